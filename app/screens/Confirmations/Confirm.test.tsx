@@ -8,6 +8,7 @@ import {
   ZERO_ADDRESS,
 } from '@nembra/primitives';
 import { BATCH_EXECUTOR, scannedAddresses, scannedSites, screenedAddresses, tokens } from 'local-world/addresses';
+import { controlWorld } from 'local-world/control';
 import {
   concat,
   encodeFunctionData,
@@ -21,7 +22,7 @@ import {
   verifyMessage,
 } from 'viem';
 import { generatePrivateKey, privateKeyToAddress } from 'viem/accounts';
-import { afterEach, expect, it, vi } from 'vitest';
+import { afterEach, expect, it, onTestFinished, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { BaseNotificationTestIds } from '~/components/UI/Notification/testIds';
 import { stakingVaults } from '~/constants/earn';
@@ -31,6 +32,7 @@ import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { expectRoute } from '~/test/currentRoute';
 import { openPayingWallet } from '~/test/openPayingWallet';
+import { worldUrl } from '~/test/worldUrl';
 import { AppLogger } from '~/util/logger';
 import { addTransactionBatch } from '~/util/transaction-controller';
 import { requestConfirmation } from './index';
@@ -774,4 +776,21 @@ it('asks in a sheet about a token, an NFT or a network that a site suggests; clo
     await asked;
     await gone(IDs.APPROVAL_MODAL);
   }
+});
+
+it('lets nobody add a network of a site before it has said that the network could not be checked', async () => {
+  const control = controlWorld(worldUrl);
+  onTestFinished(() => control.setScenario('chain-list', 'normal'));
+  await control.setScenario('chain-list', 'silent');
+  await openPayingWallet();
+  const requestData = { chainId: '0x1e61', chainName: 'Harbor', ticker: 'ETH', rpcUrl: 'https://rpc.harbor.example' };
+  const asked = Engine.context.ApprovalController.add({
+    origin: SITE,
+    type: ApprovalType.AddEthereumChain,
+    requestData,
+  });
+  await expect.element(byId(IDs.CONFIRM_BUTTON), PATIENT).toBeEnabled();
+  expect(byId(IDs.APPROVAL_MODAL).element().textContent).toContain("this chain wasn't checked");
+  await byId(IDs.CONFIRM_BUTTON).click();
+  await asked;
 });

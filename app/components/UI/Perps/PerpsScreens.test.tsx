@@ -137,6 +137,12 @@ it('shows what the account holds, and none of it while amounts are hidden or on 
   await expect.element(details, SOON).toHaveTextContent('Price');
   await expect.element(details).not.toHaveTextContent(/0\.5 ETH|Fee\$/);
   NavigationHolder.navigation?.goBack();
+  NavigationHolder.navigation?.navigate(PERPS.ROOT, { screen: PERPS.TRANSACTIONS });
+  await page.getByTestId(`${transactions.TAB}orders`).click(SOON);
+  const history = page.getByTestId(transactions.CONTAINER);
+  await expect.poll(() => history.getByTestId(/^perps-transaction-order/).elements().length, SOON).toBeGreaterThan(0);
+  await expect.element(history).not.toHaveTextContent('0.5 ETH');
+  NavigationHolder.navigation?.goBack();
   PreferencesController.setPrivacyMode(false);
 
   await home.getByText('ETH 10x long').click();
