@@ -1,4 +1,5 @@
-import { ZERO_ADDRESS } from '@nembra/primitives';
+import { type Hex, ZERO_ADDRESS } from '@nembra/primitives';
+import { TransactionStatus, TransactionType } from '@nembra/transaction-controller';
 import { controlWorld } from 'local-world/control';
 import { testWallets } from 'local-world/wallets';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
@@ -165,8 +166,22 @@ it('does not say that nothing was paid in when the exchange has not told', async
     if (mustBeComplete) throw new Error('The exchange is silent');
     return [];
   });
+  // One that arrived as another token is told of by the wallet itself.
+  Engine.context.TransactionController.confirmExternalTransaction(
+    {
+      id: 'exchanged',
+      chainId: '0xa4b1',
+      networkClientId: 'arbitrum',
+      status: TransactionStatus.submitted,
+      time: Date.now(),
+      type: TransactionType.perpsWithdraw,
+      txParams: { from: testWallets.funded.addresses[0] as Hex },
+    },
+    {},
+  );
   NavigationHolder.navigation?.navigate(PERPS.ROOT, { screen: PERPS.TRANSACTIONS });
   await page.getByTestId(`${transactions.TAB}money`).click(SOON);
+  await expect.element(page.getByTestId(/^perps-transaction-.*exchanged/), SOON).toBeVisible();
   const failure = page.getByTestId(transactions.ERROR);
   await expect.element(failure, SOON).toBeVisible();
   read.mockRestore();
