@@ -171,7 +171,7 @@ it('does not say that nothing was paid in when the exchange has not told', async
     {
       id: 'exchanged',
       chainId: '0xa4b1',
-      networkClientId: 'arbitrum',
+      networkClientId: 'arbitrum-mainnet',
       status: TransactionStatus.submitted,
       time: Date.now(),
       type: TransactionType.perpsWithdraw,
