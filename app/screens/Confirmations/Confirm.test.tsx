@@ -780,7 +780,9 @@ it('asks in a sheet about a token, an NFT or a network that a site suggests; clo
 
 it('lets nobody add a network of a site before it has said that the network could not be checked', async () => {
   const control = controlWorld(worldUrl);
-  onTestFinished(() => control.setScenario('chain-list', 'normal'));
+  onTestFinished(async () => {
+    await control.setScenario('chain-list', 'normal');
+  });
   await control.setScenario('chain-list', 'silent');
   await openPayingWallet();
   const requestData = { chainId: '0x1e61', chainName: 'Harbor', ticker: 'ETH', rpcUrl: 'https://rpc.harbor.example' };
