@@ -485,9 +485,14 @@ it('says what a call would move or allow, and never takes a failed trial run for
   await reject();
 
   // Most collections can be told many things at once.
-  const many = encodeFunctionData({ abi: parseAbi(['function multicall(bytes[])']), args: [[approve(to, 4n)]] });
-  await ask({ to: tokens.ticket.address, data: many }, asSite);
+  const tell = (...calls: Hex[]) =>
+    encodeFunctionData({ abi: parseAbi(['function multicall(bytes[])']), args: [calls] });
+  await ask({ to: tokens.ticket.address, data: tell(approve(to, 4n)) }, asSite);
   await see(Rows.APPROVAL, 'May take4 LTICKET');
+  await reject();
+  const crowd = Array.from({ length: 100 }, (_, index) => transfer(toHex(index + 1, { size: 20 }), 1n));
+  await ask({ to: tokens.ticket.address, data: tell(...crowd) }, asSite);
+  await see(IDs.CONTAINER, 'names too many addresses');
   await reject();
 
   const exit = encodeFunctionData({ abi: parseAbi(['function enterExitQueue(uint256, address)']), args: [1n, to] });
