@@ -583,6 +583,8 @@ export const translation = {
         'Was du hierhin sendest oder hier erlaubst, wird höchstwahrscheinlich gestohlen. Das lässt sich nicht rückgängig machen.',
       warning_title: 'Diese Adresse wurde gemeldet',
       warning_message: 'Andere haben vor ihr gewarnt. Fahre nur fort, wenn du weißt, wem sie gehört.',
+      too_many_message:
+        'Die Anfrage nennt mehr Adressen, als sich prüfen lassen. Fahre nur fort, wenn du dem Absender vertraust.',
     },
     origin_trust: {
       malicious_title: 'Diese Website ist für Diebstahl bekannt',

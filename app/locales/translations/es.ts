@@ -578,6 +578,8 @@ export const translation = {
       malicious_message: 'Lo que envíes o permitas aquí será robado casi con seguridad. No se puede deshacer.',
       warning_title: 'Esta dirección fue denunciada',
       warning_message: 'Otros han advertido sobre ella. Continúa solo si sabes de quién es.',
+      too_many_message:
+        'La solicitud contiene más direcciones de las que se pueden verificar. Continúa solo si confías en quien la hace.',
     },
     origin_trust: {
       malicious_title: 'Este sitio es conocido por robos',

@@ -583,6 +583,8 @@ export const translation = {
       malicious_message: 'Ce que vous y envoyez ou autorisez sera très probablement volé. C’est irréversible.',
       warning_title: 'Cette adresse a été signalée',
       warning_message: 'D’autres ont mis en garde contre elle. Ne continuez que si vous savez à qui elle appartient.',
+      too_many_message:
+        'La demande contient trop d’adresses pour les vérifier toutes. Ne continuez que si vous faites confiance au demandeur.',
     },
     origin_trust: {
       malicious_title: 'Ce site est connu pour des vols',

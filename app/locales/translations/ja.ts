@@ -575,6 +575,8 @@ export const translation = {
       malicious_message: 'ここに送ったものや使用を許可したものは、ほぼ確実に盗まれます。元に戻すことはできません。',
       warning_title: 'このアドレスは通報されています',
       warning_message: 'ほかの人が注意を呼びかけています。誰のアドレスか確かな場合のみ続行してください。',
+      too_many_message:
+        'アドレスが多すぎるため、すべてはチェックできません。要求元を信頼できる場合のみ続行してください。',
     },
     origin_trust: {
       malicious_title: '既知の盗難サイトです',

@@ -575,6 +575,7 @@ export const translation = {
       malicious_message: '이곳으로 보내거나 사용을 허용한 자산은 도난당할 가능성이 매우 높습니다. 되돌릴 수 없습니다.',
       warning_title: '신고된 주소입니다',
       warning_message: '다른 사람들이 이 주소를 경고했습니다. 누구의 주소인지 아는 경우에만 계속하세요.',
+      too_many_message: '요청에 주소가 너무 많아 모두 검사할 수 없습니다. 요청한 상대를 신뢰하는 경우에만 계속하세요.',
     },
     origin_trust: {
       malicious_title: '탈취로 알려진 사이트입니다',

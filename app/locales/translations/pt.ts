@@ -580,6 +580,8 @@ export const translation = {
         'O que você enviar ou permitir aqui muito provavelmente será roubado. Não é possível desfazer.',
       warning_title: 'Este endereço foi denunciado',
       warning_message: 'Outras pessoas alertaram sobre ele. Só continue se souber de quem é.',
+      too_many_message:
+        'A solicitação contém endereços demais para verificar todos. Só continue se confiar em quem pede.',
     },
     origin_trust: {
       malicious_title: 'Este site é conhecido por roubos',

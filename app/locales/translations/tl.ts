@@ -583,6 +583,8 @@ export const translation = {
       malicious_message: 'Malamang na manakaw ang ipapadala o pahihintulutan mo rito. Hindi na ito mababawi.',
       warning_title: 'Naiulat na ang address na ito',
       warning_message: 'May mga nagbabala na tungkol dito. Magpatuloy lang kung alam mo kung kanino ito.',
+      too_many_message:
+        'Masyadong maraming address sa request na ito para masuri ang lahat. Magpatuloy lang kung may tiwala ka sa humihiling.',
     },
     origin_trust: {
       malicious_title: 'Kilala ang site na ito sa pagnanakaw',

@@ -577,6 +577,8 @@ export const translation = {
       malicious_message: 'Những gì bạn gửi hoặc cho phép ở đây rất có thể sẽ bị đánh cắp. Không thể hoàn tác.',
       warning_title: 'Địa chỉ này đã bị báo cáo',
       warning_message: 'Người khác đã cảnh báo về địa chỉ này. Chỉ tiếp tục nếu bạn biết đó là của ai.',
+      too_many_message:
+        'Yêu cầu này có quá nhiều địa chỉ nên không thể kiểm tra hết. Chỉ tiếp tục nếu bạn tin bên yêu cầu.',
     },
     origin_trust: {
       malicious_title: 'Trang web này được biết là chuyên đánh cắp',
