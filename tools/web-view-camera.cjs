@@ -42,7 +42,8 @@ const QUESTION = `    /** The user's answers for this web view, by origin. One t
                 cameraAnswers.put(origin, true);
                 takePermissionRequest(request);
             })
-            .setOnCancelListener((dialog) -> request.deny())
+            // A touch beside it would refuse the page for as long as it is open.
+            .setCancelable(false)
             .show();
     }
 

@@ -1,5 +1,12 @@
 import { type AggregatedAsset, getAssetsByAccountGroup } from '@nembra/asset-views';
-import { getNativeTokenAddress, type Hex, isEvmAccountType, isNonEvmChainId, isSameHex } from '@nembra/primitives';
+import {
+  getNativeTokenAddress,
+  type Hex,
+  isEvmAccountType,
+  isNonEvmChainId,
+  isSameHex,
+  SPOT_PRICES_SUPPORT_INFO,
+} from '@nembra/primitives';
 import { createSelector } from 'reselect';
 import { selectInternalAccountsById } from '~/selectors/accountsController';
 import { selectAccountWallets } from '~/selectors/accountTreeController';
@@ -59,15 +66,18 @@ export const selectPayTokens = createSelector(
 );
 
 /**
- * Whether all that an EVM account could pay with is known: every network has answered or failed. A coin always has a
- * price, and may yet pay until that comes.
+ * Whether all that an EVM account could pay with is known: every network has answered or failed, and no coin waits for
+ * its price. On a chain without prices it would wait for ever, and can never pay.
  */
 export function selectArePayTokensRead(state: RootState, address: string | undefined): boolean {
   const account = Object.values(selectInternalAccountsById(state)).find((known) => isSameHex(known.address, address));
   const statuses = account && selectBalanceStatus(state)[account.id];
   return (
     selectShownChainIds(state).every((chainId) => isNonEvmChainId(chainId) || statuses?.[chainId]) &&
-    !selectPayTokens(state, address).some(({ isNative, balanceUsd }) => isNative && balanceUsd === undefined)
+    !selectPayTokens(state, address).some(
+      ({ balanceUsd, chainId, isNative }) =>
+        isNative && balanceUsd === undefined && chainId in SPOT_PRICES_SUPPORT_INFO,
+    )
   );
 }
 

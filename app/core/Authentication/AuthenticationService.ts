@@ -56,7 +56,12 @@ import {
   openSocialVaults,
   reportCleanUp,
 } from './seedless/vaults';
-import { createAndBackupSeedPhrase, rehydrateSeedPhrase, syncPasswordAndUnlockWallet } from './seedless/wallet';
+import {
+  createAndBackupSeedPhrase,
+  rebuildWallet,
+  rehydrateSeedPhrase,
+  syncPasswordAndUnlockWallet,
+} from './seedless/wallet';
 import type {
   AuthCapabilities,
   AuthData,
@@ -284,7 +289,7 @@ export class AuthenticationService implements SeedlessAuthentication {
   /** Opens the vaults; both or none. */
   async loginVaultCreation(password: string): Promise<void> {
     if (!isSocialLogin()) return Engine.context.KeyringController.submitPassword(password);
-    const hasChangedPassword = await openSocialVaults(password);
+    const hasChangedPassword = await openSocialVaults(password, rebuildWallet);
     // The change that this unlock has finished could not store the new one.
     if (hasChangedPassword) await this.resetPassword().catch(reportCleanUp);
     revokePendingSeedlessRefreshTokens().catch((error) =>

@@ -66,6 +66,14 @@ const restore = async (password: string) => {
   await Authentication.newWalletAndRehydrate(password, SOCIAL);
 };
 
+/** As after so many changes of the password that none of the links which are followed leads back to the old one. */
+function loseLinks(): void {
+  const { fetch } = globalThis;
+  vi.spyOn(globalThis, 'fetch').mockImplementation(async (url, init) =>
+    String(url).endsWith('/list-links') ? Response.json({ links: [] }) : fetch(url, init),
+  );
+}
+
 /** What the passwords open on a phone as it was left, and which of them does. */
 async function open(phone: PhoneSnapshot, passwords: string[]): Promise<{ password?: string; accounts: string[] }> {
   const found: { password?: string; accounts: string[] } = { accounts: [] };
@@ -108,36 +116,41 @@ describe('ended between any two writes', () => {
     expect(outcomes).toEqual(new Set(['none', OLD]));
   });
 
-  it.each([{ what: 'a change' }, { what: 'a sync' }])(
-    '$what of the password leaves one that opens',
-    async ({ what }) => {
-      let accounts: string[] = [];
-      const phone = await inApp(async () => {
-        await create(OLD);
-        accounts = await listAccounts();
+  it.each([
+    { what: 'a change of the password', isSync: false },
+    { what: 'a sync of the password', isSync: true },
+    { what: 'a rebuild after too many changes', isSync: true, isTooFar: true },
+    { what: 'a rebuild after a change that was cut off', isSync: true, isCutOff: true },
+  ])('$what leaves a password that opens', async ({ isSync, isTooFar, isCutOff }) => {
+    let accounts: string[] = [];
+    const phone = await inApp(async () => {
+      await create(OLD);
+      accounts = await listAccounts();
+      // Ended before the vault of the backup has the new key.
+      if (isCutOff) await Engine.context.KeyringController.changePassword(OLD);
+    });
+    if (isSync) {
+      await clearPhone();
+      await inApp(async () => {
+        await restore(OLD);
+        await Authentication.changePassword(CHANGE);
       });
-      if (what === 'a sync') {
-        await clearPhone();
-        await inApp(async () => {
-          await restore(OLD);
-          await Authentication.changePassword(CHANGE);
-        });
-      }
-      await restoreSnapshot(phone);
-      const snapshots = await recordWrites(async () => {
-        await Authentication.unlockWallet({ password: what === 'a sync' ? NEW : OLD });
-        if (what === 'a change') await Authentication.changePassword(CHANGE);
-      });
-      for (const snapshot of withoutIdleWrites(snapshots)) {
-        pointSocialLoginsTo(NOBODY);
-        expect((await open(snapshot, [OLD, NEW])).accounts, `offline after ${snapshot.after}`).toEqual(accounts);
-        pointSocialLoginsTo(world.url);
-        expect(await open(snapshot, [OLD, NEW]), snapshot.after).toEqual({ password: NEW, accounts });
-      }
+    }
+    if (isTooFar) loseLinks();
+    await restoreSnapshot(phone);
+    const snapshots = await recordWrites(async () => {
+      await Authentication.unlockWallet({ password: isSync ? NEW : OLD });
+      if (!isSync) await Authentication.changePassword(CHANGE);
+    });
+    for (const snapshot of withoutIdleWrites(snapshots)) {
       pointSocialLoginsTo(NOBODY);
-      expect(await open(snapshots.at(-1)!, [OLD])).toEqual({ accounts: [] });
-    },
-  );
+      expect((await open(snapshot, [OLD, NEW])).accounts, `offline after ${snapshot.after}`).toEqual(accounts);
+      pointSocialLoginsTo(world.url);
+      expect(await open(snapshot, [OLD, NEW]), snapshot.after).toEqual({ password: NEW, accounts });
+    }
+    pointSocialLoginsTo(NOBODY);
+    expect(await open(snapshots.at(-1)!, [OLD])).toEqual({ accounts: [] });
+  });
 });
 
 describe('cut off from the network', () => {

@@ -62,6 +62,16 @@ it('still tells the server of a refusal when a later consent does not reach it e
   expect([stored(), await atServer()]).toEqual([false, false]);
 });
 
+it('returns to a refusal when neither a consent nor its withdrawal reaches the server', async () => {
+  const control = controlWorld(world.url);
+  await setMarketingConsent(false);
+  await control.setScenario('social-auth', 'failing');
+  await Promise.allSettled([true, false].map((isGiven) => setMarketingConsent(isGiven, { mustReachServer: true })));
+  await control.setScenario('social-auth', 'normal');
+  await refreshMarketingConsent();
+  expect([stored(), await atServer()]).toEqual([false, false]);
+});
+
 it('takes over what was chosen elsewhere, but no answer that is older than the choice made here', async () => {
   await setMarketingConsent(false);
   await oauthService.updateMarketingOptInStatus(true);

@@ -9,7 +9,11 @@ import {
 } from '~/selectors/seedlessOnboardingController';
 import { AppLogger } from '~/util/logger';
 
+type Held = { consent: boolean | null; unsentMark: string | null };
+
 let choices = 0;
+/** While choices are on their way to the server: what returns when the last one does not arrive. */
+let held: Held | undefined;
 let sending: Promise<unknown> = Promise.resolve();
 
 /**
@@ -21,21 +25,32 @@ export async function setMarketingConsent(isGiven: boolean, { mustReachServer = 
   const { store } = ReduxService;
   choices += 1;
   const choice = choices;
+  const former = readHeld();
   store.dispatch(setDataCollectionForMarketing(isGiven));
   if (!selectSeedlessOnboardingLoginFlow(store.getState())) return;
-  const { pendingSocialLoginMarketingConsentBackfill: earlierMark = null } = store.getState().onboarding;
   // Before the request, which the end of the app may cut off.
   markUnsent();
+  held = mustReachServer ? (held ?? former) : readHeld();
   try {
     await sendChoice();
+    held = choice === choices ? undefined : { consent: isGiven, unsentMark: null };
   } catch (error) {
-    if (mustReachServer && choice === choices) {
-      store.dispatch(setDataCollectionForMarketing(!isGiven));
-      // The server may not have heard of the former choice either, and would bring back the one before it.
-      store.dispatch(setPendingSocialLoginMarketingConsentBackfill(earlierMark));
+    if (choice === choices) {
+      if (mustReachServer && held) {
+        store.dispatch(setDataCollectionForMarketing(held.consent));
+        // The server may not have heard of the former choice either, and would bring back the one before it.
+        store.dispatch(setPendingSocialLoginMarketingConsentBackfill(held.unsentMark));
+      }
+      held = undefined;
     }
     throw error;
   }
+}
+
+function readHeld(): Held {
+  const state = ReduxService.store.getState();
+  const { pendingSocialLoginMarketingConsentBackfill: unsentMark = null } = state.onboarding;
+  return { consent: selectMarketingConsent(state), unsentMark };
 }
 
 /** For what ends marketing with it. Unlike this phone, the server may still hold an earlier consent. */

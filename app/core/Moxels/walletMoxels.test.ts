@@ -314,13 +314,15 @@ it("shows a site's request from its very bytes, and signs no transaction as a me
   expect(asked[0]).toContain('https://harbor.example');
   const signature = base58.decode(result.signature);
   expect(ed25519.verify(signature, utf8ToBytes('Hello, harbor'), base58.decode(own!.address))).toBe(true);
+  await expect(request('signIn', { domain: 'bank.example' })).rejects.toThrow('another');
+  await request('signIn', { domain: 'login.harbor.example' });
+  expect(asked[1]).toContain('This signs you in at login.harbor.example');
   answer = false;
   const long = `${'Welcome back. '.repeat(500)}Pay the thief`;
   await expect(request('signMessage', { message: btoa(long) })).rejects.toMatchObject({ code: 4001 });
   // Each piece of a text is drawn up to 4,000 signs.
-  expect(Math.max(...asked[1]!.split('"').map(({ length }) => length))).toBeLessThanOrEqual(4_000);
-  expect(asked[1]).toContain('Pay the thief');
-  await expect(request('signIn', { domain: 'bank.example' })).rejects.toThrow('another');
+  expect(Math.max(...asked[2]!.split('"').map(({ length }) => length))).toBeLessThanOrEqual(4_000);
+  expect(asked[2]).toContain('Pay the thief');
   const signIn = (site: string) => `${site} wants you to sign in with your Solana account:\n${own!.address}`;
   for (const text of [
     signIn('bank.example'),
@@ -338,7 +340,7 @@ it("shows a site's request from its very bytes, and signs no transaction as a me
     .subarray(65)
     .toString('base64');
   await expect(request('signMessage', { message })).rejects.toThrow('not signed');
-  expect(asked).toHaveLength(3);
+  expect(asked).toHaveLength(4);
 }, 30_000);
 
 type Tools = typeof import('@solana/kit') &

@@ -1,6 +1,6 @@
 import { SessionError } from '@nembra/mobile-wallet-protocol';
 import { EIP1193_CHANNEL, type ProviderMessage } from '@nembra/page-provider';
-import { isClearedRequest, isObject, isSameAddress, providerErrors, toFormattedAddress } from '@nembra/primitives';
+import { isObject, isSameAddress, providerErrors, toFormattedAddress } from '@nembra/primitives';
 import { sha256 } from '@noble/hashes/sha2';
 import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils';
 import { base64 } from '@scure/base';
@@ -83,6 +83,8 @@ export class DeeplinkProtocolService {
       const client = { connected: false, clientId: id, originatorInfo, validUntil, scheme };
       try {
         if (validUntil <= Date.now()) throw new Error('The connection has expired');
+        // The wallet was closed upon the first question, which only a new app is asked.
+        if (!EngineHolder.context.PermissionController.hasPermissions(id)) throw new Error('Nobody has let the app in');
         this.setupBridge(client);
         this.connections[id] = client;
       } catch (error) {
@@ -134,10 +136,8 @@ export class DeeplinkProtocolService {
     await this.#noteAnswer(request, answer);
     this.rpcQueueManager.delete(key);
     await this.#openWithAnswer(clientId, answer);
-    const isRefused =
-      data.error?.code === 4001 &&
-      !isClearedRequest(data.error) &&
-      !EngineHolder.context.PermissionController.hasPermissions(clientId);
+    // Also where a lock took the question away: each link says who the app is, and only a new one is asked about again.
+    const isRefused = data.error?.code === 4001 && !EngineHolder.context.PermissionController.hasPermissions(clientId);
     if (isRefused) this.#socketConnect.removeInBackground(clientId);
   }
 

@@ -171,6 +171,24 @@ it('serves two apps that speak by links, each with its own accounts', async () =
   expect(await recoverMessageAddress({ message: 'Something else', signature })).toBe(wallet.address);
 });
 
+it.each(['locked', 'closed'])('asks again where an app came by a link and the wallet was %s upon it', async (end) => {
+  const link = linkOf();
+  wallet.user.answer = 'leave';
+  await sdk.deeplinkingService!.handleConnection(link);
+  await vi.waitFor(() => expect(wallet.user.asked).toHaveLength(1));
+  if (end === 'locked') {
+    await wallet.Engine.context.KeyringController.setLocked();
+    await vi.waitFor(() => expect(opened).toHaveLength(1));
+    await wallet.Authentication.unlockWallet({ password: 'funded-wallet-password' });
+  } else {
+    await sdk.unmount();
+    await sdk.init({ context: 'test' });
+  }
+  wallet.user.answer = 'accept';
+  await sdk.deeplinkingService!.handleConnection(link);
+  await vi.waitFor(() => expect(opened.at(-1)?.data.accounts).toEqual([wallet.address]));
+});
+
 it.each([
   { scheme: 'https://evil.example/x?' },
   { scheme: 'https' },
@@ -227,6 +245,7 @@ it('starts again with the channels that are stored, and drops a record that may 
   const { id, sign } = await connect();
   const good = linkOf();
   await sdk.deeplinkingService?.handleConnection(good);
+  await vi.waitFor(() => expect(opened).toHaveLength(1));
   const bad = { ...sdk.state.dappConnections[good.channelId]!, id: crypto.randomUUID(), scheme: 'https' };
   await sdk.addDappConnection(bad);
   // The bad one stands first.

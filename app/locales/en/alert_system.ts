@@ -23,6 +23,7 @@ export const alertSystemTexts = {
     malicious_message: "What you send or allow here will most likely be stolen. It can't be undone.",
     warning_title: 'This address has been reported',
     warning_message: 'Others have warned of it. Go on only if you know whose it is.',
+    too_many_message: 'This request names too many addresses to check them all. Go on only if you trust who asks.',
   },
   origin_trust: {
     malicious_title: 'This site is known for theft',

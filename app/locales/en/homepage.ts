@@ -39,6 +39,7 @@ export const homepageTexts = {
   offline_since: 'You’re offline. Amounts from {{when}}.',
   only_on: 'Only on {{networks}}',
   partial_total: 'Part of your total is missing.',
+  place_old: '{{place}}: last known amount',
   prices_off: 'No prices while basic functionality is off.',
   prices_off_old: 'Prices from {{when}}. Basic functionality is off.',
   prices_old: 'No new prices since {{when}}.',

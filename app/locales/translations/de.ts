@@ -583,6 +583,8 @@ export const translation = {
         'Was du hierhin sendest oder hier erlaubst, wird höchstwahrscheinlich gestohlen. Das lässt sich nicht rückgängig machen.',
       warning_title: 'Diese Adresse wurde gemeldet',
       warning_message: 'Andere haben vor ihr gewarnt. Fahre nur fort, wenn du weißt, wem sie gehört.',
+      too_many_message:
+        'Die Anfrage nennt mehr Adressen, als sich prüfen lassen. Fahre nur fort, wenn du dem Absender vertraust.',
     },
     origin_trust: {
       malicious_title: 'Diese Website ist für Diebstahl bekannt',
@@ -3399,6 +3401,7 @@ export const translation = {
     offline_since: 'Du bist offline. Stand der Beträge: {{when}}',
     only_on: 'Nur auf {{networks}}',
     partial_total: 'Ein Teil deines Gesamtwerts fehlt.',
+    place_old: '{{place}}: zuletzt bekannter Betrag',
     prices_off: 'Keine Preise, solange die Grundfunktionen aus sind.',
     prices_off_old: 'Die Grundfunktionen sind aus. Stand der Preise: {{when}}',
     prices_old: 'Keine neuen Preise seit {{when}}',

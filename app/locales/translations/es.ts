@@ -578,6 +578,8 @@ export const translation = {
       malicious_message: 'Lo que envíes o permitas aquí será robado casi con seguridad. No se puede deshacer.',
       warning_title: 'Esta dirección fue denunciada',
       warning_message: 'Otros han advertido sobre ella. Continúa solo si sabes de quién es.',
+      too_many_message:
+        'La solicitud contiene más direcciones de las que se pueden verificar. Continúa solo si confías en quien la hace.',
     },
     origin_trust: {
       malicious_title: 'Este sitio es conocido por robos',
@@ -3342,6 +3344,7 @@ export const translation = {
     offline_since: 'Sin conexión. Últimos montos: {{when}}',
     only_on: 'Solo en {{networks}}',
     partial_total: 'Falta una parte de tu total.',
+    place_old: '{{place}}: último monto conocido',
     prices_off: 'Sin las funciones básicas no hay precios.',
     prices_off_old: 'Funciones básicas desactivadas. Últimos precios: {{when}}',
     prices_old: 'Sin precios nuevos. Última actualización: {{when}}',

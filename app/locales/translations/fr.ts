@@ -583,6 +583,8 @@ export const translation = {
       malicious_message: 'Ce que vous y envoyez ou autorisez sera très probablement volé. C’est irréversible.',
       warning_title: 'Cette adresse a été signalée',
       warning_message: 'D’autres ont mis en garde contre elle. Ne continuez que si vous savez à qui elle appartient.',
+      too_many_message:
+        'La demande contient trop d’adresses pour les vérifier toutes. Ne continuez que si vous faites confiance au demandeur.',
     },
     origin_trust: {
       malicious_title: 'Ce site est connu pour des vols',
@@ -3401,6 +3403,7 @@ export const translation = {
     offline_since: 'Hors ligne. Derniers montants : {{when}}',
     only_on: 'Uniquement sur {{networks}}',
     partial_total: 'Il manque une partie de votre total.',
+    place_old: '{{place}} : dernier montant connu',
     prices_off: 'Pas de prix sans les fonctions de base.',
     prices_off_old: 'Fonctions de base désactivées. Derniers prix : {{when}}',
     prices_old: 'Pas de nouveaux prix. Dernière mise à jour : {{when}}',

@@ -580,6 +580,8 @@ export const translation = {
         'Yang Anda kirim atau izinkan di sini kemungkinan besar akan dicuri. Ini tidak dapat dibatalkan.',
       warning_title: 'Alamat ini telah dilaporkan',
       warning_message: 'Orang lain sudah memperingatkan tentangnya. Lanjutkan hanya jika Anda tahu siapa pemiliknya.',
+      too_many_message:
+        'Permintaan ini memuat terlalu banyak alamat untuk diperiksa semuanya. Lanjutkan hanya jika Anda memercayai pihak yang meminta.',
     },
     origin_trust: {
       malicious_title: 'Situs ini dikenal mencuri',
@@ -3368,6 +3370,7 @@ export const translation = {
     offline_since: 'Anda offline. Jumlah per {{when}}.',
     only_on: 'Hanya di {{networks}}',
     partial_total: 'Sebagian total Anda belum terhitung.',
+    place_old: '{{place}}: jumlah terakhir yang diketahui',
     prices_off: 'Tidak ada harga selama fungsi dasar nonaktif.',
     prices_off_old: 'Harga per {{when}}. Fungsi dasar nonaktif.',
     prices_old: 'Tidak ada harga baru sejak {{when}}.',

@@ -575,6 +575,8 @@ export const translation = {
       malicious_message: 'ここに送ったものや使用を許可したものは、ほぼ確実に盗まれます。元に戻すことはできません。',
       warning_title: 'このアドレスは通報されています',
       warning_message: 'ほかの人が注意を呼びかけています。誰のアドレスか確かな場合のみ続行してください。',
+      too_many_message:
+        'アドレスが多すぎるため、すべてはチェックできません。要求元を信頼できる場合のみ続行してください。',
     },
     origin_trust: {
       malicious_title: '既知の盗難サイトです',
@@ -3334,6 +3336,7 @@ export const translation = {
     offline_since: 'オフラインです。{{when}}時点の金額です。',
     only_on: '{{networks}}のみ',
     partial_total: '一部の資産が合計に含まれていません。',
+    place_old: '{{place}}：最後に取得した金額',
     prices_off: '「基本機能」がオフの間は価格を表示しません。',
     prices_off_old: '{{when}}時点の価格です。「基本機能」はオフです。',
     prices_old: '{{when}}以降、価格が更新されていません。',

@@ -575,6 +575,7 @@ export const translation = {
       malicious_message: '이곳으로 보내거나 사용을 허용한 자산은 도난당할 가능성이 매우 높습니다. 되돌릴 수 없습니다.',
       warning_title: '신고된 주소입니다',
       warning_message: '다른 사람들이 이 주소를 경고했습니다. 누구의 주소인지 아는 경우에만 계속하세요.',
+      too_many_message: '요청에 주소가 너무 많아 모두 검사할 수 없습니다. 요청한 상대를 신뢰하는 경우에만 계속하세요.',
     },
     origin_trust: {
       malicious_title: '탈취로 알려진 사이트입니다',
@@ -3304,6 +3305,7 @@ export const translation = {
     offline_since: '오프라인 상태입니다. {{when}} 기준 금액입니다.',
     only_on: '{{networks}}에만 있음',
     partial_total: '총액에서 일부가 빠져 있습니다.',
+    place_old: '{{place}}: 마지막으로 확인된 금액',
     prices_off: '기본 기능이 꺼져 있는 동안에는 가격이 표시되지 않습니다.',
     prices_off_old: '{{when}} 기준 가격입니다. 기본 기능이 꺼져 있습니다.',
     prices_old: '{{when}} 이후 새 가격 정보가 없습니다.',

@@ -580,6 +580,8 @@ export const translation = {
         'O que você enviar ou permitir aqui muito provavelmente será roubado. Não é possível desfazer.',
       warning_title: 'Este endereço foi denunciado',
       warning_message: 'Outras pessoas alertaram sobre ele. Só continue se souber de quem é.',
+      too_many_message:
+        'A solicitação contém endereços demais para verificar todos. Só continue se confiar em quem pede.',
     },
     origin_trust: {
       malicious_title: 'Este site é conhecido por roubos',
@@ -3351,6 +3353,7 @@ export const translation = {
     offline_since: 'Você está offline. Valores de {{when}}',
     only_on: 'Só em {{networks}}',
     partial_total: 'Falta uma parte do seu total.',
+    place_old: '{{place}}: último valor conhecido',
     prices_off: 'Sem preços com as funções básicas desativadas.',
     prices_off_old: 'Funções básicas desativadas. Preços de {{when}}',
     prices_old: 'Sem preços novos desde {{when}}',

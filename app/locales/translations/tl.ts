@@ -583,6 +583,8 @@ export const translation = {
       malicious_message: 'Malamang na manakaw ang ipapadala o pahihintulutan mo rito. Hindi na ito mababawi.',
       warning_title: 'Naiulat na ang address na ito',
       warning_message: 'May mga nagbabala na tungkol dito. Magpatuloy lang kung alam mo kung kanino ito.',
+      too_many_message:
+        'Masyadong maraming address sa request na ito para masuri ang lahat. Magpatuloy lang kung may tiwala ka sa humihiling.',
     },
     origin_trust: {
       malicious_title: 'Kilala ang site na ito sa pagnanakaw',
@@ -3397,6 +3399,7 @@ export const translation = {
     offline_since: 'Offline ka. Huling update ng mga halaga: {{when}}.',
     only_on: 'Sa {{networks}} lang',
     partial_total: 'May bahaging hindi kasama sa kabuuan mo.',
+    place_old: '{{place}}: huling alam na halaga',
     prices_off: 'Walang presyo habang naka-off ang mga pangunahing function.',
     prices_off_old: 'Huling update ng mga presyo: {{when}}. Naka-off ang mga pangunahing function.',
     prices_old: 'Walang bagong presyo mula {{when}}.',

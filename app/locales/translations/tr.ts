@@ -578,6 +578,8 @@ export const translation = {
         'Buraya gönderdikleriniz veya burada izin verdikleriniz büyük olasılıkla çalınır. Bu geri alınamaz.',
       warning_title: 'Bu adres şikâyet edilmiş',
       warning_message: 'Başkaları bu adrese karşı uyardı. Yalnızca kime ait olduğunu biliyorsanız devam edin.',
+      too_many_message:
+        'İstekte, hepsi kontrol edilemeyecek kadar çok adres var. Yalnızca isteği yapana güveniyorsanız devam edin.',
     },
     origin_trust: {
       malicious_title: 'Bu site hırsızlıkla biliniyor',
@@ -3345,6 +3347,7 @@ export const translation = {
     offline_since: 'Çevrimdışısınız. Tutarlar {{when}} itibarıyla.',
     only_on: 'Yalnızca {{networks}} ağında',
     partial_total: 'Toplamınızın bir kısmı eksik.',
+    place_old: '{{place}}: bilinen son tutar',
     prices_off: 'Temel işlevler kapalıyken fiyat gösterilmez.',
     prices_off_old: 'Fiyatlar {{when}} itibarıyla. Temel işlevler kapalı.',
     prices_old: 'Yeni fiyat yok. Son güncelleme: {{when}}.',

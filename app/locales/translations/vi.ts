@@ -577,6 +577,8 @@ export const translation = {
       malicious_message: 'Những gì bạn gửi hoặc cho phép ở đây rất có thể sẽ bị đánh cắp. Không thể hoàn tác.',
       warning_title: 'Địa chỉ này đã bị báo cáo',
       warning_message: 'Người khác đã cảnh báo về địa chỉ này. Chỉ tiếp tục nếu bạn biết đó là của ai.',
+      too_many_message:
+        'Yêu cầu này có quá nhiều địa chỉ nên không thể kiểm tra hết. Chỉ tiếp tục nếu bạn tin bên yêu cầu.',
     },
     origin_trust: {
       malicious_title: 'Trang web này được biết là chuyên đánh cắp',
@@ -3333,6 +3335,7 @@ export const translation = {
     offline_since: 'Bạn đang ngoại tuyến. Số tiền tính đến {{when}}.',
     only_on: 'Chỉ có trên {{networks}}',
     partial_total: 'Tổng của bạn còn một phần chưa được tính.',
+    place_old: '{{place}}: số tiền ghi nhận gần nhất',
     prices_off: 'Không có giá khi chức năng cơ bản đang tắt.',
     prices_off_old: 'Giá tính đến {{when}}. Chức năng cơ bản đang tắt.',
     prices_old: 'Không có giá mới kể từ {{when}}.',

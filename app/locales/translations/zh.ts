@@ -565,6 +565,7 @@ export const translation = {
       malicious_message: '您发送到这里或授权给它的资产极有可能被盗，且无法撤销。',
       warning_title: '此地址已被举报',
       warning_message: '有人对它发出过警告。请仅在确定它属于谁时继续。',
+      too_many_message: '此请求包含的地址过多，无法全部检查。请仅在信任请求方时继续。',
     },
     origin_trust: {
       malicious_title: '这是已知的盗窃网站',
@@ -3233,6 +3234,7 @@ export const translation = {
     offline_since: '当前离线。金额更新时间：{{when}}。',
     only_on: '仅 {{networks}}',
     partial_total: '部分资产未计入总额。',
+    place_old: '{{place}}：最后已知的金额',
     prices_off: '“基本功能”关闭期间不显示价格。',
     prices_off_old: '价格更新时间：{{when}}。“基本功能”已关闭。',
     prices_old: '暂无新价格，上次更新：{{when}}。',

@@ -8,6 +8,7 @@ import {
   ZERO_ADDRESS,
 } from '@nembra/primitives';
 import { BATCH_EXECUTOR, scannedAddresses, scannedSites, screenedAddresses, tokens } from 'local-world/addresses';
+import { controlWorld } from 'local-world/control';
 import {
   concat,
   encodeFunctionData,
@@ -21,7 +22,7 @@ import {
   verifyMessage,
 } from 'viem';
 import { generatePrivateKey, privateKeyToAddress } from 'viem/accounts';
-import { afterEach, expect, it, vi } from 'vitest';
+import { afterEach, expect, it, onTestFinished, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { BaseNotificationTestIds } from '~/components/UI/Notification/testIds';
 import { stakingVaults } from '~/constants/earn';
@@ -31,6 +32,7 @@ import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { expectRoute } from '~/test/currentRoute';
 import { openPayingWallet } from '~/test/openPayingWallet';
+import { worldUrl } from '~/test/worldUrl';
 import { AppLogger } from '~/util/logger';
 import { addTransactionBatch } from '~/util/transaction-controller';
 import { requestConfirmation } from './index';
@@ -483,9 +485,14 @@ it('says what a call would move or allow, and never takes a failed trial run for
   await reject();
 
   // Most collections can be told many things at once.
-  const many = encodeFunctionData({ abi: parseAbi(['function multicall(bytes[])']), args: [[approve(to, 4n)]] });
-  await ask({ to: tokens.ticket.address, data: many }, asSite);
+  const tell = (...calls: Hex[]) =>
+    encodeFunctionData({ abi: parseAbi(['function multicall(bytes[])']), args: [calls] });
+  await ask({ to: tokens.ticket.address, data: tell(approve(to, 4n)) }, asSite);
   await see(Rows.APPROVAL, 'May take4 LTICKET');
+  await reject();
+  const crowd = Array.from({ length: 100 }, (_, index) => transfer(toHex(index + 1, { size: 20 }), 1n));
+  await ask({ to: tokens.ticket.address, data: tell(...crowd) }, asSite);
+  await see(IDs.CONTAINER, 'names too many addresses');
   await reject();
 
   const exit = encodeFunctionData({ abi: parseAbi(['function enterExitQueue(uint256, address)']), args: [1n, to] });
@@ -774,4 +781,23 @@ it('asks in a sheet about a token, an NFT or a network that a site suggests; clo
     await asked;
     await gone(IDs.APPROVAL_MODAL);
   }
+});
+
+it('lets nobody add a network of a site before it has said that the network could not be checked', async () => {
+  const control = controlWorld(worldUrl);
+  onTestFinished(async () => {
+    await control.setScenario('chain-list', 'normal');
+  });
+  await control.setScenario('chain-list', 'silent');
+  await openPayingWallet();
+  const requestData = { chainId: '0x1e61', chainName: 'Harbor', ticker: 'ETH', rpcUrl: 'https://rpc.harbor.example' };
+  const asked = Engine.context.ApprovalController.add({
+    origin: SITE,
+    type: ApprovalType.AddEthereumChain,
+    requestData,
+  });
+  await expect.element(byId(IDs.CONFIRM_BUTTON), PATIENT).toBeEnabled();
+  expect(byId(IDs.APPROVAL_MODAL).element().textContent).toContain("this chain wasn't checked");
+  await byId(IDs.CONFIRM_BUTTON).click();
+  await asked;
 });

@@ -1,4 +1,5 @@
 import { InputFaultCode } from '@nembra/keyring-records';
+import { MoxelNotAskedError } from '@nembra/moxel-utils';
 import { SolScope } from '@nembra/primitives';
 import { afterEach, expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
@@ -62,4 +63,9 @@ it('sends a coin of another kind of chain as its Moxel judges and shows it', asy
   });
   await press(Recipient.REVIEW_BUTTON);
   await expect.element(page.getByTestId(Review.FAILURE)).toHaveTextContent('It may have been sent');
+  confirmSend.mockImplementationOnce(() => {
+    throw new MoxelNotAskedError('It does not start.');
+  });
+  await press(Recipient.REVIEW_BUTTON);
+  await expect.element(page.getByTestId(Review.FAILURE)).toHaveTextContent('Nothing was sent');
 });

@@ -23,7 +23,7 @@ import {
   USDC,
 } from '~/test/assetsState';
 import { renderScreen } from '~/test/renderScreen';
-import { OWN } from '~/util/tables';
+import { type Hubs, OWN } from '~/util/tables';
 import { WalletView } from './WalletView';
 
 afterEach(() => {
@@ -36,16 +36,17 @@ const HOME = {
 } as const;
 const NOTHING = [ETH, POL].map((coin) => ({ ...coin, amount: '0' }));
 const OFFLINE = { controllers: { ConnectivityController: { connectivityStatus: 'offline' } } };
+const useOldSlice = () => ({ key: 'perps', isVisible: true, status: 'ready', valueFiat: 100, isOld: true }) as const;
 const manyTokens = Array.from({ length: 500 }, (_, index) => sampleToken(index));
 
 /** Shows a screen over a state that the test sets, as the Engine's mirror would. */
-async function show(preloadedState: RootState, component = WalletView) {
+async function show(preloadedState: RootState, component = WalletView, lines: Partial<Hubs['home']> = HOME) {
   const reducer = (state: RootState = preloadedState, action: UnknownAction) => (action.next as RootState) ?? state;
   const store = configureStore({
     reducer,
     middleware: (list) => list({ serializableCheck: false, immutableCheck: false }),
   });
-  const screen = await renderScreen(component, { store: store as AppStore, tables: { home: () => HOME } });
+  const screen = await renderScreen(component, { store: store as AppStore, tables: { home: () => lines } });
   return Object.assign(screen, {
     setState: (next: RootState) => store.dispatch({ type: 'set', next }),
     total: screen.getByTestId(ids.HERO_CONTENT),
@@ -171,6 +172,13 @@ it('says when prices are old or missing from the total, and when one token could
   await expect.element(home.caveat).toHaveTextContent('Ethereum isn’t answering.');
   await expect.element(home.row('USDC')).toHaveAccessibleName(/last known amount/);
   await expect.element(home.row('ETH')).not.toHaveAccessibleName(/last known amount/);
+});
+
+it('says which place has told of no newer amount', async () => {
+  const lines = { ...HOME, slices: { perps: () => ({ useSlice: useOldSlice }) } };
+  const home = await show(stateWithAssets(toAssetsState([ETH])), WalletView, lines);
+  await expect.element(home.total).toHaveTextContent('$3,400.00');
+  await expect.element(home.caveat).toHaveTextContent('Perps: last known amount');
 });
 
 it.each(['control', 'treatment'])(

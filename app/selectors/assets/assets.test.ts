@@ -23,6 +23,7 @@ import {
   makeSelectNonEvmAssetById,
   selectNonEvmTokensForAccountAndChain,
 } from '../multichain';
+import { selectArePayTokensRead } from '../payTokens';
 import { selectAssetByKey, selectSortedAssetsBySelectedAccountGroup } from './assetList';
 import {
   selectAccountGroupBalanceForEmptyState,
@@ -75,6 +76,15 @@ it('gives the coin of a chain without prices none, though it is called like anot
   const state = stateOf([ETH], { controllers: { NetworkController: { networkConfigurationsByChainId } } });
   const rateOf = (chainId: string) => selectConversionRateByChainId(state, chainId);
   expect([rateOf('0x1'), rateOf('0x2105'), rateOf('0x1e61')]).toEqual([2200, 2200, undefined]);
+});
+
+it.each([
+  { chainId: 1, isRead: false },
+  // Its coin never gets a price.
+  { chainId: 7777, isRead: true },
+])('knows what can pay beside a coin without a price on chain $chainId: $isRead', ({ chainId, isRead }) => {
+  const state = stateOf([{ ...ETH, id: `eip155:${chainId}/slip44:60`, price: undefined }]);
+  expect(selectArePayTokensRead(state, sampleAccount.address)).toBe(isRead);
 });
 
 describe('the views by address', () => {

@@ -80,17 +80,16 @@ const FIELDS = [
   ['requestId', 'Request ID'],
 ] as const;
 
-/** The text by which a site lets people in. It may only name the site that asks. */
+/** The text by which a site lets people in. Like any other message, it is refused where it names a stranger's. */
 function writeSignIn(address: string, origin: string, params: Params): string {
   const host = URL.canParse(origin) ? new URL(origin).host : origin;
   const { domain = host, statement, resources } = params;
-  if (domain !== host) throw new Refusal('invalid', say('otherSite'));
   const fields = FIELDS.flatMap(([name, label]) =>
     typeof params[name] === 'string' ? `${label}: ${cleanLine(params[name])}` : [],
   );
   const listed = Array.isArray(resources) ? ['Resources:', ...resources.map((one) => `- ${cleanLine(`${one}`)}`)] : [];
   return [
-    `${host} wants you to sign in with your Solana account:`,
+    `${cleanLine(`${domain}`)} wants you to sign in with your Solana account:`,
     address,
     ...(typeof statement === 'string' ? ['', cleanLine(statement)] : []),
     ...(fields.length + listed.length > 0 ? ['', ...fields, ...listed] : []),

@@ -24,6 +24,5 @@ export const say = defineTexts({
     atMost: 'At most',
     anyAmount: 'As much {symbol} as you have, at any time',
     noLonger: 'May take no more',
-    otherSite: 'The site asks you to sign in to another one.',
   },
 });

@@ -1,4 +1,5 @@
 import { DEFAULT_BRIDGE_CONTROLLER_STATE, type QuoteResponse } from '@nembra/bridge-controller';
+import { MoxelNotAskedError } from '@nembra/moxel-utils';
 import { SolScope } from '@nembra/primitives';
 import type { TestRootMessengerOf } from '@nembra/test-kit';
 import { createSampleAccount, sampleAccount, sampleSolanaAccount, TestRootMessenger } from '@nembra/test-kit';
@@ -156,9 +157,11 @@ it.each([
   { found: { transactionId: 'solana-hash' }, status: ['PENDING'] },
   { found: { transactionId: null }, status: ['FAILED'], error: 'The connection has ended' },
   { found: undefined, status: [], error: 'Nobody knows' },
-])('says what became of a trade whose Moxel ended before its answer: $found', async ({ found, status, error }) => {
+  { failure: new MoxelNotAskedError('It never began'), found: undefined, status: ['FAILED'], error: 'It never began' },
+])('says what became of a trade whose Moxel gave no answer: $found, $error', async (row) => {
+  const { failure = new Error('The connection has ended'), found, status, error } = row;
   const { controller, handleRequest } = start({});
-  handleRequest.mockRejectedValueOnce(new Error('The connection has ended'));
+  handleRequest.mockRejectedValueOnce(failure);
   if (found) handleRequest.mockResolvedValueOnce(found);
   else handleRequest.mockRejectedValueOnce(new Error('The Moxel does not start'));
   const quoteResponse = { quote: quoteFrom(coin, ether), trade: 'AAAA', estimatedProcessingTimeInSeconds: 5 };

@@ -10,6 +10,7 @@ import {
   type QuoteResponse,
 } from '@nembra/bridge-controller';
 import { wait, withTimeLimit } from '@nembra/controller-host';
+import { MoxelNotAskedError } from '@nembra/moxel-utils';
 import {
   formatChainIdToCaip,
   formatChainIdToHex,
@@ -396,7 +397,7 @@ async function sendThroughMoxel(
     try {
       return readSentId(await ask('signAndSendTransaction', { transaction, scope, options }));
     } catch (error) {
-      if (isUserRejection(error)) throw error;
+      if (isUserRejection(error) || error instanceof MoxelNotAskedError) throw error;
       // The Moxel may have ended between the transaction and its answer.
       const found = await ask('findSent', { reference }).catch(() => undefined);
       if (found === undefined) throw new UncertainTradeError('Nobody knows whether the trade has left');

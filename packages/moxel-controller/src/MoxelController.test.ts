@@ -4,6 +4,7 @@ import {
   HandlerType,
   type MoxelControllerState,
   type MoxelManifest,
+  MoxelNotAskedError,
   MoxelRegistryStatus,
   type RegistryVerdict,
 } from '@nembra/moxel-utils';
@@ -316,6 +317,18 @@ it('refuses who may not ask before anything starts', async () => {
   await controller.disableMoxel(id);
   await expect(ask()).rejects.toThrow('is disabled');
   expect(sandboxes.running()).toEqual([]);
+});
+
+it('tells a Moxel that could not be asked from one that has failed to answer', async () => {
+  const { controller, install, ask, saveDisk, world } = startMoxels();
+  await controller.init();
+  world.location = packMoxel({ code: 'exports.onRpcRequest = () => { throw new Error("dark"); };' });
+  await install();
+  await expect(ask()).rejects.not.toBeInstanceOf(MoxelNotAskedError);
+  // Its code is lost.
+  const next = startMoxels({}, { ...saveDisk(), storage: new InMemoryStorageAdapter() });
+  await next.controller.init();
+  await expect(next.ask()).rejects.toBeInstanceOf(MoxelNotAskedError);
 });
 
 it('ends what runs when Moxels are switched off, and is there again when they are on', async () => {

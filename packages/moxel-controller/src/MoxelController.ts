@@ -12,6 +12,7 @@ import {
   type MoxelControllerState,
   MoxelEndowments,
   type MoxelError,
+  MoxelNotAskedError,
   type MoxelRecord,
   type MoxelRpcRequest,
   MoxelStatus,
@@ -154,7 +155,9 @@ export class MoxelController
     this.#checkMayAsk({ moxelId, origin, handler, request });
     const call = { messenger: this.messenger, moxelId, handler };
     const asked = transformMoxelRpcRequest(call, { jsonrpc: '2.0' as const, ...request });
-    await this.#ensureRunning(moxelId);
+    await this.#ensureRunning(moxelId).catch((error: unknown) => {
+      throw new MoxelNotAskedError(toErrorMessage(error), { cause: error });
+    });
 
     const runtime = this.#runtimeOf(moxelId);
     this.#lastRequestId += 1;
@@ -406,7 +409,7 @@ export class MoxelController
       state.isReady = isReady;
     });
     if (isReady) return;
-    throw new Error(
+    throw new MoxelNotAskedError(
       'The Moxels platform requires basic functionality to be used. Enable basic functionality in the settings to use the Moxels platform.',
     );
   }
@@ -415,10 +418,10 @@ export class MoxelController
   #checkMayAsk({ moxelId, origin, handler, request }: MoxelRpcRequest): void {
     const { status, enabled, blocked, initialPermissions } = this.getMoxelExpect(moxelId);
     if (status === MoxelStatus.Installing || status === MoxelStatus.Updating) {
-      throw new Error(`Moxel "${moxelId}" is being installed.`);
+      throw new MoxelNotAskedError(`Moxel "${moxelId}" is being installed.`);
     }
-    if (blocked) throw new Error(`Moxel "${moxelId}" is blocked.`);
-    if (!enabled) throw new Error(`Moxel "${moxelId}" is disabled.`);
+    if (blocked) throw new MoxelNotAskedError(`Moxel "${moxelId}" is blocked.`);
+    if (!enabled) throw new MoxelNotAskedError(`Moxel "${moxelId}" is disabled.`);
 
     const isWallet = origin === ORIGIN_NEMBRA;
     const endowment = handlerEndowments[handler];

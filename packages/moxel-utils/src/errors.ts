@@ -4,6 +4,11 @@ export class AssertionError extends Error {
   readonly code = 'ERR_ASSERTION';
 }
 
+/** The Moxel could not be asked. Nothing has come of the request, and nothing will. */
+export class MoxelNotAskedError extends Error {
+  override readonly name = 'MoxelNotAskedError';
+}
+
 export function assert(holds: unknown, message = 'Assertion failed.'): asserts holds {
   if (!holds) throw new AssertionError(message);
 }

@@ -16,7 +16,7 @@ export {
 export type * from './contracts';
 export { ContentType } from './contracts';
 export { DEFAULT_ENDOWMENTS, ENDOWMENT_GLOBALS } from './endowments';
-export { AssertionError, assert } from './errors';
+export { AssertionError, assert, MoxelNotAskedError } from './errors';
 export { getPlatformVersion } from './getPlatformVersion';
 export { CLIENT_ONLY_HANDLERS, HandlerType, handlerEndowments, INTERFACE_HANDLERS } from './handlers';
 export { isMoxelId } from './isMoxelId';

@@ -175,6 +175,27 @@ it('no longer links the phone to an account that was switched off on another one
   expect(unlink.mock.calls).toEqual([[[SECOND]]]);
 });
 
+it('keeps the link to an account that is switched on while the phone still registers', async () => {
+  accounts = [FIRST, SECOND];
+  await controller.enableNembraNotifications();
+  await controller.disableAccounts([SECOND]);
+  const unlink = vi.fn(async () => undefined);
+  let finish = () => {};
+  const registration = new Promise<void>((resolve) => {
+    finish = resolve;
+  });
+  root.answer({
+    'NotificationServicesPushController:enablePushNotifications': () => registration,
+    'NotificationServicesPushController:deletePushNotificationLinks': unlink,
+  });
+  const renewal = controller.renewPushRegistration();
+  await settle();
+  await controller.enableAccounts([SECOND]);
+  finish();
+  await renewal;
+  expect(unlink).not.toHaveBeenCalled();
+});
+
 it('keeps its list while the service is down, and marks read only what the service has taken', async () => {
   await controller.enableNembraNotifications();
   await controller.updateNembraNotificationsList(createMockMoxelNotification());

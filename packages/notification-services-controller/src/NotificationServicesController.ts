@@ -461,7 +461,10 @@ export class NotificationServicesController
   async #linkPhone(preferences: NotificationPreferences | null): Promise<void> {
     const addresses = listEnabledAddresses(preferences);
     await this.messenger.call('NotificationServicesPushController:enablePushNotifications', addresses);
-    const others = (preferences?.walletActivity.accounts ?? []).filter(({ enabled }) => !enabled);
+    const isOff = ({ enabled }: AccountEntry) => !enabled;
+    if (!preferences?.walletActivity.accounts.some(isOff)) return;
+    // The phone may have taken long, and the user have switched one of them on meanwhile.
+    const others = (await this.#readPreferences())?.walletActivity.accounts.filter(isOff) ?? [];
     if (others.length === 0) return;
     await this.messenger.call(
       'NotificationServicesPushController:deletePushNotificationLinks',

@@ -16,10 +16,11 @@ import type {
   RemoteFeatureFlagControllerActions,
   RemoteFeatureFlagControllerEvents,
 } from '@nembra/remote-feature-flag-controller';
-import type {
-  TransactionControllerActions,
-  TransactionControllerEvents,
-  TransactionMeta,
+import {
+  type TransactionControllerActions,
+  type TransactionControllerEvents,
+  type TransactionMeta,
+  TransactionType,
 } from '@nembra/transaction-controller';
 import { AccountReads } from './AccountReads';
 import { PredictAnalytics } from './analytics/PredictAnalytics';
@@ -525,7 +526,10 @@ export class PredictController extends BaseController<
   }
 
   handleTransactionStatusUpdate(event: WithTransaction): void {
-    if (isPredictTransaction(event.transactionMeta)) this.#money.handleTransactionStatusUpdate(event);
+    const { transactionMeta } = event;
+    // What was sped up has a type of its own; its first record knows what it is.
+    const isFasterForm = transactionMeta.type === TransactionType.retry;
+    if (isFasterForm || isPredictTransaction(transactionMeta)) this.#money.handleTransactionStatusUpdate(event);
   }
 
   /** What users see of predictions, and do there. Screens tell it. */

@@ -348,8 +348,10 @@ export class SeedlessOnboardingController
         const keys = password === undefined ? await this.#getHeldKeys() : await this.#recoverKeys(password);
         const noted = this.state.socialBackupsMetadata;
         const records = await this.#fetchSecrets(keys);
-        // Held keys belong to a vault that is there. With a password nothing of the backup is in the wallet yet.
-        if (password !== undefined) await this.#createVault(password, keys, { socialBackupsMetadata: [] });
+        // Held keys belong to a vault that is there. With a password nothing of the backup is in the wallet yet, and a
+        // kept key is that of older keyrings. Without one, an unlock knows that the new ones are still to be made.
+        const nothingYet = { socialBackupsMetadata: [], encryptedKeyringEncryptionKey: undefined };
+        if (password !== undefined) await this.#createVault(password, keys, nothingYet);
         else this.#forgetLostBackups(noted, records);
         return records;
       }),
@@ -648,8 +650,8 @@ export class SeedlessOnboardingController
       accessToken,
     };
     await this.#vaultLock.run(async () => {
-      const keyringKey =
-        this.#vaultData && this.state.encryptedKeyringEncryptionKey ? await this.loadKeyringEncryptionKey() : undefined;
+      const keptKey = this.#vaultData && { ...this.state, ...changes }.encryptedKeyringEncryptionKey;
+      const keyringKey = keptKey && (await this.loadKeyringEncryptionKey());
       const { vault, exportedKeyString } = await this.#encryptor.encryptWithDetail(
         password,
         serializeVaultData(vaultData),

@@ -1,4 +1,5 @@
-import { ZERO_ADDRESS } from '@nembra/primitives';
+import { type Hex, ZERO_ADDRESS } from '@nembra/primitives';
+import { TransactionStatus, TransactionType } from '@nembra/transaction-controller';
 import { controlWorld } from 'local-world/control';
 import { testWallets } from 'local-world/wallets';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
@@ -137,6 +138,12 @@ it('shows what the account holds, and none of it while amounts are hidden or on 
   await expect.element(details, SOON).toHaveTextContent('Price');
   await expect.element(details).not.toHaveTextContent(/0\.5 ETH|Fee\$/);
   NavigationHolder.navigation?.goBack();
+  NavigationHolder.navigation?.navigate(PERPS.ROOT, { screen: PERPS.TRANSACTIONS });
+  await page.getByTestId(`${transactions.TAB}orders`).click(SOON);
+  const history = page.getByTestId(transactions.CONTAINER);
+  await expect.poll(() => history.getByTestId(/^perps-transaction-order/).elements().length, SOON).toBeGreaterThan(0);
+  await expect.element(history).not.toHaveTextContent('0.5 ETH');
+  NavigationHolder.navigation?.goBack();
   PreferencesController.setPrivacyMode(false);
 
   await home.getByText('ETH 10x long').click();
@@ -159,8 +166,22 @@ it('does not say that nothing was paid in when the exchange has not told', async
     if (mustBeComplete) throw new Error('The exchange is silent');
     return [];
   });
+  // One that arrived as another token is told of by the wallet itself.
+  Engine.context.TransactionController.confirmExternalTransaction(
+    {
+      id: 'exchanged',
+      chainId: '0xa4b1',
+      networkClientId: 'arbitrum-mainnet',
+      status: TransactionStatus.submitted,
+      time: Date.now(),
+      type: TransactionType.perpsWithdraw,
+      txParams: { from: testWallets.funded.addresses[0] as Hex },
+    },
+    {},
+  );
   NavigationHolder.navigation?.navigate(PERPS.ROOT, { screen: PERPS.TRANSACTIONS });
   await page.getByTestId(`${transactions.TAB}money`).click(SOON);
+  await expect.element(page.getByTestId(/^perps-transaction-.*exchanged/), SOON).toBeVisible();
   const failure = page.getByTestId(transactions.ERROR);
   await expect.element(failure, SOON).toBeVisible();
   read.mockRestore();

@@ -34,11 +34,12 @@ function Positions() {
 }
 
 const Slice = () => {
-  const { delta, isVisible, valueFiat } = usePerpsSlice();
+  const { delta, isOld, isVisible, valueFiat } = usePerpsSlice();
   return (
     <>
       <Text testID="slice">{isVisible ? Math.round(valueFiat) : 'none'}</Text>
       <Text testID="gain">{delta ? Math.round(delta.amount) : 'unknown'}</Text>
+      <Text testID="age">{isOld ? 'old' : 'new'}</Text>
     </>
   );
 };
@@ -110,4 +111,14 @@ it('tells the balance while only the wallet itself holds the connection, and cal
   await exchange('credit', { wallet: testWallets.funded.addresses[0], dollars: '500' });
   await expect.poll(read, SOON).toBeGreaterThan(before + 400);
   await expect.poll(() => Math.abs(readGain() - gain), SOON).toBeLessThan(100);
-}, 60_000);
+
+  // It stays while the exchange is silent, but not as if it were of today.
+  const age = page.getByTestId('age');
+  await expect.element(age).toHaveTextContent('new');
+  const control = controlWorld(worldUrl);
+  onTestFinished(async () => void (await control.setScenario('hyperliquid', 'normal')));
+  await control.setScenario('hyperliquid', 'down');
+  await control.run('world', 'dropSockets', { of: 'hyperliquid' });
+  await expect.element(age, SOON).toHaveTextContent('old');
+  expect(read()).toBeGreaterThan(before + 400);
+}, 90_000);

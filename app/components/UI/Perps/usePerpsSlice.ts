@@ -6,11 +6,13 @@ import { type BalanceBreakdownSlice, useFiatNormalizer } from '~/components/UI/H
 import { HOUR } from '~/constants/time';
 import { getPerpsController, getStreamManagerInstance } from '~/core/Perps';
 import { useAsyncResult } from '~/hooks/useAsyncResult';
+import { usePatience } from '~/hooks/usePatience';
 import { selectSelectedAccountGroupEvmInternalAccount } from '~/selectors/accountTreeController';
 import { selectPerpsEnabledFlag } from '~/selectors/featureFlagController/perps';
 import { selectPerpsControllerState } from '~/selectors/perpsController';
 import type { RootState } from '~/store/types';
 import { whenIdle } from '~/util/whenIdle';
+import { usePerpsLineState } from './hooks/usePerpsConnectionState';
 
 /** The value follows the market: drawn at every tick, the home would never rest. */
 const PERPS_HOMEPAGE_THROTTLE_MS = 1_000;
@@ -42,6 +44,11 @@ export function usePerpsSlice(): BalanceBreakdownSlice {
   const hasMoney = useSelector((state: RootState) => address !== undefined && mayHaveMoney(state, address));
   // Behind another screen nobody sees what the exchange would tell.
   useFollowedAccount(useIsFocused() && isEligible && (hasMoney || Number(live) > 0));
+  const hasLine = usePerpsLineState().isLive;
+  const isSilent = isEligible && !(hasLine && isLive);
+  // Every start takes a moment until the exchange has answered.
+  const isAwaited = usePatience(isSilent && `perps ${address}`);
+  const isOld = isSilent && !isAwaited;
   const { toUserCurrency } = useFiatNormalizer();
 
   return useMemo(() => {
@@ -53,9 +60,10 @@ export function usePerpsSlice(): BalanceBreakdownSlice {
       isVisible: isEligible && total > 0,
       status: !isEligible ? 'ineligible' : value === undefined ? 'error' : 'ready',
       valueFiat: isEligible ? (value ?? 0) : 0,
+      isOld,
       ...(gained !== undefined && { delta: { amount: gained } }),
     };
-  }, [isEligible, isLive, live, last.value, earlier.value, toUserCurrency]);
+  }, [isEligible, isLive, isOld, live, last.value, earlier.value, toUserCurrency]);
 }
 
 /** Not once it is known that there is nothing. Before the first connection nobody can be asked. */

@@ -1,6 +1,6 @@
 import type { Quote } from '@nembra/on-ramp-sdk';
 import { tokens } from 'local-world/addresses';
-import { expect, it, vi } from 'vitest';
+import { expect, it, onTestFinished, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { goToSell } from '~/components/UI/Ramp';
 import { RampSendSelectorsIDs } from '~/components/UI/RampOrders';
@@ -74,4 +74,17 @@ it('takes no sale but the one that was asked for, whatever the way back names', 
   expect(ReduxService.store.getState().fiatOrders.orders).toEqual([]);
   expect(await take({ callbackUrl: own.callbackUrl, customOrderId: own.id })).toBe(own.id);
   expect(await take({ askedSale: { amountIn: 20, cryptoId } })).toBe(other.id);
+
+  // The provider has given the sale another id, and its account leaves the wallet before that is told.
+  const [ownCode, otherCode] = [own, other].map(({ id }) => id.split('/').at(-1)!) as [string, string];
+  const send = globalThis.fetch;
+  onTestFinished(() => {
+    globalThis.fetch = send;
+  });
+  globalThis.fetch = async (url, init) => {
+    if (!String(url).includes(ownCode)) return send(url, init);
+    await EngineHolder.context.KeyringController.removeAccount(from);
+    return send(String(url).replace(ownCode, otherCode), init);
+  };
+  await expect(take({ customOrderId: own.id })).rejects.toThrow();
 }, 60_000);

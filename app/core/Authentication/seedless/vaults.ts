@@ -15,6 +15,9 @@ import {
  * A wallet behind a social login has two vaults: that of the keyrings, and a small one with the keys of the backup, which
  * also keeps the key of the first. When the password changes, the small one goes first. So whoever opens that one can
  * open the other, and wherever the app is ended, the newest password opens both.
+ *
+ * Keyrings that the newest password cannot reach are made anew from the backup. Again the small one goes first, without
+ * a key. Until the others are there, the newest password makes them, and offline their own still opens the old ones.
  */
 
 const LOCK_LIMIT_MS = 1000;
@@ -31,14 +34,20 @@ export function isWrongPassword(error: unknown): boolean {
   return error instanceof EncryptorError && error.code === 'wrong-password';
 }
 
-/** Opens both vaults, or none. A password change that was cut off between them is finished: true then. */
-export async function openSocialVaults(password: string): Promise<boolean> {
+/**
+ * Opens both vaults, or none. A password change that was cut off between them is finished: true then. If that was to make
+ * the keyrings anew, `rebuild` does.
+ */
+export async function openSocialVaults(
+  password: string,
+  rebuild: (password: string) => Promise<void>,
+): Promise<boolean> {
   const { KeyringController, SeedlessOnboardingController } = EngineHolder.context;
   try {
     await KeyringController.submitPassword(password);
   } catch (refusal) {
     if (!isWrongPassword(refusal)) throw refusal;
-    await finishPasswordChange(password).catch(async (error) => {
+    await finishPasswordChange(password, rebuild).catch(async (error) => {
       await lockVaults().catch(reportCleanUp);
       throw isWrongPassword(error) ? refusal : error;
     });
@@ -49,7 +58,8 @@ export async function openSocialVaults(password: string): Promise<boolean> {
     // The next change on another device needs it, but not this unlock.
     await syncKeyringEncryptionKey().catch(reportCleanUp);
   } catch (error) {
-    const isReplaced = isWrongPassword(error) || !(await repairBackupVault(password));
+    // Without a kept key the newest password does not reach these keyrings: only the key network may refuse their own.
+    const isReplaced = (isWrongPassword(error) && hasKeptKey()) || !(await repairBackupVault(password));
     if (!isReplaced) return false;
     await lockVaults().catch(reportCleanUp);
     throw new SeedlessOnboardingControllerError(SeedlessOnboardingControllerErrorType.PasswordRecentlyUpdated);
@@ -57,13 +67,18 @@ export async function openSocialVaults(password: string): Promise<boolean> {
   return false;
 }
 
-async function finishPasswordChange(password: string): Promise<void> {
+async function finishPasswordChange(password: string, rebuild: (password: string) => Promise<void>): Promise<void> {
   const { KeyringController, SeedlessOnboardingController } = EngineHolder.context;
   // An open vault would take any password, and nobody else has looked at this one.
   await SeedlessOnboardingController.verifyVaultPassword(password);
   await SeedlessOnboardingController.submitPassword(password);
+  if (!hasKeptKey()) return rebuild(password);
   await KeyringController.submitEncryptionKey(await SeedlessOnboardingController.loadKeyringEncryptionKey());
   await changeKeyringPassword(password);
+}
+
+function hasKeptKey(): boolean {
+  return Boolean(EngineHolder.context.SeedlessOnboardingController.state.encryptedKeyringEncryptionKey);
 }
 
 /**

@@ -20,7 +20,7 @@ import {
 import type { LockOptions } from '../types';
 import { messageOf } from '../unlockErrors';
 import { importFetchedSecrets } from './secrets';
-import { changeKeyringPassword, isWrongPassword, syncKeyringEncryptionKey } from './vaults';
+import { changeKeyringPassword, isWrongPassword, lockVaults, reportCleanUp, syncKeyringEncryptionKey } from './vaults';
 
 const MOST_PASSWORD_CHANGES = 20;
 
@@ -45,6 +45,18 @@ export async function rehydrateSeedPhrase(password: string): Promise<void> {
   await makeKeyrings(password, primary.data);
   await accountTreeInitService.clearState();
   await importOthers(others);
+}
+
+/** Puts the wallet of the backup in place of keyrings that its password cannot reach, and has the user told. */
+export async function rebuildWallet(password: string): Promise<void> {
+  try {
+    await rehydrateSeedPhrase(password);
+  } catch (error) {
+    // Left open, the vault of the backup would take the old password too.
+    await lockVaults().catch(reportCleanUp);
+    throw error;
+  }
+  ReduxService.store.dispatch(setIsConnectionRemoved(true));
 }
 
 export async function syncPasswordAndUnlockWallet(
@@ -80,17 +92,18 @@ export async function syncPasswordAndUnlockWallet(
         'Failed to refresh auth tokens during MaxKeyChainLength recovery, attempting rehydration anyway',
       ),
     );
-    await rehydrateSeedPhrase(globalPassword);
-    ReduxService.store.dispatch(setIsConnectionRemoved(true));
+    await rebuildWallet(globalPassword);
     await service.resetPassword();
     return;
   }
   try {
-    const isOpen = await openKeyringsWithKeptKey();
-    await SeedlessOnboardingController.syncLatestGlobalPassword({ globalPassword });
-    await flushPersistence('SeedlessOnboardingController');
-    if (isOpen) await changeKeyringPassword(globalPassword);
-    else await rehydrateSeedPhrase(globalPassword);
+    if (await openKeyringsWithKeptKey()) {
+      await SeedlessOnboardingController.syncLatestGlobalPassword({ globalPassword });
+      await flushPersistence('SeedlessOnboardingController');
+      await changeKeyringPassword(globalPassword);
+    } else {
+      await rehydrateSeedPhrase(globalPassword);
+    }
   } catch (error) {
     await service.lockApp({ locked: true, reset: false });
     throw error;
@@ -116,6 +129,8 @@ async function makeKeyrings(password: string, mnemonic: MnemonicBytes): Promise<
   const { MultichainAccountService, SeedlessOnboardingController } = Engine.context;
   // An older vault of a backup, beside these keyrings, would keep their password from opening them.
   await replaceUnreadState('SeedlessOnboardingController');
+  // On disk the new one comes first: an unlock can make keyrings that are missing, but opens none beside an old one.
+  await flushPersistence('SeedlessOnboardingController');
   const request = { type: 'restore', password, mnemonic } as const;
   const { entropySource: keyringId } = await MultichainAccountService.createMultichainAccountWallet(request);
   SeedlessOnboardingController.updateBackupMetadataState({ keyringId, data: mnemonic, type: SecretType.Mnemonic });

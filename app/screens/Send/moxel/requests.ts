@@ -1,4 +1,5 @@
 import type { WalletMoxelAnswers } from '@nembra/keyring-records';
+import { MoxelNotAskedError } from '@nembra/moxel-utils';
 import type { InternalAccount } from '@nembra/primitives';
 import { askWalletMoxel } from '~/core/Moxels';
 
@@ -19,6 +20,7 @@ export async function sendMultichainTransactionForReview(
   try {
     return await askWalletMoxel(account, 'confirmSend', { ...params, reference });
   } catch (error) {
+    if (error instanceof MoxelNotAskedError) throw error;
     // The Moxel may have ended between the payment and its answer.
     const question = { accountId: account.id, reference };
     const found = await askWalletMoxel(account, 'findSent', question).catch(() => undefined);

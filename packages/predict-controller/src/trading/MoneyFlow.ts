@@ -345,9 +345,9 @@ export class MoneyFlow {
 
   /** Hears every change of every transaction, often twice. */
   handleTransactionStatusUpdate(event: { transactionMeta: TransactionMeta }): void {
-    // What was sped up is told of by its first record.
-    if (event.transactionMeta.type === TransactionType.retry) return;
-    const transactionMeta = this.#withEndOfFasterForm(event.transactionMeta);
+    const first = this.#findFirstForm(event.transactionMeta);
+    if (!first) return;
+    const transactionMeta = this.#withEndOfFasterForm(first);
     const type = getFlowType(transactionMeta);
     const senderAddress = transactionMeta.txParams.from;
     const status = FLOW_STATUSES[transactionMeta.status];
@@ -370,6 +370,17 @@ export class MoneyFlow {
       transactionId: transactionMeta.id,
       ...(amount !== undefined && { amount }),
     });
+  }
+
+  /** What was sped up is told of by its first record. That may have been given up before the faster form was found. */
+  #findFirstForm(transactionMeta: TransactionMeta): TransactionMeta | undefined {
+    const { id, status, type } = transactionMeta;
+    if (type !== TransactionType.retry) return transactionMeta;
+    if (status !== TransactionStatus.confirmed) return undefined;
+    const search = { searchCriteria: { replacedById: id, status: TransactionStatus.dropped } };
+    return this.host.messenger
+      .call('TransactionController:getTransactions', search)
+      .find((other) => isPredictTransaction(other) && other.type !== type && findReplacement(other, [transactionMeta]));
   }
 
   #withEndOfFasterForm(transactionMeta: TransactionMeta): TransactionMeta {

@@ -1,13 +1,19 @@
 import type { Hex } from '@nembra/primitives';
+import { TestRootMessenger, type TestRootMessengerOf } from '@nembra/test-kit';
 import type { TransactionMeta } from '@nembra/transaction-controller';
 import { encodeAbiParameters, encodeEventTopics, parseAbi } from 'viem';
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import type { AccountReads } from '../AccountReads';
 import { PREDICT_BALANCE_PLACEHOLDER_ADDRESS } from '../constants';
 import type { PredictHost } from '../host';
-import { getDefaultPredictControllerState } from '../PredictController';
+import {
+  getDefaultPredictControllerState,
+  PredictController,
+  type PredictControllerMessenger,
+} from '../PredictController';
 import { MATIC_CONTRACTS_V2 } from '../polymarket/contracts';
 import { type OrderPreview, type PredictPositionRecord, Side } from '../types/account';
+import type { PredictPlatform } from '../types/platform';
 import { MoneyFlow } from './MoneyFlow';
 import { OrderFlow } from './OrderFlow';
 
@@ -237,6 +243,45 @@ describe('money that moves', () => {
       'does not match',
     );
   });
+});
+
+it('corrects what it has told of a withdrawal when its faster form is found late', () => {
+  const records: TransactionMeta[] = [];
+  const root: TestRootMessengerOf<PredictControllerMessenger> = new TestRootMessenger();
+  root.answer({
+    'TransactionController:getTransactions': ({ searchCriteria = {} } = {}) =>
+      records.filter((record) =>
+        Object.entries(searchCriteria).every(([field, value]) => record[field as keyof TransactionMeta] === value),
+      ),
+  });
+  const controller = new PredictController({
+    messenger: root.createChild('PredictController', {
+      actions: ['TransactionController:getTransactions'],
+      events: ['TransactionController:transactionStatusUpdated'],
+    }),
+    platform: { isAllowed: () => true, reportError() {}, trackEvent() {} } as unknown as PredictPlatform,
+    flush: async () => undefined,
+  });
+  const tell = (transactionMeta: TransactionMeta) =>
+    root.publishAs('TransactionController:transactionStatusUpdated', { transactionMeta });
+
+  const lost: TransactionMeta = {
+    id: 'one',
+    chainId: '0x89',
+    networkClientId: 'polygon',
+    time: 1,
+    type: 'predictWithdraw',
+    status: 'dropped',
+    txParams: { from: owner, to: MATIC_CONTRACTS_V2.collateral },
+  };
+  tell(lost);
+  const faster: TransactionMeta = { ...lost, id: 'two', type: 'retry', status: 'confirmed' };
+  records.push({ ...lost, replacedById: faster.id }, faster);
+  for (const _ of [1, 2]) tell(faster);
+  expect(controller.takeUntoldChanges()).toMatchObject([
+    { type: 'withdraw', status: 'failed', transactionId: 'one' },
+    { type: 'withdraw', status: 'confirmed', transactionId: 'one' },
+  ]);
 });
 
 const PAYOUT = parseAbi([

@@ -1,9 +1,16 @@
 import { HttpError } from '@nembra/controller-host';
+import type { TransactionMeta } from '@nembra/transaction-controller';
 import { afterEach, expect, it, vi } from 'vitest';
-import type { PayStrategy, TransactionPayControllerMessenger, TransactionPayData } from '../types';
+import type {
+  PayStrategy,
+  TransactionPayControllerMessenger,
+  TransactionPayData,
+  TransactionPayPaymentToken,
+} from '../types';
 import { InFlight } from './InFlight';
 import { refreshQuotes } from './refreshQuotes';
 import { updateQuotes } from './updateQuotes';
+import { buildNoOpQuote } from './values';
 
 const strategy = vi.hoisted(() => ({ getQuotes: vi.fn() }));
 vi.mock('../strategies/registry', () => ({
@@ -42,6 +49,22 @@ it('leaves a purchase the quotes that it was begun with', async () => {
 
   await updateQuotes({ ...update, transactionData: state.transactionData[7], transactionId: '7' });
   expect(state.transactionData[7]).toMatchObject({ isLoading: false, quotes: ['shown'] });
+});
+
+it.each([
+  { name: 'by a price of the wallet', usd: '12.5', noted: '12.5' },
+  { name: 'but by no claim of a service', usd: '50', unpricedTarget: '7' },
+  { name: 'but not as nothing where it has no price', usd: '0', unpricedTarget: '7' },
+])('notes for the history what arrives, $name', async ({ noted, unpricedTarget, usd }) => {
+  const { state, update } = createPayment([]);
+  const call = vi.fn((_action: string, _record?: TransactionMeta) => state);
+  const messenger = { call } as unknown as TransactionPayControllerMessenger;
+  const nothing = buildNoOpQuote('0x00000000000000000000000000000000000000a1', {} as TransactionPayPaymentToken);
+  const quote = { ...nothing, strategy: 'relay', targetAmount: { fiat: usd, usd }, unpricedTarget };
+  strategy.getQuotes.mockResolvedValueOnce([quote]);
+  await updateQuotes({ ...update, messenger, transactionData: state.transactionData[7], transactionId: '7' });
+  const [, record] = call.mock.calls.find(([action]) => action === 'TransactionController:updateTransaction') ?? [];
+  expect(record?.nembraPay).toMatchObject({ strategy: 'fiat', targetFiat: noted });
 });
 
 it.each([

@@ -101,6 +101,9 @@ export function syncTransaction({
 }): void {
   if (!paymentToken && !fiatPayment.selectedPaymentMethodId) return;
   const hasQuotes = quotes.some((quote) => !isNoOpQuote(quote));
+  const targetUsd = totals?.targetAmount.usd;
+  // Else the history would tell of what a service claims, or that nothing has arrived.
+  const isTargetPriced = Number(targetUsd) > 0 && quotes.every(({ unpricedTarget }) => unpricedTarget === undefined);
   updateTransaction({ transactionId, messenger, note: 'Update transaction pay data' }, (transaction) => {
     transaction.batchTransactions = batchTransactions;
     transaction.batchTransactionsOptions = {};
@@ -114,7 +117,7 @@ export function syncTransaction({
       paymentOverride,
       networkFeeFiat: totals?.fees.sourceNetwork.estimate.usd,
       strategy,
-      targetFiat: totals?.targetAmount.usd,
+      targetFiat: isTargetPriced ? targetUsd : undefined,
       tokenAddress: paymentToken?.address,
       totalFiat: totals?.total.usd,
     };

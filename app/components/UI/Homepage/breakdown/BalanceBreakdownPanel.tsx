@@ -44,8 +44,9 @@ export function BalanceBreakdownPanel({ holdings, onRetry }: BalanceBreakdownPro
 
   const summary = summarizeSlices(sliceSources.lines().map(([, { useSlice: readSlice }]) => readSlice(holdings)));
   const { shares, status, totalFiat } = summary;
-  const { isOld, isEmpty } = holdings;
-  const caveat = useCaveat(holdings, status);
+  const { isEmpty } = holdings;
+  const isOld = holdings.isOld || shares.some((slice) => slice.isOld);
+  const caveat = useCaveat(holdings, summary);
   const deltaOf = (key: SliceKey) => shares.find((slice) => slice.key === key && slice.status === 'ready')?.delta;
   const delta = computeAggregateHero24hDelta({
     tokensDelta: deltaOf('tokens'),

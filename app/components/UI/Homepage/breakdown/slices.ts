@@ -9,6 +9,8 @@ export type BalanceBreakdownSlice = {
   valueFiat: number;
   /** ineligible: its feature is off for this user. */
   status: 'ineligible' | 'loading' | 'error' | 'ready';
+  /** The last known value: the place has not told of a newer one for a while. */
+  isOld?: boolean;
   /** What it has gained in a day, in the user's currency; absent when that is not known. */
   delta?: { amount: number };
 };

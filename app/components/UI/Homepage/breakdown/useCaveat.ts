@@ -13,12 +13,13 @@ import { selectNetworkConfigurationsByCaipChainId } from '~/selectors/networkCon
 import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
 import type { RootState } from '~/store/types';
 import { describeTime } from '~/util/describeTime';
+import { getSliceLabel } from './sliceLooks';
 import type { BalanceSummary } from './summarizeSlices';
 
 export type Caveat = { iconName: IconName; text: string; canRetry?: boolean };
 
 /** The gravest reason not to take the total at its word, if there is one. */
-export function useCaveat(holdings: Holdings, status: BalanceSummary['status']): Caveat | undefined {
+export function useCaveat(holdings: Holdings, { shares, status }: BalanceSummary): Caveat | undefined {
   const { amounts, prices, silentChainIds, oldPricesFrom, lacksSomePrice } = holdings;
   const isOffline = useSelector(selectIsOffline);
   const updatedAt = useSelector((state: RootState) => (isOffline ? selectPricesUpdatedAt(state) : undefined));
@@ -44,7 +45,9 @@ export function useCaveat(holdings: Holdings, status: BalanceSummary['status']):
     if (asksForPrices) return warn(strings('homepage.prices_old', { when }));
     return { iconName: 'Info', text: strings('homepage.prices_off_old', { when }) };
   }
-  return status === 'partial' || lacksSomePrice ? warn(strings('homepage.partial_total')) : undefined;
+  if (status === 'partial' || lacksSomePrice) return warn(strings('homepage.partial_total'));
+  const old = shares.find(({ isOld }) => isOld);
+  return old && { iconName: 'Clock', text: strings('homepage.place_old', { place: getSliceLabel(old.key) }) };
 }
 
 function selectBannerChainId(state: RootState): string | undefined {

@@ -35,7 +35,8 @@ import { NetworkApprovalBottomSheetSelectorsIDs as ids, MISSMATCH_RPC_URL_TEST_I
 import { findSafeChain } from './addNetwork';
 import type { NetworkToApprove } from './NetworkToApprove';
 
-const PATIENCE_MS = 1_500;
+/** A site's request can be confirmed after a second. By then the notice stands. */
+const PATIENCE_MS = 700;
 
 export type NetworkVerificationInfoProps = {
   network: NetworkToApprove;

@@ -27,12 +27,13 @@ export const PerpsTransactionItem = memo(function PerpsTransactionItem({
   const { asset, id, subtitle, title, type } = transaction;
   const right = getRightContent(transaction);
   const isMoney = type === 'deposit' || type === 'withdrawal';
+  const namesSize = type === 'trade' || type === 'order';
   return (
     <ListItem
       avatar={<PerpsAssetLogo symbol={asset} />}
       // The title of money names its amount.
       title={isHidden && isMoney ? maskOf(SensitiveTextLength.Medium) : title}
-      description={isHidden && type === 'trade' ? maskOf(SensitiveTextLength.Short) : subtitle}
+      description={isHidden && namesSize ? maskOf(SensitiveTextLength.Short) : subtitle}
       value={
         right ? (
           <Text variant={TextVariant.BodySm} color={isHidden ? TextColor.TextAlternative : right.color}>

@@ -120,6 +120,15 @@ export function PerpsTransactionsView() {
     trackOpened(transaction);
     navigateToPerpsTransactionDetails(navigation, transaction);
   };
+  const failure =
+    isUnknown && !isLoading ? (
+      <View style={tw('gap-4 px-6 pt-4')} testID={ids.ERROR}>
+        <Text color={TextColor.TextAlternative}>{handlePerpsError({ error })}</Text>
+        <Button variant="secondary" onPress={() => void refetch({ force: true })}>
+          {strings('perps.connection.retry')}
+        </Button>
+      </View>
+    ) : null;
 
   return (
     <Screen
@@ -159,6 +168,8 @@ export function PerpsTransactionsView() {
           </View>
         )}
         refreshControl={<RefreshControl refreshing={false} onRefresh={() => void refetch({ force: true })} />}
+        // What the wallet knows by itself is not all that there was.
+        ListHeaderComponent={failure}
         onEndReached={tab === 'funding' ? () => void loadMoreFunding() : undefined}
         ListFooterComponent={
           isFetchingMoreFunding ? (
@@ -168,20 +179,15 @@ export function PerpsTransactionsView() {
           ) : null
         }
         ListEmptyComponent={
-          <View style={tw('px-6 pt-4')}>
-            {isLoading ? (
-              <PerpsRowPlaceholder count={5} />
-            ) : isUnknown ? (
-              <View style={tw('gap-4')} testID={ids.ERROR}>
-                <Text color={TextColor.TextAlternative}>{handlePerpsError({ error })}</Text>
-                <Button variant="secondary" onPress={() => void refetch({ force: true })}>
-                  {strings('perps.connection.retry')}
-                </Button>
-              </View>
-            ) : (
-              <TabEmptyState description={strings(`perps.transactions.empty.${tab}`)} />
-            )}
-          </View>
+          failure ? null : (
+            <View style={tw('px-6 pt-4')}>
+              {isLoading ? (
+                <PerpsRowPlaceholder count={5} />
+              ) : (
+                <TabEmptyState description={strings(`perps.transactions.empty.${tab}`)} />
+              )}
+            </View>
+          )
         }
       />
     </Screen>

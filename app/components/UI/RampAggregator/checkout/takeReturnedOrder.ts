@@ -39,10 +39,10 @@ export async function takeReturnedOrder({
       ? orders.getOrderFromCallback(providerId, callbackUrl, walletAddress)
       : orders.getSellOrderFromCallback(providerId, callbackUrl, walletAddress),
   );
-  // The wallet may have been erased while nobody answered.
-  const isOurs = EngineHolder.context.AccountsController.getAccountByAddress(walletAddress) !== undefined;
   // A stranger's sale would take the crypto from here, and bring the money to the stranger.
   const isMeant = isBuy || !order || !customOrderId || (await isSameSale(order, { customOrderId, walletAddress }));
+  // The wallet may have been erased while nobody answered.
+  const isOurs = EngineHolder.context.AccountsController.getAccountByAddress(walletAddress) !== undefined;
   if (!order || !isOurs || !isMeant) {
     AppLogger.error(new Error(`Order could not be retrieved. Callback was ${redactUrlForAnalytics(callbackUrl)}`));
     throw new Error(strings('ramps_order_details.error_message'));

@@ -3,7 +3,9 @@ import { View } from 'react-native';
 import { AmountKeyboard, percentAmounts } from '~/components/UI/AmountEntry';
 import { strings } from '~/locales/i18n';
 import { BlockingAlertMessage, type ConfirmationFooterProps } from '~/screens/Confirmations';
+import { useIsFiatPaymentAvailable } from '../fiat/availability';
 import { useFiatPaymentChoice } from '../fiat/useFiatPaymentChoice';
+import { useMoneyAccountPayment } from '../moneyAccount/useMoneyAccountPayment';
 import { useTransactionPayToken } from '../state/payData';
 import { useTransactionPayWithdraw } from '../state/payState';
 import { usePayTokensStatus } from '../tokens/usePayTokensStatus';
@@ -61,11 +63,15 @@ function useAmountError(hasNothing: boolean): string | undefined {
   const { area, balanceUsd, text, token } = useCustomAmount();
   const { payToken } = useTransactionPayToken();
   const { isWithdraw } = useTransactionPayWithdraw();
+  const canPayWithMoney = useIsFiatPaymentAvailable();
+  const { isOffered: canPayWithSavings } = useMoneyAccountPayment();
   const amount = Number(text);
   if (!(amount > 0)) return undefined;
   if (area.minimumUsd && amount < area.minimumUsd)
     return strings('pay.at_least', { amount: formatUsd(area.minimumUsd) });
-  if (hasNothing) return strings('pay.nothing_to_pay_with');
+  // Neither is always chosen unasked: no card is while it stays unknown what the account has.
+  const hasChoice = canPayWithMoney || canPayWithSavings;
+  if (hasNothing) return strings(hasChoice ? 'confirm.label.select_payment_method' : 'pay.nothing_to_pay_with');
   if (balanceUsd === undefined || amount <= Number(balanceUsd)) return undefined;
   return strings('pay.not_enough', { symbol: isWithdraw ? token.symbol : (payToken?.symbol ?? '') });
 }

@@ -4,6 +4,7 @@ import { controlWorld } from 'local-world/control';
 import { createPublicClient, encodeFunctionData, erc20Abi, type Hex, http } from 'viem';
 import { expect, it, onTestFinished } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
+import { AmountEntrySelectorsIDs as amount } from '~/components/UI/AmountEntry/testIds';
 import { RampsBootstrap } from '~/components/UI/Ramp';
 import { mailSignInCode, signInToNativeProvider } from '~/components/UI/Ramp/native/signIn';
 import { RAMP_ROOT_SCREENS } from '~/components/UI/Ramp/routes';
@@ -108,6 +109,7 @@ it('chooses no card while nobody knows yet what the account is worth', async () 
   const { transactionMeta, result } = await askForDeposit(wallet);
   result.catch(() => undefined);
   for (const key of '50') await page.getByRole('button', { name: key, exact: true }).click();
+  await expect.element(page.getByTestId(amount.CONTINUE_BUTTON), PATIENT).toHaveTextContent('Choose how to pay');
   expect(TransactionPayController.state.transactionData[transactionMeta.id]?.fiatPayment).toEqual({});
 });
 

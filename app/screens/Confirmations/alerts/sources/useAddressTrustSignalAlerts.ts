@@ -67,7 +67,19 @@ export function useAddressTrustSignalAlerts(): Alert[] {
   }, [ids]);
 
   if (verdict && OUTWEIGHING_VERDICTS.includes(verdict)) return [];
-  return scanned.flatMap(({ id, address, field }): Alert[] => {
+  // A thief could stand behind a hundred strangers.
+  const unscanned: Alert[] =
+    isAllowed && distinct.length > MOST_SCANNED
+      ? [
+          {
+            key: AlertKeys.AddressTrustSignalWarning,
+            severity: Severity.Warning,
+            title: strings('blockaid_banner.title.failed'),
+            message: strings('alert_system.address_trust.too_many_message'),
+          },
+        ]
+      : [];
+  const known = scanned.flatMap(({ id, address, field }): Alert[] => {
     const result = results?.[id]?.scanResult.resultType;
     const suffix = address.toLowerCase();
     if (result === AddressScanResultType.Malicious) {
@@ -94,6 +106,7 @@ export function useAddressTrustSignalAlerts(): Alert[] {
       },
     ];
   });
+  return [...known, ...unscanned];
 }
 
 /** Whoever is called, paid in tokens, or may take them from then on. Only a single call has rows of its own for them. */
