@@ -13,8 +13,11 @@ import { readStake } from './confirm/readStake';
 import { groupEarnings } from './earnings/earningsHistory';
 import { isStakeableToken } from './earnTokens/isStakeableToken';
 import { filterExitRequests, getTimeRemaining, renderUnstakingTimeRemaining } from './staking/exitRequests';
+import { omitClaimed } from './staking/omitClaimed';
 import { vaultAbi } from './staking/vaultCalls';
 import { createStakedTrxAsset } from './tron/createStakedTrxAsset';
+
+const vault = '0x57a4e57a4e57a4e57a4e57a4e57a4e57a4e50001';
 
 const request = (rest: object) => ({
   positionTicket: '1',
@@ -34,6 +37,18 @@ it.each([
   const { unstakingRequests, claimableRequests } = filterExitRequests([request(exit)], '1.5');
   expect(unstakingRequests.map(({ assetsToDisplay }) => assetsToDisplay)).toEqual(shown ? [shown] : []);
   expect(claimableRequests).toHaveLength(shown ? 0 : 1);
+});
+
+it.each([
+  { status: 'submitted', chainId: '0x1', offered: ['2'] },
+  { status: 'confirmed', chainId: '0x1', offered: ['2'] },
+  { status: 'failed', chainId: '0x1', offered: ['1', '2'] },
+  { status: 'submitted', chainId: '0x88bb0', offered: ['1', '2'] },
+])('after a $status claim of the first exit on 0x1, $chainId offers $offered', ({ status, chainId, offered }) => {
+  const data = encodeFunctionData({ abi: vaultAbi, functionName: 'claimExitedAssets', args: [1n, 8n, 9n] });
+  const claim = { chainId: '0x1', status, txParams: { from: vault, to: vault, data } };
+  const left = omitClaimed([request({}), request({ positionTicket: '2' })], [claim as never], chainId);
+  expect(left.map(({ positionTicket }) => positionTicket)).toEqual(offered);
 });
 
 it.each([
@@ -64,6 +79,7 @@ it.each([
   { token: { isETH: true, chainId: '0xa' }, is: false },
   { token: { ticker: 'TRX', chainId: '0x1' }, is: false },
   { token: { ticker: 'TRX', chainId: 'tron:728126428' }, is: true },
+  { token: { ticker: 'TRX', chainId: 'tron:728126428', isNative: false }, is: false },
 ])('$token can be staked: $is', ({ token, is }) => {
   expect(isStakeableToken(token, true)).toBe(is);
   if (!token.isETH) expect(isStakeableToken(token, false)).toBe(false);
@@ -87,7 +103,6 @@ it('marks the nearest point of a long line, and of a short one only from near by
 
 it('reads as staking only what the pool itself is told, for the sender', () => {
   const from = `0x${'1'.repeat(40)}`;
-  const vault = '0x57a4e57a4e57a4e57a4e57a4e57a4e57a4e50001';
   const word = (address: string) => address.slice(2).padStart(64, '0');
   const deposit = (receiver: string, to = vault) =>
     readStake({

@@ -4,16 +4,17 @@ import type { RootState } from '~/store/types';
 import type { TokenI } from '~/util/assets';
 import { getDecimalChainId, isMainnetByChainId } from '~/util/networks';
 
-type StakeableToken = Pick<TokenI, 'isETH' | 'chainId' | 'ticker'>;
+type StakeableToken = Pick<TokenI, 'isETH' | 'isNative' | 'chainId' | 'ticker'>;
 
 /** Whether a token can be staked: ether where there is a pool for it, and TRX. */
 export function selectIsStakeableToken(state: RootState, token: StakeableToken | undefined): boolean {
   return token !== undefined && isStakeableToken(token, selectTrxStakingEnabled(state));
 }
 
-export function isStakeableToken({ isETH, chainId, ticker }: StakeableToken, canStakeTrx: boolean): boolean {
+export function isStakeableToken({ isETH, isNative, chainId, ticker }: StakeableToken, canStakeTrx: boolean): boolean {
   if (isETH) return isMainnetByChainId(chainId) || isHoodi(chainId);
-  return ticker === 'TRX' && Boolean(chainId?.startsWith('tron:')) && canStakeTrx;
+  // Anybody can send a token that bears the coin's name, and what is staked is the coin.
+  return ticker === 'TRX' && isNative !== false && Boolean(chainId?.startsWith('tron:')) && canStakeTrx;
 }
 
 const HOODI = getDecimalChainId(CHAIN_IDS.HOODI);

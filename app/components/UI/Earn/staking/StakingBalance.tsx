@@ -19,6 +19,7 @@ import { strings } from '~/locales/i18n';
 import { RouteNames } from '~/navigation/routes';
 import { selectSelectedInternalAccountByScope } from '~/selectors/accountTreeController';
 import { pooledStakingSelectors } from '~/selectors/earnController';
+import { selectTransactions } from '~/selectors/transactionController';
 import { formatPercent } from '~/util/earn';
 import { getDecimalChainId } from '~/util/networks';
 import { MINIMUM_BALANCE_FOR_EARN_CTA } from '../constants';
@@ -30,6 +31,7 @@ import { openEarnScreen } from '../openEarnScreen';
 import { EarnSelectorsIDs } from '../testIds';
 import { ClaimBanner, fixDisplayAmount, UnstakingBanner } from './banners';
 import { filterExitRequests, getTimeRemaining } from './exitRequests';
+import { omitClaimed } from './omitClaimed';
 import { useStakePress } from './StakeButton';
 import { useClaim } from './useClaim';
 import { useRefreshStakes } from './useRefreshStakes';
@@ -48,13 +50,14 @@ export function StakingBalance({ ether }: { ether: EarnToken }) {
   const stakes = useSelector(pooledStakingSelectors.selectPoolStakesForChain(chainId));
   const exchangeRate = useSelector(pooledStakingSelectors.selectExchangeRateForChain(chainId));
   const averages = useSelector(pooledStakingSelectors.selectVaultApyAveragesForChain(chainId));
+  const transactions = useSelector(selectTransactions);
   const account = useSelector(selectSelectedInternalAccountByScope)(formatChainIdToCaip(ether.chainId));
   const isEligible = useSelector(pooledStakingSelectors.selectEligibility);
   const { earnToken: staked } = useEarnToken({ ...ether, isStaked: true });
   const { claim, isClaiming, hasFailed } = useClaim(account?.address);
 
   const { unstakingRequests, claimableRequests } = filterExitRequests(
-    stakes?.exitRequests ?? NO_REQUESTS,
+    omitClaimed(stakes?.exitRequests ?? NO_REQUESTS, transactions, ether.chainId),
     exchangeRate ?? '1',
   );
   const claimable = BigNumber.sum(0, ...claimableRequests.map(({ claimedAssets }) => claimedAssets ?? 0)).toFixed();
