@@ -1,14 +1,15 @@
 import { controlWorld } from 'local-world/control';
 import { testWallets } from 'local-world/wallets';
 import { createTestClient, http, parseAbi, parseUnits, publicActions, walletActions } from 'viem';
-import { afterEach, beforeEach, expect, it } from 'vitest';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { AccessRestrictedProvider } from '~/components/UI/Compliance';
 import { KUSD_DECIMALS, KUSD_TOKEN_ADDRESS } from '~/constants/kusd';
 import { Engine } from '~/core/Engine';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
-import { SendReviewSelectorsIDs } from '~/screens/Send/testIds';
+import { clipboard } from '~/platform/clipboard';
+import { SendRecipientSelectorsIDs, SendReviewSelectorsIDs } from '~/screens/Send/testIds';
 import { selectPrimaryMoneyAccount } from '~/selectors/moneyAccountController';
 import { expectRoute } from '~/test/currentRoute';
 import { press } from '~/test/gestures';
@@ -114,5 +115,29 @@ it('warns before money goes to a contract, which would keep it', async () => {
   await press(MoneySendToViewTestIds.CONTINUE_BUTTON);
   await expect.element(page.getByTestId(SendReviewSelectorsIDs.ALERT_MODAL), SOON).toBeVisible();
   await press(SendReviewSelectorsIDs.ACKNOWLEDGE_BUTTON);
+  await expectRoute(RouteNames.FULL_SCREEN_CONFIRMATIONS.REDESIGNED_CONFIRMATIONS);
+}, 120_000);
+
+it('warns whom a link asks to be paid elsewhere, and keeps the address while it is looked at', async () => {
+  const [friend] = testWallets.manyAccounts.addresses;
+  await openMoney();
+  NavigationHolder.navigation?.navigate(MONEY.SEND_TO);
+  await clipboard.write(`ethereum:${friend}@1`);
+  await press(SendRecipientSelectorsIDs.PASTE_BUTTON);
+  await press(MoneySendToViewTestIds.CONTINUE_BUTTON);
+  await expect.element(page.getByTestId(SendReviewSelectorsIDs.ALERT_MODAL), SOON).toHaveTextContent('names Ethereum');
+  await press(SendReviewSelectorsIDs.CANCEL_BUTTON);
+
+  const { NetworkController } = Engine.context;
+  const { provider } = NetworkController.getNetworkClientById(NetworkController.findNetworkClientIdByChainId('0x8f'));
+  const request = provider.request.bind(provider);
+  const field = page.getByRole('textbox');
+  vi.spyOn(provider, 'request').mockImplementation(async (call) => {
+    const isAboutFriend = call.method === 'eth_getCode' && JSON.stringify(call.params).includes(friend);
+    if (isAboutFriend) await expect.element(field).toHaveAttribute('readonly');
+    return request(call);
+  });
+  await field.fill(friend);
+  await press(MoneySendToViewTestIds.CONTINUE_BUTTON);
   await expectRoute(RouteNames.FULL_SCREEN_CONFIRMATIONS.REDESIGNED_CONFIRMATIONS);
 }, 120_000);
