@@ -24,7 +24,10 @@ export function ScreenshotDeterrent() {
  * of it for the list of apps.
  */
 function onceInFront(action: () => void): void {
-  if (appState.current() !== 'background') return action();
+  if (appState.current() !== 'background') {
+    action();
+    return;
+  }
   const stop = appState.subscribe((phase) => {
     if (phase !== 'active') return;
     stop();
