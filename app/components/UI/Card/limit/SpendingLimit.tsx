@@ -184,7 +184,7 @@ export function SpendingLimit() {
           value={
             isMoneyAccount
               ? strings('card.money_account')
-              : ((isHeld ? ownerName : group?.metadata.name) ?? renderShortAddress(owner ?? ''))
+              : (ownerName ?? renderShortAddress(owner ?? ''))
           }
           detail={renderShortAddress(owner ?? '')}
           detailProps={{ fontFamily: FontFamily.Mono, variant: TextVariant.BodySm }}
