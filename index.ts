@@ -9,6 +9,7 @@ import { App } from '~/App';
 import { startCommandQueue } from '~/core/TestMode';
 import { startStore } from '~/store/startStore';
 import { ALL_TABLES } from '~/tables';
+import { ClipboardHelper } from '~/util/clipboard';
 import { hasTestOverrides } from '~/util/environment';
 import { setUpErrorReports } from '~/util/errorReports';
 import { gatherTables } from '~/util/tables';
@@ -16,6 +17,7 @@ import { flushBufferedTraces } from '~/util/trace';
 
 gatherTables(ALL_TABLES);
 setUpErrorReports().then(({ isConsentGiven }) => (isConsentGiven ? flushBufferedTraces() : undefined));
+ClipboardHelper.resumeExpiry();
 // The fonts arrive while the code of the first screen runs.
 loadFirstFaces();
 // Started once, outside of what is drawn: Android may throw the window away and draw it anew while the wallet runs on.

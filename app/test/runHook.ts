@@ -6,8 +6,12 @@ import { Provider } from 'react-redux';
 import { reactQueryService } from '~/core/ReactQueryService';
 import type { AppStore } from '~/store/types';
 
-/** Follows what a hook gives, on Node, as a screen in front would. */
-export function runHook<Value>(useValue: () => Value, store: AppStore): { read(): Value; stop(): void } {
+/** Follows what a hook gives, on Node, as a screen would: one in front, or one behind another. */
+export function runHook<Value>(
+  useValue: () => Value,
+  store: AppStore,
+  { isFocused = true } = {},
+): { read(): Value; stop(): void } {
   let latest: { value: Value } | undefined;
   const reader = createElement(Reader<Value>, {
     useValue,
@@ -15,7 +19,7 @@ export function runHook<Value>(useValue: () => Value, store: AppStore): { read()
       latest = { value };
     },
   });
-  const navigation = { isFocused: () => true, addListener: () => () => {}, navigate: () => {} };
+  const navigation = { isFocused: () => isFocused, addListener: () => () => {}, navigate: () => {} };
   const root = createRoot(createContainer());
   const client = { client: reactQueryService.queryClient };
   root.render(

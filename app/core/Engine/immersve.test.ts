@@ -116,7 +116,7 @@ it('takes somebody from nothing to a card that pays', async () => {
   await cards().fetchCardHomeData({ force: true });
   expect(cards().state.cardHomeData).toMatchObject({
     card: { status: CardStatus.FROZEN },
-    primaryFundingAsset: { spendingCap: '7.500001', spendableBalance: '7.500001' },
+    primaryFundingAsset: { spendingCap: '7.500001', spendableBalance: '7.500001', status: 'limited' },
   });
   const { items } = await cards().listTransactions();
   expect(items.map(({ status, billingAmount }) => [status, billingAmount.value])).toEqual([

@@ -17,6 +17,7 @@ const { dollar } = tokens;
 const LUSD = `eip155:1/erc20:${dollar.address}`;
 const PAYLANE = '/providers/paylane';
 const CARD = '/payments/debit-credit-card';
+const BANK = '/payments/bank-transfer';
 
 let world: LocalWorld;
 let control: ReturnType<typeof controlWorld>;
@@ -205,7 +206,7 @@ async function signIn(): Promise<string> {
   return accessToken;
 }
 
-const quote = (method = '/payments/bank-transfer'): Promise<TransakBuyQuote> =>
+const quote = (method = BANK): Promise<TransakBuyQuote> =>
   ramps().transakGetBuyQuote('USD', LUSD, 'eip155:1', method, '100');
 
 it('buys from the native provider, with one active order though an answer is lost', async () => {
@@ -220,7 +221,7 @@ it('buys from the native provider, with one active order though an answer is los
   expect((await ramps().transakGetKycRequirement(quoteId)).isAllowedToPlaceOrder).toBe(true);
 
   await control.setScenario('transak', 'answer-lost', { only: '"quoteId"' });
-  const placing = ramps().transakCreateOrder(quoteId, wallet, '/payments/bank-transfer');
+  const placing = ramps().transakCreateOrder(quoteId, wallet, BANK);
   await vi.waitFor(async () => {
     const requests = await control.readRequests('transak');
     expect(requests.some(({ method, path }) => method === 'POST' && path === '/api/v2/orders')).toBe(true);
@@ -233,7 +234,7 @@ it('buys from the native provider, with one active order though an answer is los
   expect(mine.filter(({ status }) => status === 'CREATED')).toHaveLength(1);
 
   const code = placed.providerOrderId;
-  await ramps().transakConfirmPayment(placed.id!, '/payments/bank-transfer');
+  await ramps().transakConfirmPayment(placed.id!, BANK);
   await control.run('on-ramp', 'receiveTransfer', { code });
   await control.run('on-ramp', 'move', { code });
   pollNow();
@@ -292,19 +293,20 @@ it('pays the native provider by card on its page, whose address the API or the a
   }
 }, 30_000);
 
+const purchaseBy = (paymentMethodId: string) => ({
+  amount: '100',
+  currency: 'usd',
+  assetId: LUSD,
+  chainId: 'eip155:1',
+  paymentMethodId,
+  walletAddress: wallet,
+});
+
 /** The page on which a card pays the native provider, and the wallet's name for the order. */
 async function openCardPage(): Promise<{ url: string; orderId: string }> {
   const { placeNativeOrder } = await import('~/components/UI/Ramp/native/placeNativeOrder');
-  const purchase = {
-    amount: '100',
-    currency: 'usd',
-    assetId: LUSD,
-    chainId: 'eip155:1',
-    paymentMethodId: CARD,
-    walletAddress: wallet,
-  };
   const advance = vi.fn();
-  await placeNativeOrder(purchase, await quote(CARD), 'SIMPLE', { advance } as never);
+  await placeNativeOrder(purchaseBy(CARD), await quote(CARD), 'SIMPLE', { advance } as never);
   return advance.mock.lastCall![1];
 }
 
@@ -334,4 +336,23 @@ it('finds a card payment with the native provider that was delivered while the a
   await vi.waitFor(() => expect(find(orderId)?.status).toBe(RampsOrderStatus.Completed), 30_000);
   expect(find(orderId)?.id).toContain(code);
   expect(find(code)).toBeUndefined();
+}, 30_000);
+
+it('asks before a new order cancels a transfer that this wallet has not seen', async () => {
+  const { placeNativeOrder } = await import('~/components/UI/Ramp/native/placeNativeOrder');
+  const { alerts } = await import('~/util/alert');
+  const accessToken = await signIn();
+  await control.run('transak', 'decideIdentity', { email: EMAIL, isApproved: true });
+  const { providerOrderId } = await ramps().transakCreateOrder((await quote()).quoteId, wallet, BANK);
+  // As on another phone.
+  ramps().resetState();
+  ramps().transakSetAccessToken({ accessToken, ttl: 3600, created: Date.now() });
+
+  const advance = vi.fn();
+  const placing = placeNativeOrder(purchaseBy(BANK), await quote(), 'SIMPLE', { advance } as never);
+  await vi.waitFor(() => expect(alerts.getShown()?.buttons).toHaveLength(3), 10_000);
+  alerts.clear();
+  await placing;
+  const orders = await control.run('on-ramp', 'listOrders', {});
+  expect(orders.find(({ code }) => code === providerOrderId)?.status).toBe('CREATED');
 }, 30_000);

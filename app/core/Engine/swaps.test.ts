@@ -118,6 +118,23 @@ it('takes back an allowance of USDT that is too small, and leaves none behind', 
   expect(await allowanceOf(usdt.address, swapContracts.router)).toBe(0n);
 }, 60_000);
 
+it('lists what was bought, also for those who list tokens by hand or have hidden it', async () => {
+  const { AssetsController, PreferencesController } = wallet.Engine.context;
+  const assetId = `eip155:1/erc20:${usdc.address.toLowerCase()}` as const;
+  const listAdded = () => Object.values(AssetsController.state.customAssets).flat();
+  const buyFor = async (coins: string) => {
+    const [quote] = await getQuotes({ srcTokenAmount: String(parseEther(coins)) });
+    await status().submitTx(from, quote!, false);
+  };
+  PreferencesController.setUseTokenDetection(false);
+  onTestFinished(() => PreferencesController.setUseTokenDetection(true));
+  await buyFor('0.2');
+  await vi.waitFor(() => expect(listAdded()).toContain(assetId), 10_000);
+  AssetsController.hideAsset(assetId);
+  await buyFor('0.3');
+  await vi.waitFor(() => expect(AssetsController.state.assetPreferences[assetId]).toBeUndefined(), 10_000);
+}, 60_000);
+
 const depositAbi = parseAbi([
   'struct Cut { address to; uint256 amount; }',
   'function deposit(bytes32 quote, address token, uint256 amount, Cut[] cuts, uint256 carriage, address carrier) payable',

@@ -24,7 +24,18 @@ export async function enrollPasskey(password: string): Promise<boolean> {
   return true;
 }
 
+let isAsking = false;
+
+/** Whether the phone is just asking its owner for the wallet's passkey. */
+export const isPasskeyAwaited = (): boolean => isAsking;
+
 /** Asks the phone's owner for the wallet's passkey. Nothing when they have said no. The answer is good for one use. */
-export function askForPasskey(): Promise<AuthenticationResponse | undefined> {
-  return passkeys.get(EngineHolder.context.PasskeyController.generateAuthenticationOptions());
+export async function askForPasskey(): Promise<AuthenticationResponse | undefined> {
+  const options = EngineHolder.context.PasskeyController.generateAuthenticationOptions();
+  isAsking = true;
+  try {
+    return await passkeys.get(options);
+  } finally {
+    isAsking = false;
+  }
 }

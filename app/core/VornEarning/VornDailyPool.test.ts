@@ -138,6 +138,26 @@ it('follows a redemption to its end that an earlier run has sent, also when it i
   expect((await readPool()).withdrawableVORN - withdrawableVORN).toBe(whole('20'));
 });
 
+it('is free for the next step after one that has ended behind the lock', async () => {
+  const { Authentication } = await import('~/core/Authentication');
+  await pool.quote(whole('10'));
+  await control().setBlocks({ chainId: VORN_CHAIN_ID, blocks: 'manual' });
+  answerInTurn(['yes']);
+  const redeeming = pool.redeem();
+  await vi.waitFor(() => expect(pool.state.submittedHash).toBeDefined(), 30_000);
+  await Authentication.lockApp();
+  const now = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 121_000);
+  await redeeming;
+  now.mockRestore();
+
+  await Authentication.unlockWallet({ password: testWallets.funded.password });
+  await control().setBlocks({ chainId: VORN_CHAIN_ID, blocks: 'instant' });
+  const readStatus = () => EngineHolder.context.TransactionController.state.transactions.at(-1)?.status;
+  await vi.waitFor(() => expect(readStatus()).toBe('confirmed'), 30_000);
+  await pool.load();
+  expect(pool.state).toMatchObject({ action: undefined, submittedHash: undefined });
+});
+
 it('passes over used-up days before it lets later ones go', async () => {
   await setPool('book', wallet, Array(110).fill(String(whole('1'))));
   await pool.load();

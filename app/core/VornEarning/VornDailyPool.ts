@@ -300,8 +300,10 @@ export class VornDailyPool extends VornWalletStore<VornDailyPoolState> {
 
   /** Tells the end of a step that an earlier run has sent, through its speed-ups. */
   async #followPending(pool: VornDailyPoolConfig): Promise<void> {
-    const pending = this.state.action || this.#isFollowing ? undefined : this.#findPending(pool);
-    if (!pending?.hash) return;
+    if (this.state.action || this.#isFollowing) return;
+    const pending = this.#findPending(pool);
+    // One that has ended behind the lock would keep every further step from being made.
+    if (!pending?.hash) return this.set({ submittedHash: undefined, submittedScope: undefined });
     this.#isFollowing = true;
     this.set({ submittedHash: pending.hash, submittedScope: getVornDailyPoolScope(pool) });
     const isPaused = () => !isVornAppForeground();

@@ -384,17 +384,19 @@ export class VornDirectExchange {
 
   async #run(action: 'buy' | 'cancel', work: () => Promise<void>): Promise<void> {
     if (this.state.action) return;
-    this.#set({ action, error: undefined, isPending: false, bought: undefined });
+    this.#set({ action, error: undefined, bought: undefined });
     try {
       this.#assertCurrent();
       await work();
-      this.#set({ action: undefined, stage: undefined });
+      this.#set({ action: undefined, stage: undefined, isPending: false });
     } catch (error) {
       // Once the wallet is back, what was begun is looked for.
-      const isPending =
+      const isOpen =
         error instanceof VornTransactionPendingError ||
         error instanceof VornWalletContextChangedError ||
         (error instanceof VornPaymentError && error.code === 'MISSING_TRANSACTION_HASH');
+      // Nobody may read that nothing was taken while a payment only waits to be booked.
+      const isPending = isOpen || (!isRefusal(error) && (await this.#read())?.hash !== undefined);
       this.#set({ action: undefined, stage: undefined, isPending, error: isPending ? undefined : toError(error) });
     }
   }

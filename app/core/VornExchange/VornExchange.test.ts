@@ -267,6 +267,20 @@ it('without the exchange pays a purchase once, which can be cancelled as long as
   expect(await holds()).toEqual({ usdt: before.usdt - dollars('10'), vorn: before.vorn + tokens('20') });
 });
 
+it('says that a payment is on its way as long as it cannot be booked, and books it later', async () => {
+  await play('no-exchange');
+  const exchange = await open(['yes']);
+  const send = globalThis.fetch;
+  const booking = vi.spyOn(globalThis, 'fetch').mockImplementation(async (url, init) => {
+    return String(url).endsWith('/payment-tx') ? new Response('{}', { status: 401 }) : send(url, init);
+  });
+  await exchange.purchase(dollars('10'), tokens('20'));
+  booking.mockRestore();
+  expect(exchange.state).toMatchObject({ isPending: true, error: undefined, purchase: { status: 'WAITING_PAYMENT' } });
+  await exchange.load();
+  expect(exchange.state).toMatchObject({ isPending: false, purchase: { status: 'COMPLETE' } });
+});
+
 it('pays nothing for a purchase that has run out since it was shown, and lets go of one that was paid too late', async () => {
   await play('no-exchange');
   const exchange = await open(['no', 'yes', 'yes']);

@@ -40,7 +40,12 @@ export const NO_MESSAGES = { ...NO_ERROR, ...NO_NOTICE };
 /** Whether the Engine that holds the keys still runs, and whether the wallet is open and selected. */
 export type WalletWatch = { isThere(): boolean; isSelected(): boolean };
 
-type CurrentAction = { id: number; action: VornWorkflowAction; timer: ReturnType<typeof setTimeout> };
+type CurrentAction = {
+  id: number;
+  action: VornWorkflowAction;
+  scope?: VornWorkflowScope;
+  timer?: ReturnType<typeof setTimeout>;
+};
 
 /** The state of one wallet's workflows, and the rule that one action runs at a time. */
 export class WorkflowFrame {
@@ -122,7 +127,8 @@ export class WorkflowFrame {
     if (this.#current) return undefined;
     this.loadSequence++;
     const id = ++this.#actionCount;
-    this.#current = { id, action, timer: setTimeout(() => this.#giveUpWaiting(id, scope), ACTION_TIMEOUT_MS) };
+    this.#current = { id, action, scope };
+    this.#startTimer(this.#current);
     this.setState({
       action,
       isLoading: false,
@@ -179,6 +185,17 @@ export class WorkflowFrame {
     }
   }
 
+  /** A device's owner may take their time: the minute of the running action begins anew after the signature. */
+  async waitForSignature<Signature>(signing: Promise<Signature>): Promise<Signature> {
+    const current = this.#current;
+    clearTimeout(current?.timer);
+    try {
+      return await signing;
+    } finally {
+      if (current && this.#current === current) this.#startTimer(current);
+    }
+  }
+
   /** Whether the running action is a payment that the user may still be reading: it takes as long as it takes. */
   protected isPaymentInFlight(_action: VornWorkflowAction): boolean {
     return false;
@@ -195,9 +212,12 @@ export class WorkflowFrame {
     return action;
   }
 
-  #giveUpWaiting(id: number, scope: VornWorkflowScope | undefined): void {
+  #startTimer(current: CurrentAction): void {
+    current.timer = setTimeout(() => this.#giveUpWaiting(current), ACTION_TIMEOUT_MS);
+  }
+
+  #giveUpWaiting({ id, action, scope }: CurrentAction): void {
     if (this.#current?.id !== id) return;
-    const { action } = this.#current;
     this.#current = undefined;
     const released = { action: undefined, isLoading: false, isRefreshing: false };
     if (this.isPaymentInFlight(action)) {

@@ -47,7 +47,7 @@ export async function releasePosition(
       const terms = [config, wallet, positionId, amount, wallet, requestId, nonce] as const;
       const typedData = parseVornTypedData(buildVornPositionReleaseTypedData(...terms), 'PositionRelease', config);
       assertCurrent();
-      const signature = await signVornTypedData(typedData, wallet);
+      const signature = await workflows.waitForSignature(signVornTypedData(typedData, wallet));
       assertCurrent();
       return workflows.withWorkflowSession((session) =>
         createVornPositionRelease(config, session, positionId, amount, wallet, requestId, nonce, signature),
@@ -96,7 +96,7 @@ export async function confirmClaim(workflows: WorkflowLoader): Promise<void> {
     }
     assertCurrent();
     const typedData = parseVornTypedData(claimQuote.typedData, 'Claim', config);
-    const signature = await signVornTypedData(typedData, wallet);
+    const signature = await workflows.waitForSignature(signVornTypedData(typedData, wallet));
     assertCurrent();
     const claim = await retrySync(
       () => workflows.withWorkflowSession((session) => createVornClaim(config, session, claimQuote, signature)),

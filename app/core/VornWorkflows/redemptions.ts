@@ -209,8 +209,9 @@ async function sign(workflows: WorkflowLoader, assertCurrent: () => void): Promi
   const nonce = await workflows.withWorkflowSession((session) => getVornRedemptionNonce(config, session));
   assertCurrent();
   const authorization = buildVornRedemptionAuthorization({ ...quote, wallet }, nonce, request.requestId);
-  const typedData = buildVornRedemptionTypedData(config, wallet, authorization, nonce);
-  const signature = await signVornTypedData(parseVornTypedData(typedData, 'Redemption', config), wallet);
+  const form = buildVornRedemptionTypedData(config, wallet, authorization, nonce);
+  const typedData = parseVornTypedData(form, 'Redemption', config);
+  const signature = await workflows.waitForSignature(signVornTypedData(typedData, wallet));
   assertCurrent();
   const submission = { wallet, chainId: config.chainId, authorization, signature };
   if (!(await storeVornRedemptionSubmissionIfRequestMatches(...owner, request, submission))) {

@@ -117,6 +117,22 @@ describe('an action', () => {
     });
   });
 
+  it('has its minute beside the time that a device takes to sign', async () => {
+    const { frame, promise } = start();
+    const signing = new Promise((resolve) => setTimeout(resolve, 300_000));
+    const send = vi.fn(() => promise);
+    frame.runAction('release-position', undefined, async (assertCurrent) => {
+      await frame.waitForSignature(signing);
+      assertCurrent();
+      return send();
+    });
+    await vi.advanceTimersByTimeAsync(300_000);
+    expect(send).toHaveBeenCalled();
+    expect(frame.state).toMatchObject({ action: 'release-position', error: undefined });
+    await vi.advanceTimersByTimeAsync(60_000);
+    expect(frame.state.error?.name).toBe('VornWorkflowTimeoutError');
+  });
+
   it('that pays reports no failure while the confirmation is read, and tells its end all the same', async () => {
     const { frame, promise, fail } = start(true);
     const payment = frame.runAction('pay-order', 'order', () => promise);

@@ -64,7 +64,7 @@ type Params = {
   [names.CARD.ONBOARDING.SET_PHONE_NUMBER]: { countryKey?: string } | undefined;
   [names.CARD.ONBOARDING.CONFIRM_PHONE_NUMBER]: { phoneCountryCode: string; phoneNumber: string };
   [names.CARD.SPENDING_LIMIT]:
-    | { flow?: 'enable' | 'onboarding'; token?: { address: string; caipChainId: string } }
+    | { flow?: 'enable' | 'onboarding'; token?: { address: string; caipChainId: string; owner: string } }
     | undefined;
   [names.CARD.TRANSACTION_DETAILS]: { id: string; providerId: CardProviderId };
   [names.CARD.ORDER_COMPLETED]: { isUpgrade?: boolean } | undefined;

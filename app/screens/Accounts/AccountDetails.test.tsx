@@ -7,6 +7,7 @@ import { ReduxService } from '~/core/redux/ReduxService';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { clipboard } from '~/platform/clipboard';
+import { simulatedPhone } from '~/platform/simulated-phone';
 import { SCANNER_SCREENS } from '~/screens/ScanOrReceive/routes';
 import { expectRoute } from '~/test/currentRoute';
 import { press, type } from '~/test/gestures';
@@ -69,9 +70,11 @@ it('imports a key, gives it back only for the password, and removes its account'
   await type(ImportKey.PRIVATE_KEY_INPUT_BOX, PUBLIC_EXAMPLE_KEY.slice(1));
   await press(ImportKey.IMPORT_BUTTON);
   await refusedWith(/64 characters/);
+  simulatedPhone.set({ clipboard: PUBLIC_EXAMPLE_KEY });
   await type(ImportKey.PRIVATE_KEY_INPUT_BOX, ` 0x${PUBLIC_EXAMPLE_KEY}\n`);
   await press(ImportKey.IMPORT_BUTTON);
   await press(SuccessImportAccountIDs.CLOSE_BUTTON);
+  expect(simulatedPhone.settings.clipboard).toBe('');
   await expectRoute(RouteNames.WALLET_VIEW);
   expect(selectedAddress()).toBe(manyAccounts.addresses[1]);
 
@@ -117,8 +120,10 @@ it('imports a second phrase with its used accounts, renames one, and removes the
   await submit(funded.recoveryPhrase);
   await refusedWith(/have this recovery phrase already/);
   await press(ImportSRPIDs.PASTE_BUTTON);
+  simulatedPhone.set({ clipboard: manyAccounts.recoveryPhrase });
   await submit(manyAccounts.recoveryPhrase);
   await expectRoute(RouteNames.WALLET_VIEW);
+  expect(simulatedPhone.settings.clipboard).toBe('');
   expect(selectedAddress()).toBe(manyAccounts.addresses[0]);
   const imported = () => Object.values(tree().getAccountWalletObjects()[1]?.groups ?? {});
   await expect.poll(() => imported().length).toBe(manyAccounts.addresses.length);

@@ -3,6 +3,7 @@ import { passwordSet, passwordUnset } from '~/actions/user';
 import { PASSCODE_NOT_SET_ERROR } from '~/constants/error';
 import { DEFAULT_LOCK_TIMEOUT, NEVER_LOCK } from '~/constants/lockTimes';
 import type { AccountType } from '~/constants/onboarding';
+import { noteAccountSearch } from '~/core/AccountDiscovery';
 import { KestlyticsEvents } from '~/core/Analytics';
 import { Authentication, messageOf } from '~/core/Authentication';
 import { Engine } from '~/core/Engine';
@@ -55,6 +56,9 @@ export async function setUpWallet(setup: Setup, makeWallet: () => Promise<void>)
   }
   ReduxService.store.dispatch(passwordSet());
   ReduxService.store.dispatch(setLockTime(DEFAULT_LOCK_TIMEOUT));
+  // The last screen of the setup begins it. A phone that is locked or put away before would show the first account only.
+  const [primary] = Engine.context.KeyringController.state.keyrings;
+  if (setup.type === 'import' && primary) noteAccountSearch(primary.metadata.id);
   return true;
 }
 

@@ -5,6 +5,7 @@ import { EngineService } from '~/core/EngineService';
 import { importNewSecretRecoveryPhrase } from '~/core/Wallets';
 import { RouteNames } from '~/navigation/routes';
 import { clipboard } from '~/platform/clipboard';
+import { simulatedPhone } from '~/platform/simulated-phone';
 import { renderScreen } from '~/test/renderScreen';
 import { type StartedWallet, startSignedInWallet } from '~/test/startWallet';
 import { watchForSecrets } from '~/test/watchForSecrets';
@@ -66,7 +67,7 @@ it('asks a question again until it is answered rightly, and tracks each stage', 
   ]);
 });
 
-it('shows the phrase to the right password only, copies it once, and forgets it when the wallet locks', async () => {
+it('shows the phrase to the right password only, copies it once, and forgets it when left or locked', async () => {
   const leaks = watchForSecrets();
   const write = vi.spyOn(clipboard, 'write').mockResolvedValue();
   const { screen, press, passQuiz, enter, readWords } = await open();
@@ -84,6 +85,13 @@ it('shows the phrase to the right password only, copies it once, and forgets it 
   await screen.getByTestId(IDs.REVEAL_CREDENTIAL_COPY_TO_CLIPBOARD_BUTTON).dblClick();
   expect(write.mock.calls).toEqual([[recoveryPhrase]]);
   expect(await leaks.find({ recoveryPhrase, password })).toEqual([]);
+
+  simulatedPhone.set({ appPhase: 'background' });
+  await expect.poll(readWords).toBe('');
+  simulatedPhone.set({ appPhase: 'active' });
+  await enter(password);
+  await press('Tap to show');
+  await expect.poll(readWords).toBe(recoveryPhrase);
 
   await Engine.context.KeyringController.setLocked();
   await expect.poll(readWords).toBe('');

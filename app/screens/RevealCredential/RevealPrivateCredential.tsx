@@ -1,6 +1,7 @@
 import { useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
 import { useSelector } from 'react-redux';
+import { ForgetWhenLeft } from '~/components/UI/RecoveryPhrase';
 import { RouteNames } from '~/navigation/routes';
 import { selectMultichainWallets } from '~/selectors/accountTreeController';
 import { createNavigationDetails, goBackIfFocused, useParams } from '~/util/navigation/navUtils';
@@ -37,7 +38,9 @@ export function RevealPrivateCredential() {
   const wallet = hasSeveral ? wallets.find(({ metadata }) => metadata.entropy?.id === keyringId) : undefined;
 
   return getStage(quiz.stage, isPassed) === RevealSrpStage.ActionViewScreen ? (
-    <CredentialView key={keyringId} keyringId={keyringId} walletName={wallet?.metadata.name} onLeave={leave} />
+    <ForgetWhenLeft>
+      <CredentialView key={keyringId} keyringId={keyringId} walletName={wallet?.metadata.name} onLeave={leave} />
+    </ForgetWhenLeft>
   ) : (
     <SRPQuiz quiz={quiz} onComplete={() => setIsPassed(true)} dismiss={leave} />
   );

@@ -1,25 +1,19 @@
 import type { AuthenticationResponse } from '@nembra/passkey-controller';
-import { useEffect, useState } from 'react';
-import { useDispatch, useSelector } from 'react-redux';
+import { useState } from 'react';
+import { useDispatch } from 'react-redux';
 import { recordSRPRevealTimestamp } from '~/actions/privacy';
 import { getPasswordWarning } from '~/components/UI/PasswordInput';
 import { Authentication } from '~/core/Authentication';
 import { EngineHolder } from '~/core/Engine/holder';
-import { selectIsUnlocked } from '~/selectors/keyringController';
 import { uint8ArrayToMnemonic } from '~/util/mnemonic';
 
-/** Trades the typed password for a keyring's recovery phrase, and forgets the phrase when the wallet locks. */
+/** Trades the typed password for a keyring's recovery phrase. */
 export function useRevealCredential(keyringId: string | undefined) {
   const dispatch = useDispatch();
-  const isUnlocked = useSelector(selectIsUnlocked);
   const [password, setPassword] = useState('');
   const [phrase, setPhrase] = useState<string>();
   const [warning, setWarning] = useState('');
   const [isChecking, setIsChecking] = useState(false);
-
-  useEffect(() => {
-    if (!isUnlocked && phrase !== undefined) setPhrase(undefined);
-  }, [isUnlocked, phrase]);
 
   const tryUnlock = () => reveal(() => Authentication.revealSRP(password, keyringId));
 

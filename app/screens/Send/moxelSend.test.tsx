@@ -47,12 +47,22 @@ it('sends a coin of another kind of chain as its Moxel judges and shows it', asy
   await page.getByTestId(Recipient.ADDRESS_INPUT).fill('0x90F79bf6EB2c4f870365E785982E1f101E93b906');
   await expect.element(page.getByTestId(Recipient.ERROR)).toHaveTextContent('No such address');
   await expect.element(page.getByTestId(Recipient.REVIEW_BUTTON)).toBeDisabled();
-  await page.getByTestId(Recipient.ADDRESS_INPUT).fill(FRIEND);
+  const field = page.getByTestId(Recipient.ADDRESS_INPUT);
+  await field.fill(FRIEND);
+  let decline = () => {};
+  const answer = new Promise((resolve) => {
+    decline = () => resolve({ status: 'declined' });
+  });
+  confirmSend.mockReturnValueOnce(answer);
   await press(Recipient.REVIEW_BUTTON);
   const order = { fromAccountId: account.id, toAddress: FRIEND, amount: '1.5', assetId: SOL };
   const payment = { ...order, reference: expect.any(String) };
   await expect.poll(() => confirmSend.mock.calls).toEqual([[payment]]);
+  // Whoever corrected the address meanwhile could agree to both payments.
+  await expect.element(field).toHaveAttribute('readonly');
+  decline();
   // Who changes their mind is still there, and can go on.
+  await expect.element(field).not.toHaveAttribute('readonly');
   await expectRoute(RouteNames.SEND.RECIPIENT);
   confirmSend.mockReturnValueOnce({ status: 'refused', errors: [{ code: 'x', message: 'Too little for the rent' }] });
   await press(Recipient.REVIEW_BUTTON);

@@ -12,7 +12,13 @@ import {
 import { rewardsBulkLinkSaga } from './rewardsBulkLinkAccountGroups';
 import { type WalletServices, walletServices } from './services';
 import { backfillSocialLoginMarketingConsentSaga, promptIosGoogleWarningSheetSaga } from './socialLogin';
-import { finishQrSyncSaga, handleMoxelsRegistry, initializeSDKServicesSaga, startMoxelsSaga } from './startAfterLogin';
+import {
+  finishAccountSearchesSaga,
+  finishQrSyncSaga,
+  handleMoxelsRegistry,
+  initializeSDKServicesSaga,
+  startMoxelsSaga,
+} from './startAfterLogin';
 import { startAppServices } from './startAppServices';
 
 export type { WalletServices } from './services';
@@ -33,6 +39,7 @@ const TASKS: ((services: WalletServices) => Generator)[] = [
   handleMoxelsRegistry,
   startMoxelsSaga,
   finishQrSyncSaga,
+  finishAccountSearchesSaga,
   backfillSocialLoginMarketingConsentSaga,
   promptIosGoogleWarningSheetSaga,
 ];

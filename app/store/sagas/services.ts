@@ -1,3 +1,4 @@
+import { finishAccountSearches } from '~/core/AccountDiscovery';
 import { Authentication } from '~/core/Authentication';
 import { SharedDeeplinkManager } from '~/core/DeeplinkManager';
 import { EngineHolder } from '~/core/Engine/holder';
@@ -26,6 +27,8 @@ export type WalletServices = {
     /** Settles with the start. */
     waitForSDKServicesInitialization(): Promise<void>;
   };
+  /** Finds the accounts of imported phrases that are still to be found. Never fails. */
+  accountSearches?: { finish(): Promise<void> };
   /** Ends what a sync with another device has left to do. Never fails. */
   qrSync?: { finish(source: string): Promise<void> };
   socialLogin?: {
@@ -52,6 +55,7 @@ export const walletServices: WalletServices = {
       if (appInfo.osName === 'iOS') await remindOfIosVersion();
     },
   },
+  accountSearches: { finish: () => finishAccountSearches() },
   qrSync: { finish: (source) => finishQrSync(source) },
   moxels: {
     ...homeRest,

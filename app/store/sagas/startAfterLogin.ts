@@ -6,6 +6,7 @@ import { UserActionType } from '~/actions/user';
 import { EngineHolder } from '~/core/Engine/holder';
 import { UPDATE_BG_STATE_KEY } from '~/reducers/engine';
 import { selectIsStellarAccountsEnabled } from '~/selectors/featureFlagController';
+import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
 import { waitForMainNavigator } from './handleDeeplinkSaga';
 import { readCompletedOnboarding } from './readCompletedOnboarding';
 import type { WalletServices } from './services';
@@ -29,6 +30,16 @@ export function* finishQrSyncSaga({ qrSync }: WalletServices) {
     if (!isCompleted || !EngineHolder.isUnlocked) continue;
     const { provisioningStatus } = EngineHolder.state.QrSyncController;
     if (provisioningStatus === 'secrets_imported') yield qrSync?.finish('login');
+  }
+}
+
+/** The accounts that were still being searched when the wallet was locked, offline or killed. */
+export function* finishAccountSearchesSaga({ accountSearches }: WalletServices) {
+  while (true) {
+    yield take(LOGIN);
+    const mayAsk: boolean = yield select(selectBasicFunctionalityEnabled);
+    // Not waited for: the next lock cuts it off, and the login after that has to be heard.
+    if (mayAsk && EngineHolder.isUnlocked) void accountSearches?.finish();
   }
 }
 

@@ -23,6 +23,18 @@ it('empties the clipboard a minute after the last secret, and then leaves it alo
   expect(await ClipboardHelper.getString()).toBe('an address');
 });
 
+it('empties it at the next start, once, when the app was ended before', async () => {
+  await ClipboardHelper.setStringExpire('secret');
+  vi.clearAllTimers();
+  await vi.advanceTimersByTimeAsync(61_000);
+  for (const left of ['', 'an address']) {
+    ClipboardHelper.resumeExpiry();
+    await vi.runAllTimersAsync();
+    expect(await ClipboardHelper.getString()).toBe(left);
+    await ClipboardHelper.setString('an address');
+  }
+});
+
 it.each([
   { away: 59_000, left: 'secret' },
   { away: 61_000, left: '' },

@@ -1,8 +1,11 @@
 import { MINUTE } from '~/constants/time';
 import { appState } from '~/platform/app-state';
 import { clipboard } from '~/platform/clipboard';
+import { KeyValueStorage, StorageKeyNames } from '~/util/storage';
 
 export const SECRET_COPY_LIFETIME_MS = MINUTE;
+
+const { SECRET_COPY_DEADLINE } = StorageKeyNames;
 
 let cancelPendingClear: (() => void) | undefined;
 
@@ -16,7 +19,17 @@ export const ClipboardHelper = {
   async setStringExpire(text: string): Promise<void> {
     await clipboard.write(text);
     cancelPendingClear?.();
-    cancelPendingClear = clearAt(Date.now() + SECRET_COPY_LIFETIME_MS);
+    const deadline = Date.now() + SECRET_COPY_LIFETIME_MS;
+    cancelPendingClear = clearAt(deadline);
+    // The clipboard outlives the app, which may be ended before.
+    await KeyValueStorage.setItem(SECRET_COPY_DEADLINE, String(deadline)).catch(() => undefined);
+  },
+
+  /** For the start of the app: empties the clipboard of a secret that the last run was ended with. */
+  resumeExpiry(): void {
+    const deadline = Number(KeyValueStorage.getItemSync(SECRET_COPY_DEADLINE));
+    // The clock may have been set back since.
+    if (deadline) cancelPendingClear = clearAt(Math.min(deadline, Date.now() + SECRET_COPY_LIFETIME_MS));
   },
 };
 
@@ -24,7 +37,10 @@ export const ClipboardHelper = {
 // clearing in front counts as done.
 function clearAt(deadline: number): () => void {
   const clear = () => {
-    if (appState.current() === 'active') cancel();
+    if (appState.current() === 'active') {
+      cancel();
+      KeyValueStorage.removeItem(SECRET_COPY_DEADLINE).catch(() => undefined);
+    }
     clipboard.clear().catch(() => undefined);
   };
   const timer = setTimeout(clear, deadline - Date.now());

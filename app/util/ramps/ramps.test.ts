@@ -4,6 +4,7 @@ import {
   extractOrderCode,
   getEvmHexChainId,
   getRedirectPathsAndParams,
+  isBailedOrderStatus,
   isRampsServiceDisruptionActive,
   mergeDisplayOrders,
   parseRampIntent,
@@ -73,4 +74,9 @@ it('lists every order once, the newest first, and no checkout that nobody has pa
   ];
   const ramps = [order('both', 2, 'PENDING'), order('looked-at', 4, 'PRECREATED'), order('new', 3, 'COMPLETED')];
   expect(mergeDisplayOrders(legacy, ramps).map(({ id }) => id)).toEqual(['new', 'both', 'old']);
+});
+
+it('takes nobody back to the amount whose order may be paid', () => {
+  const statuses: RampsOrderStatus[] = ['PRECREATED', 'ID_EXPIRED', 'UNKNOWN', 'CREATED', 'PENDING', 'COMPLETED'];
+  expect(statuses.filter(isBailedOrderStatus)).toEqual(['PRECREATED', 'ID_EXPIRED']);
 });

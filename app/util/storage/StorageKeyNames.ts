@@ -24,6 +24,7 @@ export const StorageKeyNames = {
   ROBINHOOD_BANNER_CRYPTO_DISMISSED: 'robinhoodBannerCryptoDismissed',
   ROBINHOOD_BANNER_TRENDING_DISMISSED: 'robinhoodBannerTrendingDismissed',
   LAST_CRASH: 'lastCrash',
+  SECRET_COPY_DEADLINE: 'secretCopyDeadline',
   AGREED: 'agreed',
   DENIED: 'denied',
 } as const;

@@ -272,6 +272,31 @@ it('takes back only the status when a freeze is refused', async () => {
   expect(controller.state.cardHomeData?.card).toEqual(card);
 });
 
+it('shows a card as frozen also when an older reading ends late', async () => {
+  const late = hold<CardHomeData>();
+  let status: CardStatus = CardStatus.ACTIVE;
+  const read = async () => ({ ...card, status });
+  const getCardHomeData = vi.fn(async () => home({ card: await read() }));
+  const { controller, signIn } = start({
+    baanx: {
+      getCardHomeData,
+      getCardDetails: read,
+      freezeCard: async () => {
+        status = CardStatus.FROZEN;
+      },
+    },
+  });
+  await signIn();
+  getCardHomeData.mockImplementationOnce(late.ask);
+  const reading = controller.fetchCardHomeData({ force: true });
+  await vi.waitFor(() => expect(late.ask).toHaveBeenCalled());
+  await controller.freezeCard(card.id);
+  late.settle(home());
+  await reading;
+  await controller.fetchCardHomeData();
+  expect(controller.state).toMatchObject({ cardHomeDataStatus: 'success', cardHomeData: { card: { status } } });
+});
+
 it('keeps the new order of funding when an older reading ends late', async () => {
   const asset = (symbol: string, priority: number): FundingAsset => ({
     symbol,

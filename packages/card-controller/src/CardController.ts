@@ -775,11 +775,14 @@ export class CardController
         this.#changeHome({ card: { ...shown, status: card.status } });
       }
       if (!isAnswerLost(error)) throw error;
+      this.#home.restart();
       const now = await this.#session.run((provider, tokens) => provider.getCardDetails(tokens)).catch(() => undefined);
       if (now) this.#changeHome({ card: now });
       if (now?.status !== status) throw error;
       return;
     }
+    // What was read before the change would show a frozen card as one that pays, and the other way round.
+    this.#home.restart();
     await this.#refreshCardAfterStatusChange(`${method}/refresh`);
   }
 

@@ -57,6 +57,13 @@ export class CardHome {
     if (wasLoading) this.#options.update({ cardHomeDataStatus: 'idle' });
   }
 
+  /** Begins a reading anew that is under way: what it has read may be from before a change. */
+  restart(): void {
+    if (!this.#fetch) return;
+    this.invalidate();
+    this.fetch({ force: true }).catch((error) => this.#options.report(error, 'restart'));
+  }
+
   async #run(fetch: Fetch, force: boolean): Promise<void> {
     const { getState, update, read, report } = this.#options;
     const { address } = fetch;
@@ -74,7 +81,8 @@ export class CardHome {
     update({ cardHomeDataFetchedThisSession: true, ...(!fetch.isSilent && { cardHomeDataStatus: 'loading' }) });
     try {
       const cardHomeData = await read(address);
-      if (this.#fetch !== fetch) return;
+      // Whoever waits for it waits for the one that has taken its place.
+      if (this.#fetch !== fetch) return this.#fetch?.promise;
       update({
         cardHomeData,
         cardHomeDataAddress: address,

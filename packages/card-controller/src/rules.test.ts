@@ -3,8 +3,10 @@ import { toHex } from 'viem';
 import { describe, expect, it } from 'vitest';
 import { getApprovalLogs } from './approvalLogs';
 import { buildActions, buildAlerts } from './baanx/account';
+import type { BaanxService } from './baanx/BaanxService';
 import { buildDelegationMessage, buildFundingOptions, validateDelegationSettings } from './baanx/delegation';
 import { generatePKCEPair } from './baanx/signIn';
+import { listTransactions } from './baanx/transactions';
 import { CardApiError } from './errors';
 import { isKnownApproval, isKnownCardToken } from './flags';
 import { UNLIMITED_SPENDING_AMOUNT } from './fundingStatus';
@@ -117,6 +119,17 @@ it('reads the place in a list only for the issuer that gave it', () => {
   ]) {
     expect(other).toBeNull();
   }
+});
+
+it('lists the purchases beside one whose time nobody can read', async () => {
+  const bought = { amountInTransactionCurrency: '1', transactionCurrency: 'USD' };
+  const entries = [
+    { ...bought, id: 'odd', dateTime: 'soon' },
+    { ...bought, id: 'right', dateTime: '2026-12-28T07:00:00.000Z' },
+  ];
+  const service = { requestAs: async () => entries } as unknown as BaanxService;
+  const { items } = await listTransactions(service, {}, { accessToken: '', accessTokenExpiresAt: 0, location: 'us' });
+  expect(items.map(({ id }) => id)).toEqual(['right']);
 });
 
 it('puts a chosen asset first, however its address is written, and pays from the first that has something', () => {

@@ -311,14 +311,15 @@ it('keeps the quote that was asked for last, whichever comes last', async () => 
   expect(ramps.state.nativeProviders.transak.buyQuote).toMatchObject({ data: { quoteId: '1000' }, isLoading: false });
 });
 
-it('places an order once though it is asked for twice, and names those that are paid', async () => {
+it('places an order once though it is asked for twice, and names the paid ones as their provider does', async () => {
   ramps.addOrder(order({ status: 'CREATED' }));
+  ramps.addOrder(order({ id: '/providers/transak-native/orders/real', providerOrderId: 'custom' }));
   const answer = { id: '/providers/transak-native/orders/new', status: 'CREATED' as const };
   const createOrder = vi.fn(async () => answer);
   root.answer({ 'TransakService:createOrder': createOrder, 'TransakService:confirmPayment': async () => ({}) });
   await ramps.transakConfirmPayment('/providers/paylane/orders/abc', 'bank');
   await Promise.all([ramps.transakCreateOrder('q', WALLET, 'bank'), ramps.transakCreateOrder('q', WALLET, 'bank')]);
-  expect(createOrder.mock.calls).toEqual([['q', WALLET, 'bank', ['abc']]]);
+  expect(createOrder.mock.calls).toEqual([['q', WALLET, 'bank', ['abc', 'real']]]);
 });
 
 it('whoever could not tell the provider of a transfer can do so again', async () => {

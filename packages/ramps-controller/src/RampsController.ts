@@ -646,7 +646,8 @@ export class RampsController
     if (running) return running;
     const paidIds = this.state.orders
       .filter(({ isPaymentSent, status }) => status === RampsOrderStatus.Pending || isPaymentSent)
-      .map(({ providerOrderId }) => providerOrderId);
+      // The provider does not know the name that the wallet has given a card payment.
+      .map(({ id, providerOrderId }) => lastStep(id) || providerOrderId);
     const placing = this.#takeDepositOrder(walletAddress, () =>
       this.messenger.call('TransakService:createOrder', quoteId, walletAddress, paymentMethod, paidIds),
     ).finally(() => this.#placing.delete(key));

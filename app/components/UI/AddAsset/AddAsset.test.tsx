@@ -1,12 +1,17 @@
+import { foreignAssets } from 'local-world/addresses';
 import { testWallets } from 'local-world/wallets';
-import { expect, it } from 'vitest';
+import { afterEach, expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
+import { Engine } from '~/core/Engine';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
+import { addMoxelAccount } from '~/test/addMoxelAccount';
 import { renderFeature } from '~/test/renderFeature';
 import { ADD_ASSET_SCREENS } from './routes';
 import { ImportTokenViewSelectorsIDs as ids } from './testIds';
 
 const SOON = { timeout: 40_000 };
+
+afterEach(() => vi.restoreAllMocks());
 
 it('proposes what is much traded until something is typed, and keeps what was ticked there', async () => {
   await page.viewport(412, 915);
@@ -22,4 +27,18 @@ it('proposes what is much traded until something is typed, and keeps what was ti
   await page.getByTestId(ids.SEARCH_BAR).fill('');
   await expect.element(rowOf('LPUDDLE').first(), SOON).toBeVisible();
   await expect.element(next).toHaveTextContent('1');
+});
+
+it('shows a token of another kind of chain again that was hidden', async () => {
+  await renderFeature({ screens: ADD_ASSET_SCREENS });
+  await addMoxelAccount();
+  const { AssetsController } = Engine.context;
+  const { assetId, name } = foreignAssets.solanaDollar;
+  AssetsController.hideAsset(assetId);
+  NavigationHolder.navigation?.navigate('AddAsset' as never);
+  await page.getByTestId(ids.SEARCH_BAR).fill(name);
+  await page.getByTestId(ids.SEARCH_TOKEN_RESULT).filter({ hasText: 'USDC · Solana' }).click(SOON);
+  await page.getByTestId(ids.NEXT_BUTTON).click();
+  await page.getByTestId(ids.CONFIRM_BUTTON).click(SOON);
+  await expect.poll(() => AssetsController.state.assetPreferences[assetId], SOON).toBeUndefined();
 });

@@ -1,5 +1,4 @@
 import { ActionListItem, useTailwind } from '@nembra/design-system';
-import type { Hex } from '@nembra/primitives';
 import { useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
 import { View } from 'react-native';
@@ -12,7 +11,7 @@ import type { PopularNetwork } from '~/util/networks';
 import type { AddAssetWay } from './AddAssetFrame';
 import { AddCustomToken } from './custom/AddCustomToken';
 import { SearchTokenAutocomplete } from './search/SearchTokenAutocomplete';
-import { selectImportNetworks } from './selectImportNetworks';
+import { selectImportNetworks, selectSearchNetworks } from './selectImportNetworks';
 import { ImportTokenViewSelectorsIDs } from './testIds';
 
 /** Adds tokens to the selected account's list, from a search or by their address. */
@@ -20,19 +19,23 @@ export function AddAsset() {
   const tw = useTailwind();
   const { navigate } = useNavigation<NavigationReference>();
   const networks = useSelector(selectImportNetworks);
+  const searchNetworks = useSelector(selectSearchNetworks);
   const activeChainId = useSelector(selectEvmChainId);
   const [way, setWay] = useState<AddAssetWay>('search');
-  const [chainId, setChainId] = useState<Hex>();
+  const [chainId, setChainId] = useState<string>();
   const [isChoosing, setChoosing] = useState(false);
   const [toApprove, setToApprove] = useState<PopularNetwork>();
 
-  const chosen = networks.find((network) => network.chainId === chainId);
+  const chosen = searchNetworks.find((network) => network.chainId === chainId);
   // An address means something on one network only.
-  const formNetwork = chosen ?? networks.find((network) => network.chainId === activeChainId) ?? networks[0]!;
+  const formNetwork =
+    networks.find((network) => network.chainId === chainId) ??
+    networks.find((network) => network.chainId === activeChainId) ??
+    networks[0]!;
   const isSearch = way === 'search';
   const shared = { way, onChangeWay: setWay, onChooseNetwork: () => setChoosing(true) };
-  const choose = (id: Hex | undefined) => {
-    setChainId(id);
+  const chooseAll = () => {
+    setChainId(undefined);
     setChoosing(false);
   };
 
@@ -47,7 +50,7 @@ export function AddAsset() {
       </View>
       {isChoosing ? (
         <NetworkListBottomSheet
-          networks={networks}
+          networks={isSearch ? searchNetworks : networks}
           selectedChainId={isSearch ? chainId : formNetwork.chainId}
           onSelect={setChainId}
           onClose={() => setChoosing(false)}
@@ -57,7 +60,7 @@ export function AddAsset() {
                 iconName="Global"
                 label={strings('wallet.all_networks')}
                 isSelected={!chosen}
-                onPress={() => choose(undefined)}
+                onPress={chooseAll}
               />
             ) : null
           }

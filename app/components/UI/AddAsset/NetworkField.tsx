@@ -6,7 +6,7 @@ import type { ImportNetwork } from './selectImportNetworks';
 import { ImportTokenViewSelectorsIDs } from './testIds';
 
 /** The chosen network; without one, all of them. */
-export function NetworkField({ network, onPress }: { network?: ImportNetwork; onPress: () => void }) {
+export function NetworkField({ network, onPress }: { network?: ImportNetwork<string>; onPress: () => void }) {
   return (
     <FieldButton
       label={strings('asset_details.network')}

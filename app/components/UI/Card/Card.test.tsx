@@ -1,3 +1,5 @@
+import { renderShortAddress } from '@nembra/primitives';
+import { cardNetworks } from 'local-world/addresses';
 import { controlWorld } from 'local-world/control';
 import { testWallets } from 'local-world/wallets';
 import { afterEach, beforeEach, expect, it } from 'vitest';
@@ -59,6 +61,18 @@ async function signInTo(email: string) {
   await press(signIn.VERIFY_ACCOUNT_BUTTON);
   await expect.element(page.getByTestId(CardHomeSelectors.BALANCE), SOON).toHaveTextContent('10');
   return email;
+}
+
+async function selectNewAccount() {
+  const { AccountTreeController, CardController, KeyringController, MultichainAccountService } = Engine.context;
+  await MultichainAccountService.init();
+  const entropySource = KeyringController.state.keyrings[0]!.metadata.id;
+  await MultichainAccountService.createNextMultichainAccountGroup({ entropySource });
+  const { wallets } = AccountTreeController.state.accountTree;
+  const groups = Object.values(wallets).flatMap((wallet) => Object.values(wallet.groups));
+  AccountTreeController.setSelectedAccountGroup(groups.at(-1)!.id);
+  CardController.invalidateFetch();
+  await CardController.fetchCardHomeData({ force: true });
 }
 
 it('signs in with a code, allows the issuer exactly what was typed, and pays until it is frozen', async () => {
@@ -123,6 +137,9 @@ it('approves a new choice also while the issuer has not heard of the last one', 
   await control.setScenario('baanx', 'failing', { only: '/post-approval' });
   await setLimit('25.5');
   await expect.element(page.getByText(/hasn't heard of it yet/), SOON).toBeVisible();
+  // Whoever has allowed too much need not wait for the issuer to allow less.
+  await setLimit('2');
+  await expect.element(page.getByText(/hasn't heard of it yet/), SOON).toBeVisible();
   await control.setScenario('baanx', 'normal');
   await setLimit('3');
   await expect.element(page.getByTestId(CardHomeSelectors.LIMIT_ROW), SOON).toHaveTextContent('3 USDC');
@@ -131,6 +148,52 @@ it('approves a new choice also while the issuer has not heard of the last one', 
   await press(CardHomeSelectors.FUNDING_SOURCE);
   await page.getByText('USDT on Tivra').click();
   await expectRoute(CARD.SPENDING_LIMIT);
+});
+
+it('has nothing to spend once its limit is used up, whatever the account still holds', async () => {
+  const email = await signInTo(await openCard());
+  const { AccountsController, AssetsController, CardController, NetworkEnablementController, TokensController } =
+    Engine.context;
+  const [usdc] = cardNetworks.tivra.tokens;
+  NetworkEnablementController.enableNetwork('0xe708');
+  await TokensController.addToken({ ...usdc!, networkClientId: 'tivra-mainnet' });
+  const account = AccountsController.getAccountByAddress(owner)!;
+  await AssetsController.getAssets([account], { chainIds: ['eip155:59144'], forceUpdate: true });
+  await control.run('baanx', 'purchase', { email, amount: '10', merchant: 'Shop', category: 'MISC' });
+  CardController.invalidateFetch();
+  await CardController.fetchCardHomeData({ force: true });
+  await press(CardHomeSelectors.FUNDING_SOURCE);
+  await expect.element(last('card-asset-USDC-eip155:59144-off'), SOON).toHaveTextContent(/[1-9]\d* USDC/);
+  await expect.element(page.getByTestId(CardHomeSelectors.BALANCE)).toHaveTextContent(/^\D*0(\.0+)?\D*$/);
+  NavigationHolder.navigation?.goBack();
+
+  // Another limit is for the same account.
+  await selectNewAccount();
+  await press(CardHomeSelectors.LIMIT_ROW);
+  await expect.element(page.getByTestId(limit.ACCOUNT_ROW), SOON).toHaveTextContent(renderShortAddress(owner));
+});
+
+it('opens the limit of the account that was chosen, and not that of another with the same token', async () => {
+  await signInTo(await openCard());
+  await selectNewAccount();
+  await press(CardHomeSelectors.FUNDING_SOURCE);
+  await press('card-asset-USDC-eip155:59144-off');
+  await expect.element(page.getByTestId(limit.ACCOUNT_ROW), SOON).toBeVisible();
+  await expect.element(page.getByTestId(limit.ACCOUNT_ROW)).not.toHaveTextContent(renderShortAddress(owner));
+});
+
+it('signs applicants in where they have chosen to apply', async () => {
+  await renderFeature({ screens: CARD_SCREENS }, testWallets.funded);
+  const { CardController } = Engine.context;
+  await CardController.setSelectedCountry('NZ', 'immersve');
+  NavigationHolder.navigation?.navigate(CARD.ROOT, {
+    screen: CARD.HOME,
+    params: { screen: CARD.AUTHENTICATION },
+  } as never);
+  await press(signIn.UK_LOCATION_BOX);
+  await press(signIn.VERIFY_ACCOUNT_BUTTON);
+  await expect.poll(() => CardController.state.isAuthenticated, SOON).toBe(true);
+  expect(CardController.state.selectedCountry).toBe('NZ');
 });
 
 it('shows what stands on the card to its owner only, and forgets it when they leave', async () => {

@@ -8,7 +8,8 @@ import { KUSD_DECIMALS, KUSD_TOKEN_ADDRESS } from '~/constants/kusd';
 import { Engine } from '~/core/Engine';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
-import { SendReviewSelectorsIDs } from '~/screens/Send/testIds';
+import { clipboard } from '~/platform/clipboard';
+import { SendRecipientSelectorsIDs, SendReviewSelectorsIDs } from '~/screens/Send/testIds';
 import { selectPrimaryMoneyAccount } from '~/selectors/moneyAccountController';
 import { expectRoute } from '~/test/currentRoute';
 import { press } from '~/test/gestures';
@@ -115,4 +116,14 @@ it('warns before money goes to a contract, which would keep it', async () => {
   await expect.element(page.getByTestId(SendReviewSelectorsIDs.ALERT_MODAL), SOON).toBeVisible();
   await press(SendReviewSelectorsIDs.ACKNOWLEDGE_BUTTON);
   await expectRoute(RouteNames.FULL_SCREEN_CONFIRMATIONS.REDESIGNED_CONFIRMATIONS);
+}, 120_000);
+
+it('warns when the recipient has asked for another network', async () => {
+  const [friend] = testWallets.manyAccounts.addresses;
+  await openMoney();
+  NavigationHolder.navigation?.navigate(MONEY.SEND_TO);
+  await clipboard.write(`ethereum:${friend}@1`);
+  await press(SendRecipientSelectorsIDs.PASTE_BUTTON);
+  await press(MoneySendToViewTestIds.CONTINUE_BUTTON);
+  await expect.element(page.getByTestId(SendReviewSelectorsIDs.ALERT_MODAL), SOON).toHaveTextContent('names Ethereum');
 }, 120_000);

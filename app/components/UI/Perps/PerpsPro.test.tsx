@@ -40,6 +40,15 @@ async function openPro(symbol: string) {
   await expect.poll(() => perps().state.isEligible, SOON).toBe(true);
 }
 
+/** Other tests on this page trade with the same account. */
+async function closeWhatIsOpen() {
+  const close = async () => {
+    if ((await perps().getPositions()).length > 0) await perps().closePositions({ closeAll: true });
+    return perps().getPositions();
+  };
+  await expect.poll(close, SOON).toEqual([]);
+}
+
 async function chooseType(type: string) {
   await at(form.TYPE).click(SOON);
   await at(`${sheets.TYPE_OPTION}${type}`).click(SOON);
@@ -61,6 +70,7 @@ it('takes a price from the ladder, and only reduces what is open', async () => {
   expect(Number(resting?.price)).toBe(Number(price));
   await perps().cancelOrder({ orderId: resting!.orderId, symbol: 'ETH' });
 
+  await closeWhatIsOpen();
   await perps().placeOrder({ symbol: 'ETH', isBuy: true, size: '0.1', orderType: 'market', currentPrice: 2500 });
   await expect.element(at(getPerpsProPositionRowSelector('ETH')), SOON).toHaveTextContent('0.1 ETH');
   await at(`${form.DIRECTION}short`).click();

@@ -15,6 +15,7 @@ import { worldUrl } from '~/test/worldUrl';
 import { alerts } from '~/util/alert';
 import { goToBuy } from './goToBuy';
 import { RAMP_SURFACE, startHeadlessBuy } from './headless/sessions';
+import { createBankDetailsNavDetails } from './native/placeNativeOrder';
 import {
   ENTER_ADDRESS_TEST_IDS as address,
   EnterEmailSelectorsIDs as email,
@@ -171,4 +172,22 @@ it('offers the network first that a token of a link lies on and the wallet lacks
   await expectRoute(RAMP.AMOUNT_INPUT);
   expect(ramps.state.tokens.selected?.chainId).toBe('eip155:137');
   await expect.element(page.getByTestId(amount.AMOUNT_INPUT)).toHaveTextContent('$60');
+}, 60_000);
+
+it('asks for no money once an order has ended', async () => {
+  const { ramps } = await start();
+  const buyer = 'grace@example.com';
+  const method = '/payments/bank-transfer';
+  const { stateToken } = await ramps.transakSendUserOtp(buyer);
+  const code = (await control.run('transak', 'readCode', { email: buyer })) as string;
+  await ramps.transakVerifyUserOtp(buyer, code, stateToken);
+  await control.run('transak', 'decideIdentity', { email: buyer, isApproved: true });
+  const { quoteId } = await ramps.transakGetBuyQuote('USD', LUSD, 'eip155:1', method, '100');
+  const { providerOrderId } = await ramps.transakCreateOrder(quoteId, testWallets.new.addresses[0], method);
+  NavigationHolder.navigation?.navigate(...createBankDetailsNavDetails(providerOrderId));
+  const account = page.getByText('DE02120300000000202051');
+  await expect.element(account).toBeVisible();
+  await control.run('on-ramp', 'expire', { code: providerOrderId });
+  await expect.element(page.getByText('Order expired'), { timeout: 30_000 }).toBeVisible();
+  await expect.element(account).not.toBeInTheDocument();
 }, 60_000);

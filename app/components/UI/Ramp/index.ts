@@ -4,6 +4,7 @@ export { buyFromHome } from './buyFromHome';
 export { createCheckoutNavDetails } from './checkout/Checkout';
 export { getProviderWebviewColors } from './checkout/getProviderWebviewColors';
 export { keepAsking } from './checkout/keepAsking';
+export { readReturnedOrder } from './checkout/readReturnedOrder';
 export { useAppQuestion } from './checkout/useAppQuestion';
 export { buyLink, rampReturnLink, sellLink } from './deepLinks';
 export { ErrorView, type ErrorViewProps } from './errors/ErrorView';

@@ -2,9 +2,11 @@ import { controlWorld } from 'local-world/control';
 import { testWallets } from 'local-world/wallets';
 import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
+import { addFiatOrder } from '~/actions/fiatOrders';
 import { ActivityTab } from '~/components/UI/Activity/routes';
 import { RAMP_SCREENS } from '~/components/UI/Ramp/routes';
 import { EngineHolder } from '~/core/Engine/holder';
+import { ReduxService } from '~/core/redux/ReduxService';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { ACTIVITY_TABLES } from '~/tables/activity';
@@ -78,3 +80,15 @@ it('a purchase leads from the page of its provider to its details, and stands in
   await entries.first().click();
   await expectRoute(RAMP.RAMPS_ORDER_DETAILS);
 }, 120_000);
+
+it('a purchase from before the ramps controller kept them is still found', async () => {
+  await renderFeature({ screens: RAMP_ORDER_SCREENS, sheets: RAMP_ORDER_SHEETS }, testWallets.new);
+  const order = { createdAt: Date.now(), cryptoAmount: '0.5', orderType: 'buy', walletAddress } as const;
+  const data = { ...order, providerOrderId: 'old', status: 'COMPLETED', fiatAmount: 100, totalFeesFiat: 1 } as const;
+  const stored = { ...order, id: 'old', provider: 'RAMPS_V2', state: 'COMPLETED', data } as const;
+  const terms = { amount: 100, fee: 1, currency: 'USD', cryptocurrency: 'ETH', network: '1', account: walletAddress };
+  ReduxService.store.dispatch(addFiatOrder({ ...stored, ...terms }));
+  NavigationHolder.navigation?.navigate(...createOrdersListNavDetails());
+  await page.getByTestId(getOrderRowTestId('legacy', 'old')).click();
+  await expect.element(page.getByTestId(IDs.TOKEN_AMOUNT), PATIENT).toHaveTextContent('0.5');
+}, 60_000);

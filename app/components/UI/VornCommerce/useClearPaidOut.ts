@@ -1,4 +1,5 @@
 import { isHash, VornRedemptionStatus } from '@nembra/vorn-protocol';
+import { useIsFocused } from '@react-navigation/native';
 import { useEffect, useRef } from 'react';
 import type { VornWorkflowsInUse } from './useVornWorkflows';
 
@@ -27,7 +28,9 @@ export function useClearPaidOut({ workflows, isEnabled, text, onCleared }: Clear
 
   const { id, status, payoutTxHash, netUsdt = '0' } = redemption ?? {};
   const isPaidOut = status === VornRedemptionStatus.PayoutConfirmed || status === VornRedemptionStatus.Completed;
-  const isReady = isEnabled && action === undefined && isPaidOut;
+  // Behind another tab it would take away the redemption that is looked at there, before anybody has read of the USDT.
+  const isFocused = useIsFocused();
+  const isReady = isEnabled && isFocused && action === undefined && isPaidOut;
   useEffect(() => {
     if (!isReady || !id || !isHash(payoutTxHash)) return;
     const key = `${workflowContextKey}:${id}:${payoutTxHash.toLowerCase()}`;

@@ -51,7 +51,7 @@ export function OpenPurchase({ config, exchange, state }: OpenPurchaseProps) {
   const isBooking = isSent && purchase.status === VornPurchaseStatus.WaitingPayment;
   const known = STATUS_KEYS.get(isBooking ? VornPurchaseStatus.Confirming : purchase.status);
   const isPaidAndOver = Boolean(purchase.paymentTxHash) && isFinalVornStatus(purchase.status);
-  const isLate = isPaidAndOver && purchase.status === VornPurchaseStatus.Expired;
+  const isLate = isSent && purchase.status === VornPurchaseStatus.Expired;
   return (
     <View style={tw('gap-6')} testID={IDs.PURCHASE}>
       <View>

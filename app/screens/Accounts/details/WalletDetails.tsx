@@ -20,7 +20,6 @@ import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { createRevealCredentialNavDetails } from '~/screens/RevealCredential';
 import { selectIconSeedAddressByAccountGroupId, selectWalletById } from '~/selectors/accountTreeController';
-import { selectBalanceByWallet } from '~/selectors/assets/balances';
 import { selectPrimaryHDKeyring } from '~/selectors/keyringController';
 import { selectPrivacyMode } from '~/selectors/preferencesController';
 import { selectAvatarAccountType } from '~/selectors/settings';
@@ -29,6 +28,7 @@ import { useParams } from '~/util/navigation/navUtils';
 import { AccountGroupBalance } from '../list/AccountGroupBalance';
 import { AccountListFooter } from '../list/AccountListFooter';
 import { AccountListHeader } from '../list/AccountListHeader';
+import { selectWalletWorth } from '../list/selectWalletWorth';
 import { WalletDetailsIds as ids } from '../testIds';
 import { DetailsRow } from './DetailsRow';
 
@@ -48,7 +48,7 @@ export function WalletDetails() {
 function BaseWalletDetails({ wallet: { id: walletId, metadata, groups } }: { wallet: AccountWalletObject }) {
   const { navigate } = useNavigation<NavigationReference>();
   const { formatCurrencyWithMinThreshold } = useFormatters();
-  const balance = useSelector(useMemo(() => selectBalanceByWallet(walletId), [walletId]));
+  const worth = useSelector(useMemo(() => selectWalletWorth(walletId), [walletId]));
   const isHidden = useSelector(selectPrivacyMode);
   const keyringId = metadata.entropy?.id;
   // The first phrase goes only with the whole wallet.
@@ -59,16 +59,13 @@ function BaseWalletDetails({ wallet: { id: walletId, metadata, groups } }: { wal
       <Text testID={ids.WALLET_NAME} variant={TextVariant.PageHeading} accessibilityRole="header">
         {metadata.name}
       </Text>
-      {/* Zero is also what a wallet that has not been read yet adds up to. */}
       <SensitiveText
         testID={ids.WALLET_BALANCE}
         isHidden={isHidden}
         color={TextColor.TextAlternative}
         twClassName="pb-4 pt-2"
       >
-        {balance.totalBalanceInUserCurrency > 0
-          ? formatCurrencyWithMinThreshold(balance.totalBalanceInUserCurrency, balance.userCurrency)
-          : ' '}
+        {worth ? formatCurrencyWithMinThreshold(worth.totalBalanceInUserCurrency, worth.userCurrency) : ' '}
       </SensitiveText>
       {keyringId ? (
         <DetailsRow

@@ -14,7 +14,7 @@ import { createQRScannerNavDetails, QRTabSwitcherScreens } from '~/screens/QRSca
 import { selectHDKeyrings } from '~/selectors/keyringController';
 import { selectSeedlessOnboardingLoginFlow } from '~/selectors/seedlessOnboardingController';
 import { type AlertContent, showAlert } from '~/util/alert';
-import { ClipboardHelper } from '~/util/clipboard';
+import { ClipboardHelper, usePastedSecret } from '~/util/clipboard';
 import { AppLogger } from '~/util/logger';
 import {
   getTrimmedSeedPhraseLength,
@@ -44,18 +44,27 @@ export function ImportNewSecretRecoveryPhrase() {
   const [words, setWords] = useState(NO_PHRASE);
   const [error, setError] = useState<string>();
   const [isLoading, setIsLoading] = useState(false);
-  const isEmpty = getTrimmedSeedPhraseLength(words) === 0;
+  const { notePaste, emptyClipboard } = usePastedSecret();
+  const count = getTrimmedSeedPhraseLength(words);
+  const isEmpty = count === 0;
 
   function changeWords(changed: string[]): void {
     setWords(changed.length > 0 ? changed : NO_PHRASE);
     setError(undefined);
   }
+  function edit(edited: string[]): void {
+    // No keyboard brings several words at once.
+    if (getTrimmedSeedPhraseLength(edited) > count + 1) notePaste();
+    changeWords(edited);
+  }
   // One word too many stays, so that a longer text is not taken for a phrase.
   const handleSeedPhraseChange = (text: string) => changeWords(toPhraseWords(text).slice(0, MAX_SRP_LENGTH + 1));
-  const paste = () =>
+  function paste(): void {
+    notePaste();
     ClipboardHelper.getString().then(handleSeedPhraseChange, (failure) =>
       AppLogger.error(failure, 'The clipboard could not be read'),
     );
+  }
 
   function onScanSuccess({ seed }: ScannedData, content: string): void {
     const text = seed || content;
@@ -81,6 +90,7 @@ export function ImportNewSecretRecoveryPhrase() {
       }
       await importNewSecretRecoveryPhrase(toPhraseText(words), undefined, announceDiscovery);
       setWords(NO_PHRASE);
+      emptyClipboard();
       const title = [
         strings('import_new_secret_recovery_phrase.success_1'),
         phraseCount + 1,
@@ -127,7 +137,7 @@ export function ImportNewSecretRecoveryPhrase() {
         testID={ids.SRP_ID_INPUT}
         testIDs={GRID_IDS}
         seedPhrase={words}
-        onSeedPhraseChange={changeWords}
+        onSeedPhraseChange={edit}
         error={error}
         isDisabled={isLoading}
       />

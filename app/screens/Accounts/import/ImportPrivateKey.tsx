@@ -10,6 +10,7 @@ import type { ScannedData } from '~/navigation/routes';
 import { createQRScannerNavDetails } from '~/screens/QRScanner';
 import { selectSeedlessOnboardingLoginFlow } from '~/selectors/seedlessOnboardingController';
 import { showAlert } from '~/util/alert';
+import { usePastedSecret } from '~/util/clipboard';
 import { ImportAccountFromPrivateKeyIDs as ids } from '../testIds';
 import { tryPrivateKeyImport } from './tryPrivateKeyImport';
 
@@ -20,13 +21,23 @@ export function ImportPrivateKey() {
   const isSocialLogin = useSelector(selectSeedlessOnboardingLoginFlow);
   const [text, setText] = useState('');
   const [isLoading, setIsLoading] = useState(false);
+  const { notePaste, emptyClipboard } = usePastedSecret();
   const title = strings('import_private_key.error_title');
 
   async function submit(privateKey: string): Promise<void> {
     if (!privateKey) return showAlert({ title, message: strings('import_private_key.error_empty_message') });
     setIsLoading(true);
-    if (await tryPrivateKeyImport(privateKey, navigation)) setText('');
+    if (await tryPrivateKeyImport(privateKey, navigation)) {
+      setText('');
+      emptyClipboard();
+    }
     setIsLoading(false);
+  }
+
+  function edit(edited: string): void {
+    // No keyboard brings several letters of a key at once.
+    if (edited.length > text.length + 1) notePaste();
+    setText(edited);
   }
 
   function onScanSuccess({ private_key, seed }: ScannedData): void {
@@ -69,7 +80,7 @@ export function ImportPrivateKey() {
         multiline
         isDisabled={isLoading}
         value={text}
-        onChangeText={setText}
+        onChangeText={edit}
         twClassName="items-stretch py-1"
         style={{ minHeight: 120 }}
         inputStyle={{ textAlignVertical: 'top' }}

@@ -1,14 +1,13 @@
 import { BannerAlert, Button, ButtonRow, Screen, useControlWords } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { useSelector } from 'react-redux';
 import { PageTitle } from '~/component-library/components/Texts/PageTitle';
 import { getPasswordWarning, PasswordEntry, UsePasskeyButton } from '~/components/UI/PasswordInput';
+import { ForgetWhenLeft } from '~/components/UI/RecoveryPhrase';
 import { getUnlockWalletErrorType, UnlockWalletErrorType } from '~/core/Authentication';
 import { strings } from '~/locales/i18n';
-import { appState } from '~/platform/app-state';
 import { selectInternalAccountsOfGroup } from '~/selectors/accountTreeController';
-import { selectIsUnlocked } from '~/selectors/keyringController';
 import { useParams } from '~/util/navigation/navUtils';
 import { PrivateKeyListIds as ids } from '../testIds';
 import { exportPrivateKeys, exportPrivateKeysWithPasskey, hasPrivateKey } from './exportPrivateKeys';
@@ -17,17 +16,11 @@ import { PrivateKeyRows } from './PrivateKeyRows';
 /** The private keys of an account group, behind the password. */
 export function PrivateKeyList() {
   const { groupId } = useParams<{ groupId: string }>();
-  const isUnlocked = useSelector(selectIsUnlocked);
-  const [visit, setVisit] = useState(0);
-  useEffect(
-    () =>
-      appState.subscribe((phase) => {
-        if (phase === 'background') setVisit((count) => count + 1);
-      }),
-    [],
+  return (
+    <ForgetWhenLeft>
+      <GuardedKeys key={groupId} groupId={groupId} />
+    </ForgetWhenLeft>
   );
-  // Whoever picks the phone up next finds neither keys nor a typed password, also of a check that ends later.
-  return <GuardedKeys key={`${groupId} ${visit} ${isUnlocked}`} groupId={groupId} />;
 }
 
 function GuardedKeys({ groupId }: { groupId: string }) {

@@ -10,11 +10,9 @@ import {
 import { useMemo } from 'react';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
-import { selectBalanceByWallet } from '~/selectors/assets/balances';
 import { selectPrivacyMode } from '~/selectors/preferencesController';
-import type { RootState } from '~/store/types';
 import { useFormatters } from '~/util/intl';
-import { selectIsValued } from './selectIsValued';
+import { selectWalletWorth } from './selectWalletWorth';
 
 const LOOK = { variant: TextVariant.BodySm, fontWeight: FontWeight.Medium, color: TextColor.TextAlternative };
 
@@ -42,17 +40,12 @@ export function AccountListHeader({ title, walletId, isAboveMenus = false }: Acc
 
 function WalletBalance({ walletId }: { walletId: string }) {
   const { formatCurrencyWithMinThreshold } = useFormatters();
-  const selectBalance = useMemo(() => selectBalanceByWallet(walletId), [walletId]);
-  const { totalBalanceInUserCurrency: total, userCurrency, groups } = useSelector(selectBalance);
+  const worth = useSelector(useMemo(() => selectWalletWorth(walletId), [walletId]));
   const isHidden = useSelector(selectPrivacyMode);
-  // The sum of only some accounts would pass for the whole.
-  const isComplete = useSelector((state: RootState) =>
-    Object.entries(groups).every(([id, group]) => group.totalBalanceInUserCurrency > 0 || selectIsValued(state, id)),
-  );
-  if (total === 0 || !isComplete) return null;
+  if (!worth) return null;
   return (
     <SensitiveText {...LOOK} isHidden={isHidden} numberOfLines={1}>
-      {formatCurrencyWithMinThreshold(total, userCurrency)}
+      {formatCurrencyWithMinThreshold(worth.totalBalanceInUserCurrency, worth.userCurrency)}
     </SensitiveText>
   );
 }

@@ -1,6 +1,6 @@
 import { Box, ButtonIcon, Screen, TextButton } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { useSelector } from 'react-redux';
 import { PageTitle } from '~/component-library/components/Texts/PageTitle';
 import { NoticeAction } from '~/components/UI/NoticeScreen';
@@ -11,7 +11,7 @@ import { RouteNames } from '~/navigation/routes';
 import { clipboard } from '~/platform/clipboard';
 import { createQRScannerNavDetails, QRTabSwitcherScreens } from '~/screens/QRScanner';
 import { selectAddDeviceSyncEnabled } from '~/selectors/qrSyncController';
-import { AppLogger } from '~/util/logger';
+import { usePastedSecret } from '~/util/clipboard';
 import { getTrimmedSeedPhraseLength, toPhraseWords } from '~/util/mnemonic';
 import { ImportFromSeedSelectorsIDs as IDs } from '../testIds';
 
@@ -26,7 +26,7 @@ type PhraseStepProps = {
 export function PhraseStep({ words, onWordsChange, onContinue, onBack }: PhraseStepProps) {
   const { navigate } = useNavigation<NavigationReference>();
   const [error, setError] = useState<string>();
-  const wasPasted = useRef(false);
+  const { notePaste, emptyClipboard } = usePastedSecret();
   const canSync = useSelector(selectAddDeviceSyncEnabled);
   const count = getTrimmedSeedPhraseLength(words);
 
@@ -37,14 +37,14 @@ export function PhraseStep({ words, onWordsChange, onContinue, onBack }: PhraseS
 
   function edit(edited: string[]): void {
     // No keyboard brings several words at once.
-    if (getTrimmedSeedPhraseLength(edited) > count + 1) wasPasted.current = true;
+    if (getTrimmedSeedPhraseLength(edited) > count + 1) notePaste();
     change(edited);
   }
 
   async function paste(): Promise<void> {
     const pasted = toPhraseWords(await clipboard.read().catch(() => ''));
     if (pasted.length === 0) return setError(strings('import_from_seed.nothing_to_paste'));
-    wasPasted.current = true;
+    notePaste();
     change(pasted);
   }
 
@@ -58,9 +58,7 @@ export function PhraseStep({ words, onWordsChange, onContinue, onBack }: PhraseS
 
   function goOn(): void {
     if (!validateSeedPhrase(words, setError)) return;
-    // Other apps can read the phrase for as long as it lies there.
-    if (wasPasted.current)
-      clipboard.clear().catch((cause) => AppLogger.error(cause, 'The clipboard could not be emptied'));
+    emptyClipboard();
     onContinue();
   }
 

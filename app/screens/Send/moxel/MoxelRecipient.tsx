@@ -121,6 +121,7 @@ export function MoxelRecipient() {
           value={field.typed}
           isError={fault !== undefined}
           isResolving={isChecking}
+          isReadOnly={isReviewing}
           onChange={change}
           onSubmit={submit}
         />
@@ -135,6 +136,7 @@ export function MoxelRecipient() {
               testID={ids.MEMO_INPUT}
               accessibilityLabel={strings('send.memo')}
               placeholder={strings('send.memo')}
+              isReadOnly={isReviewing}
               value={memo}
               onChangeText={setMemo}
             />

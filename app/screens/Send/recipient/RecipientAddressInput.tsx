@@ -25,6 +25,8 @@ type RecipientAddressInputProps = {
   value: string;
   isError: boolean;
   isResolving?: boolean;
+  /** While a payment is prepared to whoever stands there: one to a corrected address would come on top of it. */
+  isReadOnly?: boolean;
   /** What can be typed: an address or a name, unless it says something else. */
   label?: string;
   /** With the network that a payment link names. */
@@ -40,6 +42,7 @@ export function RecipientAddressInput({
   value,
   isError,
   isResolving,
+  isReadOnly,
   label = strings('send.recipient_field'),
   onChange,
   onSubmit,
@@ -73,7 +76,7 @@ export function RecipientAddressInput({
     );
 
   const drawControls = () => {
-    if (isResolving) return <Spinner />;
+    if (isResolving || isReadOnly) return <Spinner />;
     const iconProps = { color: IconColor.IconAlternative };
     if (value) {
       const clear = () => onChange('', 'manual');
@@ -111,6 +114,7 @@ export function RecipientAddressInput({
       // In a browser this one makes Enter submit a field of several lines.
       blurOnSubmit
       isError={isError}
+      isReadOnly={isReadOnly}
       value={value}
       onChangeText={(text) => onChange(text.replace(/\n/g, ''), 'manual')}
       onSubmitEditing={onSubmit}

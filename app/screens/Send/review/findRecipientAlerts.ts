@@ -1,4 +1,4 @@
-import { type Hex, isHex, isSameHex } from '@nembra/primitives';
+import { CHAIN_IDS, type Hex, isHex, isSameHex } from '@nembra/primitives';
 import { DELEGATION_PREFIX } from '@nembra/transaction-controller';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { getPunctuation } from '~/locales/getPunctuation';
@@ -21,7 +21,7 @@ export type SendRecipient = {
 
 /** What the user should know of a recipient before they go on. Fails when the network does not answer. */
 export async function findRecipientAlerts(
-  { address, name = '', requestedChainId }: SendRecipient,
+  { address, name = '', foundBy, requestedChainId }: SendRecipient,
   chainId: Hex,
 ): Promise<SendAlert[]> {
   const alerts: SendAlert[] = [];
@@ -39,7 +39,10 @@ export async function findRecipientAlerts(
     const message = strings('send.alert.look_alike', { name, details: explanations.join(getPunctuation().comma) });
     alerts.push({ key: 'look_alike', title: strings('send.alert.look_alike_title'), message });
   }
-  if (await isContract(address, chainId)) {
+  // The registry of names tells addresses on Ethereum. For a contract there, nobody may have a key anywhere else.
+  const chainIds = new Set<Hex>(name && !foundBy ? [chainId, CHAIN_IDS.MAINNET] : [chainId]);
+  const findings = await Promise.all([...chainIds].map((id) => isContract(address, id)));
+  if (findings.includes(true)) {
     alerts.push({
       key: 'contract',
       title: strings('send.alert.contract_title'),

@@ -21,7 +21,10 @@ const TransactionSchema = v.object({
   id: v.string(),
   sign: text,
   status: text,
-  dateTime: v.string(),
+  dateTime: v.pipe(
+    v.string(),
+    v.check((date) => !Number.isNaN(Date.parse(date))),
+  ),
   amountInTransactionCurrency: v.string(),
   transactionCurrency: v.string(),
   amountInOriginalCurrency: text,

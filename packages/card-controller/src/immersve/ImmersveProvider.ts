@@ -1,6 +1,7 @@
 import { detail, type Hex, isValidHexAddress, usableEntries } from '@nembra/primitives';
 import * as v from 'valibot';
 import { CardApiError, CardProviderError, CardProviderErrorCode, isCardAuthTokenError, mapApiError } from '../errors';
+import { mapAllowanceToFundingStatus } from '../fundingStatus';
 import { judgeTokens } from '../judgeTokens';
 import { findNode, readErc20AllowanceAndBalance } from '../node';
 import type { CardProvider } from '../provider';
@@ -424,6 +425,11 @@ export class ImmersveProvider implements CardProvider {
     }
     const walletAddress = accountAddress || externalId || '';
     const symbol = balanceCurrency || token.symbol;
+    const onChain = await this.#resolveOnChainSpendableBalance(walletAddress, token, network);
+    const { spendingCap } = onChain;
+    // A limit that is used up is one all the same.
+    const isLimited =
+      spendingCap !== '' && mapAllowanceToFundingStatus(Number(spendingCap)) !== FundingAssetStatus.Active;
     return {
       symbol,
       name: symbol,
@@ -431,9 +437,9 @@ export class ImmersveProvider implements CardProvider {
       walletAddress,
       decimals: token.decimals,
       chainId: token.chainId,
-      ...(await this.#resolveOnChainSpendableBalance(walletAddress, token, network)),
+      ...onChain,
       priority: 0,
-      status: FundingAssetStatus.Active,
+      status: isLimited ? FundingAssetStatus.Limited : FundingAssetStatus.Active,
       delegationContract: this.programConfig.spenderAddress,
       assumeUsdParity: USD_COINS.includes(symbol.toUpperCase()),
     };

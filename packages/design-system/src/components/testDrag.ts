@@ -5,20 +5,23 @@ export async function testDrag(
 ): Promise<void> {
   const { left, top, width, height } = element.getBoundingClientRect();
   const [startX, startY] = [left + width / 2, top + height / 2];
-  const send = (type: string, part: number) =>
-    element.dispatchEvent(
-      new PointerEvent(type, {
-        bubbles: true,
-        cancelable: true,
-        pointerId: 1,
-        pointerType: 'touch',
-        isPrimary: true,
-        button: type === 'pointermove' ? -1 : 0,
-        buttons: type === 'pointerup' ? 0 : 1,
-        clientX: startX + x * part,
-        clientY: startY + y * part,
-      }),
-    );
+  const startedAt = performance.now();
+  const send = (type: string, part: number) => {
+    const event = new PointerEvent(type, {
+      bubbles: true,
+      cancelable: true,
+      pointerId: 1,
+      pointerType: 'touch',
+      isPrimary: true,
+      button: type === 'pointermove' ? -1 : 0,
+      buttons: type === 'pointerup' ? 0 : 1,
+      clientX: startX + x * part,
+      clientY: startY + y * part,
+    });
+    // On a busy machine a flick would else be as slow as its timers.
+    Object.defineProperty(event, 'timeStamp', { value: startedAt + ms * part });
+    element.dispatchEvent(event);
+  };
   const steps = Math.max(3, Math.round(ms / 16));
   send('pointerdown', 0);
   for (let step = 1; step <= steps; step++) {

@@ -14,6 +14,8 @@ export const AddAssetTokenRow = memo(function AddAssetTokenRow({
   networkName: string | undefined;
 }) {
   const isNative = isNativeAddress(address);
+  // Outside the EVM the address is an asset id, of which only the end is the token's own.
+  const ownAddress = address.slice(address.lastIndexOf(':') + 1);
   return (
     <Content
       twClassName="flex-1 py-0"
@@ -22,7 +24,7 @@ export const AddAssetTokenRow = memo(function AddAssetTokenRow({
       avatar={<TokenAvatar address={address} chainId={chainId} name={name || symbol} image={image} />}
       title={name || symbol}
       description={[symbol, networkName].filter(Boolean).join(' · ')}
-      subvalue={isNative ? undefined : formatAddress(address, 'short')}
+      subvalue={isNative ? undefined : formatAddress(ownAddress, 'short')}
       subvalueProps={{ fontFamily: FontFamily.Mono, variant: 'body-xs' }}
     />
   );

@@ -10,7 +10,7 @@ import { getPunctuation } from '~/locales/getPunctuation';
 import { strings } from '~/locales/i18n';
 import { AppLogger } from '~/util/logger';
 import { useParams } from '~/util/navigation/navUtils';
-import { selectImportNetworks } from '../selectImportNetworks';
+import { selectSearchNetworks } from '../selectImportNetworks';
 import { ImportTokenViewSelectorsIDs as ids } from '../testIds';
 import { AddAssetTokenRow } from './AddAssetTokenRow';
 import { getTokenSearchRowKey, type ImportRecord } from './importRecords';
@@ -23,7 +23,7 @@ export function ConfirmAddAsset() {
   const words = useControlWords();
   const navigation = useNavigation();
   const { selectedAsset, addTokenList } = useParams<ConfirmAddAssetParams>();
-  const networks = useSelector(selectImportNetworks);
+  const networks = useSelector(selectSearchNetworks);
   const [progress, setProgress] = useState<'idle' | 'working' | 'failed'>('idle');
   const isImporting = useRef(false);
   const chainIds = [...new Set(selectedAsset.map(({ chainId }) => chainId))];

@@ -12,7 +12,7 @@ import { selectPreferences } from '~/selectors/preferencesController';
 import type { RootState } from '~/store/types';
 import { AddAssetFrame, type AddAssetFrameProps } from '../AddAssetFrame';
 import { NetworkField } from '../NetworkField';
-import { type ImportNetwork, selectImportNetworks } from '../selectImportNetworks';
+import { type ImportNetwork, selectSearchNetworks } from '../selectImportNetworks';
 import { ImportTokenViewSelectorsIDs as ids } from '../testIds';
 import type { ConfirmAddAssetParams } from './ConfirmAddAsset';
 import { getTokenSearchRowKey, type ImportRecord } from './importRecords';
@@ -23,7 +23,7 @@ import { useTrendingImports } from './useTrendingImports';
 
 export type SearchTokenAutocompleteProps = Pick<AddAssetFrameProps, 'way' | 'onChangeWay'> & {
   /** Without one, all are searched. */
-  network?: ImportNetwork;
+  network?: ImportNetwork<string>;
   onChooseNetwork: () => void;
 };
 
@@ -32,7 +32,7 @@ export function SearchTokenAutocomplete({ network, onChooseNetwork, ...frame }: 
   const tw = useTailwind();
   const { navigate } = useNavigation<NavigationReference>();
   const store = useStore<RootState>();
-  const networks = useSelector(selectImportNetworks);
+  const networks = useSelector(selectSearchNetworks);
   const detectsTokens = useSelector((state: RootState) => selectPreferences(state).useTokenDetection);
   const [text, setText] = useState('');
   const [selection, setSelection] = useState<ImportRecord[]>([]);

@@ -9,7 +9,7 @@ import { TokenListSkeleton } from '~/components/UI/Tokens';
 import { strings } from '~/locales/i18n';
 import { selectAssetByKey } from '~/selectors/assets/assetList';
 import type { RootState } from '~/store/types';
-import { selectImportNetworks } from '../selectImportNetworks';
+import { selectSearchNetworks } from '../selectImportNetworks';
 import { ImportTokenViewSelectorsIDs as ids } from '../testIds';
 import { AddAssetTokenRow } from './AddAssetTokenRow';
 import { getTokenSearchRowKey, type ImportRecord } from './importRecords';
@@ -36,7 +36,7 @@ export function SearchTokenResults({
   onAddByAddress,
 }: SearchTokenResultsProps) {
   const tw = useTailwind();
-  const networks = useSelector(selectImportNetworks);
+  const networks = useSelector(selectSearchNetworks);
   const { status } = search;
   const selectedKeys = new Set(selection.map(getTokenSearchRowKey));
 

@@ -1,4 +1,4 @@
-import { formatChainIdToCaip, resemblesAddress } from '@nembra/primitives';
+import { formatChainIdToCaip, isNonEvmChainId, resemblesAddress } from '@nembra/primitives';
 import { useQuery } from '@tanstack/react-query';
 import { useEffect, useMemo, useState } from 'react';
 import { useSelector } from 'react-redux';
@@ -35,7 +35,7 @@ export function useTokenSearch(typed: string, chainIds: readonly string[]): Toke
   );
   const results = useMemo(() => {
     const records = convertTrendingAssetsToImporAssets(data ?? []).filter(
-      ({ chainId, address }) => chainIds.includes(chainId) && resemblesAddress(address),
+      ({ chainId, address }) => chainIds.includes(chainId) && (isNonEvmChainId(chainId) || resemblesAddress(address)),
     );
     return [...new Map(records.map((record) => [getTokenSearchRowKey(record), record])).values()];
   }, [data, chainIds]);

@@ -158,7 +158,10 @@ function Spendable() {
   const isHidden = useSelector(selectPrivacyMode);
   const isAuthenticated = useSelector(selectIsCardAuthenticated);
   const token = usePriorityToken();
-  const balances = useCardAssetBalances(useMemo(() => (token ? [token] : []), [token]));
+  // What the account holds is not to spend once the limit is used up.
+  const balances = useCardAssetBalances(
+    useMemo(() => (token ? [{ ...token, fundingStatus: FundingStatus.Limited }] : []), [token]),
+  );
   // To whom is signed out only the chain speaks, and it does not know from what else the card is paid.
   if (!token || (!isAuthenticated && token.fundingStatus === FundingStatus.NotEnabled)) return null;
   const balance = balances.get(getAssetBalanceKey(token));

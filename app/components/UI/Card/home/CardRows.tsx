@@ -135,6 +135,8 @@ function LimitRow({ target = CARD.SPENDING_LIMIT }: { target?: LimitRoute }) {
   const token = usePriorityToken();
   // Nobody thinks of their savings in shares.
   const shareWorth = useMoneyShareWorth({ isNeeded: token?.isMoneyAccountEntry ?? false });
+  // What could not be read may well have a limit.
+  const isUnread = token?.spendingCap === '';
   const left =
     token?.fundingStatus === FundingStatus.Limited
       ? strings('card.rows.limit_left', {
@@ -142,7 +144,7 @@ function LimitRow({ target = CARD.SPENDING_LIMIT }: { target?: LimitRoute }) {
             ? moneyFormatUsd(shareWorth.times(token.spendingCap))
             : `${formatTokenQuantity(token.spendingCap, locale)} ${token.symbol}`,
         })
-      : token?.fundingStatus === FundingStatus.Enabled
+      : token?.fundingStatus === FundingStatus.Enabled && !isUnread
         ? strings('card.rows.no_limit')
         : undefined;
   return (

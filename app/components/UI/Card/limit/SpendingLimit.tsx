@@ -181,11 +181,7 @@ export function SpendingLimit() {
         <ChoiceRow
           avatar={<AvatarAccount address={owner ?? ''} variant={avatarType} size="lg" />}
           label={strings('card.card_spending_limit.account_label')}
-          value={
-            isMoneyAccount
-              ? strings('card.money_account')
-              : ((isHeld ? ownerName : group?.metadata.name) ?? renderShortAddress(owner ?? ''))
-          }
+          value={isMoneyAccount ? strings('card.money_account') : (ownerName ?? renderShortAddress(owner ?? ''))}
           detail={renderShortAddress(owner ?? '')}
           detailProps={{ fontFamily: FontFamily.Mono, variant: TextVariant.BodySm }}
           isDisabled={isSaving}

@@ -84,7 +84,9 @@ export function useSpendingLimit() {
 
   const chooseDefault = useCallback(async () => {
     if (isDecided.current) return;
-    const handedIn = given && tokens.find((token) => isSameToken(token, given));
+    // Two accounts can hold the same token.
+    const handedIn =
+      given && tokens.find((token) => isSameToken(token, given) && isSameAddress(token.walletAddress, given.owner));
     if (handedIn) return choose(handedIn);
     if (priorityToken && flow !== 'enable') return choose(priorityToken);
     let candidates = tokens.filter(({ fundingStatus }) => fundingStatus === FundingStatus.NotEnabled);
@@ -107,7 +109,9 @@ export function useSpendingLimit() {
 
   const isHeld = chosen !== undefined && chosen.fundingStatus !== FundingStatus.NotEnabled;
   const account = findAccount(chosen?.caipChainId ?? EthScope.Mainnet, (group ?? selectedGroup)?.id);
-  const owner = isHeld || chosen?.isMoneyAccountEntry ? chosen.walletAddress : account?.address;
+  // A limit that is used up is renewed for the account that it was for, whichever is in use now.
+  const isOtherChosen = group !== undefined && !isHeld && !chosen?.isMoneyAccountEntry;
+  const owner = (isOtherChosen ? undefined : chosen?.walletAddress) || account?.address;
 
   const leave = () => {
     if (flow === 'onboarding') navigation.reset({ index: 0, routes: [{ name: CARD.HOME, params: { isNew: true } }] });
@@ -162,9 +166,14 @@ export function useSpendingLimit() {
     void run(async () => {
       const { CardController } = EngineHolder.context;
       const choice = JSON.stringify(delegation);
-      if (CardController.pendingFunding) {
+      const { pendingFunding } = CardController;
+      if (pendingFunding) {
         const hash = await finishSpendingDelegation().catch((error) => {
-          if (CardController.pendingFunding) throw error;
+          // Another limit takes its place on the chain: an issuer that does not answer must not keep the higher one.
+          const isReplaced =
+            unreported.current !== choice &&
+            (['owner', 'network', 'currency'] as const).every((key) => pendingFunding[key] === delegation[key]);
+          if (CardController.pendingFunding && !isReplaced) throw error;
         });
         // Another choice than the approved one still has to be approved.
         if (hash && unreported.current === choice) return;

@@ -34,8 +34,8 @@ export function AssetSelectionSheet() {
       else if (!isAuthenticated) openCardScreen(CARD.AUTHENTICATION, { showAuthPrompt: true });
       else if (token.fundingStatus !== FundingStatus.NotEnabled) void spendFirst(token);
       else {
-        const { address, caipChainId } = token;
-        openCardScreen(CARD.SPENDING_LIMIT, { flow: 'enable', token: { address, caipChainId } });
+        const { address, caipChainId, walletAddress: owner } = token;
+        openCardScreen(CARD.SPENDING_LIMIT, { flow: 'enable', token: { address, caipChainId, owner } });
       }
     });
 

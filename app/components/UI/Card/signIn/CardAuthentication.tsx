@@ -38,6 +38,7 @@ import { useParams } from '~/util/navigation/navUtils';
 import { cardWebUrl } from '../constants';
 import { dashboardKeys } from '../queries/cardQueries';
 import { CardAuthenticationSelectors as ids } from '../testIds';
+import { getRegionByCode } from '../util/legalDocuments';
 import { trackCardButton } from '../util/trackCardButton';
 import { CardScreenshotDeterrent } from './CardScreenshotDeterrent';
 import { type SignInStep, useCardSignIn } from './useCardSignIn';
@@ -221,10 +222,13 @@ function Credentials({ email, setEmail, password, setPassword, place, setPlace, 
 
 /** Somewhere the issuer is that knows people by their account. Nothing where there is no such issuer. */
 function useAccountIssuerCountry(): string | undefined {
-  return useQuery({
+  // Whoever has begun to apply goes on under the law of the country that they have chosen.
+  const [chosen] = useState(EngineHolder.context.CardController.state.selectedCountry);
+  const { data } = useQuery({
     queryKey: dashboardKeys.immersveSupportedRegions(),
     queryFn: async () => EngineHolder.context.CardController.getSupportedRegions(CardProviderIds.Immersve),
-  }).data?.regions[0]?.code;
+  });
+  return (getRegionByCode(data, chosen) ?? data?.regions[0])?.code;
 }
 
 type OneTimeCodeProps = {

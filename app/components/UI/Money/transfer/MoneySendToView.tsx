@@ -23,10 +23,11 @@ import { MoneySendToViewTestIds as ids } from '../testIds';
 /** Asks to whom money of the account is sent. The amount screen follows, and shows the address once more. */
 export function MoneySendToView() {
   const tw = useTailwind();
-  const { goBack } = useNavigation();
+  const { goBack, isFocused } = useNavigation();
   const own = useMoneyAccountInfo().primaryMoneyAccount?.address;
   const { initiateWithdrawal } = useMoneyAccountWithdrawal();
   const [typed, setTyped] = useState('');
+  const [requestedChainId, setRequestedChainId] = useState<Hex>();
   const [isFinished, setFinished] = useState(false);
   const [isStarting, setStarting] = useState(false);
   const [warning, setWarning] = useState<{ recipient: SendRecipient; alerts: readonly SendAlert[] }>();
@@ -41,6 +42,8 @@ export function MoneySendToView() {
     setStarting(true);
     await startMoneyFlow(async () => {
       const alerts = isWarned ? [] : await readAlerts(to);
+      // The network may have taken its time.
+      if (!isFocused()) return;
       if (alerts.length > 0) setWarning({ recipient: to, alerts });
       else await initiateWithdrawal({ recipient: to.address });
     }, '[Money Account] Failed to initiate a withdrawal to an address');
@@ -48,7 +51,7 @@ export function MoneySendToView() {
   };
   const goOn = async () => {
     setFinished(true);
-    if (recipient && !fault) await start(recipient);
+    if (recipient && !fault) await start({ ...recipient, requestedChainId });
   };
 
   return (
@@ -73,9 +76,11 @@ export function MoneySendToView() {
         <RecipientAddressInput
           value={typed}
           isError={shownFault !== undefined}
+          isReadOnly={isStarting}
           label={strings('money.send_to.address')}
-          onChange={(next) => {
+          onChange={(next, _method, chainId) => {
             setTyped(next);
+            setRequestedChainId(chainId);
             setFinished(false);
           }}
           onSubmit={goOn}

@@ -1,11 +1,13 @@
 import type { RampsOrder } from '@nembra/ramps-controller';
-import { beforeEach, expect, it, vi } from 'vitest';
+import { beforeEach, expect, it, onTestFinished, vi } from 'vitest';
+import { EngineHolder } from '~/core/Engine/holder';
 import { getHeadlessOrderContext } from '~/core/Ramps';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { RouteNames } from '~/navigation/routes';
 import { createStore } from '~/store/createStore';
 import { analytics } from '~/util/analytics';
 import { checkUserLimits } from '../native/checkUserLimits';
+import { placeNativeOrder } from '../native/placeNativeOrder';
 import { type NativeBuyFlow, routeNativeProviderBuy } from '../native/routeNativeProviderBuy';
 import { createHeadlessCheckoutFailure, handleHeadlessCheckoutCallback } from './checkout';
 import { closeLeftSession, dismissHeadlessEntryFromRoot, dismissHeadlessFlow } from './navigation';
@@ -167,4 +169,25 @@ it.each([
   const headless = { amount: 100, assetId: params.assetId, headlessSessionId: 'a' };
   await expect(routeNativeProviderBuy(quote, headless, flow)).rejects.toThrow('requires a payment method');
   expect(ways).toEqual([leadsTo]);
+});
+
+it('a purchase that ends before its order leaves no screen behind, and tells its reason in words', async () => {
+  const { heard, sessionId } = start();
+  const failure = new Error("Fetching 'https://a.example/b?apiKey=key' failed with status '500'");
+  const RampsController = { transakGetUserLimits: () => Promise.reject(failure) };
+  const context = vi.spyOn(EngineHolder, 'context', 'get').mockReturnValue({ RampsController } as never);
+  onTestFinished(() => context.mockRestore());
+  const dismissFlow = vi.fn();
+  const purchase = {
+    amount: '100',
+    currency: 'usd',
+    assetId: params.assetId,
+    chainId: 'eip155:1',
+    paymentMethodId: '/card',
+    walletAddress: '0x1',
+    headlessSessionId: sessionId,
+  };
+  await expect(placeNativeOrder(purchase, {} as never, 'STANDARD', { dismissFlow } as never)).rejects.toThrow();
+  expect(dismissFlow).toHaveBeenCalledOnce();
+  expect(heard).toEqual([expect.not.stringContaining('a.example')]);
 });

@@ -31,6 +31,7 @@ import { isHttpUnauthorized } from './signIn';
 import { useBankOrder } from './useBankOrder';
 
 const { RAMP } = RouteNames;
+const ENDS = { CANCELLED: 'cancelled', FAILED: 'failed', ID_EXPIRED: 'expired' } as const;
 
 type BankDetailsParams = { orderId: string; headlessSessionId?: string };
 
@@ -111,6 +112,7 @@ export function V2BankDetails() {
     });
 
   const isOpen = order !== undefined && !isTerminalOrderStatus(order.status) && !order.isPaymentSent;
+  const end = ENDS[order?.status as keyof typeof ENDS];
   const amount = order && formatCurrency(order.fiatAmount, order.fiatCurrency?.symbol ?? '');
   return (
     <Screen
@@ -147,7 +149,13 @@ export function V2BankDetails() {
         </>
       }
     >
-      {readError ? (
+      {end ? (
+        // Money that is sent now would find no order.
+        <ErrorView
+          title={strings(`ramps_order_details.${end}.title`)}
+          description={strings(`ramps_order_details.${end}.buy`)}
+        />
+      ) : readError ? (
         <ErrorView description={readError} ctaOnPress={readAgain} />
       ) : (
         <View style={tw('gap-6')}>

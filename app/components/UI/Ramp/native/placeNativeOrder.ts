@@ -12,13 +12,13 @@ import { strings } from '~/locales/i18n';
 import { RouteNames } from '~/navigation/routes';
 import { selectRampsTransakWidgetUrlProxyEnabled } from '~/selectors/featureFlagController/deposit';
 import { showAlert } from '~/util/alert';
-import { AppLogger } from '~/util/logger';
 import { endOpenRampsBuyCufChildrenByName, getCheckoutContext, RAMPS_BUY_CUF_TAG } from '~/util/ramps';
 import { TraceName } from '~/util/trace';
 import type { RampNavigation } from '../flowNavigation';
 import { tellHeadlessOrder } from '../headless/checkout';
 import { closeSession, getSession, tellOfCheckout } from '../headless/sessions';
 import { checkUserLimits } from './checkUserLimits';
+import { failHeadlessPurchase } from './failHeadlessPurchase';
 import type { NativePurchase } from './types';
 
 const { RAMP } = RouteNames;
@@ -38,13 +38,15 @@ export async function placeNativeOrder(
     paymentMethodId,
     headlessSessionId,
     getUserLimits: (...given) => RampsController.transakGetUserLimits(...given),
-    onError: (error) => AppLogger.error(error, 'The limits of a purchase could not be read'),
+    onError: (error) => failHeadlessPurchase(headlessSessionId, error, navigation),
   });
   if (!isBankTransfer(paymentMethodId)) {
     navigation.advance(RAMP.CHECKOUT, await describeCheckout(purchase, quote));
     return;
   }
 
+  // One that was placed on another phone, or before the wallet was set up anew, would be cancelled without a question.
+  await RampsController.transakFindOrders(walletAddress);
   const unfinished = findUnfinishedOrder();
   const answer = unfinished ? await askAboutUnfinished(unfinished, headlessSessionId !== undefined) : 'new';
   if (answer === 'stay') {

@@ -2,9 +2,9 @@ import { useRef, useState } from 'react';
 import { strings } from '~/locales/i18n';
 import { type RampNavigation, useRampNavigation } from '../flowNavigation';
 import { useHeadlessSessionDismissal } from '../headless/navigation';
-import { failSession } from '../headless/sessions';
 import { reportRampsError } from '../reportRampsError';
 import { resumeNativePurchase } from './continueWithNativeProvider';
+import { failHeadlessPurchase } from './failHeadlessPurchase';
 import type { NativePurchase } from './types';
 
 /** What every screen of the native provider does with its work, and with a failure. */
@@ -46,8 +46,7 @@ export function useNativeStep(headlessSessionId: string | undefined): {
       await resumeNativePurchase(purchase, navigation);
     } catch (failure) {
       if (!purchase.headlessSessionId) throw failure;
-      failSession(purchase.headlessSessionId, failure);
-      navigation.dismissFlow();
+      failHeadlessPurchase(purchase.headlessSessionId, failure, navigation);
     }
   }
 

@@ -16,9 +16,11 @@ import { emitTerminalOrderAnalyticsFromCallback } from '~/core/Ramps';
 import { useRefresh } from '~/hooks/useRefresh';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { getOrderById } from '~/selectors/fiatOrders';
 import { selectProviders } from '~/selectors/rampsController';
+import type { RootState } from '~/store/types';
 import { useParams } from '~/util/navigation/navUtils';
-import { readRampsOrder } from '../orderFacts';
+import { readFiatOrder, readRampsOrder } from '../orderFacts';
 import { OrderDetailsView } from './OrderDetailsView';
 import { leadBack } from './RampOrderDetailsScreen';
 import { type CallbackParams, useCallbackOrder } from './useCallbackOrder';
@@ -33,6 +35,7 @@ export function RampsOrderDetails() {
   const { data: providers } = useSelector(selectProviders);
   const { error, retry } = useCallbackOrder(params);
   const order = orders.find(({ providerOrderId }) => providerOrderId === orderId);
+  const older = useSelector((state: RootState) => getOrderById(state, orderId ?? ''));
   const { isRefreshing, refresh } = useRefresh(useCallback(async () => order && readAgain(order), [order]));
   const wayOut = showCloseButton ? { onClose: goBack } : { onBack: goBack };
 
@@ -58,6 +61,8 @@ export function RampsOrderDetails() {
     );
   }
   if (!callbackUrl) {
+    // It has ended before the ramps controller kept the orders.
+    if (older) return <OrderDetailsView order={readFiatOrder(older)} {...wayOut} />;
     return <ErrorView asScreen description={strings('ramps_order_details.not_found')} {...leadBack(goBack)} />;
   }
   // Without a network the look-up takes half a minute, and the order is found without this screen too.

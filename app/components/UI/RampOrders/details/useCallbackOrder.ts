@@ -1,7 +1,7 @@
 import { isTerminalOrderStatus } from '@nembra/ramps-controller';
 import { useNavigation } from '@react-navigation/native';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
-import { keepAsking, parseUserFacingError } from '~/components/UI/Ramp';
+import { parseUserFacingError, readReturnedOrder } from '~/components/UI/Ramp';
 import { EngineHolder } from '~/core/Engine/holder';
 import {
   emitOrderConfirmedAnalyticsFromCallback,
@@ -37,6 +37,13 @@ export function useCallbackOrder({ callbackUrl, providerCode, walletAddress, cry
   const navigation = useNavigation<NavigationReference & { setParams(params: object): void }>();
   const [error, setError] = useState<string>();
   const taken = useRef<string>(undefined);
+  const isThere = useRef(true);
+  useEffect(() => {
+    isThere.current = true;
+    return () => {
+      isThere.current = false;
+    };
+  }, []);
 
   const take = useEffectEvent(async () => {
     if (!callbackUrl || !providerCode || !walletAddress || taken.current === callbackUrl) return;
@@ -44,12 +51,13 @@ export function useCallbackOrder({ callbackUrl, providerCode, walletAddress, cry
     setError(undefined);
     const { RampsController } = EngineHolder.context;
     try {
-      const order = await keepAsking(() =>
+      const order = await readReturnedOrder(() =>
         RampsController.getOrderFromCallback(providerCode, callbackUrl, walletAddress),
       );
       if (!order || isBailedOrderStatus(order.status)) {
         endRampsBuyCufTrace({ [SUCCESS]: false, [REASON]: RAMPS_BUY_CUF_END_REASON.BAILED });
-        // Nothing was paid: back to the amount.
+        // Nothing was paid: back to the amount. Who has left the screen stays where they are.
+        if (!isThere.current) return;
         const amount = { screen: RAMP.TOKEN_SELECTION_ROOT, params: { screen: RAMP.AMOUNT_INPUT } };
         openInMain(navigation, { screen: RAMP.TOKEN_SELECTION, params: amount });
         return;

@@ -1,0 +1,19 @@
+import { useRef } from 'react';
+import { clipboard } from '~/platform/clipboard';
+import { AppLogger } from '~/util/logger';
+
+/** For a field that takes a secret: empties the clipboard that it was pasted from, once it has served. */
+export function usePastedSecret() {
+  const wasPasted = useRef(false);
+  return {
+    notePaste(): void {
+      wasPasted.current = true;
+    },
+    emptyClipboard(): void {
+      // Other apps can read the secret for as long as it lies there.
+      if (!wasPasted.current) return;
+      wasPasted.current = false;
+      clipboard.clear().catch((error) => AppLogger.error(error, 'The clipboard could not be emptied'));
+    },
+  };
+}
