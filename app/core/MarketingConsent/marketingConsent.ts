@@ -39,7 +39,8 @@ export async function setMarketingConsent(isGiven: boolean, { mustReachServer = 
       if (mustReachServer && held) {
         store.dispatch(setDataCollectionForMarketing(held.consent));
         // The server may not have heard of the former choice either, and would bring back the one before it.
-        store.dispatch(setPendingSocialLoginMarketingConsentBackfill(held.unsentMark));
+        // One that was made anew is still to be told: what lay between may have arrived without an answer.
+        if (held.consent !== isGiven) store.dispatch(setPendingSocialLoginMarketingConsentBackfill(held.unsentMark));
       }
       held = undefined;
     }

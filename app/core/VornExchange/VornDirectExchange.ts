@@ -222,7 +222,7 @@ export class VornDirectExchange {
     if (!stored) return false;
     const purchase = await this.#readBegun(stored);
     if (!purchase) return false;
-    this.#set({ purchase });
+    this.#set({ purchase, ...(stored.hash !== undefined && { isPending: true }) });
     const isPaid = !purchase.paymentTxHash && (stored.hash !== undefined || (await this.#findPayment(purchase)));
     if (isPaid) {
       await this.#settle(purchase);
@@ -316,7 +316,10 @@ export class VornDirectExchange {
           payment: { recordId: purchase.id, assetId: VORN_USDT_ASSET_ID, position: 1, count: 1 },
         },
         onTransactionAdded: ({ id }) => note({ transactionId: id }),
-        onTransactionHash: (hash) => note({ hash }),
+        onTransactionHash: (hash) => {
+          this.#set({ isPending: true });
+          return note({ hash });
+        },
         options: { actionStage: 'exchange-buy' },
       });
       await this.#attach(purchase, { txHash, logIndex });

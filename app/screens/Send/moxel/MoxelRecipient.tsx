@@ -160,7 +160,7 @@ export function MoxelRecipient() {
           </>
         ) : null}
       </View>
-      {address === '' && own.length > 0 ? (
+      {address === '' && !isReviewing && own.length > 0 ? (
         <View>
           <GroupLabel>{strings('send.own_accounts')}</GroupLabel>
           {own.map((known) => (
