@@ -18,7 +18,10 @@ export async function discoverAccounts(entropySource: string): Promise<number> {
   await EngineHolder.context.AccountTreeController.syncWithUserStorageAtLeastOnce();
   const wallet = EngineHolder.context.MultichainAccountService.getMultichainAccountWallet({ entropySource });
   const { length: discovered } = await wallet.discoverAccounts();
-  openDueSearches().remove(entropySource);
+  const forget = () => openDueSearches().remove(entropySource);
+  // The other chains are searched once they run. By then the phone may be locked, or the app killed.
+  if (wallet.searchElsewhere) wallet.searchElsewhere.then((isComplete) => (isComplete ? forget() : undefined));
+  else forget();
   if (discovered > 0) {
     trace({ name: TraceName.DiscoverAccounts, op: TraceOperation.AccountDiscover, startTime });
     endTrace({ name: TraceName.DiscoverAccounts, data: { discovered } });

@@ -1,6 +1,7 @@
 import { lockedApp } from '~/actions/user';
 import { DEFAULT_LOCK_TIMEOUT, MIN_LOCK_TIMEOUT_IN_FRONT, NEVER_LOCK } from '~/constants/lockTimes';
 import { EngineHolder } from '~/core/Engine/holder';
+import { isPasskeyAwaited } from '~/core/Passkeys';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { type AppPhase, appState } from '~/platform/app-state';
 import { steadyClock } from '~/platform/steady-clock';
@@ -10,7 +11,7 @@ import { AppLogger } from '~/util/logger';
 /** Locks the wallet when the app has been in the background, or untouched in front, for the user's lock time. */
 class AppLockManagerClass {
   #stop: (() => void) | undefined;
-  #leftAt: { wallMs: number; steadyMs: number } | undefined;
+  #leftAt: { wallMs: number; steadyMs: number; leastMs: number } | undefined;
   #timer: ReturnType<typeof setTimeout> | undefined;
 
   /** For each time the wallet has opened: the time until it locks begins. */
@@ -47,8 +48,10 @@ class AppLockManagerClass {
     // The phone's own question for the passcode may cover the app while it is being unlocked. That is no absence.
     if (!EngineHolder.isUnlocked || this.#leftAt !== undefined) return;
     clearTimeout(this.#timer);
-    this.#leftAt = { wallMs: Date.now(), steadyMs: steadyClock.now() };
-    const lockTime = getLockTime();
+    // The phone's question for a passkey covers the app too, and its answer needs an open wallet.
+    const leastMs = isPasskeyAwaited() ? DEFAULT_LOCK_TIMEOUT : 0;
+    this.#leftAt = { wallMs: Date.now(), steadyMs: steadyClock.now(), leastMs };
+    const lockTime = getLockTime(leastMs);
     if (lockTime === 0) this.#lock();
     else if (lockTime !== NEVER_LOCK) this.#timer = setTimeout(() => this.#lock(), lockTime);
   }
@@ -58,7 +61,7 @@ class AppLockManagerClass {
     if (this.#leftAt === undefined) return;
     const wallMs = Date.now() - this.#leftAt.wallMs;
     const awayMs = Math.max(wallMs, steadyClock.now() - this.#leftAt.steadyMs);
-    const lockTime = getLockTime();
+    const lockTime = getLockTime(this.#leftAt.leastMs);
     this.#forget();
     if (lockTime !== NEVER_LOCK && (awayMs >= lockTime || wallMs < 0)) this.#lock();
     else this.noteUse();
@@ -89,7 +92,8 @@ class AppLockManagerClass {
 
 export const AppLockManager = new AppLockManagerClass();
 
-function getLockTime(): number {
+function getLockTime(leastMs = 0): number {
   const lockTime = Number(selectLockTime(ReduxService.store.getState()));
-  return Number.isFinite(lockTime) ? lockTime : DEFAULT_LOCK_TIMEOUT;
+  if (!Number.isFinite(lockTime)) return DEFAULT_LOCK_TIMEOUT;
+  return lockTime === NEVER_LOCK ? NEVER_LOCK : Math.max(lockTime, leastMs);
 }

@@ -782,6 +782,8 @@ export class CardController
       return;
     }
     // What was read before the change would show a frozen card as one that pays, and the other way round.
+    const shown = this.state.cardHomeData?.card;
+    if (card && shown?.id === card.id) this.#changeHome({ card: { ...shown, status } });
     this.#home.restart();
     await this.#refreshCardAfterStatusChange(`${method}/refresh`);
   }

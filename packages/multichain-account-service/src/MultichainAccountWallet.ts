@@ -14,6 +14,7 @@ import { createLimit } from './concurrency';
 import { NotReadyError, reportError } from './errors';
 import { createModuleLogger, ERROR_PREFIX, projectLogger, WARNING_PREFIX } from './logger';
 import { MultichainAccountGroup } from './MultichainAccountGroup';
+import { isAccountProviderWrapper } from './providers/AccountProviderWrapper';
 import type {
   AccountProvider,
   AccountWalletStatus,
@@ -39,6 +40,8 @@ export class MultichainAccountWallet {
   readonly id: string;
   readonly type = AccountWalletType.Entropy;
   readonly entropySource: string;
+  /** What the last `discoverAccounts` has left to the other chains: whether it has searched all that are switched on. */
+  searchElsewhere: Promise<boolean> | undefined;
   readonly #tools: WalletTools;
   readonly #log: DebugLogger;
   readonly #runAlone = createLimit(1);
@@ -173,7 +176,7 @@ export class MultichainAccountWallet {
     const [firstProvider, ...otherProviders] = this.#tools.providers;
     const accounts = await this.#discoverWith(firstProvider!);
     // Other chains may not be ready for a long time. They add what they find when they are.
-    this.#discoverLater(otherProviders);
+    this.searchElsewhere = this.#discoverLater(otherProviders);
     return accounts;
   }
 
@@ -190,13 +193,17 @@ export class MultichainAccountWallet {
     return this.#tools.messenger.call('AccountsController:getAccounts', accountIds) as Bip44Account[];
   }
 
-  async #discoverLater(providers: AccountProvider[]): Promise<void> {
-    const { ready } = await ensureReadyProviders(providers);
+  async #discoverLater(providers: AccountProvider[]): Promise<boolean> {
+    const wanted = providers.filter((provider) => !isAccountProviderWrapper(provider) || provider.isEnabled);
+    const { ready } = await ensureReadyProviders(wanted);
+    let isComplete = ready.length === wanted.length;
     for (const provider of ready) {
-      await this.#discoverWith(provider).catch((error) =>
-        this.#report('Unable to discover accounts with provider', provider, error),
-      );
+      await this.#discoverWith(provider).catch((error) => {
+        isComplete = false;
+        this.#report('Unable to discover accounts with provider', provider, error);
+      });
     }
+    return isComplete;
   }
 
   async #createGroups(range: GroupIndexRange, options: CreateGroupsOptions): Promise<MultichainAccountGroup[]> {

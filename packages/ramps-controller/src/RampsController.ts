@@ -661,14 +661,18 @@ export class RampsController
     );
   }
 
-  async transakFindOrders(walletAddress: string): Promise<void> {
+  async transakFindOrders(walletAddress: string): Promise<boolean> {
     const active = await this.#askTransak(() => this.messenger.call('TransakService:getActiveOrders'));
+    let knowsAll = true;
     for (const { orderId } of active) {
       // One for another account is not told to this one.
       if (!this.#findOrder({ providerOrderId: orderId })) {
-        await this.transakGetOrder(orderId, walletAddress).catch(() => undefined);
+        await this.transakGetOrder(orderId, walletAddress).catch(() => {
+          knowsAll = false;
+        });
       }
     }
+    return knowsAll;
   }
 
   /** It is kept at once: the app may be closed before the next screen, and the money be on its way. */

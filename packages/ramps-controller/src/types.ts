@@ -139,8 +139,11 @@ export type RampsControllerMethods = {
   transakRequestOtt(): Promise<string>;
   transakCreateOrder(quoteId: string, walletAddress: string, paymentMethod: string): Promise<TransakDepositOrder>;
   transakGetOrder(orderId: string, walletAddress: string): Promise<TransakDepositOrder>;
-  /** Takes up what was paid on the provider's page while nobody could hear of it: the app was closed, or the user went back. */
-  transakFindOrders(walletAddress: string): Promise<void>;
+  /**
+   * Takes up what was paid on the provider's page while nobody could hear of it: the app was closed, or the user
+   * went back. Tells whether all open orders are known now.
+   */
+  transakFindOrders(walletAddress: string): Promise<boolean>;
   transakGetUserLimits(fiatCurrency: string, paymentMethod: string, kycType: string): Promise<TransakUserLimits>;
   transakConfirmPayment(orderId: string, paymentMethod: string): Promise<unknown>;
   transakCancelOrder(orderId: string): Promise<void>;

@@ -11,7 +11,7 @@ import {
   useTailwind,
 } from '@nembra/design-system';
 import { formatTokenQuantity } from '@nembra/primitives';
-import { isTerminalOrderStatus } from '@nembra/ramps-controller';
+import { isTerminalOrderStatus, RampsOrderStatus } from '@nembra/ramps-controller';
 import { useState } from 'react';
 import { View } from 'react-native';
 import { EngineHolder } from '~/core/Engine/holder';
@@ -114,6 +114,7 @@ export function V2BankDetails() {
   const isOpen = order !== undefined && !isTerminalOrderStatus(order.status) && !order.isPaymentSent;
   const end = ENDS[order?.status as keyof typeof ENDS];
   const amount = order && formatCurrency(order.fiatAmount, order.fiatCurrency?.symbol ?? '');
+  const crypto = `${formatTokenQuantity(order?.cryptoAmount ?? 0, locale)} ${order?.cryptoCurrency?.symbol ?? ''}`;
   return (
     <Screen
       title={strings('deposit.bank_details.bar_title')}
@@ -155,17 +156,20 @@ export function V2BankDetails() {
           title={strings(`ramps_order_details.${end}.title`)}
           description={strings(`ramps_order_details.${end}.buy`)}
         />
+      ) : order?.status === RampsOrderStatus.Completed ? (
+        // Whoever still read where to send money would pay twice.
+        <ErrorView
+          icon="info"
+          title={strings('deposit.order_processing.completed.title', { crypto })}
+          description={strings('deposit.order_processing.completed.description')}
+        />
       ) : readError ? (
         <ErrorView description={readError} ctaOnPress={readAgain} />
       ) : (
         <View style={tw('gap-6')}>
           <View style={tw('gap-2')}>
             <TitleStandard title={strings('deposit.bank_details.title', { amount: amount ?? '' })} />
-            <Text color={TextColor.TextAlternative}>
-              {strings('deposit.bank_details.description', {
-                crypto: `${formatTokenQuantity(order?.cryptoAmount ?? 0, locale)} ${order?.cryptoCurrency?.symbol ?? ''}`,
-              })}
-            </Text>
+            <Text color={TextColor.TextAlternative}>{strings('deposit.bank_details.description', { crypto })}</Text>
           </View>
           {isHidden ? null : (
             <View style={tw('rounded-xl bg-section px-4 py-2')}>

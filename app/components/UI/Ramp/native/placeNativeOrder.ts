@@ -46,9 +46,11 @@ export async function placeNativeOrder(
   }
 
   // One that was placed on another phone, or before the wallet was set up anew, would be cancelled without a question.
-  await RampsController.transakFindOrders(walletAddress);
+  const knowsAll = await RampsController.transakFindOrders(walletAddress);
   const unfinished = findUnfinishedOrder();
-  const answer = unfinished ? await askAboutUnfinished(unfinished, headlessSessionId !== undefined) : 'new';
+  // One that could not be read may be for another account, and would be cancelled too.
+  const isClear = knowsAll && !unfinished;
+  const answer = isClear ? 'new' : await askAboutUnfinished(unfinished, headlessSessionId !== undefined);
   if (answer === 'stay') {
     if (!headlessSessionId) return;
     closeSession(headlessSessionId, { reason: 'user_dismissed' });
@@ -137,8 +139,8 @@ export const createBankDetailsNavDetails = (orderId: string) =>
   ] as const;
 
 /** The provider keeps one such order for each user: a new one cancels it, and its money would find no order. */
-function askAboutUnfinished(order: RampsOrder, isHeadless: boolean): Promise<'open' | 'new' | 'stay'> {
-  const isPaid = !awaitsTransfer(order);
+function askAboutUnfinished(order: RampsOrder | undefined, isHeadless: boolean): Promise<'open' | 'new' | 'stay'> {
+  const isPaid = order !== undefined && !awaitsTransfer(order);
   const texts = isPaid ? 'paid_order' : 'unpaid_order';
   return new Promise((resolve) =>
     showAlert({
@@ -158,7 +160,9 @@ function askAboutUnfinished(order: RampsOrder, isHeadless: boolean): Promise<'op
               },
             ]),
         // Another purchase would take it for its own.
-        ...(isHeadless ? [] : [{ text: strings('deposit.unpaid_order.open'), onPress: () => resolve('open') }]),
+        ...(isHeadless || !order
+          ? []
+          : [{ text: strings('deposit.unpaid_order.open'), onPress: () => resolve('open') }]),
       ],
     }),
   );

@@ -1,4 +1,4 @@
-import { isTerminalOrderStatus } from '@nembra/ramps-controller';
+import { isTerminalOrderStatus, RampsOrderStatus } from '@nembra/ramps-controller';
 import { useNavigation } from '@react-navigation/native';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { parseUserFacingError, readReturnedOrder } from '~/components/UI/Ramp';
@@ -55,6 +55,8 @@ export function useCallbackOrder({ callbackUrl, providerCode, walletAddress, cry
         RampsController.getOrderFromCallback(providerCode, callbackUrl, walletAddress),
       );
       if (!order || isBailedOrderStatus(order.status)) {
+        // The provider may still say that it was paid: whoever follows the orders hears of it.
+        if (order?.status === RampsOrderStatus.Precreated) RampsController.addOrder(order);
         endRampsBuyCufTrace({ [SUCCESS]: false, [REASON]: RAMPS_BUY_CUF_END_REASON.BAILED });
         // Nothing was paid: back to the amount. Who has left the screen stays where they are.
         if (!isThere.current) return;
