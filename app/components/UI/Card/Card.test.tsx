@@ -15,6 +15,7 @@ import { expectRoute } from '~/test/currentRoute';
 import { button, press, type } from '~/test/gestures';
 import { withConfirm } from '~/test/openPayingWallet';
 import { renderFeature } from '~/test/renderFeature';
+import { selectNewAccount } from '~/test/selectNewAccount';
 import { watchForSecrets } from '~/test/watchForSecrets';
 import { worldUrl } from '~/test/worldUrl';
 import { CARD_SCREENS } from './routes';
@@ -63,14 +64,9 @@ async function signInTo(email: string) {
   return email;
 }
 
-async function selectNewAccount() {
-  const { AccountTreeController, CardController, KeyringController, MultichainAccountService } = Engine.context;
-  await MultichainAccountService.init();
-  const entropySource = KeyringController.state.keyrings[0]!.metadata.id;
-  await MultichainAccountService.createNextMultichainAccountGroup({ entropySource });
-  const { wallets } = AccountTreeController.state.accountTree;
-  const groups = Object.values(wallets).flatMap((wallet) => Object.values(wallet.groups));
-  AccountTreeController.setSelectedAccountGroup(groups.at(-1)!.id);
+async function showCardOfNewAccount() {
+  await selectNewAccount();
+  const { CardController } = Engine.context;
   CardController.invalidateFetch();
   await CardController.fetchCardHomeData({ force: true });
 }
@@ -168,14 +164,14 @@ it('has nothing to spend once its limit is used up, whatever the account still h
   NavigationHolder.navigation?.goBack();
 
   // Another limit is for the same account.
-  await selectNewAccount();
+  await showCardOfNewAccount();
   await press(CardHomeSelectors.LIMIT_ROW);
   await expect.element(page.getByTestId(limit.ACCOUNT_ROW), SOON).toHaveTextContent(renderShortAddress(owner));
 });
 
 it('opens the limit of the account that was chosen, and not that of another with the same token', async () => {
   await signInTo(await openCard());
-  await selectNewAccount();
+  await showCardOfNewAccount();
   await press(CardHomeSelectors.FUNDING_SOURCE);
   await press('card-asset-USDC-eip155:59144-off');
   await expect.element(page.getByTestId(limit.ACCOUNT_ROW), SOON).toBeVisible();

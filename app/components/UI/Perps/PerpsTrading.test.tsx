@@ -11,6 +11,7 @@ import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { ACTIVITY_TABLES } from '~/tables/activity';
 import { renderFeature } from '~/test/renderFeature';
+import { selectNewAccount } from '~/test/selectNewAccount';
 import { worldUrl } from '~/test/worldUrl';
 import { PERPS_SCREENS } from './routes';
 import {
@@ -192,13 +193,7 @@ it('sends nothing where it must not, says why, and keeps what was typed', async 
 
   await at(buttons.LONG).click();
   await expect.element(at(order.AMOUNT), SOON).toBeVisible();
-  const { AccountTreeController, KeyringController, MultichainAccountService } = Engine.context;
-  await MultichainAccountService.init();
-  const entropySource = KeyringController.state.keyrings[0]!.metadata.id;
-  await MultichainAccountService.createNextMultichainAccountGroup({ entropySource });
-  const { wallets } = AccountTreeController.state.accountTree;
-  const groups = Object.values(wallets).flatMap((wallet) => Object.values(wallet.groups));
-  AccountTreeController.setSelectedAccountGroup(groups.at(-1)!.id);
+  await selectNewAccount();
   await expect.element(at(order.AMOUNT)).not.toBeInTheDocument();
 
   perps().setBlockedRegionList(['US'], 'remote');
