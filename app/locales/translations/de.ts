@@ -5271,6 +5271,7 @@ export const translation = {
     fees: {
       exchange: 'Börse',
       wallet: 'Wallet',
+      discount: 'Dein Rabatt',
       together: 'Zusammen',
     },
     tooltips: {

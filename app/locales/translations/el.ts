@@ -5264,6 +5264,7 @@ export const translation = {
     fees: {
       exchange: 'Ανταλλακτήριο',
       wallet: 'Πορτοφόλι',
+      discount: 'Η έκπτωσή σας',
       together: 'Συνολικά',
     },
     tooltips: {

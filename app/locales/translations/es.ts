@@ -5192,6 +5192,7 @@ export const translation = {
     fees: {
       exchange: 'Exchange',
       wallet: 'Billetera',
+      discount: 'Tu descuento',
       together: 'En total',
     },
     tooltips: {

@@ -5266,6 +5266,7 @@ export const translation = {
     fees: {
       exchange: 'Plateforme',
       wallet: 'Portefeuille',
+      discount: 'Votre réduction',
       together: 'Ensemble',
     },
     tooltips: {

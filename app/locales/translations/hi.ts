@@ -5102,6 +5102,7 @@ export const translation = {
     fees: {
       exchange: 'एक्सचेंज',
       wallet: 'वॉलेट',
+      discount: 'आपकी छूट',
       together: 'कुल',
     },
     tooltips: {

@@ -5225,6 +5225,7 @@ export const translation = {
     fees: {
       exchange: 'Bursa',
       wallet: 'Dompet',
+      discount: 'Diskon Anda',
       together: 'Jumlah',
     },
     tooltips: {

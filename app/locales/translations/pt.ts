@@ -5209,6 +5209,7 @@ export const translation = {
     fees: {
       exchange: 'Corretora',
       wallet: 'Carteira',
+      discount: 'Seu desconto',
       together: 'Juntas',
     },
     tooltips: {

@@ -5208,6 +5208,7 @@ export const translation = {
     fees: {
       exchange: 'Биржа',
       wallet: 'Кошелёк',
+      discount: 'Ваша скидка',
       together: 'Вместе',
     },
     tooltips: {

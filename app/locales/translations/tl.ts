@@ -5269,6 +5269,7 @@ export const translation = {
     fees: {
       exchange: 'Exchange',
       wallet: 'Wallet',
+      discount: 'Diskuwento mo',
       together: 'Kabuuan',
     },
     tooltips: {

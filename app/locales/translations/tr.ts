@@ -5196,6 +5196,7 @@ export const translation = {
     fees: {
       exchange: 'Borsa',
       wallet: 'Cüzdan',
+      discount: 'İndiriminiz',
       together: 'Toplam',
     },
     tooltips: {

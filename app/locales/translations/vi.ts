@@ -5181,6 +5181,7 @@ export const translation = {
     fees: {
       exchange: 'Sàn',
       wallet: 'Ví',
+      discount: 'Ưu đãi của bạn',
       together: 'Tổng cộng',
     },
     tooltips: {
