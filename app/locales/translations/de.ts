@@ -5272,6 +5272,7 @@ export const translation = {
     fees: {
       exchange: 'Börse',
       wallet: 'Wallet',
+      discount: 'Dein Rabatt',
       together: 'Zusammen',
     },
     tooltips: {

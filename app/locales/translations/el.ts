@@ -5265,6 +5265,7 @@ export const translation = {
     fees: {
       exchange: 'Ανταλλακτήριο',
       wallet: 'Πορτοφόλι',
+      discount: 'Η έκπτωσή σας',
       together: 'Συνολικά',
     },
     tooltips: {

@@ -5193,6 +5193,7 @@ export const translation = {
     fees: {
       exchange: 'Exchange',
       wallet: 'Billetera',
+      discount: 'Tu descuento',
       together: 'En total',
     },
     tooltips: {

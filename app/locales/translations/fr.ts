@@ -5267,6 +5267,7 @@ export const translation = {
     fees: {
       exchange: 'Plateforme',
       wallet: 'Portefeuille',
+      discount: 'Votre réduction',
       together: 'Ensemble',
     },
     tooltips: {

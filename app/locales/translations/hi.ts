@@ -5103,6 +5103,7 @@ export const translation = {
     fees: {
       exchange: 'एक्सचेंज',
       wallet: 'वॉलेट',
+      discount: 'आपकी छूट',
       together: 'कुल',
     },
     tooltips: {

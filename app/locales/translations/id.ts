@@ -5226,6 +5226,7 @@ export const translation = {
     fees: {
       exchange: 'Bursa',
       wallet: 'Dompet',
+      discount: 'Diskon Anda',
       together: 'Jumlah',
     },
     tooltips: {

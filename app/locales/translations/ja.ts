@@ -5189,6 +5189,7 @@ export const translation = {
     fees: {
       exchange: '取引所',
       wallet: 'ウォレット',
+      discount: 'あなたの割引',
       together: '合計',
     },
     tooltips: {

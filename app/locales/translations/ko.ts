@@ -5144,6 +5144,7 @@ export const translation = {
     fees: {
       exchange: '거래소',
       wallet: '지갑',
+      discount: '내 할인',
       together: '합계',
     },
     tooltips: {

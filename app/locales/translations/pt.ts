@@ -5210,6 +5210,7 @@ export const translation = {
     fees: {
       exchange: 'Corretora',
       wallet: 'Carteira',
+      discount: 'Seu desconto',
       together: 'Juntas',
     },
     tooltips: {

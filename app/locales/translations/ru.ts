@@ -5209,6 +5209,7 @@ export const translation = {
     fees: {
       exchange: 'Биржа',
       wallet: 'Кошелёк',
+      discount: 'Ваша скидка',
       together: 'Вместе',
     },
     tooltips: {

@@ -5270,6 +5270,7 @@ export const translation = {
     fees: {
       exchange: 'Exchange',
       wallet: 'Wallet',
+      discount: 'Diskuwento mo',
       together: 'Kabuuan',
     },
     tooltips: {

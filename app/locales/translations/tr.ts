@@ -5197,6 +5197,7 @@ export const translation = {
     fees: {
       exchange: 'Borsa',
       wallet: 'Cüzdan',
+      discount: 'İndiriminiz',
       together: 'Toplam',
     },
     tooltips: {

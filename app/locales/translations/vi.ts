@@ -5182,6 +5182,7 @@ export const translation = {
     fees: {
       exchange: 'Sàn',
       wallet: 'Ví',
+      discount: 'Ưu đãi của bạn',
       together: 'Tổng cộng',
     },
     tooltips: {

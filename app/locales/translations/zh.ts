@@ -5022,6 +5022,7 @@ export const translation = {
     fees: {
       exchange: '交易所',
       wallet: '钱包',
+      discount: '您的优惠',
       together: '合计',
     },
     tooltips: {
