@@ -293,6 +293,8 @@ it('rejects a request that it cannot draw, and goes on with the next', async () 
   await ask({ to: stranger(), value: coins('0.2') });
   await see(Rows.HERO_AMOUNT, '0.1 ETH');
 
+  // The trial run that ends later would mend what is spoilt here.
+  await expect.poll(() => TransactionController.state.transactions[0]?.simulationData, PATIENT).toBeDefined();
   const [record] = TransactionController.state.transactions;
   TransactionController.updateTransaction(
     { ...record!, simulationData: { tokenBalanceChanges: 7 } as never },
