@@ -44,6 +44,8 @@ export async function main(names: string[]): Promise<void> {
     if (names.length > 0 && !names.includes(name)) continue;
     for (const line of await measure()) console.log(format(line));
   }
+  // Some measures load the app itself, whose clocks would keep this process alive.
+  process.exit();
 }
 
 function format({ name, unit, value, bare, aim, floor, limit }: Measure): string {

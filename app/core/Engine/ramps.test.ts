@@ -344,15 +344,20 @@ it('asks before a new order cancels a transfer that this wallet has not seen', a
   const accessToken = await signIn();
   await control.run('transak', 'decideIdentity', { email: EMAIL, isApproved: true });
   const { providerOrderId } = await ramps().transakCreateOrder((await quote()).quoteId, wallet, BANK);
-  // As on another phone.
-  ramps().resetState();
-  ramps().transakSetAccessToken({ accessToken, ttl: 3600, created: Date.now() });
-
-  const advance = vi.fn();
-  const placing = placeNativeOrder(purchaseBy(BANK), await quote(), 'SIMPLE', { advance } as never);
-  await vi.waitFor(() => expect(alerts.getShown()?.buttons).toHaveLength(3), 10_000);
-  alerts.clear();
-  await placing;
+  // One for another account cannot be read, nor opened.
+  for (const [walletAddress, answers] of [
+    [wallet, 3],
+    [testWallets.new.addresses[0], 2],
+  ] as const) {
+    // As on another phone.
+    ramps().resetState();
+    ramps().transakSetAccessToken({ accessToken, ttl: 3600, created: Date.now() });
+    const purchase = { ...purchaseBy(BANK), walletAddress };
+    const placing = placeNativeOrder(purchase, await quote(), 'SIMPLE', { advance: vi.fn() } as never);
+    await vi.waitFor(() => expect(alerts.getShown()?.buttons).toHaveLength(answers), 10_000);
+    alerts.clear();
+    await placing;
+  }
   const orders = await control.run('on-ramp', 'listOrders', {});
   expect(orders.find(({ code }) => code === providerOrderId)?.status).toBe('CREATED');
 }, 30_000);

@@ -5,6 +5,7 @@ import { beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import { Authentication } from '~/core/Authentication';
 import { Engine } from '~/core/Engine';
 import { fileStorage } from '~/platform/file-storage';
+import { simulatedPhone } from '~/platform/simulated-phone';
 import { renderScreen } from '~/test/renderScreen';
 import { installWallet, startWallet } from '~/test/startWallet';
 import { worldUrl } from '~/test/worldUrl';
@@ -72,6 +73,13 @@ it('installs, survives a restart with its state, and keeps the version that work
 
   const second = await openWallet();
   expect(await second.ask('getState')).toMatchObject({ name: 'Ada of the harbour' });
+  const told = vi.spyOn(Engine.context.MoxelController, 'setClientActive');
+  simulatedPhone.set({ appPhase: 'background' });
+  await Engine.context.KeyringController.setLocked();
+  simulatedPhone.set({ appPhase: 'active' });
+  expect(told.mock.calls).toEqual([[false]]);
+  await Authentication.unlockWallet({ password: testWallets.funded.password });
+  expect(told.mock.calls).toEqual([[false], [true]]);
   await Engine.context.MoxelController.removeMoxel(SAMPLER);
   await vi.waitFor(() => expect(countFrames()).toBe(0));
   await second.stop();

@@ -13,11 +13,12 @@ export async function enrollPasskey(password: string): Promise<boolean> {
   const { KeyringController, PasskeyController } = EngineHolder.context;
   // Before the phone is asked, or a wrong password would leave a passkey there that opens nothing.
   await KeyringController.verifyPassword(password);
-  const registrationResponse = await passkeys.create(PasskeyController.generateRegistrationOptions());
+  const registrationOptions = PasskeyController.generateRegistrationOptions();
+  const registrationResponse = await ask(() => passkeys.create(registrationOptions));
   if (!registrationResponse) return false;
   // Many authenticators give what the key is made of only now.
   const options = PasskeyController.generatePostRegistrationAuthenticationOptions({ registrationResponse });
-  const authenticationResponse = await passkeys.get(options);
+  const authenticationResponse = await ask(() => passkeys.get(options));
   if (!authenticationResponse) return false;
   await PasskeyController.enrollPasskey({ registrationResponse, authenticationResponse, password });
   await flushPersistence('PasskeyController');
@@ -26,15 +27,19 @@ export async function enrollPasskey(password: string): Promise<boolean> {
 
 let isAsking = false;
 
-/** Whether the phone is just asking its owner for the wallet's passkey. */
+/** Whether the phone is just asking its owner for the wallet's passkey, or for a new one. */
 export const isPasskeyAwaited = (): boolean => isAsking;
 
 /** Asks the phone's owner for the wallet's passkey. Nothing when they have said no. The answer is good for one use. */
 export async function askForPasskey(): Promise<AuthenticationResponse | undefined> {
   const options = EngineHolder.context.PasskeyController.generateAuthenticationOptions();
+  return ask(() => passkeys.get(options));
+}
+
+async function ask<Answer>(question: () => Promise<Answer>): Promise<Answer> {
   isAsking = true;
   try {
-    return await passkeys.get(options);
+    return await question();
   } finally {
     isAsking = false;
   }

@@ -28,6 +28,7 @@ export const earnAmountTexts = {
   unreadable_pool: 'The lending pool isn’t answering, so nobody knows how a withdrawal changes your loans there.',
   safe_limit: 'Max keeps your loans well covered: you can take out {{amount}} with little risk.',
   unstaking_time: 'Unstaked ETH waits in a line, often for some days. After that you can claim it.',
+  withdrawing: 'Your last withdrawal is still on its way. The amount here may still include it.',
   gas_impact: {
     title: 'The fee eats your rewards',
     description:

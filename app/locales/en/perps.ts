@@ -601,6 +601,7 @@ export const perpsTexts = {
   fees: {
     exchange: 'Exchange',
     wallet: 'Wallet',
+    discount: 'Your discount',
     together: 'Together',
   },
   tooltips: {

@@ -2734,6 +2734,7 @@ export const translation = {
       'Der Lending-Pool antwortet nicht, daher weiß niemand, wie eine Auszahlung deine Kredite dort verändert.',
     safe_limit: 'Mit „Max.“ bleiben deine Kredite gut gedeckt: Du kannst {{amount}} mit geringem Risiko entnehmen.',
     unstaking_time: 'ETH aus dem Unstaking warten in einer Schlange, oft einige Tage. Danach kannst du sie abholen.',
+    withdrawing: 'Deine letzte Auszahlung ist noch unterwegs. Der Betrag hier enthält sie vielleicht noch.',
     gas_impact: {
       title: 'Die Gebühr frisst deine Prämien auf',
       description:
@@ -5271,6 +5272,7 @@ export const translation = {
     fees: {
       exchange: 'Börse',
       wallet: 'Wallet',
+      discount: 'Dein Rabatt',
       together: 'Zusammen',
     },
     tooltips: {

@@ -2695,6 +2695,7 @@ export const translation = {
     unreadable_pool: 'El fondo de préstamos no responde, así que nadie sabe cómo afecta un retiro a tu deuda allí.',
     safe_limit: 'Con “Máx.” tu deuda sigue bien cubierta: puedes retirar {{amount}} con poco riesgo.',
     unstaking_time: 'El ETH retirado del staking espera en una cola, a menudo algunos días. Después puedes reclamarlo.',
+    withdrawing: 'Tu último retiro sigue en camino. Es posible que la cantidad de aquí aún lo incluya.',
     gas_impact: {
       title: 'La comisión se come tus recompensas',
       description:
@@ -5192,6 +5193,7 @@ export const translation = {
     fees: {
       exchange: 'Exchange',
       wallet: 'Billetera',
+      discount: 'Tu descuento',
       together: 'En total',
     },
     tooltips: {

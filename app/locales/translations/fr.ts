@@ -2738,6 +2738,7 @@ export const translation = {
     safe_limit: '« Max » garde vos emprunts bien couverts : vous pouvez retirer {{amount}} avec peu de risque.',
     unstaking_time:
       'Les ETH retirés du staking attendent dans une file, souvent quelques jours. Vous pourrez ensuite les réclamer.',
+    withdrawing: 'Votre dernier retrait est encore en route. Le montant affiché ici peut encore l’inclure.',
     gas_impact: {
       title: 'Les frais absorbent vos récompenses',
       description:
@@ -5266,6 +5267,7 @@ export const translation = {
     fees: {
       exchange: 'Plateforme',
       wallet: 'Portefeuille',
+      discount: 'Votre réduction',
       together: 'Ensemble',
     },
     tooltips: {

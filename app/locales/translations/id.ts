@@ -2716,6 +2716,7 @@ export const translation = {
       'Maks. menjaga utang Anda tetap terjamin dengan baik: Anda bisa mengambil {{amount}} dengan risiko kecil.',
     unstaking_time:
       'ETH yang di-unstake menunggu dalam antrean, sering kali beberapa hari. Setelah itu Anda bisa mengklaimnya.',
+    withdrawing: 'Penarikan terakhir Anda masih diproses. Jumlah di sini mungkin masih mencakupnya.',
     gas_impact: {
       title: 'Biayanya menghabiskan reward Anda',
       description:
@@ -5225,6 +5226,7 @@ export const translation = {
     fees: {
       exchange: 'Bursa',
       wallet: 'Dompet',
+      discount: 'Diskon Anda',
       together: 'Jumlah',
     },
     tooltips: {

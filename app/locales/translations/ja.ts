@@ -2685,6 +2685,7 @@ export const translation = {
     unreadable_pool: 'レンディングプールが応答していないため、出金がそこでの借り入れにどう影響するか判断できません。',
     safe_limit: '「最大」でも借り入れの担保は十分に保たれます。{{amount}}までは低いリスクで引き出せます。',
     unstaking_time: 'ステーキングを解除したETHは順番待ちになり、多くの場合、数日かかります。その後、受け取れます。',
+    withdrawing: '前回の引き出しを処理中です。ここに表示される金額には、まだその分が含まれている場合があります。',
     gas_impact: {
       title: '手数料が報酬を上回ります',
       description:
@@ -5188,6 +5189,7 @@ export const translation = {
     fees: {
       exchange: '取引所',
       wallet: 'ウォレット',
+      discount: 'あなたの割引',
       together: '合計',
     },
     tooltips: {

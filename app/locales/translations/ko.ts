@@ -2668,6 +2668,7 @@ export const translation = {
     unreadable_pool: '대출 풀이 응답하지 않아 출금이 대출에 어떤 영향을 주는지 알 수 없습니다.',
     safe_limit: '‘최대’는 대출의 담보가 충분히 유지되는 금액입니다. 적은 위험으로 {{amount}}까지 출금할 수 있습니다.',
     unstaking_time: '언스테이킹한 ETH는 대기열에서 보통 며칠을 기다립니다. 그 뒤에 수령할 수 있습니다.',
+    withdrawing: '이전 출금이 아직 처리되고 있습니다. 여기 표시된 금액에 그 금액이 아직 포함되어 있을 수 있습니다.',
     gas_impact: {
       title: '수수료가 보상보다 많습니다',
       description:
@@ -5143,6 +5144,7 @@ export const translation = {
     fees: {
       exchange: '거래소',
       wallet: '지갑',
+      discount: '내 할인',
       together: '합계',
     },
     tooltips: {

@@ -2702,6 +2702,7 @@ export const translation = {
     safe_limit: '“Máx.” mantém suas dívidas bem cobertas: você pode retirar {{amount}} com pouco risco.',
     unstaking_time:
       'Os ETH retirados do staking aguardam em uma fila, muitas vezes por alguns dias. Depois disso, você pode resgatá-los.',
+    withdrawing: 'Seu último saque ainda está a caminho. O valor aqui pode ainda incluí-lo.',
     gas_impact: {
       title: 'A taxa consome suas recompensas',
       description:
@@ -5209,6 +5210,7 @@ export const translation = {
     fees: {
       exchange: 'Corretora',
       wallet: 'Carteira',
+      discount: 'Seu desconto',
       together: 'Juntas',
     },
     tooltips: {

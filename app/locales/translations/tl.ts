@@ -2736,6 +2736,7 @@ export const translation = {
       'Pinananatili ng Max na sapat ang garantiya ng mga utang mo: makakakuha ka ng {{amount}} nang maliit ang panganib.',
     unstaking_time:
       'Naghihintay sa pila ang na-unstake na ETH, madalas nang ilang araw. Pagkatapos, maki-claim mo na ito.',
+    withdrawing: 'Papunta pa ang huli mong withdrawal. Maaaring kasama pa ito sa halaga rito.',
     gas_impact: {
       title: 'Kakainin ng fee ang mga reward mo',
       description:
@@ -5269,6 +5270,7 @@ export const translation = {
     fees: {
       exchange: 'Exchange',
       wallet: 'Wallet',
+      discount: 'Diskuwento mo',
       together: 'Kabuuan',
     },
     tooltips: {

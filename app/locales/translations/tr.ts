@@ -2695,6 +2695,7 @@ export const translation = {
       'Ödünç havuzu yanıt vermiyor, bu yüzden bir çekimin oradaki borçlarınızı nasıl etkileyeceğini kimse bilmiyor.',
     safe_limit: '“Maks.” borçlarınızın teminatını yeterli tutar: düşük riskle {{amount}} çekebilirsiniz.',
     unstaking_time: 'Stake’i çözülen ETH, çoğu zaman birkaç gün sırada bekler. Sonra onu geri alabilirsiniz.',
+    withdrawing: 'Son çekiminiz hâlâ yolda. Buradaki tutar onu hâlâ içeriyor olabilir.',
     gas_impact: {
       title: 'Ücret ödüllerinizi yutuyor',
       description:
@@ -5196,6 +5197,7 @@ export const translation = {
     fees: {
       exchange: 'Borsa',
       wallet: 'Cüzdan',
+      discount: 'İndiriminiz',
       together: 'Toplam',
     },
     tooltips: {

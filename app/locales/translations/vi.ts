@@ -2686,6 +2686,7 @@ export const translation = {
       'Pool cho vay không phản hồi nên không rõ việc rút sẽ ảnh hưởng thế nào đến các khoản vay của bạn ở đó.',
     safe_limit: '“Tối đa” giữ cho các khoản vay của bạn được đảm bảo tốt: bạn có thể rút {{amount}} với ít rủi ro.',
     unstaking_time: 'ETH đã unstake phải xếp hàng, thường là vài ngày. Sau đó bạn có thể nhận.',
+    withdrawing: 'Lần rút gần nhất của bạn vẫn đang được xử lý. Số tiền ở đây có thể vẫn bao gồm khoản đó.',
     gas_impact: {
       title: 'Phí ăn hết phần thưởng của bạn',
       description:
@@ -5181,6 +5182,7 @@ export const translation = {
     fees: {
       exchange: 'Sàn',
       wallet: 'Ví',
+      discount: 'Ưu đãi của bạn',
       together: 'Tổng cộng',
     },
     tooltips: {

@@ -2606,6 +2606,7 @@ export const translation = {
     unreadable_pool: '借贷池无响应，因此无法得知提取会如何影响您在其中的借款。',
     safe_limit: '“最大”会让您的借款保持充足的抵押：提取不超过 {{amount}} 时风险很低。',
     unstaking_time: '解除质押的 ETH 需要排队，通常要几天。之后您即可领取。',
+    withdrawing: '您上一笔提取仍在途中。此处的金额可能仍包含它。',
     gas_impact: {
       title: '费用会抵消您的奖励',
       description: '质押此金额所需的网络费，比它一年赚取的还多。金额更大时，费用不变。',
@@ -5021,6 +5022,7 @@ export const translation = {
     fees: {
       exchange: '交易所',
       wallet: '钱包',
+      discount: '您的优惠',
       together: '合计',
     },
     tooltips: {

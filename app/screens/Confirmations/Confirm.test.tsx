@@ -743,13 +743,16 @@ it('signs the message that it shows, and warns of a sign-in for another site', a
 });
 
 it('asks in a sheet about a token, an NFT or a network that a site suggests; closing the sheet is a no', async () => {
-  const { from } = await openPayingWallet();
+  const { from, mint } = await openPayingWallet();
+  await Engine.context.NetworkController.getNetworkClientById('mainnet').blockTracker.checkForLatestBlock();
+  // The site has just sent it.
+  await mint(tokens.dollar.address, 50_000_000n);
   const requestData = { asset: tokens.dollar, interactingAddress: from, chainId: '0x1' };
   const suggest = () =>
     Engine.context.ApprovalController.add({ origin: SITE, type: ApprovalType.WatchAsset, requestData });
 
   const refusal = expect(suggest()).rejects.toMatchObject({ code: 4001 });
-  await see(IDs.APPROVAL_MODAL, '100 LUSD');
+  await see(IDs.APPROVAL_MODAL, '150 LUSD');
   await userEvent.keyboard('{Escape}');
   await refusal;
 

@@ -5,12 +5,14 @@ import { page } from 'vitest/browser';
 import { setLockTime } from '~/actions/settings';
 import { createSeedphraseModalNavDetails } from '~/components/UI/RecoveryPhrase';
 import { placeInMiddle } from '~/components/UI/TuzoLoader/TuzoLoader';
-import { MIN_LOCK_TIMEOUT_IN_FRONT, NEVER_LOCK } from '~/constants/lockTimes';
+import { DEFAULT_LOCK_TIMEOUT, MIN_LOCK_TIMEOUT_IN_FRONT, NEVER_LOCK } from '~/constants/lockTimes';
 import { AppLockManager } from '~/core/AppLockManager';
 import { Authentication, AuthenticationType } from '~/core/Authentication';
 import { EngineHolder } from '~/core/Engine/holder';
+import { askForPasskey } from '~/core/Passkeys';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
+import { passkeys } from '~/platform/passkeys';
 import { simulatedPhone } from '~/platform/simulated-phone';
 import { steadyClock } from '~/platform/steady-clock';
 import { AccountsMenuSelectorsIDs as MenuIDs } from '~/screens/Menu/testIds';
@@ -143,6 +145,30 @@ it('counts the time away also when the clock was set back to a moment after leav
     simulatedPhone.set({ appPhase: 'background' });
     now.mockReturnValue(awayMs);
     simulatedPhone.set({ appPhase: 'active' });
+    expect(lock).toHaveBeenCalledTimes(locks);
+  }
+  await expectRoute(RouteNames.ONBOARDING.LOGIN);
+});
+
+it('takes the question for a passkey for no absence, unless its owner stays away', async () => {
+  const { store } = await renderSignedInApp();
+  store.dispatch(setLockTime(0));
+  const { KeyringController, PasskeyController } = EngineHolder.context;
+  const lock = vi.spyOn(KeyringController, 'setLocked');
+  const now = vi.spyOn(steadyClock, 'now');
+  vi.spyOn(PasskeyController, 'generateAuthenticationOptions').mockReturnValue({} as never);
+  for (const [awayMs, locks] of [
+    [DEFAULT_LOCK_TIMEOUT - 1, 0],
+    [DEFAULT_LOCK_TIMEOUT, 1],
+  ] as const) {
+    vi.spyOn(passkeys, 'get').mockImplementation(async () => {
+      now.mockReturnValue(0);
+      simulatedPhone.set({ appPhase: 'background' });
+      now.mockReturnValue(awayMs);
+      simulatedPhone.set({ appPhase: 'active' });
+      return undefined;
+    });
+    await askForPasskey();
     expect(lock).toHaveBeenCalledTimes(locks);
   }
   await expectRoute(RouteNames.ONBOARDING.LOGIN);

@@ -43,6 +43,7 @@ export function SiteNetworkSheet({ origin, site, connection, onEditPermissions, 
 
   function choose(network: ConnectableNetwork): void {
     try {
+      if (!permittedNetworks.includes(network)) updatePermittedChains(origin, [network.caipChainId]);
       moveSite(origin, network);
       close();
     } catch (error) {
@@ -81,14 +82,7 @@ export function SiteNetworkSheet({ origin, site, connection, onEditPermissions, 
         onClose={onClose}
         footer={
           <>
-            <Button
-              isFullWidth
-              testID={ids.ADD_THIS_NETWORK_BUTTON}
-              onPress={() => {
-                updatePermittedChains(origin, [view.caipChainId]);
-                choose(view);
-              }}
-            >
+            <Button isFullWidth testID={ids.ADD_THIS_NETWORK_BUTTON} onPress={() => choose(view)}>
               {strings('permissions.add_this_network', { network: name })}
             </Button>
             <Button

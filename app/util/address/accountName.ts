@@ -1,6 +1,7 @@
 import { keyringTypeToName } from '@nembra/accounts-controller';
 import { KeyringTypes } from '@nembra/keyring-controller';
 import { type InternalAccount, isSameAddress, renderShortAddress, toFormattedAddress } from '@nembra/primitives';
+import { getGlobalChainId } from '~/util/networks';
 
 const DEFAULT_NAMES = ['Account', ...Object.values(KeyringTypes).map((type) => `${keyringTypeToName(type)} account`)];
 
@@ -10,9 +11,17 @@ export function isDefaultAccountName(name: string): boolean {
   return DEFAULT_NAMES.some((defaultName) => defaultName.toLowerCase() === stem?.toLowerCase());
 }
 
-/** The ENS name last found for an address. No names are kept yet. */
-export function getCachedENSName(_address: string): string | undefined {
-  return undefined;
+const ensNames = new Map<string, string | undefined>();
+const toEnsKey = (address: string, chainId: string) => `${chainId}:${address.toLowerCase()}`;
+
+/** Keeps what a look-up has found, also that there is no name any more. */
+export function cacheENSName(address: string, chainId: string, name: string | undefined): void {
+  ensNames.set(toEnsKey(address, chainId), name);
+}
+
+/** The ENS name last found for an address on a chain. */
+export function getCachedENSName(address: string, chainId: string): string | undefined {
+  return ensNames.get(toEnsKey(address, chainId));
 }
 
 /** The name to show for an address: what its owner named the account, else its ENS name; shortened when it is foreign. */
@@ -21,5 +30,5 @@ export function renderAccountName(address: string, accounts: readonly InternalAc
   const account = accounts.find((candidate) => isSameAddress(candidate.address, address));
   if (!account) return renderShortAddress(formattedAddress);
   const { name } = account.metadata;
-  return (isDefaultAccountName(name) && getCachedENSName(formattedAddress)) || name;
+  return (isDefaultAccountName(name) && getCachedENSName(address, getGlobalChainId())) || name;
 }

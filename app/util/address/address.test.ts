@@ -13,6 +13,7 @@ import { afterEach, beforeEach, expect, it } from 'vitest';
 import { EngineHolder } from '~/core/Engine/holder';
 import type { RunningEngine } from '~/core/Engine/types';
 import {
+  cacheENSName,
   getAddressAccountType,
   getInternalAccountByAddress,
   getLabelTextByInternalAccount,
@@ -34,7 +35,11 @@ function hold(keyrings: object[]) {
       accountIdByAddress: { [sampleAccount.address.toLowerCase()]: sampleAccount.id },
     },
   };
-  const context = { AccountsController, KeyringController: { state: { keyrings } } };
+  const NetworkController = {
+    state: { selectedNetworkClientId: 'mainnet' },
+    getNetworkClientById: () => ({ configuration: { chainId: '0x1' } }),
+  };
+  const context = { AccountsController, KeyringController: { state: { keyrings } }, NetworkController };
   EngineHolder.hold({ context } as unknown as RunningEngine);
 }
 
@@ -94,6 +99,10 @@ it.each([
 it('shows names', () => {
   expect(renderAccountName(address.toLowerCase(), [sampleSolanaAccount, sampleAccount])).toBe('Account 1');
   expect(renderAccountName(address.toLowerCase(), [])).toBe('0xf39F…2266');
+  cacheENSName(address, '0x1', 'harbor.eth');
+  expect(renderAccountName(address.toLowerCase(), [sampleAccount])).toBe('harbor.eth');
+  const named = { ...sampleAccount, metadata: { ...sampleAccount.metadata, name: 'Savings' } };
+  expect(renderAccountName(address, [named])).toBe('Savings');
   expect(
     ['Account 12', 'Imported account 1', 'Savings 1', 'Account', 'Savings account 1'].map(isDefaultAccountName),
   ).toEqual([true, true, false, false, false]);

@@ -10,7 +10,7 @@ export {
   toChecksumAddress,
   toFormattedAddress,
 } from '@nembra/primitives';
-export { getCachedENSName, isDefaultAccountName, renderAccountName } from './accountName';
+export { cacheENSName, getCachedENSName, isDefaultAccountName, renderAccountName } from './accountName';
 export { getTokenDetails } from './getTokenDetails';
 export { isValidAddressInputViaQRCode } from './isValidAddressInputViaQRCode';
 export {

@@ -1,6 +1,7 @@
 import { CHAIN_IDS, type Hex, isSameAddress } from '@nembra/primitives';
 import { decodeFunctionResult, encodeFunctionData, namehash, parseAbi, zeroAddress } from 'viem';
 import { EngineHolder } from '~/core/Engine/holder';
+import { cacheENSName } from '~/util/address';
 import { type EnsContent, readContentHash } from './readContentHash';
 
 export type { EnsContent } from './readContentHash';
@@ -27,8 +28,15 @@ export async function resolveEnsName(name: string): Promise<Hex | undefined> {
   return resolver && readAddress(resolver, 'addr', node);
 }
 
-/** The name of an address. It counts only if it leads back there: anybody can claim any name for their address. */
+/** The name of an address, which is remembered. */
 export async function doENSReverseLookup(address: string, chainId: string): Promise<string | undefined> {
+  const name = await findEnsName(address, chainId);
+  cacheENSName(address, chainId, name);
+  return name;
+}
+
+/** It counts only if it leads back to the address: anybody can claim any name for theirs. */
+async function findEnsName(address: string, chainId: string): Promise<string | undefined> {
   if (chainId !== CHAIN_IDS.MAINNET) return undefined;
   const node = namehash(`${address.slice(2).toLowerCase()}.addr.reverse`);
   const resolver = await readAddress(ENS_REGISTRY, 'resolver', node);

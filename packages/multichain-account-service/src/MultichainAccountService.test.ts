@@ -9,6 +9,7 @@ import {
   mnemonicPhraseToBytes,
 } from '@nembra/keyring-controller';
 import type { NetworkClient, NetworkControllerActions } from '@nembra/network-controller';
+import { isSameAddress } from '@nembra/primitives';
 import { TEST_MNEMONIC, TestRootMessenger } from '@nembra/test-kit';
 import { createEncryptor } from '@nembra/vault-encryptor';
 import { connectToChain, type LocalWorld, startLocalWorld, testWallets } from 'local-world';
@@ -18,7 +19,7 @@ import { getAccountTreeControllerMessenger } from '~/core/Engine/controllers/acc
 import { getAccountsControllerMessenger } from '~/core/Engine/controllers/accounts-controller';
 import { getMultichainAccountServiceMessenger } from '~/core/Engine/controllers/multichain-account-service';
 import { crypto } from '~/platform/crypto';
-import { MultichainAccountService } from './index';
+import { type FindActiveAddresses, MultichainAccountService } from './index';
 
 const PASSWORD = 'correct horse';
 const PHRASE = mnemonicPhraseToBytes(TEST_MNEMONIC);
@@ -31,7 +32,13 @@ beforeAll(async () => {
 afterAll(() => world.stop());
 
 /** The wallet's keys and accounts as they are, on the local chain. */
-async function setUp({ request = requestFromChain } = {}) {
+async function setUp({
+  request = requestFromChain,
+  findActiveAddresses,
+}: {
+  request?: (request: object) => Promise<unknown>;
+  findActiveAddresses?: FindActiveAddresses;
+} = {}) {
   const reports: Error[] = [];
   const root = new TestRootMessenger<KeyringControllerActions | NetworkControllerActions, KeyringControllerEvents>({
     captureException: (error) => reports.push(error as Error),
@@ -52,7 +59,8 @@ async function setUp({ request = requestFromChain } = {}) {
   });
   const accounts = new AccountsController({ messenger: getAccountsControllerMessenger(root) });
   const tree = new AccountTreeController({ messenger: getAccountTreeControllerMessenger(root) });
-  const service = new MultichainAccountService({ messenger: getMultichainAccountServiceMessenger(root) });
+  const messenger = getMultichainAccountServiceMessenger(root);
+  const service = new MultichainAccountService({ messenger, findActiveAddresses });
   const { entropySource } = await service.createMultichainAccountWallet({
     type: 'restore',
     password: PASSWORD,
@@ -156,6 +164,28 @@ describe('discovery', () => {
     await service.init();
     await search;
     expect(await service.createNextMultichainAccountGroup({ entropySource })).toMatchObject({ groupIndex: 3 });
+  });
+
+  it('finds accounts that were used on another EVM network alone, and tells while that could not be asked', async () => {
+    let isOffline = true;
+    const { service, entropySource, names } = await setUp({
+      request: async () => '0x0',
+      async findActiveAddresses(addresses) {
+        if (isOffline) throw new Error('No line');
+        return addresses.filter((address) => isSameAddress(address, testWallets.manyAccounts.addresses[2]));
+      },
+    });
+    await service.setBasicFunctionality(false);
+    const wallet = service.getMultichainAccountWallet({ entropySource });
+    for (const [accounts, isComplete] of [
+      [1, false],
+      [3, true],
+    ] as const) {
+      expect(await wallet.discoverAccounts()).toEqual([]);
+      expect(await wallet.searchElsewhere).toBe(isComplete);
+      expect(names()[0]).toHaveLength(1 + accounts);
+      isOffline = false;
+    }
   });
 
   it('finds the accounts that a phrase has used, past those that it has not', async () => {

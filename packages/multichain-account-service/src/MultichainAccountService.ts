@@ -22,6 +22,7 @@ import type {
   AccountProvider,
   AccountProviderConfig,
   CreateWalletRequest,
+  FindActiveAddresses,
   GroupState,
   MultichainAccountServiceMessenger,
   MultichainAccountServiceMethods,
@@ -35,6 +36,8 @@ export type MultichainAccountServiceOptions = {
   providers?: AccountProvider[];
   /** By provider name; a provider without an entry uses its defaults. */
   providerConfigs?: Record<string, AccountProviderConfig>;
+  /** Without it, accounts are searched on Ethereum alone among the EVM networks. */
+  findActiveAddresses?: FindActiveAddresses;
   config?: { trace?: TraceFunction };
 };
 
@@ -49,12 +52,18 @@ export class MultichainAccountService implements MultichainAccountServiceMethods
   readonly #trace: TraceFunction;
   readonly #wallets = new Map<string, MultichainAccountWallet>();
 
-  constructor({ messenger, providers = [], providerConfigs = {}, config = {} }: MultichainAccountServiceOptions) {
+  constructor({
+    messenger,
+    providers = [],
+    providerConfigs = {},
+    findActiveAddresses,
+    config = {},
+  }: MultichainAccountServiceOptions) {
     const { trace = traceFallback } = config;
     this.#messenger = messenger;
     this.#trace = isPerfEnabled() ? withLocalPerfTrace(trace) : trace;
     this.#providers = [
-      new EvmAccountProvider(messenger),
+      new EvmAccountProvider(messenger, findActiveAddresses),
       new AccountProviderWrapper(
         new SolAccountProvider(messenger, providerConfigs[SOL_ACCOUNT_PROVIDER_NAME], this.#trace),
       ),

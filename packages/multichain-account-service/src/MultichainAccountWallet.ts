@@ -30,6 +30,7 @@ export const TraceName = {
   WalletAlignment: 'Wallet Alignment',
 } as const;
 
+type AccountSearch = 'findLastUsedGroupIndex' | 'findLastUsedElsewhere';
 type GroupStates = { states: Map<number, GroupState>; failures: string[] };
 
 /**
@@ -176,7 +177,11 @@ export class MultichainAccountWallet {
     const [firstProvider, ...otherProviders] = this.#tools.providers;
     const accounts = await this.#discoverWith(firstProvider!);
     // Other chains may not be ready for a long time. They add what they find when they are.
-    this.searchElsewhere = this.#discoverLater(otherProviders);
+    const searches = [
+      this.#tryToDiscoverWith(firstProvider!, 'findLastUsedElsewhere'),
+      this.#discoverLater(otherProviders),
+    ];
+    this.searchElsewhere = Promise.all(searches).then((ends) => ends.every(Boolean));
     return accounts;
   }
 
@@ -184,8 +189,11 @@ export class MultichainAccountWallet {
     for (const group of this.#groups.values()) group.forgetAccount(accountId);
   }
 
-  async #discoverWith(provider: AccountProvider): Promise<Bip44Account[]> {
-    const lastUsedIndex = await provider.findLastUsedGroupIndex(this.entropySource);
+  async #discoverWith(
+    provider: AccountProvider,
+    search: AccountSearch = 'findLastUsedGroupIndex',
+  ): Promise<Bip44Account[]> {
+    const lastUsedIndex = await provider[search]?.(this.entropySource);
     const from = this.getNextGroupIndex();
     if (lastUsedIndex === undefined || lastUsedIndex < from) return [];
     const groups = await this.createMultichainAccountGroups({ from, to: lastUsedIndex });
@@ -193,16 +201,22 @@ export class MultichainAccountWallet {
     return this.#tools.messenger.call('AccountsController:getAccounts', accountIds) as Bip44Account[];
   }
 
+  /** Tells whether the search has come to its end. */
+  async #tryToDiscoverWith(provider: AccountProvider, search?: AccountSearch): Promise<boolean> {
+    try {
+      await this.#discoverWith(provider, search);
+      return true;
+    } catch (error) {
+      this.#report('Unable to discover accounts with provider', provider, error);
+      return false;
+    }
+  }
+
   async #discoverLater(providers: AccountProvider[]): Promise<boolean> {
     const wanted = providers.filter((provider) => !isAccountProviderWrapper(provider) || provider.isEnabled);
     const { ready } = await ensureReadyProviders(wanted);
     let isComplete = ready.length === wanted.length;
-    for (const provider of ready) {
-      await this.#discoverWith(provider).catch((error) => {
-        isComplete = false;
-        this.#report('Unable to discover accounts with provider', provider, error);
-      });
-    }
+    for (const provider of ready) isComplete = (await this.#tryToDiscoverWith(provider)) && isComplete;
     return isComplete;
   }
 

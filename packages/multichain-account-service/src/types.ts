@@ -7,6 +7,9 @@ import type { Bip44Account, InternalAccount } from '@nembra/primitives';
 import type { MultichainAccountGroup } from './MultichainAccountGroup';
 import type { MultichainAccountWallet } from './MultichainAccountWallet';
 
+/** Gives those of the addresses that have been used on any EVM network. */
+export type FindActiveAddresses = (addresses: string[]) => Promise<string[]>;
+
 export type GroupIndexRange = { from: number; to: number };
 
 /** Asks a provider for its accounts at every index of the range, those that exist already included. */
@@ -25,6 +28,8 @@ export type AccountProvider = {
   createAccounts(request: CreateAccountsRequest): Promise<Bip44Account[]>;
   /** The last index at which the phrase has been used on these chains; nothing when it never was. */
   findLastUsedGroupIndex(entropySource: string): Promise<number | undefined>;
+  /** The same on those of its chains for which nobody waits. */
+  findLastUsedElsewhere?(entropySource: string): Promise<number | undefined>;
   /** Resolves when the provider can work, which may be much later; rejects when it cannot. */
   ensureReady(): Promise<void>;
   resyncAccounts(accounts: Bip44Account[]): Promise<void>;

@@ -26,6 +26,8 @@ export class SessionVault {
   readonly #turns = new Mutex();
   #reading: Promise<void> | undefined;
   #session: Session | undefined;
+  /** Set or erased: what was stored before counts no more. */
+  #isReplaced = false;
 
   constructor(storage: SecretText) {
     this.#storage = storage;
@@ -48,8 +50,7 @@ export class SessionVault {
 
   /** Resolves when it is stored. It is in force at once. */
   async set(session: Session): Promise<void> {
-    this.#session = session;
-    this.#reading = Promise.resolve();
+    this.#replace(session);
     await this.#writeCurrent();
   }
 
@@ -59,9 +60,14 @@ export class SessionVault {
   }
 
   async erase(): Promise<void> {
-    this.#session = undefined;
-    this.#reading = Promise.resolve();
+    this.#replace(undefined);
     await this.#writeCurrent();
+  }
+
+  #replace(session: Session | undefined): void {
+    this.#session = session;
+    this.#isReplaced = true;
+    this.#reading = Promise.resolve();
   }
 
   // Of several writes at once the last one counts, whichever began first.
@@ -73,7 +79,7 @@ export class SessionVault {
 
   async #read(): Promise<void> {
     const text = await this.#storage.read();
-    this.#session ??= text ? parse(text) : undefined;
+    if (!this.#isReplaced) this.#session = text ? parse(text) : undefined;
   }
 }
 

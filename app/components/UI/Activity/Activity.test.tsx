@@ -10,6 +10,7 @@ import { toHex } from 'viem';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { Notification } from '~/components/UI/Notification';
+import { KUSD_TOKEN_ADDRESS_BY_CHAIN } from '~/constants/kusd';
 import { Engine } from '~/core/Engine';
 import { EngineService } from '~/core/EngineService';
 import { NotificationManager } from '~/core/NotificationManager';
@@ -173,6 +174,23 @@ it("lets nothing of a stranger's making pass for a payment, and doubts no listed
   const row = (amount: string) => expect.element(page.getByRole('button', { name: amount }), { timeout: 40_000 });
   for (const amount of ['+2 LUSD', '+3 LUSD', '+4 LUSD']) await row(amount).toHaveTextContent('Not verified');
   for (const amount of ['+1 LUSD', '+1 ETH']) await row(amount).not.toHaveTextContent('Not verified');
+});
+
+it('counts a kUSD as a dollar while nobody tells its price', async () => {
+  const contractAddress = KUSD_TOKEN_ADDRESS_BY_CHAIN['0x1'];
+  const kusd = { from: ME, to: FRIEND, decimal: 6, symbol: 'kUSD', contractAddress, transferType: 'erc20' };
+  history = [payment(1, { from: ME, value: '0', valueTransfers: [{ ...kusd, amount: '7000000' }] })];
+  const state = wallet.store.getState();
+  const { backgroundState } = state.engine;
+  const assetsPrice = { 'eip155:1/slip44:60': { price: 2000, usdPrice: 2000 } };
+  const engine = {
+    backgroundState: {
+      ...backgroundState,
+      AssetsController: { ...backgroundState.AssetsController, assetsPrice },
+    },
+  } as unknown as typeof state.engine;
+  await renderScreen(ActivityView, { state: { ...state, engine } });
+  await expect.element(page.getByRole('button', { name: /-7 kUSD/ })).toHaveTextContent('-$7.00');
 });
 
 it('adds the fee to what was sent, and opens the explorer inside the app', async () => {

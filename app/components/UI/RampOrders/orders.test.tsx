@@ -81,7 +81,7 @@ it('a purchase leads from the page of its provider to its details, and stands in
   await expectRoute(RAMP.RAMPS_ORDER_DETAILS);
 }, 120_000);
 
-it('a purchase from before the ramps controller kept them is still found', async () => {
+it('a purchase from before the ramps controller kept them is still found, and hides its amounts when told to', async () => {
   await renderFeature({ screens: RAMP_ORDER_SCREENS, sheets: RAMP_ORDER_SHEETS }, testWallets.new);
   const order = { createdAt: Date.now(), cryptoAmount: '0.5', orderType: 'buy', walletAddress } as const;
   const data = { ...order, providerOrderId: 'old', status: 'COMPLETED', fiatAmount: 100, totalFeesFiat: 1 } as const;
@@ -90,5 +90,9 @@ it('a purchase from before the ramps controller kept them is still found', async
   ReduxService.store.dispatch(addFiatOrder({ ...stored, ...terms }));
   NavigationHolder.navigation?.navigate(...createOrdersListNavDetails());
   await page.getByTestId(getOrderRowTestId('legacy', 'old')).click();
-  await expect.element(page.getByTestId(IDs.TOKEN_AMOUNT), PATIENT).toHaveTextContent('0.5');
+  const details = page.getByTestId(IDs.CONTAINER);
+  await expect.element(details, PATIENT).toHaveTextContent('0.5');
+  await expect.element(details).toHaveTextContent('$100');
+  EngineHolder.context.PreferencesController.setPrivacyMode(true);
+  await expect.element(details).not.toHaveTextContent(/0\.5|\$100|\$99/);
 }, 60_000);

@@ -1,6 +1,6 @@
 import { isOnboardingComplete } from '~/core/Moxels';
 import { ReduxService } from '~/core/redux/ReduxService';
-import { appState } from '~/platform/app-state';
+import { type AppPhase, appState } from '~/platform/app-state';
 import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
 import { AppLogger } from '~/util/logger';
 import type { Engine } from '../Engine';
@@ -8,15 +8,7 @@ import type { Engine } from '../Engine';
 /** Moxels begin with the first unlock: nothing before it needs them, and most need the keys. */
 export function followMoxels(engine: Engine): void {
   const { MoxelController, MoxelRegistryController, CronjobController, KeyringController } = engine.context;
-  engine.controllerMessenger.subscribeOnceIf(
-    'KeyringController:unlock',
-    async () => {
-      await MoxelController.init(false);
-      CronjobController.reschedule();
-    },
-    () => true,
-  );
-  const unsubscribe = appState.subscribe((phase) => {
+  const follow = (phase: AppPhase) => {
     if (phase === 'inactive') return;
     const isActive = phase === 'active';
     if (!KeyringController.isUnlocked() || !isOnboardingComplete()) return;
@@ -26,8 +18,18 @@ export function followMoxels(engine: Engine): void {
     MoxelRegistryController.requestPeriodicUpdate().catch((error) =>
       AppLogger.error(error, 'The registry of Moxels could not be updated'),
     );
-  });
-  engine.onDestroy(unsubscribe);
+  };
+  engine.onDestroy(appState.subscribe(follow));
+  engine.controllerMessenger.subscribeOnceIf(
+    'KeyringController:unlock',
+    async () => {
+      await MoxelController.init(false);
+      CronjobController.reschedule();
+      // Who comes back to a wallet that has locked meanwhile is there only when it opens.
+      engine.controllerMessenger.subscribe('KeyringController:unlock', () => follow(appState.current()));
+    },
+    () => true,
+  );
   if (!ReduxService.hasStore) return;
   const { store } = ReduxService;
   let isAllowed = selectBasicFunctionalityEnabled(store.getState());

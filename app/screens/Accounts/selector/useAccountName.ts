@@ -4,7 +4,7 @@ import { selectSelectedInternalAccountAddress } from '~/selectors/accountsContro
 import { selectSelectedAccountGroup } from '~/selectors/accountTreeController';
 import { selectProviderConfig } from '~/selectors/networkController';
 import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
-import { isDefaultAccountName } from '~/util/address';
+import { getCachedENSName, isDefaultAccountName } from '~/util/address';
 import { doENSReverseLookup } from '~/util/ens';
 import { whenIdle } from '~/util/whenIdle';
 
@@ -31,7 +31,8 @@ export function useEnsNameByAddress(address: string | undefined): { ensName: str
       clearTimeout(timer);
     };
   }, [address, chainId]);
-  return { ensName: found.address === address && found.chainId === chainId ? found.ensName : '' };
+  const isCurrent = found.address === address && found.chainId === chainId;
+  return { ensName: (isCurrent && found.ensName) || (address && getCachedENSName(address, chainId)) || '' };
 }
 
 /** What the selected account is called: by its owner, else on Ethereum, else by the wallet. */

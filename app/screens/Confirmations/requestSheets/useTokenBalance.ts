@@ -1,3 +1,5 @@
+import { EngineHolder } from '~/core/Engine/holder';
+import { useAsyncResult } from '~/hooks/useAsyncResult';
 import { useERC20TokenBalance } from '../tokens/useERC20TokenBalance';
 
 export function useTokenBalance(
@@ -5,6 +7,15 @@ export function useTokenBalance(
   userAddress: string | undefined,
   networkClientId: string,
 ): [balance: string | null, loading: boolean, error: boolean] {
-  const { tokenBalance, loading, error } = useERC20TokenBalance(tokenAddress, userAddress, networkClientId);
-  return [tokenBalance, loading, error];
+  // Sites suggest a token when they have just sent some, and the last block that was seen may be older.
+  const { pending } = useAsyncResult(async () => {
+    const { blockTracker } = EngineHolder.context.NetworkController.getNetworkClientById(networkClientId);
+    await blockTracker.checkForLatestBlock();
+  }, [networkClientId]);
+  const { tokenBalance, loading, error } = useERC20TokenBalance(
+    pending ? undefined : tokenAddress,
+    userAddress,
+    networkClientId,
+  );
+  return [tokenBalance, pending || loading, error];
 }

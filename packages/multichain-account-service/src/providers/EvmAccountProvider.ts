@@ -2,7 +2,7 @@ import type { AccountId } from '@nembra/accounts-controller';
 import { mapInTurns } from '@nembra/controller-host';
 import { type HdKeyring, KeyringTypes } from '@nembra/keyring-controller';
 import { EthAccountType, type Hex, type InternalAccount } from '@nembra/primitives';
-import type { CreateAccountsRequest } from '../types';
+import type { CreateAccountsRequest, FindActiveAddresses, MultichainAccountServiceMessenger } from '../types';
 import { BaseAccountProvider } from './BaseAccountProvider';
 
 export const EVM_ACCOUNT_PROVIDER_NAME = 'EVM';
@@ -17,6 +17,13 @@ const MAX_SEARCHED = 1_000;
 
 /** The accounts of HD keyrings. */
 export class EvmAccountProvider extends BaseAccountProvider {
+  readonly #findActive: FindActiveAddresses;
+
+  constructor(messenger: MultichainAccountServiceMessenger, findActive: FindActiveAddresses = async () => []) {
+    super(messenger);
+    this.#findActive = findActive;
+  }
+
   getName(): string {
     return EVM_ACCOUNT_PROVIDER_NAME;
   }
@@ -27,12 +34,27 @@ export class EvmAccountProvider extends BaseAccountProvider {
 
   async ensureReady(): Promise<void> {}
 
-  async findLastUsedGroupIndex(entropySource: string): Promise<number | undefined> {
+  findLastUsedGroupIndex(entropySource: string): Promise<number | undefined> {
+    return this.#findLast(entropySource, (addresses) =>
+      Promise.all(addresses.map((address) => this.#isUsedOnEthereum(address))),
+    );
+  }
+
+  findLastUsedElsewhere(entropySource: string): Promise<number | undefined> {
+    return this.#findLast(entropySource, async (addresses) => {
+      const active = await this.#findActive(addresses);
+      return addresses.map((address) => active.includes(address));
+    });
+  }
+
+  async #findLast(
+    entropySource: string,
+    areUsed: (addresses: string[]) => Promise<boolean[]>,
+  ): Promise<number | undefined> {
     let lastUsed: number | undefined;
     for (let from = 0; from <= (lastUsed ?? -1) + GAP_LIMIT; from += ADDRESSES_AT_A_TIME) {
       if (from >= MAX_SEARCHED) throw new Error('The node takes every address for a used one');
-      const addresses = await this.#deriveAddresses(entropySource, from);
-      const uses = await Promise.all(addresses.map((address) => this.#isUsed(address)));
+      const uses = await areUsed(await this.#deriveAddresses(entropySource, from));
       const lastUsedHere = uses.lastIndexOf(true);
       if (lastUsedHere !== -1) lastUsed = from + lastUsedHere;
     }
@@ -64,7 +86,7 @@ export class EvmAccountProvider extends BaseAccountProvider {
   }
 
   /** An address counts as used once it has sent or holds something. */
-  async #isUsed(address: string): Promise<boolean> {
+  async #isUsedOnEthereum(address: string): Promise<boolean> {
     const networkClientId = this.messenger.call('NetworkController:findNetworkClientIdByChainId', ETHEREUM);
     const { provider } = this.messenger.call('NetworkController:getNetworkClientById', networkClientId);
     const answers = await Promise.all(

@@ -8,14 +8,26 @@ import {
   getHumanReadableTokenAmount,
 } from '@nembra/activity-formatting';
 import { maskOf, SensitiveTextLength } from '@nembra/design-system';
-import { entriesOf, getChainIdOfAsset, getHexEvmChainId, isNonEvmChainId, NATIVE_ASSETS } from '@nembra/primitives';
+import {
+  entriesOf,
+  getChainIdOfAsset,
+  getHexEvmChainId,
+  type Hex,
+  isNonEvmChainId,
+  NATIVE_ASSETS,
+} from '@nembra/primitives';
 import { BigNumber } from 'bignumber.js';
 import { useSelector } from 'react-redux';
 import { createSelector } from 'reselect';
+import { KUSD_TOKEN_ADDRESS_BY_CHAIN } from '~/constants/kusd';
 import { useHideFiatForTestnet } from '~/hooks/useHideFiatForTestnet';
 import { locale, strings } from '~/locales/i18n';
 import { selectAssetsPrice } from '~/selectors/assets/assetsState';
-import { selectConversionRateByChainId, selectCurrentCurrency } from '~/selectors/currencyRateController';
+import {
+  selectConversionRateByChainId,
+  selectConversionRateBySymbol,
+  selectCurrentCurrency,
+} from '~/selectors/currencyRateController';
 import { selectPrivacyMode } from '~/selectors/preferencesController';
 import { selectContractExchangeRatesByChainId } from '~/selectors/tokenRatesController';
 import type { RootState } from '~/store/types';
@@ -44,6 +56,20 @@ const selectRatesOfOtherChains = createSelector([selectAssetsPrice], (prices): R
   return chains;
 });
 
+/** The tokens of an EVM chain. While nobody tells the price of a kUSD, it counts as a dollar. */
+const selectTokenRates = createSelector(
+  [
+    selectContractExchangeRatesByChainId,
+    selectConversionRateByChainId,
+    (state: RootState) => selectConversionRateBySymbol(state, 'usd'),
+    (_state: RootState, chainId: Hex) => KUSD_TOKEN_ADDRESS_BY_CHAIN[chainId],
+  ],
+  (marketData, coinRate, dollarRate, kusd): ChainRates['marketData'] =>
+    !kusd || !coinRate || marketData[kusd]?.price
+      ? marketData
+      : { ...marketData, [kusd]: { price: dollarRate / coinRate } },
+);
+
 /** The prices on a chain, and the words for amounts on it. `isMaskable` amounts are hidden while the user hides balances. */
 export function useActivityAmounts(chainId: string, { isMaskable = true } = {}) {
   const hexChainId = getHexEvmChainId(chainId) ?? '0x0';
@@ -52,7 +78,7 @@ export function useActivityAmounts(chainId: string, { isMaskable = true } = {}) 
   const isHidden = useSelector(selectPrivacyMode) && isMaskable;
   const isWorthless = useHideFiatForTestnet(hexChainId);
   const conversionRate = useSelector((state: RootState) => selectConversionRateByChainId(state, hexChainId));
-  const marketData = useSelector((state: RootState) => selectContractExchangeRatesByChainId(state, hexChainId));
+  const marketData = useSelector((state: RootState) => selectTokenRates(state, hexChainId));
   const otherRates = useSelector((state: RootState) => selectRatesOfOtherChains(state)[chainId]);
   const rates: ChainRates = otherRates ?? (isWorthless ? {} : { conversionRate, marketData });
 

@@ -1,4 +1,5 @@
 import { formatTokenQuantity, fromTokenMinimalUnit } from '@nembra/primitives';
+import { TransactionType } from '@nembra/transaction-controller';
 import { useNavigation } from '@react-navigation/native';
 import { useRef, useState } from 'react';
 import { useSelector } from 'react-redux';
@@ -23,6 +24,7 @@ import { SubtitledTitle } from './SubtitledTitle';
 import { EarnInputSelectorsIDs } from './testIds';
 import { useEarnAmountInput } from './useEarnAmountInput';
 import { useInputEvents } from './useInputEvents';
+import { useIsWithdrawing } from './useIsWithdrawing';
 
 const { WITHDRAW } = EARN_INPUT_VIEW_ACTIONS;
 
@@ -41,6 +43,7 @@ export function TakeBackForm({ token: listed }: { token: EarnToken }) {
   const most = limit === undefined ? balance : BigInt(limit);
   const input = useEarnAmountInput({ ...token, balance: most });
   const { reportReview, reportQuickAmount, reportSwitch } = useInputEvents(token, WITHDRAW);
+  const isWithdrawing = useIsWithdrawing(chainId, TransactionType.lendingWithdraw);
   const [isReviewing, setIsReviewing] = useState(false);
   const isRunning = useRef(false);
   /** The amount that stood for everything when it was chosen: interest arrives until the review. */
@@ -85,6 +88,7 @@ export function TakeBackForm({ token: listed }: { token: EarnToken }) {
       balance={balance}
       error={input.amountTokenMinimalUnit > balance ? strings('earn_amount.too_much', { symbol }) : undefined}
       notices={[
+        isWithdrawing && strings('earn_amount.withdrawing'),
         !isLimitPending && limit === undefined && strings('earn_amount.unreadable_pool'),
         most < balance && strings('earn_amount.safe_limit', { amount: write(most) }),
       ]}

@@ -1,3 +1,4 @@
+import { TransactionType } from '@nembra/transaction-controller';
 import { useNavigation } from '@react-navigation/native';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
@@ -9,6 +10,7 @@ import { SubtitledTitle } from './SubtitledTitle';
 import { EarnInputSelectorsIDs } from './testIds';
 import { useEarnAmountInput } from './useEarnAmountInput';
 import { useInputEvents } from './useInputEvents';
+import { useIsWithdrawing } from './useIsWithdrawing';
 
 const { WITHDRAW } = EARN_INPUT_VIEW_ACTIONS;
 
@@ -18,6 +20,7 @@ export function UnstakeForm({ token }: { token: EarnToken }) {
   const { chainId, symbol } = token;
   const balance = BigInt(token.balanceMinimalUnit);
   const input = useEarnAmountInput({ ...token, balance });
+  const isWithdrawing = useIsWithdrawing(chainId, TransactionType.stakingUnstake);
   const { reportQuickAmount, reportSwitch } = useInputEvents(token, WITHDRAW);
   const amountWei = String(input.amountTokenMinimalUnit);
   const review = () =>
@@ -34,7 +37,7 @@ export function UnstakeForm({ token }: { token: EarnToken }) {
       input={input}
       balance={balance}
       error={input.amountTokenMinimalUnit > balance ? strings('earn_amount.too_much', { symbol }) : undefined}
-      notices={[strings('earn_amount.unstaking_time')]}
+      notices={[isWithdrawing && strings('earn_amount.withdrawing'), strings('earn_amount.unstaking_time')]}
       isSubmitting={false}
       onQuickAmountPress={(value) => {
         input.onQuickAmountPress({ value });

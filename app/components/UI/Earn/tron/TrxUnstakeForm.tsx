@@ -9,6 +9,7 @@ import { EARN_INPUT_VIEW_ACTIONS } from '../input/actions';
 import { SubtitledTitle } from '../input/SubtitledTitle';
 import { EarnInputSelectorsIDs } from '../input/testIds';
 import { useEarnAmountInput } from '../input/useEarnAmountInput';
+import { useIsUnstakingTrx } from '../input/useIsWithdrawing';
 import { useTrxReview } from './useTrxReview';
 
 /** For TRX that leaves its stake. */
@@ -18,6 +19,7 @@ export function TrxUnstakeForm({ token }: { token: EarnToken }) {
   const balance = BigInt(token.balanceMinimalUnit);
   const input = useEarnAmountInput({ ...token, balance });
   const { review, isReviewing, fault } = useTrxReview();
+  const isUnstaking = useIsUnstakingTrx(chainId as CaipChainId, account?.id);
   const units = input.amountTokenMinimalUnit;
   const amount = fromTokenMinimalUnit(units, decimals);
   return (
@@ -29,7 +31,7 @@ export function TrxUnstakeForm({ token }: { token: EarnToken }) {
       input={input}
       balance={balance}
       error={units > balance ? strings('earn_amount.too_much', { symbol }) : undefined}
-      notices={[fault, strings('stake.tron.unstaking_time')]}
+      notices={[fault, isUnstaking && strings('earn_amount.withdrawing'), strings('stake.tron.unstaking_time')]}
       isSubmitting={isReviewing}
       onQuickAmountPress={(value) => input.onQuickAmountPress({ value })}
       onCurrencySwitch={input.onCurrencySwitch}

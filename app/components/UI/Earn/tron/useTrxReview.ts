@@ -3,10 +3,11 @@ import { useNavigation } from '@react-navigation/native';
 import { useRef, useState } from 'react';
 import { strings } from '~/locales/i18n';
 import { AppLogger } from '~/util/logger';
+import { goBackIfFocused } from '~/util/navigation/navUtils';
 
 /** Runs what the Moxel confirms with the user, once at a time, and leaves the amount when it is done. */
 export function useTrxReview() {
-  const { goBack } = useNavigation();
+  const navigation = useNavigation();
   const [isReviewing, setIsReviewing] = useState(false);
   const [fault, setFault] = useState<string>();
   const isRunning = useRef(false);
@@ -17,7 +18,8 @@ export function useTrxReview() {
     setFault(undefined);
     try {
       const answer = await run();
-      if (answer.status === 'submitted') goBack();
+      // A stake waits for its block before the vote. Whoever has left meanwhile stays where they are.
+      if (answer.status === 'submitted') goBackIfFocused(navigation);
       else if (answer.status === 'refused') setFault(answer.errors.map(({ message }) => message).join(' '));
     } catch (error) {
       AppLogger.error(error, 'The stake of TRX could not be changed');

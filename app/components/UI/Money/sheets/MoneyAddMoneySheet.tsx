@@ -7,6 +7,7 @@ import { TitledSheet } from '~/component-library/components/BottomSheets/TitledS
 import type { MoneyDepositOptions } from '~/components/UI/MoneyAccount';
 import { KUSD_CONVERSION_DEFAULT_CHAIN_ID, KUSD_TOKEN_ADDRESS_BY_CHAIN } from '~/constants/kusd';
 import { ReduxService } from '~/core/redux/ReduxService';
+import { useMask } from '~/hooks/useMask';
 import { strings } from '~/locales/i18n';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { openReceive } from '~/screens/Accounts';
@@ -49,13 +50,14 @@ export function MoneyAddMoneySheet() {
     const address = KUSD_TOKEN_ADDRESS_BY_CHAIN[chainId];
     deposit(component, { intent: 'addKusd', ...(address && { preferredPaymentToken: { address, chainId } }) });
   };
+  const mask = useMask();
   const held = BigNumber.sum(0, ...kusd.map(({ balance }) => balance));
 
   const options: (MoneySheetOption | false)[] = [
     kusd.length > 0 && {
       iconName: 'Kusd',
       label: strings('money.sheets.move_kusd'),
-      description: strings('money.sheets.move_kusd_text', { amount: writeKusd(held, '') }),
+      description: strings('money.sheets.move_kusd_text', { amount: mask(writeKusd(held, '')) }),
       onPress: moveKusd,
       testID: ids.MOVE_KUSD_OPTION,
     },

@@ -19,6 +19,8 @@ export type PerpsOrderFees = {
   nembraFeeRate?: number;
   /** What a member of the rewards pays less of the wallet's own fee. */
   feeDiscountPercentage?: number;
+  /** The same as a fraction of the amount. */
+  discountRate?: number;
   /** What the trade is expected to earn a member. */
   estimatedPoints?: number;
   isLoadingNembraFee: boolean;
@@ -54,7 +56,7 @@ export function usePerpsOrderFees({
   const nembraFeeRate = fullRate === undefined ? undefined : fullRate * (1 - discountBips / 10_000);
   const feeUsd = useSettled(amount * (nembraFeeRate ?? 0), TYPING_PAUSE_MS);
   const estimatedPoints = useTradePoints({ symbol, isClosing, feeUsd });
-  if (protocolFeeRate === undefined || nembraFeeRate === undefined) {
+  if (protocolFeeRate === undefined || fullRate === undefined || nembraFeeRate === undefined) {
     const message = error && (ensureError(error).message || 'Failed to fetch fees');
     return { isLoadingNembraFee: pending, ...(message && { error: message }) };
   }
@@ -65,7 +67,7 @@ export function usePerpsOrderFees({
     totalFeeRate,
     totalFee: amount * totalFeeRate,
     nembraFee: amount * nembraFeeRate,
-    ...(discountBips > 0 && { feeDiscountPercentage: discountBips / 100 }),
+    ...(discountBips > 0 && { feeDiscountPercentage: discountBips / 100, discountRate: fullRate - nembraFeeRate }),
     ...(estimatedPoints !== undefined && { estimatedPoints }),
     isLoadingNembraFee: false,
   };
@@ -118,5 +120,7 @@ export function useCloseAllFees(
 }
 
 /** For the explanation of a fee, once its rates are known. */
-export const toShownRates = ({ protocolFeeRate, nembraFeeRate }: PerpsOrderFees) =>
-  protocolFeeRate === undefined || nembraFeeRate === undefined ? undefined : { protocolFeeRate, nembraFeeRate };
+export const toShownRates = ({ protocolFeeRate, nembraFeeRate, discountRate }: PerpsOrderFees) =>
+  protocolFeeRate === undefined || nembraFeeRate === undefined
+    ? undefined
+    : { protocolFeeRate, nembraFeeRate, discountRate };

@@ -16,6 +16,7 @@ import { getPerpsDisplaySymbol, PERPS_EVENT_VALUE, type PerpsOrder } from '@nemb
 import { useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
 import { View } from 'react-native';
+import { useMask } from '~/hooks/useMask';
 import { strings } from '~/locales/i18n';
 import { goBackIfFocused, useParams } from '~/util/navigation/navUtils';
 import { useLeaveOnSwitch } from '../frame/useLeaveOnSwitch';
@@ -37,6 +38,7 @@ export type OrderDetailsParams = { order: PerpsOrder };
 export function PerpsOrderDetailsView() {
   useLeaveOnSwitch();
   const tw = useTailwind();
+  const mask = useMask();
   const navigation = useNavigation();
   const { order: given } = useParams<OrderDetailsParams>();
   const { orders, isInitialLoading } = usePerpsLiveOrders({ throttleMs: 500 });
@@ -113,7 +115,7 @@ export function PerpsOrderDetailsView() {
             />
             <KeyValueSelect
               keyLabel={strings('perps.order_details.size')}
-              value={texts.originalSizeInUSDText}
+              value={mask(texts.originalSizeInUSDText)}
               onPress={() => setEditing('size')}
               testID={`${ids.EDIT_BUTTON}-size`}
             />
@@ -121,11 +123,11 @@ export function PerpsOrderDetailsView() {
         ) : (
           <>
             <KeyValueRow keyLabel={strings('perps.order_details.price')} value={texts.priceText} />
-            <KeyValueRow keyLabel={strings('perps.order_details.size')} value={texts.originalSizeInUSDText} />
+            <KeyValueRow keyLabel={strings('perps.order_details.size')} value={mask(texts.originalSizeInUSDText)} />
           </>
         )}
         {texts.filledText ? (
-          <KeyValueRow keyLabel={strings('perps.order_details.filled')} value={texts.filledText} />
+          <KeyValueRow keyLabel={strings('perps.order_details.filled')} value={mask(texts.filledText)} />
         ) : null}
         {texts.triggerCondition ? (
           <KeyValueRow keyLabel={strings('perps.order_details.trigger')} value={texts.triggerCondition} />

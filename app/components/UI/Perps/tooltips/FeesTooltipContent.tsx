@@ -4,7 +4,7 @@ import { strings } from '~/locales/i18n';
 import { useParams } from '~/util/navigation/navUtils';
 
 /** Fractions of what is traded. */
-export type ShownFeeRates = { protocolFeeRate: number; nembraFeeRate: number };
+export type ShownFeeRates = { protocolFeeRate: number; nembraFeeRate: number; discountRate?: number };
 
 const writeRate = (rate: number) => `${Number((rate * 100).toFixed(4))}%`;
 
@@ -13,11 +13,14 @@ export function FeesTooltipContent({ testID }: { testID: string }) {
   const tw = useTailwind();
   const { fees } = useParams<{ fees?: ShownFeeRates }>();
   if (!fees) return null;
-  const { protocolFeeRate, nembraFeeRate } = fees;
+  const { protocolFeeRate, nembraFeeRate, discountRate = 0 } = fees;
   return (
     <View style={tw('pt-2')} testID={testID}>
       <KeyValueRow keyLabel={strings('perps.fees.exchange')} value={writeRate(protocolFeeRate)} />
-      <KeyValueRow keyLabel={strings('perps.fees.wallet')} value={writeRate(nembraFeeRate)} />
+      <KeyValueRow keyLabel={strings('perps.fees.wallet')} value={writeRate(nembraFeeRate + discountRate)} />
+      {discountRate > 0 ? (
+        <KeyValueRow keyLabel={strings('perps.fees.discount')} value={`-${writeRate(discountRate)}`} />
+      ) : null}
       <SectionDivider />
       <KeyValueRow keyLabel={strings('perps.fees.together')} value={writeRate(protocolFeeRate + nembraFeeRate)} />
     </View>

@@ -16,6 +16,7 @@ import {
   formatCurrencyValue,
   formatPredictUnrealizedPnLStringParts,
   formatPrice,
+  type PredictAnalyticsProperties,
   PredictEventValues,
 } from '@nembra/predict-controller';
 import { useNavigation } from '@react-navigation/native';
@@ -63,7 +64,14 @@ export function PredictPortfolioModule({ onDepositWalletWithdrawPress }: Props) 
   );
 }
 
-export function PredictPortfolioSummary({ portfolio }: { portfolio: Portfolio }) {
+export function PredictPortfolioSummary({
+  portfolio,
+  claimOrigin = analyticsProperties,
+}: {
+  portfolio: Portfolio;
+  /** Where it stands, for the report of a claim. */
+  claimOrigin?: PredictAnalyticsProperties;
+}) {
   const tw = useTailwind();
   const isHidden = useSelector(selectPrivacyMode);
   const { portfolioValue, availableBalance = 0, pnl, openPositionCount } = portfolio;
@@ -85,7 +93,7 @@ export function PredictPortfolioSummary({ portfolio }: { portfolio: Portfolio })
             />
           )}
         </View>
-        <ClaimButton portfolio={portfolio} isHidden={isHidden} />
+        <ClaimButton portfolio={portfolio} origin={claimOrigin} isHidden={isHidden} />
       </View>
       {portfolioValue === undefined ? (
         <Skeleton height={20} width={240} testID={ids.SECONDARY_SKELETON} />
@@ -111,18 +119,26 @@ export function PredictPortfolioSummary({ portfolio }: { portfolio: Portfolio })
   );
 }
 
-function ClaimButton({ portfolio, isHidden }: { portfolio: Portfolio; isHidden: boolean }) {
+function ClaimButton({
+  portfolio,
+  origin,
+  isHidden,
+}: {
+  portfolio: Portfolio;
+  origin: PredictAnalyticsProperties;
+  isHidden: boolean;
+}) {
   const { executeGuardedAction } = usePredictActionGuard({ navigation: useNavigation<NavigationReference>() });
   const { claim } = MONEY_FLOWS;
-  const { claimablePositionCount, claimableAmount, hasClaimableWinnings } = portfolio;
+  const { openPositionCount, claimablePositionCount, claimableAmount, hasClaimableWinnings } = portfolio;
   if (!claim || claimablePositionCount === 0) return null;
   const amount = formatCurrencyValue(claimableAmount) ?? '';
+  const claimAll = () =>
+    claim({ analyticsProperties: { ...origin, openPositionsCount: openPositionCount, hasClaimableWinnings } });
   return (
     <Button
       size={ButtonSize.Md}
-      onPress={() =>
-        void executeGuardedAction(() => claim({ analyticsProperties }), { attemptedAction: ATTEMPTED_ACTION.CLAIM })
-      }
+      onPress={() => void executeGuardedAction(claimAll, { attemptedAction: ATTEMPTED_ACTION.CLAIM })}
       testID={ids.CLAIM_BUTTON}
     >
       {/* Lost positions are cleared away by a claim too, which brings nothing. */}

@@ -33,11 +33,13 @@ export const PredictPositionsListSelectorsIDs = {
 
 const TABS = ['open', 'history'] as const;
 const { PREDICT } = RouteNames;
+const { ENTRY_POINT, PREDICT_SCREEN } = PredictEventValues;
 
 /** What the selected account has bet on, and what became of it before. */
 export function PredictPositionsView() {
   const tw = useTailwind();
   const { goBack } = useNavigation();
+  const { entryPoint = ENTRY_POINT.HOMEPAGE_BALANCE } = useParams<{ entryPoint?: PredictEntryPoint }>();
   const [tab, setTab] = useState<(typeof TABS)[number]>('open');
   const portfolio = usePredictPortfolio({ livePriceUpdates: true });
   const { positions } = portfolio;
@@ -57,7 +59,10 @@ export function PredictPositionsView() {
       }
     >
       <View style={tw('px-6 pb-3')}>
-        <PredictPortfolioSummary portfolio={portfolio} />
+        <PredictPortfolioSummary
+          portfolio={portfolio}
+          claimOrigin={{ entryPoint, predictScreen: PREDICT_SCREEN.PREDICT_POSITIONS_SCREEN }}
+        />
       </View>
       <TabsBar
         tabs={TABS.map((key) => ({ key, label: strings(`predict.positions.${key}`) }))}
@@ -119,7 +124,7 @@ function PredictPositionsList({ portfolio }: { portfolio: ReturnType<typeof useP
               marketId: position.marketId,
               title: position.title,
               image: position.icon,
-              predictScreen: PredictEventValues.PREDICT_SCREEN.PREDICT_POSITIONS_SCREEN,
+              predictScreen: PREDICT_SCREEN.PREDICT_POSITIONS_SCREEN,
             })
           }
         />

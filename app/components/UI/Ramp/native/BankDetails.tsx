@@ -111,7 +111,9 @@ export function V2BankDetails() {
       ],
     });
 
-  const isOpen = order !== undefined && !isTerminalOrderStatus(order.status) && !order.isPaymentSent;
+  // The provider may have seen the money before its sender has said so: that order must not be cancelled.
+  const isPaid = order?.isPaymentSent || order?.status === RampsOrderStatus.Pending;
+  const isOpen = order !== undefined && !isTerminalOrderStatus(order.status) && !isPaid;
   const end = ENDS[order?.status as keyof typeof ENDS];
   const amount = order && formatCurrency(order.fiatAmount, order.fiatCurrency?.symbol ?? '');
   const crypto = `${formatTokenQuantity(order?.cryptoAmount ?? 0, locale)} ${order?.cryptoCurrency?.symbol ?? ''}`;

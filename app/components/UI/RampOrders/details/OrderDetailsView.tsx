@@ -18,6 +18,7 @@ import {
 } from '@nembra/design-system';
 import type { ReactElement, ReactNode } from 'react';
 import type { RefreshControlProps } from 'react-native';
+import { useSelector } from 'react-redux';
 import {
   ActivityDetailsAccountValue,
   ActivityDetailsBlockExplorerButton,
@@ -26,7 +27,9 @@ import {
   useActivityNetworkName,
 } from '~/components/UI/Activity';
 import { openProviderPage } from '~/components/UI/Ramp';
+import { useMask } from '~/hooks/useMask';
 import { strings } from '~/locales/i18n';
+import { selectPrivacyMode } from '~/selectors/preferencesController';
 import { ClipboardHelper } from '~/util/clipboard';
 import { getCaipChainIdFromCryptoCurrency } from '~/util/ramps';
 import { getOrderTitle, getPrice, writeCrypto, writeMoney } from '../formatOrder';
@@ -59,6 +62,12 @@ export function OrderDetailsView({
   const { account, chainId, code, cryptoSymbol, currency, fees, fiatAmount, isSale, provider, txHash } = order;
   const caipChainId = getCaipChainIdFromCryptoCurrency({ network: { chainId } });
   const price = getPrice(order);
+  const isHidden = useSelector(selectPrivacyMode);
+  const mask = useMask();
+  const write = (sum: OrderFacts['fiatAmount']) => {
+    const text = writeMoney(sum, order);
+    return text && mask(text);
+  };
   const words = isSale ? 'sell' : 'buy';
   return (
     <Screen
@@ -89,10 +98,10 @@ export function OrderDetailsView({
         </Box>
       }
     >
-      <Figure amount={writeCrypto(order) ?? '…'} unit={cryptoSymbol} testID={IDs.TOKEN_AMOUNT} />
+      <Figure amount={writeCrypto(order) ?? '…'} unit={cryptoSymbol} isHidden={isHidden} testID={IDs.TOKEN_AMOUNT} />
       <Text color={TextColor.TextAlternative}>
         {strings(`ramps_order_details.summary.${words}`, {
-          amount: writeMoney(fiatAmount, order) ?? currency,
+          amount: write(fiatAmount) ?? currency,
           method: order.paymentMethod ?? provider ?? strings('ramps_order_details.provider'),
           time: formatDateAndTime(order.createdAt),
         })}
@@ -114,10 +123,10 @@ export function OrderDetailsView({
               symbol: cryptoSymbol,
               price: writeMoney(price.ofOne, order) ?? '',
             })}
-            value={writeMoney(price.worth, order)}
+            value={write(price.worth)}
           />
-          {fees ? <KeyValueRow keyLabel={strings('ramps_order_details.fees')} value={writeMoney(fees, order)} /> : null}
-          <KeyValueRow keyLabel={strings(`ramps_order_details.total.${words}`)} value={writeMoney(fiatAmount, order)} />
+          {fees ? <KeyValueRow keyLabel={strings('ramps_order_details.fees')} value={write(fees)} /> : null}
+          <KeyValueRow keyLabel={strings(`ramps_order_details.total.${words}`)} value={write(fiatAmount)} />
         </>
       ) : null}
       <SectionDivider twClassName="my-3" />

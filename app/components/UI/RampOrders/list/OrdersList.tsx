@@ -5,6 +5,7 @@ import { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { RecycledList } from '~/component-library/components/List/RecycledList';
 import { goToBuy } from '~/components/UI/Ramp';
+import { useMask } from '~/hooks/useMask';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import type { FiatOrder } from '~/reducers/fiatOrders';
@@ -66,7 +67,9 @@ export function OrdersList() {
 function OrderRow({ source, id, order, onPress }: Row & { onPress(): void }) {
   const { assetId, cryptoSymbol, isSale, status } = order;
   const [color, text] = getStatusColorAndText(status, isSale ? 'SELL' : 'BUY');
+  const mask = useMask();
   const amount = writeCrypto(order);
+  const money = writeMoney(order.fiatAmount, order);
   return (
     <ListItem
       testID={getOrderRowTestId(source, id)}
@@ -75,9 +78,9 @@ function OrderRow({ source, id, order, onPress }: Row & { onPress(): void }) {
       title={describeOrder(order)}
       description={text}
       descriptionProps={{ color }}
-      value={amount ? `${amount} ${cryptoSymbol}` : '…'}
+      value={amount ? `${mask(amount)} ${cryptoSymbol}` : '…'}
       valueProps={{ testID: getOrderRowCryptoAmountTestId(source, id) }}
-      subvalue={writeMoney(order.fiatAmount, order)}
+      subvalue={money && mask(money)}
       subvalueProps={{ testID: getOrderRowFiatAmountTestId(source, id) }}
     />
   );

@@ -9,8 +9,11 @@ import {
   TRX_ACCOUNT_PROVIDER_NAME,
   XlmAccountProvider,
 } from '@nembra/multichain-account-service';
+import { MultichainNetworkService } from '@nembra/multichain-network-controller';
+import { apiClient } from '~/core/apiClient';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { selectIsStellarAccountsEnabled } from '~/selectors/featureFlagController';
+import { EngineHolder } from '../../holder';
 import type { InitRequest, MessengerClient } from '../../initMessengerClients';
 
 const accountProviderConfig: AccountProviderConfig = {
@@ -59,9 +62,17 @@ export function multichainAccountServiceInit({ controllerMessenger }: InitReques
     createAccounts: { timeoutMs: 10_000 },
   });
   const isStellarOffered = () => ReduxService.hasStore && selectIsStellarAccountsEnabled(ReduxService.store.getState());
+  const networkService = new MultichainNetworkService({ apiClient });
+  const findActiveAddresses = async (addresses: string[]) => {
+    // Asking for several accounts at once tells the service that they have one owner.
+    if (!EngineHolder.context.PreferencesController.state.isMultiAccountBalancesEnabled) return [];
+    const activity = await networkService.fetchNetworkActivity(addresses);
+    return addresses.filter((address) => activity[address.toLowerCase()]?.activeChains.length);
+  };
   return {
     controller: new MultichainAccountService({
       messenger: controllerMessenger,
+      findActiveAddresses,
       providers: [new AccountProviderWrapper(stellarProvider, isStellarOffered)],
       providerConfigs: {
         [SOL_ACCOUNT_PROVIDER_NAME]: accountProviderConfig,

@@ -10,7 +10,7 @@ import { useParams } from '~/util/navigation/navUtils';
 import { getCardDeclineReasonLabel } from '../cardTransactions';
 import { accountsApiActivityDisplayInfo, cardTransactionDisplayInfo } from '../describe';
 import { formatActivityDate } from './formatActivityDate';
-import { MoneyDetailsContent } from './MoneyDetailsContent';
+import { MoneyDetailsContent, type MoneyFact } from './MoneyDetailsContent';
 
 type Params = NonNullable<RouteParams[typeof RouteNames.MONEY.CARD_TRANSACTION_DETAILS]>;
 
@@ -103,7 +103,7 @@ function MoneyDeclinedCardDetailsContent({ transaction }: { transaction: CardTra
 }
 
 /** Where and what was bought, in the issuer's words. */
-function factsOfCard(transaction: CardTransaction | undefined): [label: string, value: string | undefined][] {
+function factsOfCard(transaction: CardTransaction | undefined): MoneyFact[] {
   const { merchant, originalAmount, reference } = transaction ?? {};
   return [
     [strings('money.api_activity_details.merchant'), merchant?.name],
@@ -111,7 +111,7 @@ function factsOfCard(transaction: CardTransaction | undefined): [label: string, 
       strings('money.api_activity_details.place'),
       [merchant?.city, merchant?.countryCode].filter(Boolean).join(', ') || undefined,
     ],
-    [strings('money.api_activity_details.charged'), originalAmount && formatCardAmount(originalAmount)],
+    [strings('money.api_activity_details.charged'), originalAmount && formatCardAmount(originalAmount), true],
     [strings('money.api_activity_details.reference'), reference],
   ];
 }

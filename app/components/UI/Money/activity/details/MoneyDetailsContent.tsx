@@ -3,18 +3,20 @@ import { useNavigation } from '@react-navigation/native';
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
+import { useMask } from '~/hooks/useMask';
 import { strings } from '~/locales/i18n';
 import { selectPrivacyMode } from '~/selectors/preferencesController';
 import type { MoneyActivityDisplayInfo } from '../describe';
 import { useOpenTxOnExplorer } from './useOpenTxOnExplorer';
 
-type Fact = [label: string, value: string | undefined];
+/** Privacy mode hides a value that is an amount. */
+export type MoneyFact = [label: string, value: string | undefined, isAmount?: boolean];
 
 type MoneyDetailsContentProps = {
   display: MoneyActivityDisplayInfo;
   /** What has happened, above the amount. */
   hero: string;
-  facts: readonly Fact[];
+  facts: readonly MoneyFact[];
   statusLabel: string;
   statusColor: TextColor;
   amountColor?: TextColor;
@@ -38,6 +40,7 @@ export function MoneyDetailsContent({
   const tw = useTailwind();
   const { goBack } = useNavigation();
   const isHidden = useSelector(selectPrivacyMode);
+  const mask = useMask();
   const openExplorer = useOpenTxOnExplorer(explorerChainId, explorerHash);
   const [, amount = primaryAmount, unit] = /^(.+?) (\S+)$/.exec(primaryAmount) ?? [];
   return (
@@ -59,7 +62,9 @@ export function MoneyDetailsContent({
         value={statusLabel}
         valueTextProps={{ color: statusColor }}
       />
-      {facts.map(([label, value]) => (value ? <KeyValueRow key={label} keyLabel={label} value={value} /> : null))}
+      {facts.map(([label, value, isAmount]) =>
+        value ? <KeyValueRow key={label} keyLabel={label} value={isAmount ? mask(value) : value} /> : null,
+      )}
       {openExplorer ? (
         <View style={tw('pt-4')}>
           <TextButton onPress={openExplorer} twClassName="min-h-11 self-start" testID="money-activity-details-explorer">

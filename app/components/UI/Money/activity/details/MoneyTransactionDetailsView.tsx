@@ -68,7 +68,7 @@ function Details({ transaction }: { transaction: TransactionMeta }) {
           strings('money.transaction.recipient'),
           !display.isIncoming && recipient ? renderShortAddress(recipient) : undefined,
         ],
-        [strings('money.transaction.fee'), fee > 0 ? moneyFormatUsd(new BigNumber(fee)) : undefined],
+        [strings('money.transaction.fee'), fee > 0 ? moneyFormatUsd(new BigNumber(fee)) : undefined, true],
       ]}
       statusLabel={strings(label)}
       statusColor={color}

@@ -1,0 +1,34 @@
+import { KeyringTransactionType, TransactionStatus as MoxelStatus } from '@nembra/keyring-records';
+import { type CaipChainId, isSameHex } from '@nembra/primitives';
+import { TransactionStatus, TransactionType } from '@nembra/transaction-controller';
+import { useSelector } from 'react-redux';
+import { selectSelectedAccountGroupEvmInternalAccount } from '~/selectors/accountTreeController';
+import { selectNonEvmTransactions } from '~/selectors/multichainTransactionsController';
+import { selectTransactions } from '~/selectors/transactionController';
+
+const { approved, signed, submitted } = TransactionStatus;
+const UNDER_WAY: readonly TransactionStatus[] = [approved, signed, submitted];
+const { lendingWithdraw, stakingUnstake } = TransactionType;
+
+/**
+ * Whether the account already takes something back that earns. Until that is in a block the balance includes it, and a
+ * second withdrawal of all would fail and still cost its fee.
+ */
+export function useIsWithdrawing(chainId: string, type: typeof lendingWithdraw | typeof stakingUnstake): boolean {
+  const address = useSelector(selectSelectedAccountGroupEvmInternalAccount)?.address;
+  return useSelector(selectTransactions).some(
+    (one) =>
+      one.type === type &&
+      UNDER_WAY.includes(one.status) &&
+      isSameHex(one.chainId, chainId) &&
+      isSameHex(one.txParams.from, address),
+  );
+}
+
+/** The same for TRX. */
+export function useIsUnstakingTrx(chainId: CaipChainId, accountId = ''): boolean {
+  const { transactions = [] } = useSelector(selectNonEvmTransactions)[accountId]?.[chainId] ?? {};
+  return transactions.some(
+    ({ type, status }) => type === KeyringTransactionType.StakeWithdraw && status === MoxelStatus.Submitted,
+  );
+}
