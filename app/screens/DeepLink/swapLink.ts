@@ -36,12 +36,11 @@ export const swapLink: LinkHandler = {
 /** Opens the swap screen from a link, over whatever is open. */
 export function openLinkedSwap(trade: { sourceToken?: BridgeToken; destToken?: BridgeToken; sourceAmount?: string }) {
   openSwaps(
-    (routeName, routeParams) => {
-      if (routeName === RouteNames.MODAL.ROOT_MODAL_FLOW) {
-        return NavigationHolder.navigation?.navigate(routeName, routeParams);
+    (routeName, routeParams, options) => {
+      if (routeName !== RouteNames.BRIDGE.ROOT) {
+        return NavigationHolder.navigation?.navigate(routeName, routeParams, options);
       }
-      const type = routeName === RouteNames.VORN_SWAP ? 'home-tab' : 'main-stack';
-      void executeDeeplinkIntent({ target: { type, routeName, params: routeParams as object } });
+      void executeDeeplinkIntent({ target: { type: 'main-stack', routeName, params: routeParams as object } });
     },
     ReduxService.store.getState(),
     { location: SwapBridgeNavigationLocation.MainView, sourcePage: 'deeplink', ...trade },

@@ -120,6 +120,7 @@ it('bridges an amount that was typed in money to a token found by its address', 
   await expect.element(page.getByText('On its way'), PATIENT).toBeVisible();
   await expectEnded('COMPLETE');
   await expect.element(page.getByText('On its way'), PATIENT).not.toBeInTheDocument();
+  await expect.element(shown(View.SOURCE_AMOUNT)).toHaveTextContent(/^\$0$/);
 
   const arbitrum = createPublicClient({ transport: http(`${worldUrl}/chains/42161`) });
   const read = { address: arbitrumUsdc.address, abi: erc20Abi, functionName: 'balanceOf', args: [from] } as const;

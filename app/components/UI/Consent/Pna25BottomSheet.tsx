@@ -7,13 +7,14 @@ import { TitledSheet } from '~/component-library/components/BottomSheets/TitledS
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
+import { openInMain } from '~/util/navigation/openInMain';
 import { Pna25BottomSheetSelectorsIDs as ids } from './testIds';
 
 const { SETTINGS, SETTINGS_VIEW } = RouteNames;
 
 /** Tells those who share usage data what is new in it, until they have read it. */
 export function Pna25BottomSheet() {
-  const { goBack, navigate } = useNavigation<NavigationReference>();
+  const navigation = useNavigation<NavigationReference>();
   const dispatch = useDispatch();
   const sheet = useRef<BottomSheetRef>(null);
 
@@ -23,14 +24,17 @@ export function Pna25BottomSheet() {
   }
 
   const openSettings = () =>
-    navigate(SETTINGS_VIEW, { screen: SETTINGS.SECURITY_SETTINGS, params: { scrollToSection: 'kestlytics' } });
+    openInMain(navigation, {
+      screen: SETTINGS_VIEW,
+      params: { screen: SETTINGS.SECURITY_SETTINGS, params: { scrollToSection: 'kestlytics' } },
+    });
 
   return (
     <TitledSheet
       ref={sheet}
       testID={ids.CONTAINER}
       title={strings('privacy_policy.notice.title')}
-      goBack={goBack}
+      goBack={navigation.goBack}
       footer={
         <>
           <Button isFullWidth testID={ids.ACKNOWLEDGE_BUTTON} onPress={() => acknowledge()}>

@@ -1,10 +1,9 @@
 import { controlWorld } from 'local-world/control';
 import { testWallets } from 'local-world/wallets';
-import { createTestClient, http, parseAbi, parseUnits, publicActions, walletActions } from 'viem';
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { page } from 'vitest/browser';
 import { AccessRestrictedProvider } from '~/components/UI/Compliance';
-import { KUSD_DECIMALS, KUSD_TOKEN_ADDRESS } from '~/constants/kusd';
+import { KUSD_TOKEN_ADDRESS } from '~/constants/kusd';
 import { Engine } from '~/core/Engine';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
@@ -13,6 +12,7 @@ import { SendRecipientSelectorsIDs, SendReviewSelectorsIDs } from '~/screens/Sen
 import { selectPrimaryMoneyAccount } from '~/selectors/moneyAccountController';
 import { expectRoute } from '~/test/currentRoute';
 import { press } from '~/test/gestures';
+import { giveKusd } from '~/test/giveKusd';
 import { withConfirm } from '~/test/openPayingWallet';
 import { renderFeature } from '~/test/renderFeature';
 import { worldUrl } from '~/test/worldUrl';
@@ -34,8 +34,6 @@ const SOON = { timeout: 30_000 };
 /** The balance is read every half minute, and a service that is down is asked several times. */
 const LATE = { timeout: 60_000 };
 const control = controlWorld(worldUrl);
-const MINT_ABI = parseAbi(['function mint(address to, uint256 amount)']);
-const BANK = '0x00000000000000000000000000000000000ba4c0';
 
 beforeEach(() => page.viewport(412, 915));
 afterEach(async () => {
@@ -58,24 +56,6 @@ async function openMoney() {
   return { app, address: selectPrimaryMoneyAccount(app.store.getState())!.address };
 }
 
-/** Sends somebody kUSD, as any friend could. */
-async function give(to: `0x${string}`, amount: string) {
-  const chain = createTestClient({ mode: 'anvil', transport: http(`${worldUrl}/control/chains/143`) })
-    .extend(publicActions)
-    .extend(walletActions);
-  await chain.setBalance({ address: BANK, value: 10n ** 18n });
-  await chain.impersonateAccount({ address: BANK });
-  const hash = await chain.writeContract({
-    account: BANK,
-    chain: null,
-    address: KUSD_TOKEN_ADDRESS,
-    abi: MINT_ABI,
-    functionName: 'mint',
-    args: [to, parseUnits(amount, KUSD_DECIMALS)],
-  });
-  await chain.waitForTransactionReceipt({ hash });
-}
-
 it('leads a new user through the introduction to a deposit, and shows every cent that comes', async () => {
   const { address } = await openMoney();
   await expect.element(page.getByTestId(MoneyBalanceCardTestIds.BALANCE), SOON).toHaveTextContent('$0.00');
@@ -90,7 +70,7 @@ it('leads a new user through the introduction to a deposit, and shows every cent
 
   NavigationHolder.navigation?.goBack();
 
-  await give(address, '12.349');
+  await giveKusd(address, '12.349');
   await press(MoneyActionButtonRowTestIds.TRANSFER_BUTTON);
   await expect
     .element(page.getByTestId(MoneyTransferSheetTestIds.WITHDRAW_TO_BANK_ROW))

@@ -2,44 +2,63 @@ import { controlWorld } from 'local-world/control';
 import { testWallets } from 'local-world/wallets';
 import { beforeEach, expect, it } from 'vitest';
 import { page } from 'vitest/browser';
+import { CARD_SCREENS } from '~/components/UI/Card/routes';
+import { CardAuthenticationSelectors } from '~/components/UI/Card/testIds';
+import { AccessRestrictedProvider } from '~/components/UI/Compliance';
 import { Engine } from '~/core/Engine';
+import { RouteNames } from '~/navigation/routes';
 import { ConfirmationSelectorsIDs } from '~/screens/Confirmations/testIds';
-import { selectPrimaryMoneyAccount } from '~/selectors/moneyAccountController';
-import { press } from '~/test/gestures';
+import { selectHasCardholderAccounts } from '~/selectors/cardController';
+import { selectIsMoneyAccountReady } from '~/selectors/moneyAccountController';
+import type { RootState } from '~/store/types';
+import { expectRoute } from '~/test/currentRoute';
+import { press, type } from '~/test/gestures';
 import { withConfirm } from '~/test/openPayingWallet';
 import { renderFeature } from '~/test/renderFeature';
 import { worldUrl } from '~/test/worldUrl';
-import { MoneyNembraCard } from './card/MoneyNembraCard';
 import { selectIsCardLinkedToMoneyAccount } from './card/selectMoneyCardState';
-import { MONEY_SCREENS } from './routes';
-import { MoneyLinkCardSheetTestIds, MoneyNembraCardTestIds } from './testIds';
+import { openMoneyHome } from './navigation';
+import { MONEY_SCREENS, MoneyTabScreenStack } from './routes';
+import { MoneyActionButtonRowTestIds, MoneyLinkCardSheetTestIds } from './testIds';
 
+const { MONEY } = RouteNames;
 const SOON = { timeout: 60_000 };
 const control = controlWorld(worldUrl);
 
 beforeEach(() => page.viewport(412, 915));
 
-it('names the limit before a card is linked, and the issuer gets no more', async () => {
+it('comes back from the sign-in to a link that names its limit, and the issuer gets no more', async () => {
+  const [email, password] = [`linker-${Date.now()}@example.com`, 'a long enough password'];
+  const { funded: wallet } = testWallets;
+  const funded = { address: wallet.addresses[0], amount: '100', limit: '10' };
+  await control.run('baanx', 'addCardholder', { email, password, region: 'international', funded });
   const app = await renderFeature(
-    withConfirm({ home: () => <MoneyNembraCard mode="link" />, screens: MONEY_SCREENS }),
-    testWallets.new,
+    withConfirm({
+      tabs: { [MONEY.ROOT]: { getComponent: () => MoneyTabScreenStack } },
+      screens: { ...MONEY_SCREENS, ...CARD_SCREENS },
+      provider: AccessRestrictedProvider,
+    }),
+    wallet,
   );
   const { CardController, RemoteFeatureFlagController } = Engine.context;
   await RemoteFeatureFlagController.updateRemoteFeatureFlags();
-  await expect.poll(() => selectPrimaryMoneyAccount(app.store.getState())?.address, SOON).toBeDefined();
-  const [email, password] = [`linker-${Date.now()}@example.com`, 'a long enough password'];
-  await control.run('baanx', 'addCardholder', { email, password, region: 'international' });
-  await CardController.initiateAuth({ country: 'DE' });
-  await CardController.submitCredentials({ type: 'email_password', email, password });
-  await CardController.fetchCardHomeData({ force: true });
+  const isTrue = (select: (state: RootState) => boolean) =>
+    expect.poll(() => select(app.store.getState()), SOON).toBe(true);
+  await isTrue(selectIsMoneyAccountReady);
+  await isTrue(selectHasCardholderAccounts);
 
-  await press(MoneyNembraCardTestIds.LINK_BUTTON);
+  openMoneyHome();
+  await press(MoneyActionButtonRowTestIds.CARD_BUTTON);
+  await type(CardAuthenticationSelectors.EMAIL_FIELD, email);
+  await type(CardAuthenticationSelectors.PASSWORD_FIELD, password);
+  await press(CardAuthenticationSelectors.VERIFY_ACCOUNT_BUTTON);
   await expect.element(page.getByTestId(MoneyLinkCardSheetTestIds.DESCRIPTION), SOON).toHaveTextContent('$1,000.00');
   await press(MoneyLinkCardSheetTestIds.CTA_BUTTON);
   const confirm = page.getByTestId(ConfirmationSelectorsIDs.CONFIRM_BUTTON);
   await expect.element(confirm, SOON).toBeEnabled();
   await confirm.click();
-  await expect.poll(() => selectIsCardLinkedToMoneyAccount(app.store.getState()), SOON).toBe(true);
-  const [asset] = CardController.state.cardHomeData?.fundingAssets ?? [];
+  await isTrue(selectIsCardLinkedToMoneyAccount);
+  await expectRoute(MONEY.HOME);
+  const asset = CardController.state.cardHomeData?.fundingAssets.find(({ chainId }) => chainId === 'eip155:143');
   expect(Number(asset?.spendingCap) * 1.034117).toBeLessThanOrEqual(1000);
 }, 150_000);

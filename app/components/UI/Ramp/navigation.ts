@@ -3,9 +3,10 @@ import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames, type RouteParams } from '~/navigation/routes';
 import { RampType } from '~/reducers/fiatOrders';
 import type { NavigationDetails } from '~/util/navigation/navUtils';
+import { openInMain } from '~/util/navigation/openInMain';
 import type { RampIntent } from '~/util/ramps';
 
-const { RAMP, TRANSACTIONS_VIEW } = RouteNames;
+const { HOME_TABS, RAMP, TRANSACTIONS_VIEW } = RouteNames;
 
 /** Opens a flow at its start, or with an intent on the amount. */
 export function createRampNavigationDetails(
@@ -24,8 +25,8 @@ export const createSellNavigationDetails = (params?: RampIntent) => createRampNa
 /** The one place besides the flows to which a link about money may lead: the orders in Activity. */
 export function handleRedirection([first]: readonly string[]): void {
   if (first !== 'activity') return;
-  NavigationHolder.navigation?.navigate(TRANSACTIONS_VIEW, {
-    screen: TRANSACTIONS_VIEW,
-    params: { redirectToOrders: true, entryPoint: ActivityScreenEntryPoint.Deeplink },
-  });
+  const { navigation } = NavigationHolder;
+  const params = { redirectToOrders: true, entryPoint: ActivityScreenEntryPoint.Deeplink };
+  const orders = { screen: TRANSACTIONS_VIEW, params: { screen: TRANSACTIONS_VIEW, params } };
+  if (navigation) openInMain(navigation, { screen: HOME_TABS, pop: true, params: orders });
 }

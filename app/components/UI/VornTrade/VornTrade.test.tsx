@@ -2,11 +2,15 @@ import { controlWorld } from 'local-world/control';
 import { testWallets } from 'local-world/wallets';
 import { expect, it, onTestFinished } from 'vitest';
 import { page } from 'vitest/browser';
+import { openSwaps } from '~/components/UI/Bridge';
 import { Engine } from '~/core/Engine';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
+import { expectRoute } from '~/test/currentRoute';
 import { renderFeature } from '~/test/renderFeature';
+import { Empty } from '~/test/renderScreen';
 import { worldUrl } from '~/test/worldUrl';
+import { SwapBridgeNavigationLocation } from '~/util/swaps';
 import {
   getVornInviterPolicy,
   getVornPublicConfig,
@@ -56,4 +60,24 @@ it('mends with one press what keeps the wallet from the programme', async () => 
   await play('normal');
   await page.getByRole('button', { name: 'Sign in again' }).click();
   await expect.element(page.getByText('Your VORN sign-in has ended.')).not.toBeInTheDocument();
+});
+
+it('opens from the page of its token, which lies over the tabs', async () => {
+  const empty = { getComponent: () => Empty };
+  const { store } = await renderFeature({
+    tabs: { [RouteNames.VORN_SWAP]: empty },
+    screens: { AssetStackFlow: empty },
+  });
+  const { navigate } = NavigationHolder.navigation!;
+  navigate('AssetStackFlow');
+  await expectRoute('AssetStackFlow');
+  const sourceToken = {
+    symbol: 'VORN',
+    address: testWallets.new.addresses[0],
+    chainId: OPTIMISM,
+    decimals: 18,
+  } as const;
+  const location = SwapBridgeNavigationLocation.TokenView;
+  openSwaps(navigate, store.getState(), { location, sourcePage: 'Asset', sourceToken });
+  await expectRoute(RouteNames.VORN_SWAP);
 });

@@ -4,12 +4,10 @@ import { useCallback, useEffect, useRef } from 'react';
 import { Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
-import { useStore } from 'react-redux';
 import { strings } from '~/locales/i18n';
-import type { NavigationReference } from '~/navigation/NavigationHolder';
-import type { RootState } from '~/store/types';
 import { useParams } from '~/util/navigation/navUtils';
 import { ActionRows } from './ActionRows';
+import { openAction } from './actions';
 import { OverlayWithHole } from './OverlayWithHole';
 import { TradeWalletActionsTestIds as ids } from './testIds';
 
@@ -23,8 +21,7 @@ export function TradeWalletActions() {
   const tw = useTailwind();
   const colors = useThemeColors();
   const isStill = useReducedMotion();
-  const { navigate, goBack } = useNavigation<NavigationReference>();
-  const store = useStore<RootState>();
+  const { goBack } = useNavigation();
   const { width, height } = useWindowDimensions();
   const { circleX, circleY, circleSize } = useParams<Hole>();
   const backdropOpacity = useSharedValue(0);
@@ -83,7 +80,7 @@ export function TradeWalletActions() {
           panel,
         ]}
       >
-        <ActionRows areTrades onPress={({ open }) => close(() => open(navigate, store.getState()))} />
+        <ActionRows areTrades onPress={(action) => close(() => openAction(action))} />
       </Animated.View>
     </View>
   );

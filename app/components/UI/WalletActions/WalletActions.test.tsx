@@ -4,6 +4,7 @@ import { page } from 'vitest/browser';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { renderFeature } from '~/test/renderFeature';
+import { Empty } from '~/test/renderScreen';
 import { WALLET_ACTIONS_SHEETS } from './routes';
 import { WalletActionsBottomSheetSelectorsIDs as ids, TradeWalletActionsTestIds as trade } from './testIds';
 
@@ -14,7 +15,9 @@ const currentRoute = () => NavigationHolder.navigation?.getCurrentRoute();
 beforeEach(() => page.viewport(412, 915));
 
 it('closes before it opens what was chosen, with the tokens that can earn', async () => {
-  await renderFeature({ sheets: WALLET_ACTIONS_SHEETS }, testWallets.funded);
+  // The tokens open over the tabs, in another navigator than the sheet's.
+  const screens = { StakeModals: { getComponent: () => Empty } };
+  await renderFeature({ sheets: WALLET_ACTIONS_SHEETS, screens }, testWallets.funded);
   NavigationHolder.navigation?.navigate(MODAL.ROOT_MODAL_FLOW, { screen: SHEET.WALLET_ACTIONS });
   await expect.element(page.getByTestId(ids.RECEIVE_BUTTON), SOON).toBeVisible();
   await page.getByTestId(ids.EARN_BUTTON).click(SOON);

@@ -4,8 +4,9 @@ import { openEarnTokenList } from '~/components/UI/Earn';
 import { perpsAction } from '~/components/UI/Perps';
 import { predictAction } from '~/components/UI/Predict';
 import { buyFromHome, goToSell } from '~/components/UI/Ramp';
+import { ReduxService } from '~/core/redux/ReduxService';
 import type { TextKey } from '~/locales/i18n';
-import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { NavigationHolder, type NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { openReceive } from '~/screens/Accounts';
 import { handleSendPageNavigation, InitSendLocation } from '~/screens/Send';
@@ -97,3 +98,9 @@ export const WALLET_ACTIONS: readonly WalletAction[] = [
     ...predictAction,
   },
 ];
+
+/** From where the user is once the sheet has closed: the sheet itself lies outside the screens that actions open. */
+export function openAction({ open }: WalletAction): void {
+  const { navigation } = NavigationHolder;
+  if (navigation) open(navigation.navigate, ReduxService.store.getState());
+}

@@ -6,10 +6,11 @@ import { RouteNames } from '~/navigation/routes';
 import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
 import type { RootState } from '~/store/types';
 import type { BridgeToken } from '~/util/assets';
+import { openInMain } from '~/util/navigation/openInMain';
 import { BridgeViewMode, KestlyticsSwapsEventSource, type SwapBridgeNavigationLocation } from '~/util/swaps';
 import { isVornDistribution } from '~/util/vorn';
 
-const { BRIDGE, MODAL, SHEET, VORN_SWAP } = RouteNames;
+const { BRIDGE, HOME_TABS, MODAL, SHEET, VORN_SWAP } = RouteNames;
 
 export type SwapEntry = {
   location: SwapBridgeNavigationLocation;
@@ -41,7 +42,8 @@ export function openSwaps(navigate: NavigationReference['navigate'], state: Root
       return;
     }
     if (isVorn(sourceToken) || isVorn(destToken)) {
-      navigate(VORN_SWAP, { direction: isVorn(sourceToken) ? 'redemption' : 'exchange' });
+      const page = { screen: VORN_SWAP, params: { direction: isVorn(sourceToken) ? 'redemption' : 'exchange' } };
+      openInMain({ navigate }, { screen: HOME_TABS, params: page, pop: true });
       return;
     }
   }

@@ -15,7 +15,7 @@ import type { QuickPickOption } from './QuickPickButtons';
 import { useShouldRenderMaxOption } from './useShouldRenderMaxOption';
 
 /** Shares of the balance. "Max" is among them only where all of it can leave. */
-export function useQuickPickOptions(balance: LatestBalance | undefined, onPick: () => void): QuickPickOption[] {
+export function useQuickPickOptions(balance: LatestBalance | undefined): QuickPickOption[] {
   const dispatch = useDispatch();
   const token = useSelector(selectSourceToken);
   const hasMax = useShouldRenderMaxOption(token, balance?.displayBalance);
@@ -32,7 +32,6 @@ export function useQuickPickOptions(balance: LatestBalance | undefined, onPick: 
         const share = (balance.atomicBalance * BigInt(preset)) / 100n;
         dispatch(setSourceAmount(shorten(fromTokenMinimalUnit(share, token.decimals))));
       }
-      onPick();
     },
   }));
 }

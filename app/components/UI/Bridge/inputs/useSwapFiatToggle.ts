@@ -30,7 +30,8 @@ export function useSwapFiatToggle({ sourceToken, sourceAmount, tokenFiatRate, on
   const denomination = useSelector(selectControllerFields).inputPrimaryDenomination ?? 'token_amount';
   const hasSwapHaptics = useSwapHaptics();
   const previous = useRef<InputPrimaryDenomination>(denomination);
-  const [fiatAmount, setFiatAmount] = useState<string>();
+  /** In money, with the tokens that it came to. Those also change without typing. */
+  const [typed, setTyped] = useState<{ text: string; amount: string | undefined }>();
   const canToggle = Boolean(tokenFiatRate);
   const isFiatMode = denomination === 'fiat_value' && canToggle;
 
@@ -51,27 +52,29 @@ export function useSwapFiatToggle({ sourceToken, sourceAmount, tokenFiatRate, on
     isFiatMode,
     canToggle,
     /** What stands in the field. */
-    text: isFiatMode ? (fiatAmount ?? formatFiatInputAmount(sourceAmount, tokenFiatRate)) : sourceAmount,
+    text: !isFiatMode
+      ? sourceAmount
+      : typed && typed.amount === sourceAmount
+        ? typed.text
+        : formatFiatInputAmount(sourceAmount, tokenFiatRate),
 
     onType(text: string): void {
       if (!isFiatMode) {
-        setFiatAmount(undefined);
+        setTyped(undefined);
         onAmountChange(text || undefined);
         return;
       }
-      setFiatAmount(text);
       const tokenDecimals = sourceToken?.decimals;
-      onAmountChange(formatTokenInputAmountFromFiat({ fiatAmount: text, tokenFiatRate, tokenDecimals }));
+      const amount = formatTokenInputAmountFromFiat({ fiatAmount: text, tokenFiatRate, tokenDecimals });
+      setTyped({ text, amount });
+      onAmountChange(amount);
     },
-
-    /** For an amount that was not typed: the money follows the tokens. */
-    forgetTyped: () => setFiatAmount(undefined),
 
     toggle(): void {
       if (!canToggle) return;
       if (hasSwapHaptics) void playSelection();
       // The money is worked out from the tokens, which stay.
-      setFiatAmount(undefined);
+      setTyped(undefined);
       changeDenomination(isFiatMode ? 'token_amount' : 'fiat_value');
     },
   };

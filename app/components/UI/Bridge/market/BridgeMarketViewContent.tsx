@@ -49,8 +49,8 @@ export function BridgeMarketViewContent({ latestSourceBalance }: { latestSourceB
   const tokenFiatRate = useTokenFiatRate(sourceToken);
   const onAmountChange = (amount: string | undefined) => dispatch(setSourceAmount(amount));
   const fiatToggle = useSwapFiatToggle({ sourceToken, sourceAmount, tokenFiatRate, onAmountChange });
-  const { isFiatMode, text = '', onType, forgetTyped } = fiatToggle;
-  const quickPicks = useQuickPickOptions(latestSourceBalance, forgetTyped);
+  const { isFiatMode, text = '', onType } = fiatToggle;
+  const quickPicks = useQuickPickOptions(latestSourceBalance);
   const isTyping = wantsKeypad && !isUnderWay;
 
   useDefaultSlippage();

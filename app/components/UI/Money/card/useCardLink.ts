@@ -19,8 +19,12 @@ import { useAnalytics } from '~/util/analytics';
 import { CardEntryPoint, CardLinkingFailureReason, type LinkFlowOrigin } from '~/util/card';
 import { selectIsCardLinkedToMoneyAccount, selectIsResidencyBlocked } from './selectMoneyCardState';
 
-const { CARD, MONEY } = RouteNames;
-const ORIGIN: LinkFlowOrigin = { screen: MONEY.ROOT, entrypoint: CardEntryPoint.MONEY_LINK_CARD_SHEET };
+const { CARD, HOME_TABS, MONEY } = RouteNames;
+const ORIGIN: LinkFlowOrigin = {
+  screen: HOME_TABS,
+  params: { screen: MONEY.ROOT, params: { screen: MONEY.HOME, pop: true } },
+  entrypoint: CardEntryPoint.MONEY_LINK_CARD_SHEET,
+};
 
 const isVerified = (state: RootState) => selectCardHomeData(state)?.account?.verificationStatus === 'VERIFIED';
 /** What the card would take of the money account. */

@@ -5,6 +5,7 @@ import { EngineHolder } from '~/core/Engine/holder';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { selectPredictEligibility } from '~/selectors/predictController';
+import { openInMain } from '~/util/navigation/openInMain';
 
 const { MODALS } = RouteNames.PREDICT;
 type Attempted = (typeof PredictEventValues.ATTEMPTED_ACTION)[keyof typeof PredictEventValues.ATTEMPTED_ACTION];
@@ -23,7 +24,7 @@ export function usePredictActionGuard({ navigation }: { navigation: Pick<Navigat
       ): Result | undefined {
         if (isEligible) return action();
         if (attemptedAction) EngineHolder.context.PredictController.trackGeoBlockTriggered({ attemptedAction });
-        navigation.navigate(MODALS.ROOT, { screen: MODALS.UNAVAILABLE });
+        openInMain(navigation, { screen: MODALS.ROOT, params: { screen: MODALS.UNAVAILABLE } });
         return undefined;
       },
     }),

@@ -33,7 +33,7 @@ import { checkEligibility, type Obstacle } from './checkEligibility';
 import { RewardsLegalDisclaimer } from './RewardsLegalDisclaimer';
 import { useGeoRewardsMetadata } from './useGeoRewardsMetadata';
 
-const { MODAL, WALLET_VIEW } = RouteNames;
+const { MODAL, WALLET } = RouteNames;
 
 const PROMISES = [
   { icon: 'SwapVertical', text: 'rewards.onboarding.promise_points' },
@@ -82,7 +82,7 @@ export function OnboardingMainStep() {
               variant: 'primary',
             }
           : { label: goBack, variant: 'primary' },
-        ...(isRetry && { cancelLabel: goBack, onCancel: () => navigate(WALLET_VIEW) }),
+        ...(isRetry && { cancelLabel: goBack, onCancel: () => navigate(WALLET.HOME) }),
       },
     });
   };
