@@ -5,6 +5,7 @@ import type { FiatOrderState } from '~/constants/on-ramp';
 import { SECOND } from '~/constants/time';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { strings } from '~/locales/i18n';
+import { selectPrivacyMode } from '~/selectors/preferencesController';
 import { getOrderAmount } from '~/util/ramps';
 
 export type OrderNews = {
@@ -47,7 +48,9 @@ export function showV2OrderToast({ orderId, cryptocurrency, cryptoAmount, status
   if (told.get(code) === outcome) return;
   told.set(code, outcome);
   const figure = getOrderAmount({ cryptoAmount });
-  const amount = figure === '...' ? cryptocurrency : `${figure} ${cryptocurrency}`;
+  // It comes by itself, perhaps days after the order, whoever looks on.
+  const isHidden = selectPrivacyMode(ReduxService.store.getState());
+  const amount = isHidden || figure === '...' ? cryptocurrency : `${figure} ${cryptocurrency}`;
   ReduxService.store.dispatch(
     showSimpleNotification({
       id: toNoticeId(code),

@@ -117,6 +117,10 @@ it('signs in with a code, allows the issuer exactly what was typed, and pays unt
   await expect.element(page.getByText('Corner Café').last(), SOON).toBeVisible();
   await page.getByText('Night Bus').last().click();
   await expect.element(page.getByText('This purchase was declined')).toBeVisible();
+  const details = page.getByTestId('card-transaction-details');
+  await expect.element(details).toHaveTextContent('3.10');
+  Engine.context.PreferencesController.setPrivacyMode(true);
+  await expect.element(details).not.toHaveTextContent('3.10');
   expect(await leaks.find({ password, wrong: 'not this one' })).toEqual([]);
 });
 

@@ -17,6 +17,7 @@ import { formatUnits } from 'viem/utils';
 import { AccountAvatar } from '~/component-library/components/Avatars/AccountAvatar';
 import { Checkbox } from '~/component-library/components/Form/Checkbox';
 import { PageTitle } from '~/component-library/components/Texts/PageTitle';
+import { useMask } from '~/hooks/useMask';
 import { locale, strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { createWebviewNavDetails } from '~/screens/WebPage';
@@ -165,6 +166,7 @@ type AccountRowProps = DeviceAccount & {
 
 function AccountRow({ index, address, balance, exist, checked, onToggle }: AccountRowProps) {
   const tw = useTailwind();
+  const mask = useMask();
   const { navigate } = useNavigation<NavigationReference>();
   const ticker = useSelector(selectEvmTicker);
   const explorer = findBlockExplorerUrlForChain(
@@ -173,7 +175,7 @@ function AccountRow({ index, address, balance, exist, checked, onToggle }: Accou
   );
   const short = renderShortAddress(address);
   const name = strings('qr_hardware.accounts.number', { number: index + 1 });
-  const amount = balance && `${formatTokenQuantity(formatUnits(BigInt(balance), 18), locale)} ${ticker}`;
+  const amount = balance && `${mask(formatTokenQuantity(formatUnits(BigInt(balance), 18), locale))} ${ticker}`;
   return (
     <View style={[tw('flex-row items-center gap-4'), { minHeight: 72 }]}>
       <Checkbox isChecked={checked} isDisabled={exist} onPress={onToggle} accessibilityLabel={`${name}, ${short}`} />

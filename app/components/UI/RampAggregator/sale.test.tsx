@@ -14,6 +14,7 @@ import { expectRoute } from '~/test/currentRoute';
 import { openPayingWallet } from '~/test/openPayingWallet';
 import { type ProviderReturn, takeReturnedOrder } from './checkout/takeReturnedOrder';
 import { RAMP_AGGREGATOR_SCREENS, RAMP_AGGREGATOR_SHEETS } from './routes';
+import { AggregatorAmountSelectorsIDs } from './testIds';
 
 const PATIENT = { timeout: 30_000 };
 const FEATURE = {
@@ -23,11 +24,15 @@ const FEATURE = {
 
 it('sells a token from the amount to the money', async () => {
   const { from, readTokenBalance } = await openPayingWallet(FEATURE);
-  const { AccountsController, RampsController } = EngineHolder.context;
+  const { AccountsController, PreferencesController, RampsController } = EngineHolder.context;
   AccountsController.setSelectedAccount(AccountsController.getAccountByAddress(from)!.id);
   await RampsController.init();
   await goToSell({ assetId: `eip155:1/erc20:${tokens.dollar.address}`, amount: '12.345678' });
   await expect.element(page.getByText('Get quotes'), PATIENT).toBeVisible();
+  const balance = page.getByTestId(AggregatorAmountSelectorsIDs.BALANCE);
+  await expect.element(balance, PATIENT).toHaveTextContent('100');
+  PreferencesController.setPrivacyMode(true);
+  await expect.element(balance).not.toHaveTextContent('100');
   await page.getByText('Get quotes').click();
   await expect.element(page.getByRole('button', { name: 'Continue with Cashout' }), PATIENT).toBeEnabled();
   await page.getByRole('button', { name: 'Continue with Cashout' }).click();

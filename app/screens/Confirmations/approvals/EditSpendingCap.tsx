@@ -12,6 +12,7 @@ import type { ApproveMethod } from '@nembra/transaction-controller';
 import { useRef, useState } from 'react';
 import { View } from 'react-native';
 import { AssetType } from '~/constants/tokens';
+import { useMask } from '~/hooks/useMask';
 import { locale, strings } from '~/locales/i18n';
 import { formatAmountMaxPrecision } from '~/util/amounts';
 import { AppLogger } from '~/util/logger';
@@ -54,6 +55,7 @@ export function EditSpendingCapButton({ approval, onSave }: Props) {
 
 function EditSpendingCapModal({ approval, decimals, onSave }: Props & { decimals: number }) {
   const tw = useTailwind();
+  const mask = useMask();
   const sheet = useRef<BottomSheetRef>(null);
   const { approveMethod, asset, isUnlimited, tokenAddress, value } = approval;
   const { from, networkClientId = '' } = useConfirmationRequest();
@@ -111,7 +113,7 @@ function EditSpendingCapModal({ approval, decimals, onSave }: Props & { decimals
               failure ||
               (tokenBalance && tokenBalance !== '0'
                 ? strings('confirm.edit_spending_cap_modal.balance', {
-                    amount: formatAmountMaxPrecision(locale, calcTokenAmount(tokenBalance, decimals)),
+                    amount: mask(formatAmountMaxPrecision(locale, calcTokenAmount(tokenBalance, decimals))),
                     symbol: asset.displayName,
                   })
                 : ' ')}

@@ -11,6 +11,7 @@ import {
 } from '@nembra/design-system';
 import type { Hex } from '@nembra/primitives';
 import { View } from 'react-native';
+import { useMask } from '~/hooks/useMask';
 import { strings } from '~/locales/i18n';
 import { CostValue } from '../rows/InfoValue';
 import { GasFeeTokenSelectorsIDs as ids } from '../testIds';
@@ -31,6 +32,7 @@ export function GasFeeTokenListItem({
   onPress: () => void;
 }) {
   const tw = useTailwind();
+  const mask = useMask();
   const token = useGasFeeToken({ tokenAddress });
   if (!token) return null;
   const { symbol, amountFiat, amountFormatted, balanceFormatted } = token;
@@ -49,7 +51,7 @@ export function GasFeeTokenListItem({
             <WarningIndicator text={warning} />
           ) : (
             <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
-              {strings('confirm.fee.token_balance', { balance: balanceFormatted })}
+              {strings('confirm.fee.token_balance', { balance: mask(balanceFormatted) })}
             </Text>
           )}
         </View>

@@ -1,6 +1,7 @@
 import { FontFamily, Skeleton, Text, TextVariant } from '@nembra/design-system';
 import { type ApprovalType, type Hex, toChecksumAddress } from '@nembra/primitives';
 import { useSelector } from 'react-redux';
+import { useMask } from '~/hooks/useMask';
 import { locale, strings } from '~/locales/i18n';
 import { selectSelectedAccountGroupEvmInternalAccount } from '~/selectors/accountTreeController';
 import { selectEvmChainId, selectEvmNetworkConfigurationsByChainId } from '~/selectors/networkController';
@@ -54,9 +55,11 @@ function WatchToken({ site, asset, chainId, interactingAddress }: AssetProps<Sug
   const network = useSelector(selectEvmNetworkConfigurationsByChainId)[chainId];
   const networkClientId = network?.rpcEndpoints[network.defaultRpcEndpointIndex]?.networkClientId ?? '';
   const [tokenBalance, loading] = useTokenBalance(asset.address, interactingAddress, networkClientId);
+  const mask = useMask();
   const symbol = toVisibleText(asset.symbol);
   const balance =
-    tokenBalance && `${formatAmountMaxPrecision(locale, calcTokenAmount(tokenBalance, asset.decimals))} ${symbol}`;
+    tokenBalance &&
+    `${mask(formatAmountMaxPrecision(locale, calcTokenAmount(tokenBalance, asset.decimals)))} ${symbol}`;
   return (
     <ApprovalModal
       title={strings('confirm.sheet.watch_title', { symbol })}

@@ -3,6 +3,8 @@ import {
   BadgeWrapper,
   FontFamily,
   FontWeight,
+  maskOf,
+  SensitiveTextLength,
   Text,
   TextColor,
   TextVariant,
@@ -14,6 +16,7 @@ import { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { strings } from '~/locales/i18n';
 import { selectSelectedAccountGroupEvmInternalAccount } from '~/selectors/accountTreeController';
+import { selectPrivacyMode } from '~/selectors/preferencesController';
 import { useAccountNativeBalance } from '../amounts/useAccountNativeBalance';
 import { useSelectedAccountMultichainBalances } from '../amounts/useSelectedAccountMultichainBalances';
 import { AddressAvatar } from '../names/AddressAvatar';
@@ -26,6 +29,8 @@ import { NetworkDisplay } from './ConfirmationNetworkRow';
 import { ExpandableRow } from './ExpandableRow';
 import { InfoRow } from './InfoRow';
 import { ChainValueDisplay } from './ValueRow';
+
+const MASK = maskOf(SensitiveTextLength.Short);
 
 type Account = { address: string; chainId: Hex };
 
@@ -69,6 +74,7 @@ function AccountNetworkSummary({ address, chainId }: Account) {
 }
 
 function AccountNetworkDetails({ address, chainId }: Account) {
+  const isHidden = useSelector(selectPrivacyMode);
   const { balanceWeiInHex, isKnown } = useAccountNativeBalance(chainId, address);
   const selected = useSelector(selectSelectedAccountGroupEvmInternalAccount);
   const { displayBalance } = useSelectedAccountMultichainBalances();
@@ -84,11 +90,11 @@ function AccountNetworkDetails({ address, chainId }: Account) {
       </InfoRow>
       {isKnown ? (
         <InfoRow label={strings('confirm.label.balance')}>
-          <ChainValueDisplay chainId={chainId} value={balanceWeiInHex} />
+          {isHidden ? MASK : <ChainValueDisplay chainId={chainId} value={balanceWeiInHex} />}
         </InfoRow>
       ) : null}
       {displayBalance && areAddressesEqual(selected?.address, address) ? (
-        <InfoRow label={strings('confirm.label.balance_everywhere')}>{displayBalance}</InfoRow>
+        <InfoRow label={strings('confirm.label.balance_everywhere')}>{isHidden ? MASK : displayBalance}</InfoRow>
       ) : null}
     </>
   );

@@ -8,8 +8,10 @@ import {
   FilterButton,
   Icon,
   IconColor,
+  maskOf,
   Screen,
   SelectableRow,
+  SensitiveTextLength,
   TabEmptyState,
   Text,
   TextColor,
@@ -29,6 +31,7 @@ import { locale, strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { selectCurrentCurrency } from '~/selectors/currencyRateController';
+import { selectPrivacyMode } from '~/selectors/preferencesController';
 import { formatFiat } from '~/util/amounts';
 import { type BridgeToken, formatSignedPercent, getPercentageTextColor } from '~/util/assets';
 import { getNetworkImageSource } from '~/util/networks';
@@ -178,12 +181,14 @@ function TokenRow({ token, isSelected, onPress }: { token: BridgeToken; isSelect
   const currency = useSelector(selectCurrentCurrency);
   const change = useTokenPricePercentageChange({ ...token, caipAssetId: token.assetId });
   const { address, balanceFiat, balance, chainId, currencyExchangeRate, image, name, symbol } = token;
+  const isHidden = useSelector(selectPrivacyMode);
+  const held = balanceFiat ?? `${formatTokenQuantity(balance ?? 0, locale)} ${symbol}`;
   const price = currencyExchangeRate ? formatFiat(new BigNumber(currencyExchangeRate), currency) : undefined;
   return (
     <SelectableRow
       accessibilityRole="checkbox"
       aria-checked={isSelected}
-      accessibilityLabel={[symbol, balanceFiat ?? balance].filter(Boolean).join(', ')}
+      accessibilityLabel={[symbol, !isHidden && (balanceFiat ?? balance)].filter(Boolean).join(', ')}
       isSelected={isSelected}
       onPress={onPress}
       testID={`${IDs.TOKEN_ROW}-${symbol}`}
@@ -200,7 +205,7 @@ function TokenRow({ token, isSelected, onPress }: { token: BridgeToken; isSelect
             </Text>
           )
         }
-        value={balanceFiat ?? `${formatTokenQuantity(balance ?? 0, locale)} ${symbol}`}
+        value={isHidden ? maskOf(SensitiveTextLength.Short) : held}
         endAccessory={isSelected ? <Icon name="Check" color={IconColor.PrimaryDefault} /> : undefined}
       />
     </SelectableRow>

@@ -4,6 +4,7 @@ import { ListItem } from '@nembra/design-system';
 import { getHexEvmChainId, isSameAddress, renderShortAddress } from '@nembra/primitives';
 import { useSelector } from 'react-redux';
 import { TokenAvatar } from '~/components/UI/Tokens';
+import { useMask } from '~/hooks/useMask';
 import { strings } from '~/locales/i18n';
 import { selectSelectedInternalAccountByScope } from '~/selectors/accountTreeController';
 import type { CardAssetBalance } from '../hooks/useCardAssetBalances';
@@ -26,6 +27,9 @@ export function CardAssetItem({ token, balance, isSelected, onPress }: CardAsset
   const own = useSelector(selectSelectedInternalAccountByScope)(caipChainId)?.address;
   const isElsewhere = own !== undefined && walletAddress !== '' && !isSameAddress(own, walletAddress);
   const owner = token.isMoneyAccountEntry ? strings('card.money_account') : renderShortAddress(walletAddress);
+  const mask = useMask();
+  const { balanceFiat, balanceFormatted, isUnknown } = balance ?? {};
+  const held = balanceFormatted && !isUnknown ? mask(balanceFormatted) : balanceFormatted;
   const status = strings(`card.funding_statuses.${fundingStatus}`);
   return (
     <ListItem
@@ -39,8 +43,8 @@ export function CardAssetItem({ token, balance, isSelected, onPress }: CardAsset
       }
       title={nameOfAsset(token)}
       description={isElsewhere ? `${status} · ${owner}` : status}
-      value={balance?.balanceFiat || balance?.balanceFormatted}
-      subvalue={balance?.balanceFiat ? balance.balanceFormatted : undefined}
+      value={balanceFiat ? mask(balanceFiat) : held}
+      subvalue={balanceFiat ? held : undefined}
       isSelected={isSelected}
       onPress={onPress}
       testID={`card-asset-${symbol}-${caipChainId}${fundingStatus === FundingStatus.NotEnabled ? '-off' : ''}`}

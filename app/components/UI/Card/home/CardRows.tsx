@@ -7,6 +7,7 @@ import { createModalConfirmationNavDetails } from '~/component-library/component
 import { ToastContext } from '~/component-library/components/Toast';
 import { useAuthentication } from '~/core/Authentication';
 import { EngineHolder } from '~/core/Engine/holder';
+import { useMask } from '~/hooks/useMask';
 import { useMoneyShareWorth } from '~/hooks/useMoneyShareWorth';
 import { locale, strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
@@ -132,6 +133,7 @@ type LimitRoute = typeof CARD.SPENDING_LIMIT | typeof CARD.ACCOUNT_LIMIT;
 
 function LimitRow({ target = CARD.SPENDING_LIMIT }: { target?: LimitRoute }) {
   const { navigate } = useNavigation<NavigationReference>();
+  const mask = useMask();
   const token = usePriorityToken();
   // Nobody thinks of their savings in shares.
   const shareWorth = useMoneyShareWorth({ isNeeded: token?.isMoneyAccountEntry ?? false });
@@ -140,9 +142,11 @@ function LimitRow({ target = CARD.SPENDING_LIMIT }: { target?: LimitRoute }) {
   const left =
     token?.fundingStatus === FundingStatus.Limited
       ? strings('card.rows.limit_left', {
-          amount: shareWorth
-            ? moneyFormatUsd(shareWorth.times(token.spendingCap))
-            : `${formatTokenQuantity(token.spendingCap, locale)} ${token.symbol}`,
+          amount: mask(
+            shareWorth
+              ? moneyFormatUsd(shareWorth.times(token.spendingCap))
+              : `${formatTokenQuantity(token.spendingCap, locale)} ${token.symbol}`,
+          ),
         })
       : token?.fundingStatus === FundingStatus.Enabled && !isUnread
         ? strings('card.rows.no_limit')

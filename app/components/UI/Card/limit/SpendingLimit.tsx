@@ -28,6 +28,7 @@ import { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { ErrorView } from '~/components/UI/Ramp';
 import { TokenAvatar } from '~/components/UI/Tokens';
+import { useMask } from '~/hooks/useMask';
 import { useMoneyShareWorth } from '~/hooks/useMoneyShareWorth';
 import { locale, strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
@@ -63,6 +64,7 @@ export function SpendingLimit() {
     accounts.some(({ address }) => owner !== undefined && isSameAddress(address, owner)),
   )?.metadata.name;
   const currency = useSelector(selectCurrentCurrency);
+  const mask = useMask();
 
   if (!token) {
     return (
@@ -173,7 +175,7 @@ export function SpendingLimit() {
                   : strings('card.card_spending_limit.share', { percent: Math.round(share * 100), symbol })}
               </Text>
               <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
-                {write(holding?.balance ?? '0')}
+                {mask(write(holding?.balance ?? '0'))}
               </Text>
             </View>
           </View>

@@ -26,10 +26,12 @@ import { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { ErrorView } from '~/components/UI/Ramp';
 import { EngineHolder } from '~/core/Engine/holder';
+import { useMask } from '~/hooks/useMask';
 import { locale, strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { selectCardHomeData } from '~/selectors/cardController';
+import { selectPrivacyMode } from '~/selectors/preferencesController';
 import { AppLogger } from '~/util/logger';
 import { cardQueries } from '../queries/cardQueries';
 import { getCardProviderErrorMessage } from '../signIn/getCardProviderErrorMessage';
@@ -58,6 +60,8 @@ export function CardRedeemScreen({ mode }: { mode: keyof typeof MODES }) {
   const tw = useTailwind();
   const { goBack, navigate } = useNavigation<NavigationReference>();
   const { ids, wallet: walletOptions, estimation: estimationOptions, withdraw } = MODES[mode];
+  const mask = useMask();
+  const isHidden = useSelector(selectPrivacyMode);
   const wallet = useQuery(walletOptions());
   const estimation = useQuery(estimationOptions());
   const destination = useSelector(selectCardHomeData)?.fundingAssets[0];
@@ -143,6 +147,7 @@ export function CardRedeemScreen({ mode }: { mode: keyof typeof MODES }) {
           <Figure
             amount={formatTokenQuantity(data.balance, locale, 6)}
             unit={data.currency}
+            isHidden={isHidden}
             testID={ids.BALANCE_TITLE}
           />
           <View style={tw('flex-row items-center gap-1 pb-6')}>
@@ -182,7 +187,7 @@ export function CardRedeemScreen({ mode }: { mode: keyof typeof MODES }) {
               terms ? (
                 <>
                   <KeyValueRow keyLabel={strings('card.redeem.fee')} value={write(terms.fee)} />
-                  <KeyValueRow keyLabel={strings('card.redeem.receive')} value={write(received ?? '0')} />
+                  <KeyValueRow keyLabel={strings('card.redeem.receive')} value={mask(write(received ?? '0'))} />
                 </>
               ) : estimation.error ? (
                 <ErrorView

@@ -3,6 +3,7 @@ import { formatTokenQuantity } from '@nembra/primitives';
 import { useNavigation } from '@react-navigation/native';
 import { useQuery } from '@tanstack/react-query';
 import { TitledSheet } from '~/component-library/components/BottomSheets/TitledSheet';
+import { useMask } from '~/hooks/useMask';
 import { locale, strings } from '~/locales/i18n';
 import { cardQueries } from '../queries/cardQueries';
 import {
@@ -14,7 +15,8 @@ import {
 export function CreditBalanceTooltipSheet() {
   const { goBack } = useNavigation();
   const { data } = useQuery({ ...cardQueries.credit.walletOptions(), staleTime: Number.POSITIVE_INFINITY });
-  const write = (amount = '0') => `${formatTokenQuantity(amount, locale, 6)} ${data?.currency ?? ''}`;
+  const mask = useMask();
+  const write = (amount = '0') => `${mask(formatTokenQuantity(amount, locale, 6))} ${data?.currency ?? ''}`;
   return (
     <TitledSheet
       title={strings('card.redeem.balance_info')}

@@ -16,12 +16,14 @@ import { formatTokenQuantity, renderShortAddress } from '@nembra/primitives';
 import { useNavigation } from '@react-navigation/native';
 import { useQuery } from '@tanstack/react-query';
 import { View } from 'react-native';
-import { useStore } from 'react-redux';
+import { useSelector, useStore } from 'react-redux';
 import { ErrorView } from '~/components/UI/Ramp';
 import { EngineHolder } from '~/core/Engine/holder';
+import { useMask } from '~/hooks/useMask';
 import { locale, strings } from '~/locales/i18n';
 import type { RouteNames, RouteParams } from '~/navigation/routes';
 import { selectEvmNetworkConfigurationsByChainId } from '~/selectors/networkController';
+import { selectPrivacyMode } from '~/selectors/preferencesController';
 import type { RootState } from '~/store/types';
 import { formatCardAmount } from '~/util/card';
 import { getIntlDateTimeFormatter } from '~/util/intl';
@@ -69,6 +71,8 @@ export function CardTransactionDetails() {
 
 function Details({ transaction }: { transaction: CardTransaction }) {
   const tw = useTailwind();
+  const mask = useMask();
+  const isHidden = useSelector(selectPrivacyMode);
   const { timestamp, merchant, originalAmount, feeAmount, conversionRate, cardLastFour, reference } = transaction;
   const { declineReason, fundingSources, status } = transaction;
   const place = [merchant?.city, merchant?.countryCode].filter(Boolean).join(', ');
@@ -80,15 +84,15 @@ function Details({ transaction }: { transaction: CardTransaction }) {
     ],
     [strings('card.transactions.category'), getMerchantCategoryLabel(merchant?.category)],
     [strings('card.transactions.place'), place],
-    [strings('card.transactions.charged'), originalAmount && formatCardAmount(originalAmount)],
+    [strings('card.transactions.charged'), originalAmount && mask(formatCardAmount(originalAmount))],
     [strings('card.transactions.rate'), originalAmount && conversionRate],
-    [strings('card.transactions.fee'), feeAmount && formatCardAmount(feeAmount)],
+    [strings('card.transactions.fee'), feeAmount && mask(formatCardAmount(feeAmount))],
     [strings('card.transactions.card'), cardLastFour && `•••• ${cardLastFour}`],
     [strings('card.transactions.reference'), reference],
   ];
   return (
     <>
-      <Figure amount={formatSignedAmount(transaction)} />
+      <Figure amount={formatSignedAmount(transaction)} isHidden={isHidden} />
       <Text color={TextColor.TextAlternative} twClassName="pb-6">
         {getTransactionName(transaction)}
       </Text>
@@ -106,7 +110,7 @@ function Details({ transaction }: { transaction: CardTransaction }) {
           <SectionDivider />
           <KeyValueRow
             keyLabel={strings('card.transactions.paid_from')}
-            value={`${formatTokenQuantity(source.amount, locale)} ${source.currency.toUpperCase()}`}
+            value={`${mask(formatTokenQuantity(source.amount, locale))} ${source.currency.toUpperCase()}`}
           />
           <KeyValueRow
             keyLabel={strings('card.card_spending_limit.account_label')}

@@ -3,6 +3,7 @@ import { AvatarIcon, ListItem, TextColor } from '@nembra/design-system';
 import { formatTokenQuantity } from '@nembra/primitives';
 import { useNavigation } from '@react-navigation/native';
 import { memo } from 'react';
+import { useMask } from '~/hooks/useMask';
 import { locale } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
@@ -13,6 +14,7 @@ import { formatSignedAmount, getTransactionName, getTransactionStatus } from './
 /** One payment: where and when, how much, and from what. */
 export const CardTransactionRow = memo(function CardTransactionRow({ transaction }: { transaction: CardTransaction }) {
   const { navigate } = useNavigation<NavigationReference>();
+  const mask = useMask();
   const { id, providerId, timestamp, status, merchant, isDebit, fundingSources } = transaction;
   const hasFailed = status === CardTransactionStatus.Failed;
   const isSettled = status === CardTransactionStatus.Completed;
@@ -27,11 +29,11 @@ export const CardTransactionRow = memo(function CardTransactionRow({ transaction
         isSettled ? describeTime(timestamp) : `${getTransactionStatus(transaction)} · ${describeTime(timestamp)}`
       }
       descriptionProps={hasFailed ? { color: TextColor.ErrorDefault } : undefined}
-      value={formatSignedAmount(transaction)}
+      value={mask(formatSignedAmount(transaction))}
       valueProps={{ color }}
       subvalue={
         source && !hasFailed
-          ? `${formatTokenQuantity(source.amount, locale)} ${source.currency.toUpperCase()}`
+          ? `${mask(formatTokenQuantity(source.amount, locale))} ${source.currency.toUpperCase()}`
           : undefined
       }
       onPress={() => navigate(RouteNames.CARD.TRANSACTION_DETAILS, { id, providerId })}

@@ -5,6 +5,7 @@ import { useRef, useState } from 'react';
 import { useSelector } from 'react-redux';
 import { useAsyncResult } from '~/hooks/useAsyncResult';
 import { useLatestBalance } from '~/hooks/useLatestBalance';
+import { useMask } from '~/hooks/useMask';
 import { locale, strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
@@ -31,6 +32,7 @@ const { WITHDRAW } = EARN_INPUT_VIEW_ACTIONS;
 /** For what is lent. `listed` is the receipt token. */
 export function TakeBackForm({ token: listed }: { token: EarnToken }) {
   const { navigate } = useNavigation<NavigationReference>();
+  const mask = useMask();
   const account = useSelector(selectSelectedAccountGroupEvmInternalAccount)?.address;
   const { address, chainId, decimals, experience, symbol } = listed;
   const latest = useLatestBalance({ address, chainId, decimals })?.atomicBalance;
@@ -90,7 +92,7 @@ export function TakeBackForm({ token: listed }: { token: EarnToken }) {
       notices={[
         isWithdrawing && strings('earn_amount.withdrawing'),
         !isLimitPending && limit === undefined && strings('earn_amount.unreadable_pool'),
-        most < balance && strings('earn_amount.safe_limit', { amount: write(most) }),
+        most < balance && strings('earn_amount.safe_limit', { amount: mask(write(most)) }),
       ]}
       isSubmitting={isReviewing}
       // Until the pool has answered, all of it could be too much.

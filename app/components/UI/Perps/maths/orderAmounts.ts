@@ -155,23 +155,36 @@ export function getIncrementalMarginInsufficientBalanceError({
   spendableBalance,
   leverage,
   reduceOnly = false,
+  mask,
 }: {
   editedNotionalUsd: number;
   currentNotionalUsd: number;
   spendableBalance: number;
   leverage: number;
   reduceOnly?: boolean;
+  mask?: Mask;
 }): string {
   const isAmount = (value: number) => Number.isFinite(value) && value > 0;
   const added = editedNotionalUsd - currentNotionalUsd;
   if (reduceOnly || !isAmount(editedNotionalUsd) || !isAmount(leverage) || !(added > 0)) return '';
   const available = Number.isFinite(spendableBalance) ? spendableBalance : 0;
   const required = added / leverage;
-  return required > available ? writeInsufficientBalance({ required, available }) : '';
+  return required > available ? writeInsufficientBalance({ required, available, mask }) : '';
 }
 
-export const writeInsufficientBalance = ({ required, available }: { required: number; available: number }): string =>
+/** Hides what the user has, where they want that. */
+type Mask = (amount: string) => string;
+
+export const writeInsufficientBalance = ({
+  required,
+  available,
+  mask = (amount) => amount,
+}: {
+  required: number;
+  available: number;
+  mask?: Mask;
+}): string =>
   strings('perps.order.validation.insufficient_balance', {
     required: required.toFixed(2),
-    available: available.toFixed(2),
+    available: mask(available.toFixed(2)),
   });

@@ -4,6 +4,7 @@ import { BigNumber } from 'bignumber.js';
 import { useState } from 'react';
 import { useSelector } from 'react-redux';
 import { percentAmounts } from '~/components/UI/AmountEntry';
+import { useMask } from '~/hooks/useMask';
 import { strings } from '~/locales/i18n';
 import { selectPerpsNetwork } from '~/selectors/perpsController';
 import { formatPerpsFiat } from '~/util/perps';
@@ -21,13 +22,14 @@ const takeShare = (amount: BigNumber, percent: number) =>
 
 /** Takes dollars out of the exchange, to the user's own address. */
 export function WithdrawSheet({ onClose }: { onClose: () => void }) {
+  const mask = useMask();
   const { withdraw, withdrawWithConfirmation } = usePerpsTrading();
   const isMainnet = useSelector(selectPerpsNetwork) === 'mainnet';
   const { account } = usePerpsLiveAccount({ throttleMs: 500 });
   const [text, setText] = useState('');
   const most = BigNumber.max(0, account?.withdrawableBalance ?? 0).decimalPlaces(USDC_DECIMALS, BigNumber.ROUND_DOWN);
   const amount = new BigNumber(text || 0);
-  const available = formatPerpsFiat(most.toNumber());
+  const available = mask(formatPerpsFiat(most.toNumber()));
 
   function findError(): string | undefined {
     if (amount.isZero()) return undefined;

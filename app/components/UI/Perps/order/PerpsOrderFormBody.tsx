@@ -22,6 +22,7 @@ import { useState } from 'react';
 import { View } from 'react-native';
 import { AmountFigure, AmountKeyboard, percentAmounts } from '~/components/UI/AmountEntry';
 import { RewardsVipBadge } from '~/components/UI/RewardsBadge';
+import { useMask } from '~/hooks/useMask';
 import { strings } from '~/locales/i18n';
 import { formatPerpsFiat, formatPerpsPrice, formatPositionSize } from '~/util/perps';
 import { usePerpsMarkets } from '../hooks/usePerpsMarkets';
@@ -149,6 +150,7 @@ function PerpsOrderAmountDisplay({
   onMax: () => void;
 }) {
   const tw = useTailwind();
+  const mask = useMask();
   const { orderForm } = usePerpsOrderContext();
   const { size, maxAmount, szDecimals, obstacles } = usePerpsOrderFigures();
   const isWrong = obstacles.some(({ kind }) => kind === 'amount' || kind === 'margin');
@@ -173,7 +175,7 @@ function PerpsOrderAmountDisplay({
           textProps={{ variant: TextVariant.BodySm, color: TextColor.TextAlternative }}
           testID={ids.MAX}
         >
-          {strings('perps.order.up_to', { amount: formatPerpsFiat(maxAmount) })}
+          {strings('perps.order.up_to', { amount: mask(formatPerpsFiat(maxAmount)) })}
         </TextButton>
       </View>
     </View>
@@ -228,6 +230,7 @@ function LeverageSection({ onEdit }: { onEdit: () => void }) {
 
 function Choices({ hideTPSL, source, onLimitPrice }: { hideTPSL: boolean; source?: string; onLimitPrice: () => void }) {
   const tw = useTailwind();
+  const mask = useMask();
   const { orderForm } = usePerpsOrderContext();
   const { executionPrice, marketPrice, availableBalance, isBalanceKnown } = usePerpsOrderFigures();
   const { limitPrice, type } = orderForm;
@@ -260,7 +263,7 @@ function Choices({ hideTPSL, source, onLimitPrice }: { hideTPSL: boolean; source
             first={strings('perps.order.perps_balance')}
             second={
               isBalanceKnown
-                ? strings('perps.order.available', { amount: formatPerpsFiat(availableBalance) })
+                ? strings('perps.order.available', { amount: mask(formatPerpsFiat(availableBalance)) })
                 : PERPS_CONSTANTS.FallbackDataDisplay
             }
           />

@@ -9,6 +9,7 @@ import {
   PERPS_CONSTANTS,
   type PerpsPosition,
 } from '@nembra/perps-controller';
+import { useMask } from '~/hooks/useMask';
 import { strings } from '~/locales/i18n';
 import { formatPerpsFiat } from '~/util/perps';
 import { useMinimumOrderAmount } from '../hooks/useMinimumOrderAmount';
@@ -78,6 +79,7 @@ export function useOrderFigures(
   { effectiveAvailableBalance, defaults }: { effectiveAvailableBalance?: number; defaults: OrderDefaults },
 ): PerpsOrderFigures {
   const { asset, direction, type, leverage } = form;
+  const mask = useMask();
   const { isLive } = usePerpsLineState();
   const live = usePerpsLivePrices({ symbols: [asset], throttleMs: 500 })[asset];
   const { account } = usePerpsLiveAccount({ throttleMs: 500 });
@@ -170,7 +172,8 @@ export function useOrderFigures(
     add('amount', strings('perps.order.validation.maximum_amount', { amount: formatPerpsFiat(mostOfMarket) }));
   } else if (marketPrice !== undefined && isBalanceKnown && amount > maxAmount && !form.reduceOnly) {
     const required = amount / leverage;
-    add('margin', writeInsufficientBalance({ required, available: Math.min(availableBalance, maxAmount / leverage) }));
+    const available = Math.min(availableBalance, maxAmount / leverage);
+    add('margin', writeInsufficientBalance({ required, available, mask }));
   }
   const hasExits = !form.reduceOnly && !isTriggerOrderType(type);
   if (hasExits) for (const message of describeExits(warnings, direction)) add('exits', message);

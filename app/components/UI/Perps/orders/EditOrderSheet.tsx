@@ -1,6 +1,7 @@
 import { DECIMAL_PRECISION_CONFIG, getPerpsDisplaySymbol, type PerpsOrder } from '@nembra/perps-controller';
 import { BigNumber } from 'bignumber.js';
 import { useState } from 'react';
+import { useMask } from '~/hooks/useMask';
 import { strings } from '~/locales/i18n';
 import { formatPerpsFiat } from '~/util/perps';
 import { useMarketLeverage } from '../hooks/useMarketLeverage';
@@ -31,6 +32,7 @@ export function EditOrderSheet({
   const { symbol, price, remainingSize, size, reduceOnly } = order;
   const left = remainingSize || size;
   const isPrice = field === 'price';
+  const mask = useMask();
   const { editOrder } = usePerpsTrading();
   const [trader] = useState(readTrader);
   const [text, setText] = useState(() => new BigNumber(isPrice ? price : left).toFixed());
@@ -59,6 +61,7 @@ export function EditOrderSheet({
       spendableBalance: Number(account?.spendableBalance),
       leverage,
       reduceOnly,
+      mask,
     });
     return missing || undefined;
   }

@@ -13,6 +13,7 @@ import { BigNumber } from 'bignumber.js';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { TitledSheet } from '~/component-library/components/BottomSheets/TitledSheet';
 import { percentAmounts } from '~/components/UI/AmountEntry';
+import { useMask } from '~/hooks/useMask';
 import { strings } from '~/locales/i18n';
 import { formatPerpsFiat, formatPerpsPrice } from '~/util/perps';
 import { usePerpsNavigation } from '../frame/usePerpsNavigation';
@@ -199,6 +200,7 @@ export const getSpareMargin = ({ marginUsed, positionValue, leverage }: PerpsPos
   toCents(Number(marginUsed) - (Number(positionValue) / leverage.value) * 1.005);
 
 function PerpsAdjustMarginActionSheet({ position, isAdding, onOpen }: SheetProps & { isAdding: boolean }) {
+  const mask = useMask();
   const { updateMargin } = usePerpsTrading();
   const { account } = usePerpsLiveAccount({ throttleMs: 500 });
   const [text, setText] = useState('');
@@ -206,7 +208,7 @@ function PerpsAdjustMarginActionSheet({ position, isAdding, onOpen }: SheetProps
   const amount = Number(text) || 0;
   const held = toHolding(position);
   const next = calculateLiquidation({ ...held, cash: held.cash + (isAdding ? amount : -amount) }, position.maxLeverage);
-  const written = formatPerpsFiat(most);
+  const written = mask(formatPerpsFiat(most));
   return (
     <KeypadEntrySheet
       title={strings(isAdding ? 'perps.margin.add' : 'perps.margin.remove')}

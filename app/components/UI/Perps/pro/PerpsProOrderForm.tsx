@@ -19,6 +19,7 @@ import {
 import { BigNumber } from 'bignumber.js';
 import { type ReactNode, useState } from 'react';
 import { View } from 'react-native';
+import { useMask } from '~/hooks/useMask';
 import { strings } from '~/locales/i18n';
 import { formatPerpsFiat, formatPerpsPrice, formatPositionSize } from '~/util/perps';
 import { toShownRates } from '../hooks/usePerpsOrderFees';
@@ -172,6 +173,7 @@ export function PerpsProOrderForm() {
 /** Takes a part of what could be traded, or of the position that is to be reduced. */
 function ShareOfAvailable() {
   const tw = useTailwind();
+  const mask = useMask();
   const { orderForm, setAmount, setCoins } = usePerpsOrderContext();
   const { maxAmount, position, size, worth, szDecimals, availableBalance, isBalanceKnown, executionPrice } =
     usePerpsOrderFigures();
@@ -185,7 +187,7 @@ function ShareOfAvailable() {
     const coins = held.times(share).div(100).decimalPlaces(szDecimals, BigNumber.ROUND_DOWN);
     setCoins(coins.isZero() ? '' : coins.toFixed(), coins.times(executionPrice).toFixed(2));
   };
-  const available = isBalanceKnown ? formatPerpsFiat(availableBalance) : PERPS_CONSTANTS.FallbackDataDisplay;
+  const available = isBalanceKnown ? mask(formatPerpsFiat(availableBalance)) : PERPS_CONSTANTS.FallbackDataDisplay;
   return (
     <View>
       <Slider
@@ -208,7 +210,7 @@ function ShareOfAvailable() {
           })}
         </Text>
         <Text variant={TextVariant.BodyXs} color={TextColor.TextAlternative}>
-          {held ? `${formatPositionSize(held.toNumber(), szDecimals)}` : available}
+          {held ? mask(formatPositionSize(held.toNumber(), szDecimals)) : available}
         </Text>
       </View>
     </View>

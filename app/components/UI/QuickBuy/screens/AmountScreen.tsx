@@ -26,6 +26,7 @@ import { useSelector } from 'react-redux';
 import { AmountFigure, Keypad, QuickAmounts } from '~/components/UI/AmountEntry';
 import { useIsTokenUnlisted } from '~/components/UI/Bridge';
 import { TokenAvatar } from '~/components/UI/Tokens';
+import { useMask } from '~/hooks/useMask';
 import { locale, strings } from '~/locales/i18n';
 import { selectCurrentCurrency } from '~/selectors/currencyRateController';
 import { selectNetworkConfigurationByChainId } from '~/selectors/networkController';
@@ -230,6 +231,7 @@ export function Amount() {
 function OtherToken() {
   const { otherToken, tradeMode, balance, features, openScreen, sourceToken } = useQuickBuyContext();
   const currency = useSelector(selectCurrentCurrency);
+  const mask = useMask();
   const network = useSelector((state: RootState) =>
     otherToken ? selectNetworkConfigurationByChainId(state, otherToken.chainId)?.name : undefined,
   );
@@ -247,7 +249,7 @@ function OtherToken() {
       label={strings(isBuying ? 'quick_buy.pay_with' : 'quick_buy.receive')}
       value={network ? strings('quick_buy.token_on_network', { symbol, network }) : symbol}
       detailLabel={worth ? strings('quick_buy.balance') : undefined}
-      detail={worth}
+      detail={worth && mask(worth)}
       onPress={features.payWithSheet ? () => openScreen('payWith') : undefined}
       testID={IDs.PAY_WITH}
     />

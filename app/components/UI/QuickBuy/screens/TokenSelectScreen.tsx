@@ -4,6 +4,7 @@ import { useState } from 'react';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { TokenAvatar } from '~/components/UI/Tokens';
+import { useMask } from '~/hooks/useMask';
 import { locale, strings } from '~/locales/i18n';
 import { selectIsTokenUnverified } from '~/selectors/assets/vouchedAssets';
 import { selectNetworkConfigurationByChainId } from '~/selectors/networkController';
@@ -58,13 +59,14 @@ function TokenRow({ token, isSelected, onPress }: { token: BridgeToken; isSelect
   const isUnverified = useSelector(
     (state: RootState) => !isCoin && selectIsTokenUnverified(state, { address, chainId }),
   );
-  const held = balance && `${formatTokenQuantity(balance, locale)} ${symbol}`;
+  const mask = useMask();
+  const held = balance && mask(`${formatTokenQuantity(balance, locale)} ${symbol}`);
   return (
     <ListItem
       avatar={<TokenAvatar address={address} chainId={chainId} name={name} image={image} />}
       title={symbol}
       description={isUnverified ? strings('token.unverified') : network}
-      value={balanceFiat ?? held}
+      value={balanceFiat ? mask(balanceFiat) : held}
       subvalue={balanceFiat ? held : undefined}
       isSelected={isSelected}
       onPress={onPress}

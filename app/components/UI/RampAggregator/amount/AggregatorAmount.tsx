@@ -16,6 +16,7 @@ import { AmountFigure, AmountKeyboard, percentAmounts, type QuickAmount } from '
 import { ErrorView, PaymentMethodIcon } from '~/components/UI/Ramp';
 import { OrderTokenAvatar } from '~/components/UI/RampOrders';
 import { trackEvent } from '~/core/Ramps';
+import { useMask } from '~/hooks/useMask';
 import { locale, strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { useParams } from '~/util/navigation/navUtils';
@@ -43,6 +44,7 @@ import { useSaleFunds } from './useSaleFunds';
 /** Asks how much is bought or sold, of what, and how it is paid. */
 export function AggregatorAmount() {
   const tw = useTailwind();
+  const mask = useMask();
   const { goBack, navigate } = useNavigation<NavigationReference>();
   const sdk = useRampSDK();
   const { isBuy, selectedAddress, selectedAsset, selectedFiatCurrencyId, selectedPaymentMethodId, selectedRegion } =
@@ -158,7 +160,7 @@ export function AggregatorAmount() {
           {isBuy ? null : (
             <Text color={TextColor.TextAlternative} testID={IDs.BALANCE}>
               {strings('fiat_on_ramp_aggregator.amount.balance', {
-                amount: `${funds.balance === undefined ? '—' : formatTokenQuantity(fromTokenMinimalUnit(funds.balance, decimals), locale)} ${unit}`,
+                amount: `${funds.balance === undefined ? '—' : mask(formatTokenQuantity(fromTokenMinimalUnit(funds.balance, decimals), locale))} ${unit}`,
               })}
             </Text>
           )}

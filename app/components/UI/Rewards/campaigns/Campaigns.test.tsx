@@ -59,6 +59,8 @@ it('explains a campaign, lets a member join, and ranks what they do', async () =
   await control.run('rewards', 'addTrade', { volumeUsd: 30_000, pnlUsd: 90_000 });
   await press(ids.LEADERBOARD_VIEW_ALL);
   await expect.element(page.getByTestId(ids.LEADERBOARD), SOON).toHaveTextContent(/^Leaderboard1You.*90,000/);
+  Engine.context.PreferencesController.setPrivacyMode(true);
+  await expect.element(page.getByTestId(ids.LEADERBOARD)).not.toHaveTextContent('90,000');
 });
 
 it('leads a member from the home of perps to the running competition', async () => {

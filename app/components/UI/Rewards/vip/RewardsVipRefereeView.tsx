@@ -1,6 +1,7 @@
 import { AvatarIcon, Figure, ListItem, Text, TextColor, useTailwind } from '@nembra/design-system';
 import type { VipRefereeDashboard } from '@nembra/rewards-controller';
 import { View } from 'react-native';
+import { useMask } from '~/hooks/useMask';
 import { strings } from '~/locales/i18n';
 import { RewardsReferralCodeTag } from '../parts/RewardsReferralCodeTag';
 import { formatCompactUsd, formatUsd } from '../utils/formatUtils';
@@ -28,18 +29,22 @@ export const RewardsVipRefereeView = () => (
 
 function RefereeFigures({ dashboard }: { dashboard: VipRefereeDashboard }) {
   const tw = useTailwind();
+  const mask = useMask();
   const openSupport = useVipSupport(dashboard.supportId);
   return (
     <View style={tw('gap-6')}>
       <View style={tw('gap-2')}>
-        <Figure amount={formatUsd(dashboard.feesSavedUsd)} testID="rewards-vip-referee-saved" />
+        <Figure amount={mask(formatUsd(dashboard.feesSavedUsd))} testID="rewards-vip-referee-saved" />
         <Text color={TextColor.TextAlternative}>{strings('rewards.vip.fees_saved')}</Text>
       </View>
       <RewardsReferralCodeTag referralCode={dashboard.referredByCode} />
       <View style={tw('gap-3')}>
         <VipTierDetailRow label={strings('rewards.vip.perps_fee')} value={toPercent(dashboard.perpsFeeBips)} />
         <VipTierDetailRow label={strings('rewards.vip.swap_fee')} value={toPercent(dashboard.swapFeeBips)} />
-        <VipTierDetailRow label={strings('rewards.vip.volume_label')} value={formatCompactUsd(dashboard.volumeUsd)} />
+        <VipTierDetailRow
+          label={strings('rewards.vip.volume_label')}
+          value={mask(formatCompactUsd(dashboard.volumeUsd))}
+        />
       </View>
       <ListItem
         variant="one-line"

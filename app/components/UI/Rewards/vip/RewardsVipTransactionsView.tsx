@@ -14,6 +14,7 @@ import { useNavigation } from '@react-navigation/native';
 import { View } from 'react-native';
 import { RecycledList } from '~/component-library/components/List/RecycledList';
 import { EngineHolder } from '~/core/Engine/holder';
+import { useMask } from '~/hooks/useMask';
 import { strings } from '~/locales/i18n';
 import { usePagedRewards } from '../hooks/usePagedRewards';
 import { useTrackRewardsPageView } from '../hooks/useTrackRewardsPageView';
@@ -98,14 +99,15 @@ const VipSwapTransactionRow = (props: RowProps) => <VipTransactionRow {...props}
 const VipPerpsTransactionRow = (props: RowProps) => <VipTransactionRow {...props} iconName="Candlestick" />;
 
 function VipTransactionRow({ transaction, index, iconName }: RowProps & { iconName: IconName }) {
+  const mask = useMask();
   const { title, volumeUsd, feeUsd, feeSavedUsd } = transaction;
   return (
     <ListItem
       avatar={<AvatarIcon iconName={iconName} />}
       title={title}
-      description={strings('rewards.vip_transactions.fee', { fee: formatUsd(feeUsd) })}
-      value={formatUsd(volumeUsd)}
-      subvalue={strings('rewards.vip_transactions.saved', { amount: formatUsd(feeSavedUsd) })}
+      description={strings('rewards.vip_transactions.fee', { fee: mask(formatUsd(feeUsd)) })}
+      value={mask(formatUsd(volumeUsd))}
+      subvalue={strings('rewards.vip_transactions.saved', { amount: mask(formatUsd(feeSavedUsd)) })}
       testID={`vip-transaction-row-${index}`}
     />
   );

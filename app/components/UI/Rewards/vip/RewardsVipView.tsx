@@ -13,6 +13,7 @@ import type { VipDashboard } from '@nembra/rewards-controller';
 import { useNavigation } from '@react-navigation/native';
 import { View } from 'react-native';
 import { getCurrentVipTier } from '~/components/UI/RewardsBadge';
+import { useMask } from '~/hooks/useMask';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
@@ -42,6 +43,7 @@ export const RewardsVipView = () => (
 
 function VipFigures({ dashboard }: { dashboard: VipDashboard }) {
   const tw = useTailwind();
+  const mask = useMask();
   const { navigate } = useNavigation<NavigationReference>();
   const openSupport = useVipSupport(dashboard.supportId);
   const { tiers, volumeUsd, feesSavedUsd } = dashboard;
@@ -51,7 +53,7 @@ function VipFigures({ dashboard }: { dashboard: VipDashboard }) {
   return (
     <View style={tw('gap-6')}>
       <View style={tw('gap-2')}>
-        <Figure amount={formatCompactUsd(volumeUsd)} hasQuietDecimals={false} testID="rewards-vip-volume" />
+        <Figure amount={mask(formatCompactUsd(volumeUsd))} hasQuietDecimals={false} testID="rewards-vip-volume" />
         <Text color={TextColor.TextAlternative}>{strings('rewards.vip.volume')}</Text>
       </View>
       <View style={tw('gap-2')}>
@@ -64,17 +66,17 @@ function VipFigures({ dashboard }: { dashboard: VipDashboard }) {
         <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
           {next
             ? strings('rewards.vip.to_next', {
-                volume: formatCompactUsd(Math.max(0, next.minVolumeUsd - volumeUsd)),
+                volume: mask(formatCompactUsd(Math.max(0, next.minVolumeUsd - volumeUsd))),
                 tier: `${next.tier}`,
               })
             : strings('rewards.season.highest')}
         </Text>
       </View>
       <View style={tw('gap-3')}>
-        <VipTierDetailRow label={strings('rewards.vip.fees_saved')} value={formatUsd(feesSavedUsd)} />
+        <VipTierDetailRow label={strings('rewards.vip.fees_saved')} value={mask(formatUsd(feesSavedUsd))} />
         <VipTierDetailRow
           label={strings('rewards.vip.revenue_share')}
-          value={formatUsd(dashboard.revenueShareUsd)}
+          value={mask(formatUsd(dashboard.revenueShareUsd))}
           testID="rewards-vip-revenue"
         />
         <EquityMultiplier />

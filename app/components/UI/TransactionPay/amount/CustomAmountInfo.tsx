@@ -12,6 +12,7 @@ import {
 } from '@nembra/design-system';
 import { ScrollView, View } from 'react-native';
 import { AmountFigure } from '~/components/UI/AmountEntry';
+import { useMask } from '~/hooks/useMask';
 import { locale, strings } from '~/locales/i18n';
 import {
   InfoRowDivider,
@@ -63,12 +64,13 @@ export function CustomAmountInfo() {
 
 function AmountInput() {
   const tw = useTailwind();
+  const mask = useMask();
   const { balanceUsd, hasFailed, text } = useCustomAmount();
   const { payToken } = useTransactionPayToken();
   const { isWithdraw } = useTransactionPayWithdraw();
   const { inToken } = usePaySummary();
   const isTooMuch = balanceUsd !== undefined && Number(text) > Number(balanceUsd);
-  const available = balanceUsd && strings('pay.available', { amount: formatUsd(balanceUsd) });
+  const available = balanceUsd && strings('pay.available', { amount: mask(formatUsd(balanceUsd)) });
   return (
     <View style={tw('grow justify-between gap-4')}>
       <View style={tw('gap-2')}>

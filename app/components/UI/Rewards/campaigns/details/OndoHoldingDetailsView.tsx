@@ -4,6 +4,7 @@ import { useNavigation } from '@react-navigation/native';
 import { useEffect } from 'react';
 import { useDispatch } from 'react-redux';
 import { ONDO_RESTRICTED_COUNTRIES } from '~/components/UI/TokenSecurity';
+import { useMask } from '~/hooks/useMask';
 import { strings } from '~/locales/i18n';
 import { RouteNames } from '~/navigation/routes';
 import { setOndoCampaignLeaderboardSelectedTier } from '~/reducers/rewards';
@@ -90,6 +91,7 @@ function Content({ campaign, isParticipant }: CampaignContentProps) {
 }
 
 function OwnFigures({ campaign, isIneligible }: { campaign: Campaign; isIneligible: boolean }) {
+  const mask = useMask();
   const { data, isLoading } = useCampaignResource('ondoCampaignLeaderboardPositions', campaign.id);
   return (
     <StatRow>
@@ -109,7 +111,7 @@ function OwnFigures({ campaign, isIneligible }: { campaign: Campaign; isIneligib
       />
       <StatCell
         label={strings('rewards.ondo_campaign.put_in')}
-        value={data ? formatUsd(data.netDeposit) : '—'}
+        value={data ? mask(formatUsd(data.netDeposit)) : '—'}
         isLoading={isLoading}
       />
       <StatCell

@@ -11,6 +11,7 @@ import {
 } from '@nembra/design-system';
 import { View } from 'react-native';
 import { perpsAction } from '~/components/UI/Perps';
+import { useMask } from '~/hooks/useMask';
 import { strings } from '~/locales/i18n';
 import { buildSettings } from '~/platform/build-settings';
 import { openHelpLink } from '~/util/openHelpLink';
@@ -80,11 +81,12 @@ function Content({ campaign, isParticipant }: CampaignContentProps) {
 
 function OwnFigures({ campaignId }: { campaignId: string }) {
   const tw = useTailwind();
+  const mask = useMask();
   const { data, isLoading } = useCampaignResource('perpsTradingCampaignLeaderboardPositions', campaignId);
   const needed = data?.minVolumeForEligibility || PERPS_QUALIFICATION_NOTIONAL_USD;
   const traded = data?.volume ?? 0;
   const progress = strings('rewards.perps_trading_campaign.progress', {
-    volume: formatWholeUsd(traded),
+    volume: mask(formatWholeUsd(traded)),
     needed: formatWholeUsd(needed),
   });
   return (
@@ -99,13 +101,13 @@ function OwnFigures({ campaignId }: { campaignId: string }) {
         />
         <StatCell
           label={strings('rewards.campaign.profit')}
-          value={data ? formatSignedUsd(data.pnl) : '—'}
+          value={data ? mask(formatSignedUsd(data.pnl)) : '—'}
           valueColor={toneOf(data?.pnl)}
           isLoading={isLoading}
         />
         <StatCell
           label={strings('rewards.campaign.volume')}
-          value={data ? formatCompactUsd(data.volume) : '—'}
+          value={data ? mask(formatCompactUsd(data.volume)) : '—'}
           isLoading={isLoading}
         />
       </StatRow>

@@ -1,5 +1,6 @@
 import { SectionDivider } from '@nembra/design-system';
 import { predictAction } from '~/components/UI/Predict';
+import { useMask } from '~/hooks/useMask';
 import { strings } from '~/locales/i18n';
 import { REWARDS_VIEW_SELECTORS as ids } from '../../testIds';
 import { formatCompactUsd, formatPoints } from '../../utils/formatUtils';
@@ -41,6 +42,7 @@ function Content({ campaign, isParticipant }: CampaignContentProps) {
 }
 
 function OwnFigures({ campaignId }: { campaignId: string }) {
+  const mask = useMask();
   const { data, isLoading } = useCampaignResource('predictThePitchLeaderboardPositions', campaignId);
   const markets = data && `${formatPoints(data.marketsTraded)}/${formatPoints(data.minimumMarketsTraded)}`;
   return (
@@ -60,7 +62,7 @@ function OwnFigures({ campaignId }: { campaignId: string }) {
       />
       <StatCell
         label={strings('rewards.campaign.volume')}
-        value={data ? formatCompactUsd(data.volume) : '—'}
+        value={data ? mask(formatCompactUsd(data.volume)) : '—'}
         isLoading={isLoading}
       />
       <StatCell

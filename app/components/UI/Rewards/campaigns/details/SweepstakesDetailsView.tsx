@@ -1,6 +1,7 @@
 import { SectionDivider, Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
 import type { Campaign } from '@nembra/rewards-controller';
 import { View } from 'react-native';
+import { useMask } from '~/hooks/useMask';
 import { strings } from '~/locales/i18n';
 import { REWARDS_VIEW_SELECTORS as ids } from '../../testIds';
 import { formatPoints, formatUsd } from '../../utils/formatUtils';
@@ -45,6 +46,7 @@ function Content({ campaign, isParticipant }: CampaignContentProps) {
 
 function OwnEntries({ campaign }: { campaign: Campaign }) {
   const tw = useTailwind();
+  const mask = useMask();
   const { data, isLoading } = useCampaignResource('moneyAccountSweepstakesStats', campaign.id);
   const { entriesLabel, thresholdLabel } = campaign.details.localizedText ?? {};
   const entries = formatPoints(data?.entryCount ?? 0);
@@ -60,12 +62,12 @@ function OwnEntries({ campaign }: { campaign: Campaign }) {
         />
         <StatCell
           label={strings('rewards.sweepstakes_campaign.balance')}
-          value={data ? formatUsd(data.currentBalanceUsd) : '—'}
+          value={data ? mask(formatUsd(data.currentBalanceUsd)) : '—'}
           isLoading={isLoading}
         />
         <StatCell
           label={strings('rewards.sweepstakes_campaign.earned')}
-          value={data ? formatUsd(data.yieldEarnedUsd) : '—'}
+          value={data ? mask(formatUsd(data.yieldEarnedUsd)) : '—'}
           isLoading={isLoading}
         />
       </StatRow>

@@ -12,6 +12,7 @@ import {
 } from '@nembra/design-system';
 import { memo } from 'react';
 import { View } from 'react-native';
+import { useMask } from '~/hooks/useMask';
 import { strings } from '~/locales/i18n';
 import type { LeaderboardEntry, LeaderboardItem } from './arrangeEntries';
 import { PendingTag } from './tags';
@@ -59,6 +60,8 @@ export const CampaignLeaderboardEntryRow = memo(function CampaignLeaderboardEntr
   formatValue,
 }: EntryRowProps) {
   const tw = useTailwind();
+  const mask = useMask();
+  const text = formatValue(value);
   const color = value > 0 ? TextColor.SuccessDefault : value < 0 ? TextColor.ErrorDefault : TextColor.TextAlternative;
   return (
     <SelectableRow isInteractive={false} isSelected={isOwn || undefined} testID={ids.ENTRY_ROW}>
@@ -90,7 +93,8 @@ export const CampaignLeaderboardEntryRow = memo(function CampaignLeaderboardEntr
           {isQualified ? null : <PendingTag testID={ids.PENDING_TAG} />}
         </View>
         <Text fontWeight={FontWeight.Medium} color={color}>
-          {formatValue(value)}
+          {/* A rate of return tells no amount. */}
+          {isOwn && text.includes('$') ? mask(text) : text}
         </Text>
       </View>
     </SelectableRow>

@@ -3,6 +3,7 @@ import { FontWeight, Text, TextColor } from '@nembra/design-system';
 import { useSelector } from 'react-redux';
 import { AccountAvatar, AvatarAccountType } from '~/component-library/components/Avatars/AccountAvatar';
 import { ListItemSelect } from '~/component-library/components/List/ListItemSelect';
+import { useMask } from '~/hooks/useMask';
 import { selectIconSeedAddressByAccountGroupId } from '~/selectors/accountTreeController';
 
 type AccountGroupSelectRowProps = {
@@ -22,6 +23,7 @@ export function AccountGroupSelectRow({
   isSelected,
   onPress,
 }: AccountGroupSelectRowProps) {
+  const mask = useMask();
   const seed = useSelector(selectIconSeedAddressByAccountGroupId(group.id));
   return (
     <ListItemSelect isSelected={isSelected} onPress={onPress} testID={`account-group-${group.id}`}>
@@ -30,7 +32,7 @@ export function AccountGroupSelectRow({
         {group.metadata.name}
       </Text>
       <Text color={TextColor.TextAlternative}>
-        {balance} {tokenSymbol}
+        {mask(balance)} {tokenSymbol}
       </Text>
     </ListItemSelect>
   );

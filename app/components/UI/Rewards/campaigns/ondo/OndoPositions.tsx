@@ -5,6 +5,7 @@ import { View } from 'react-native';
 import { useStore } from 'react-redux';
 import { openSwaps } from '~/components/UI/Bridge';
 import { readTokenAsset } from '~/components/UI/TokenSecurity';
+import { useMask } from '~/hooks/useMask';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
@@ -32,6 +33,7 @@ type OndoPositionsProps = {
 /** The stocks that the member holds. A press swaps one. */
 export function OndoPositions({ campaign, isIneligible, isShort = false }: OndoPositionsProps) {
   const navigation = useNavigation<NavigationReference>();
+  const mask = useMask();
   const { data, isLoading, hasError, refetch } = useCampaignResource('ondoCampaignPortfolio', campaign.id);
   const swap = useSwapHeldAsset(campaign);
   const { onPress, picker } = useHeldAssetAction({
@@ -81,9 +83,9 @@ export function OndoPositions({ campaign, isIneligible, isShort = false }: OndoP
             />
           }
           title={position.tokenName || position.tokenSymbol}
-          description={`${position.units} ${position.tokenSymbol}`}
-          value={formatUsd(position.valueUsd)}
-          subvalue={formatSignedUsd(position.pnlUsd)}
+          description={`${mask(`${position.units}`)} ${position.tokenSymbol}`}
+          value={mask(formatUsd(position.valueUsd))}
+          subvalue={mask(formatSignedUsd(position.pnlUsd))}
           subvalueProps={{ color: toneOf(position.pnlUsd) }}
           onPress={() => onPress(position)}
           testID={`campaign-portfolio-${position.tokenSymbol}`}

@@ -1,5 +1,6 @@
 import { AvatarIcon, type IconName, ListItem } from '@nembra/design-system';
 import type { OndoActivity } from '@nembra/rewards-controller';
+import { useMask } from '~/hooks/useMask';
 import { locale, strings } from '~/locales/i18n';
 import { getIntlDateTimeFormatter } from '~/util/intl';
 import { formatSignedUsd, formatUsd } from '../../utils/formatUtils';
@@ -20,6 +21,7 @@ type OndoActivityRowProps = {
 
 /** A movement of the member's tokenised stocks. */
 export function OndoActivityRow({ entry, timeOnly = false, testID }: OndoActivityRowProps) {
+  const mask = useMask();
   const { type, tokenSymbol, tokenName, timestamp } = entry;
   const { icon, label } = TYPES[type];
   const date = timeOnly ? {} : ({ month: 'short', day: 'numeric' } as const);
@@ -30,7 +32,7 @@ export function OndoActivityRow({ entry, timeOnly = false, testID }: OndoActivit
       avatar={<AvatarIcon iconName={icon} size="lg" />}
       title={strings(label)}
       description={format.format(new Date(timestamp))}
-      value={formatActivityAmount(entry)}
+      value={mask(formatActivityAmount(entry))}
       subvalue={tokenSymbol.toUpperCase() || tokenName}
       testID={testID}
     />

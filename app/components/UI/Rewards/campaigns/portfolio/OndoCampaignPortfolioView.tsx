@@ -3,6 +3,7 @@ import type { Campaign } from '@nembra/rewards-controller';
 import { useNavigation } from '@react-navigation/native';
 import { View } from 'react-native';
 import { RecycledList } from '~/component-library/components/List/RecycledList';
+import { useMask } from '~/hooks/useMask';
 import { strings } from '~/locales/i18n';
 import { useTrackRewardsPageView } from '../../hooks/useTrackRewardsPageView';
 import { RewardsErrorBanner, RewardsInfoBanner } from '../../parts/banners';
@@ -77,17 +78,18 @@ export function OndoCampaignPortfolioView({ campaign }: { campaign: Campaign }) 
 
 function Summary({ campaign }: { campaign: Campaign }) {
   const tw = useTailwind();
+  const mask = useMask();
   const summary = useCampaignResource('ondoCampaignPortfolio', campaign.id).data?.summary;
   const { data: position } = useCampaignResource('ondoCampaignLeaderboardPositions', campaign.id);
   return (
     <View style={tw('gap-5 pb-3')}>
       {summary ? (
         <StatRow>
-          <StatCell label={strings('rewards.ondo_campaign.value')} value={formatUsd(summary.valueUsd)} />
-          <StatCell label={strings('rewards.ondo_campaign.put_in')} value={formatUsd(summary.netDepositUsd)} />
+          <StatCell label={strings('rewards.ondo_campaign.value')} value={mask(formatUsd(summary.valueUsd))} />
+          <StatCell label={strings('rewards.ondo_campaign.put_in')} value={mask(formatUsd(summary.netDepositUsd))} />
           <StatCell
             label={strings('rewards.campaign.profit')}
-            value={formatSignedUsd(summary.pnlUsd)}
+            value={mask(formatSignedUsd(summary.pnlUsd))}
             valueColor={toneOf(summary.pnlUsd)}
           />
         </StatRow>

@@ -16,6 +16,7 @@ import { useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
 import { View } from 'react-native';
 import { usePredictNavigation } from '~/components/UI/Predict';
+import { useMask } from '~/hooks/useMask';
 import { strings } from '~/locales/i18n';
 import { RouteNames } from '~/navigation/routes';
 import { RewardsErrorBanner } from '../../parts/banners';
@@ -97,6 +98,7 @@ export const DateHeaderRow = ({ header }: { header: DateHeader }) => {
 };
 
 export function PredictThePitchOpenPositionRow({ position, index }: { position: PitchPosition; index: number }) {
+  const mask = useMask();
   const { navigateToMarketDetails } = usePredictNavigation();
   const { eventId, conditionName, outcome, iconUrl, valueUsd, pnlUsd } = position;
   const open = (marketId: string) =>
@@ -114,8 +116,8 @@ export function PredictThePitchOpenPositionRow({ position, index }: { position: 
       avatar={<PositionPicture iconUrl={iconUrl} />}
       title={conditionName}
       description={outcome}
-      value={formatUsd(valueUsd)}
-      subvalue={formatSignedUsd(pnlUsd)}
+      value={mask(formatUsd(valueUsd))}
+      subvalue={mask(formatSignedUsd(pnlUsd))}
       subvalueProps={{ color: toneOf(pnlUsd) }}
       isInteractive
       isDisabled={!eventId}
