@@ -58,6 +58,14 @@ it('a screen that fails can be left or tried again, and its report holds none of
   await expect.element(page.getByText('Mended', { exact: true })).toBeVisible();
 });
 
+it('a press that leads nowhere is reported, with none of its parameters', async () => {
+  const report = vi.spyOn(AppLogger, 'error').mockReturnValue();
+  await renderScreen(Below);
+  NavigationHolder.navigation?.navigate('NoSuchScreen' as never, { seed: TEST_MNEMONIC } as never);
+  expect(report).toHaveBeenCalledWith(new Error('No navigator takes NAVIGATE NoSuchScreen'));
+  expect(JSON.stringify(report.mock.calls)).not.toContain(TEST_MNEMONIC);
+});
+
 it('a lock screen that fails still covers what lies under it', async () => {
   await openBrokenScreen(RouteNames.LOCK_SCREEN);
   expect(button('Back').query()).toBeNull();
