@@ -2,6 +2,7 @@ import { useTheme } from '@nembra/design-system';
 import {
   createNavigationContainerRef,
   DefaultTheme,
+  type NavigationAction,
   NavigationContainer,
   type NavigationState,
   type ParamListBase,
@@ -10,6 +11,8 @@ import { type ReactNode, useEffect, useMemo } from 'react';
 import { useDispatch } from 'react-redux';
 import { onNavigationReady, setCurrentRoute } from '~/actions/navigation';
 import { backButton } from '~/platform/back-button';
+import { isProduction } from '~/util/environment';
+import { AppLogger } from '~/util/logger';
 import { NavigationHolder, type NavigationReference } from './NavigationHolder';
 
 const container = createNavigationContainerRef<ParamListBase>();
@@ -43,6 +46,7 @@ export function NavigationRoot({ children }: { children: ReactNode }) {
         const route = getCurrentRoute();
         if (route) dispatchAction(setCurrentRoute(route.name));
       }}
+      onUnhandledAction={reportLostAction}
     >
       {children}
     </NavigationContainer>
@@ -53,6 +57,16 @@ function leaveScreen(): boolean {
   if (!container.isReady() || !canGoBack()) return false;
   goBack();
   return true;
+}
+
+/** A press that leads nowhere looks like any other. What else the action carries may be a secret. */
+function reportLostAction({ type, payload }: NavigationAction): void {
+  // Without a target it only goes back from a screen, or changes one, that has gone meanwhile.
+  if (!payload || !('name' in payload)) return;
+  const error = new Error(`No navigator takes ${type} ${payload.name}`);
+  AppLogger.error(error);
+  // biome-ignore lint/suspicious/noConsole: a flow through the built app listens here, and fails.
+  if (!__DEV__ && !isProduction()) console.error(error.message);
 }
 
 /** What lies under the screens and between them while they move. */

@@ -4,6 +4,7 @@ import { AccessRestrictedProvider } from '~/components/UI/Compliance';
 import { CONSENT_SHEETS } from '~/components/UI/Consent/routes';
 import { HARDWARE_STEPS_SHEETS } from '~/components/UI/HardwareSteps/routes';
 import { MARKET_INSIGHTS_SHEETS } from '~/components/UI/MarketInsights/routes';
+import { MONEY_SHEETS } from '~/components/UI/Money/routes';
 import { NFT_SHEETS } from '~/components/UI/Nfts/routes';
 import { PUSH_NOTIFICATION_SHEETS } from '~/components/UI/PushNotifications/routes';
 import { QUICK_BUY_SHEETS } from '~/components/UI/QuickBuy/routes';
@@ -41,6 +42,7 @@ const Sheets = createStack(
     ...ONBOARDING_SHEETS,
     ...PERMISSION_SHEETS,
     ...MARKET_INSIGHTS_SHEETS,
+    ...MONEY_SHEETS,
     ...NFT_SHEETS,
     ...PUSH_NOTIFICATION_SHEETS,
     ...QUICK_BUY_SHEETS,

@@ -1,6 +1,6 @@
 import { type LocalWorld, startLocalWorld, type TestWallet } from 'local-world';
 import { type Browser, chromium, type Page } from 'playwright-core';
-import { inject, onTestFinished } from 'vitest';
+import { expect, inject, onTestFinished } from 'vitest';
 import { filesOfWallet } from '~/test/filesOfWallet';
 import { CHROMIUM_ARGS, ensureChromium } from '../../tools/lib/chromium';
 import { serveApp } from '../../tools/lib/serve';
@@ -62,9 +62,14 @@ export async function setStage(): Promise<Stage> {
         reducedMotion,
       });
       phone.setDefaultTimeout(WAIT_MS);
+      const lostActions: string[] = [];
+      phone.on('console', (message) => {
+        if (message.text().startsWith('No navigator takes')) lostActions.push(message.text());
+      });
       onTestFinished(async ({ task }) => {
         if (task.result?.state === 'fail') await tellWhatIsShown(phone.pages());
         await phone.close();
+        expect(lostActions, 'presses that led nowhere').toEqual([]);
       });
       if (commandQueuePort)
         await phone.addInitScript(`globalThis.testMode = { commandQueuePort: ${commandQueuePort} }`);

@@ -5,11 +5,14 @@ import { afterAll, expect, it, vi } from 'vitest';
 import { PushNotificationPermissionFallback } from '~/components/UI/PushNotifications';
 import { Engine } from '~/core/Engine';
 import { EngineService } from '~/core/EngineService';
+import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { simulatedPhone } from '~/platform/simulated-phone';
 import { rehydrate } from '~/store/rootReducer';
+import { expectRoute, getRouteName } from '~/test/currentRoute';
 import { press } from '~/test/gestures';
-import { renderScreen } from '~/test/renderScreen';
+import { renderFeature } from '~/test/renderFeature';
+import { Empty, renderScreen } from '~/test/renderScreen';
 import { startSignedInWallet } from '~/test/startWallet';
 import { worldUrl } from '~/test/worldUrl';
 import { useNotificationHandler } from './useNotificationHandler';
@@ -35,7 +38,8 @@ function Settings() {
 
 it('leads from a pressed push to its entry, but not before the unlock', async () => {
   await control.setScenario('notifications', 'every-kind');
-  const { store } = await startSignedInWallet();
+  const screens = { [RouteNames.NOTIFICATIONS.DETAILS]: { getComponent: () => Empty } };
+  await renderFeature({ home: Home, screens });
   const { KeyringController, NotificationServicesController, RemoteFeatureFlagController } = Engine.context;
   await RemoteFeatureFlagController.updateRemoteFeatureFlags();
   await NotificationServicesController.enableNembraNotifications();
@@ -45,19 +49,21 @@ it('leads from a pressed push to its entry, but not before the unlock', async ()
   )!;
   EngineService.flushState();
 
-  const screen = await renderScreen(Home, { store });
+  // It lies outside the navigator of the entry.
+  NavigationHolder.navigation?.navigate(RouteNames.WEBVIEW.MAIN);
+  await expectRoute(RouteNames.WEBVIEW.MAIN);
   await KeyringController.setLocked();
   EngineService.flushState();
   const data = { notification_id: entry.id, notification_type: 'wallet_activity' };
   simulatedPhone.set({ shownPushes: [{ id: 'push', title: 'Received', message: 'You received 0.8 ETH', data }] });
   simulatedPhone.pressPush('push');
   await new Promise((resolve) => setTimeout(resolve, 300));
-  expect(screen.getRoute()?.name).toBe(RouteNames.WALLET_VIEW);
+  expect(getRouteName()).toBe(RouteNames.WEBVIEW.MAIN);
 
   await KeyringController.submitPassword(testWallets.funded.password);
   EngineService.flushState();
   await vi.waitFor(() =>
-    expect(screen.getRoute()).toMatchObject({
+    expect(NavigationHolder.navigation?.getCurrentRoute()).toMatchObject({
       name: RouteNames.NOTIFICATIONS.DETAILS,
       params: { notification: { id: entry.id } },
     }),

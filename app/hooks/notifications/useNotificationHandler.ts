@@ -28,6 +28,7 @@ import {
 import { AnalyticsEventBuilder, analytics } from '~/util/analytics';
 import { AppLogger } from '~/util/logger';
 import { isCovered } from '~/util/navigation/isCovered';
+import { openInMain } from '~/util/navigation/openInMain';
 import { hasNotificationSubscriptionExpired, updateNotificationSubscriptionExpiration } from '~/util/notifications';
 
 /** The list must not hold up the first press on the home. */
@@ -123,8 +124,8 @@ async function openNotification(id: string): Promise<void> {
   if (!navigation || !EngineHolder.isUnlocked || isCovered()) return;
   if (notification) markNotificationsAsRead([notification]).catch(ignore);
   if (notification && isOnChainNotification(notification)) {
-    navigation.navigate(RouteNames.NOTIFICATIONS.DETAILS, { notification });
-  } else navigation.navigate(RouteNames.NOTIFICATIONS.VIEW);
+    openInMain(navigation, { screen: RouteNames.NOTIFICATIONS.DETAILS, params: { notification } });
+  } else openInMain(navigation, { screen: RouteNames.NOTIFICATIONS.VIEW });
 }
 
 const ignore = () => undefined;

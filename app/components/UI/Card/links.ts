@@ -5,6 +5,7 @@ import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { type RouteName, RouteNames } from '~/navigation/routes';
 import { selectCardFeatureFlag, selectIsCardAuthenticated } from '~/selectors/cardController';
 import { showAlert } from '~/util/alert';
+import { openInMain } from '~/util/navigation/openInMain';
 
 const { CARD } = RouteNames;
 
@@ -25,5 +26,5 @@ function openCard(screen?: RouteName): void {
     showAlert({ title: strings('card.link.title'), message: strings('card.link.unavailable') });
     return;
   }
-  navigation.navigate(CARD.ROOT, { screen: CARD.HOME, ...(screen && { params: { screen } }) });
+  openInMain(navigation, { screen: CARD.ROOT, params: { screen: CARD.HOME, ...(screen && { params: { screen } }) } });
 }

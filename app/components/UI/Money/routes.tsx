@@ -33,7 +33,6 @@ const MoneyModals = createStack(
     [MODALS.APY_INFO_SHEET]: { getComponent: () => MoneyApyInfoSheet },
     [MODALS.BALANCE_INFO_SHEET]: { getComponent: () => MoneyBalanceInfoSheet },
     [MODALS.EARNINGS_INFO_SHEET]: { getComponent: () => MoneyEarningsInfoSheet },
-    [MODALS.EARN_CRYPTO_INFO_SHEET]: { getComponent: () => MoneyEarnCryptoInfoSheet },
     [MODALS.GEO_BLOCK_SHEET]: { getComponent: () => MoneyGeoBlockSheet },
     [MODALS.LINK_CARD_SHEET]: { getComponent: () => MoneyLinkCardSheet },
     [MODALS.UNLINK_CARD_SHEET]: { getComponent: () => MoneyUnlinkCardSheet },
@@ -41,6 +40,11 @@ const MoneyModals = createStack(
   },
   asSheet,
 );
+
+/** Opens over the confirmation of a deposit, which lies outside the other sheets' navigator. */
+export const MONEY_SHEETS: ScreenTable = {
+  [MODALS.EARN_CRYPTO_INFO_SHEET]: { getComponent: () => MoneyEarnCryptoInfoSheet },
+};
 
 export const MONEY_SCREENS: ScreenTable = {
   [MONEY.ONBOARDING]: { getComponent: () => MoneyOnboardingViewGate },

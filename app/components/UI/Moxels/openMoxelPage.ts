@@ -1,12 +1,12 @@
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
+import { openInMain } from '~/util/navigation/openInMain';
 
 export type MoxelPageKind = 'home' | 'settings';
 
 /** Opens what a Moxel shows of its own, from anywhere. */
 export function openMoxelPage(moxelId: string, page: MoxelPageKind): void {
-  NavigationHolder.navigation?.navigate(RouteNames.SETTINGS_VIEW, {
-    screen: RouteNames.MOXELS.MOXEL_PAGE,
-    params: { moxelId, page },
-  });
+  const { navigation } = NavigationHolder;
+  const target = { screen: RouteNames.MOXELS.MOXEL_PAGE, params: { moxelId, page } };
+  if (navigation) openInMain(navigation, { screen: RouteNames.SETTINGS_VIEW, params: target });
 }

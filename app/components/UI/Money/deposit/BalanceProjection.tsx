@@ -1,15 +1,19 @@
 import { ButtonIcon, IconColor, IconSize, KeyValueRow, TextColor } from '@nembra/design-system';
+import { useNavigation } from '@react-navigation/native';
 import { BigNumber } from 'bignumber.js';
 import { strings } from '~/locales/i18n';
+import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { moneyFormatUsd } from '~/util/money';
 import { COMPONENT_NAMES, MONEY_TOOLTIP_NAMES, MONEY_TOOLTIP_TYPES, useMoneyAnalytics } from '../analytics';
-import { openMoneySheet } from '../navigation';
 import { calculateProjectedEarnings } from '../onboarding/calculateProjectedEarnings';
 import { useVaultApy } from '../queries/useVaultApy';
 
+const { MODAL, MONEY } = RouteNames;
+
 /** What a deposit would have earned a year from now, in dollars. */
 export function BalanceProjection({ amount }: { amount: number }) {
+  const { navigate } = useNavigation<NavigationReference>();
   const { apy } = useVaultApy();
   const { trackTooltipClicked } = useMoneyAnalytics({ componentName: COMPONENT_NAMES.MONEY_BALANCE_PROJECTION });
   if (apy === undefined || !(amount > 0)) return null;
@@ -19,7 +23,7 @@ export function BalanceProjection({ amount }: { amount: number }) {
       tooltip_type: MONEY_TOOLTIP_TYPES.INFO,
       component_name: COMPONENT_NAMES.MONEY_BALANCE_PROJECTION,
     });
-    openMoneySheet(RouteNames.MONEY.MODALS.EARN_CRYPTO_INFO_SHEET, { variant: 'deposit' });
+    navigate(MODAL.ROOT_MODAL_FLOW, { screen: MONEY.MODALS.EARN_CRYPTO_INFO_SHEET, params: { variant: 'deposit' } });
   };
   return (
     <KeyValueRow

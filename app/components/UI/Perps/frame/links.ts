@@ -7,7 +7,7 @@ import { selectPerpsEnabledFlag } from '~/selectors/featureFlagController/perps'
 import { showAlert } from '~/util/alert';
 import { openPerps, type PerpsTarget } from './openPerps';
 
-const { PERPS } = RouteNames;
+const { ONBOARDING, PERPS } = RouteNames;
 const SOURCE = 'deeplink';
 /** "BTC", or "xyz:TSLA" on another DEX. */
 const SYMBOL = /^(?:\w{1,16}:)?[\w.-]{1,24}$/;
@@ -15,8 +15,13 @@ const SYMBOL = /^(?:\w{1,16}:)?[\w.-]{1,24}$/;
 function open(target: PerpsTarget): void {
   const state = ReduxService.store.getState();
   const { navigation } = NavigationHolder;
-  if (selectPerpsEnabledFlag(state) && navigation) openPerps(navigation.navigate, state, target);
-  else showAlert({ title: strings('perps.link.title'), message: strings('perps.link.unavailable') });
+  if (!selectPerpsEnabledFlag(state) || !navigation) {
+    showAlert({ title: strings('perps.link.title'), message: strings('perps.link.unavailable') });
+    return;
+  }
+  // A web page or a sheet in front lies outside the navigator of these screens.
+  navigation.navigate(ONBOARDING.HOME_NAV, undefined, { pop: true });
+  openPerps(navigation.navigate, state, target);
 }
 
 /** `perps`: where they begin. */

@@ -7,6 +7,7 @@ import { EngineHolder } from '~/core/Engine/holder';
 import { strings } from '~/locales/i18n';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
+import { openInMain } from '~/util/navigation/openInMain';
 import { formatDurationForDisplay } from '../markets/marketRules';
 import { describeCoins } from '../orders/describeCoins';
 
@@ -89,9 +90,9 @@ const pnlHeroCardShareButton = (position: PerpsPosition, price?: number): ToastO
   variant: 'Link',
   label: strings('perps.hero_card.share'),
   onPress() {
-    if (!EngineHolder.isUnlocked) return;
+    if (!EngineHolder.isUnlocked || !NavigationHolder.navigation) return;
     toastRef.current?.closeToast();
-    NavigationHolder.navigation?.navigate(RouteNames.PERPS.HERO_CARD, { position, price });
+    openInMain(NavigationHolder.navigation, { screen: RouteNames.PERPS.HERO_CARD, params: { position, price } });
   },
 });
 

@@ -6,6 +6,7 @@ import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { selectPredictEnabledFlag } from '~/selectors/featureFlagController/predict';
 import { showAlert } from '~/util/alert';
+import { openInMain } from '~/util/navigation/openInMain';
 import { isPredictTabKey } from '../feeds/tabs';
 
 const { PREDICT } = RouteNames;
@@ -20,10 +21,11 @@ export const predictLink: LinkHandler = {
     if (!selectPredictEnabledFlag(ReduxService.store.getState()) || !navigation) {
       showAlert({ title: strings('predict.link.title'), message: strings('predict.link.unavailable') });
     } else if (typeof market === 'string' && MARKET_ID.test(market)) {
-      navigation.navigate(PREDICT.ROOT, { screen: PREDICT.MARKET_DETAILS, params: { marketId: market, entryPoint } });
+      const params = { marketId: market, entryPoint };
+      openInMain(navigation, { screen: PREDICT.ROOT, params: { screen: PREDICT.MARKET_DETAILS, params } });
     } else {
       const params = { entryPoint, ...(isPredictTabKey(tab) && { tab }) };
-      navigation.navigate(PREDICT.ROOT, { screen: PREDICT.MARKET_LIST, params });
+      openInMain(navigation, { screen: PREDICT.ROOT, params: { screen: PREDICT.MARKET_LIST, params } });
     }
   },
 };

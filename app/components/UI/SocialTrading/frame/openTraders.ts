@@ -12,6 +12,7 @@ import {
   selectSocialLeaderboardEnabled,
 } from '~/selectors/socialLeaderboard';
 import { showAlert } from '~/util/alert';
+import { openInMain } from '~/util/navigation/openInMain';
 import { KeyValueStorage, StorageKeyNames } from '~/util/storage';
 
 const { SOCIAL_LEADERBOARD } = RouteNames;
@@ -59,7 +60,7 @@ async function openWhereOffered(open: (navigate: NavigationReference['navigate']
     EngineService.flushState();
   }
   const { navigation } = NavigationHolder;
-  if (isOffered() && navigation) open(navigation.navigate);
+  if (isOffered() && navigation) open((screen, params) => openInMain(navigation, { screen, params }));
   else showAlert({ title: strings('social_leaderboard.off_title'), message: strings('social_leaderboard.off') });
 }
 
