@@ -1,4 +1,5 @@
 import { vi } from 'vitest';
+import { type Locator, page } from 'vitest/browser';
 import { worldUrl } from '~/test/worldUrl';
 
 // Reanimated and the phone runtime read this name before any module has run.
@@ -47,3 +48,14 @@ for (const name of ['setTimeout', 'setInterval'] as const) {
 export function cancelLongTimers(): void {
   for (const id of longTimers.splice(0)) clearTimeout(id);
 }
+
+// On a busy machine the browser at times swallows a press for which it had to scroll: nothing on the page hears of it.
+let pressCount = 0;
+document.addEventListener('pointerdown', () => void pressCount++, true);
+const locators: Locator = Object.getPrototypeOf(page.getByTestId(''));
+const { click } = locators;
+locators.click = async function (options) {
+  const before = pressCount;
+  await click.call(this, options);
+  if (pressCount === before) await click.call(this, options);
+};
