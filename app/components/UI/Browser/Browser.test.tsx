@@ -10,6 +10,7 @@ import { BackgroundBridge } from '~/core/BackgroundBridge';
 import { strings } from '~/locales/i18n';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
+import { ConfirmationLoader } from '~/screens/Confirmations';
 import { expectRoute } from '~/test/currentRoute';
 import { renderApp, renderSignedInApp, submitPassword } from '~/test/renderApp';
 import { worldUrl } from '~/test/worldUrl';
@@ -53,13 +54,20 @@ it('leads a link to a name where its contents are', async () => {
   await expect.element(host).toHaveTextContent(new URL(BuildConstants.IPNS_DEFAULT_GATEWAY_URL).host);
 });
 
-it('follows a link into the wallet from the page in front, and from no page behind it', async () => {
+it('follows a link into the wallet from the page in front, but not over a confirmation, and from no page behind it', async () => {
   const link = 'vornel://asset?assetId=eip155:1/slip44:60';
   const url = await publish('pusher', `<script>setInterval(() => { location.href = '${link}'; }, 1_200);</script>`);
   const other = await publish('harbor', '<title>Harbor</title>');
   await renderSignedInApp();
   const question = page.getByText(strings('deep_link_modal.not_now'));
   openInBrowser(url);
+  const { navigation } = NavigationHolder;
+  const confirmation = RouteNames.FULL_SCREEN_CONFIRMATIONS.REDESIGNED_CONFIRMATIONS;
+  navigation?.navigate(confirmation, { loader: ConfirmationLoader.Transfer });
+  await new Promise((resolve) => setTimeout(resolve, 3_000));
+  expect(question.query()).toBeNull();
+  await expectRoute(confirmation);
+  navigation?.goBack();
   await expect.element(question).toBeVisible();
   await question.click();
   openInBrowser(other);

@@ -1,5 +1,5 @@
 import { BuildConstants } from '~/constants/BuildConstants';
-import { isInternalDeepLink, SharedDeeplinkManager } from '~/core/DeeplinkManager';
+import { handleDeeplink, isInternalDeepLink, SharedDeeplinkManager } from '~/core/DeeplinkManager';
 import { EngineHolder } from '~/core/Engine/holder';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { strings } from '~/locales/i18n';
@@ -16,6 +16,7 @@ import {
 } from '~/util/browser';
 import { isEnsName } from '~/util/ens';
 import { AppLogger } from '~/util/logger';
+import { isCovered } from '~/util/navigation/isCovered';
 import { getURLProtocol } from '~/util/urls';
 import { isVornDistribution } from '~/util/vorn/distribution';
 import { isKnownPhishingSite } from './isKnownPhishingSite';
@@ -46,6 +47,11 @@ export function decideNavigation({ url }: { url: string }, host: NavigationHost)
   const protocol = `${getURLProtocol(url)}:`;
   const isInternal = isInternalDeepLink(url);
   if ((isInternal || !protocolAllowList.includes(protocol)) && !host.isInFront()) return false;
+  if (isInternal && isCovered()) {
+    // Its question would lie over a confirmation, and its screen would close that: it waits until that has ended.
+    handleDeeplink(url, BuildConstants.DEEPLINKS.ORIGIN_IN_APP_BROWSER);
+    return false;
+  }
   if (isInternal) {
     const browserCallBack = (page: string) => page && host.openPage(page);
     SharedDeeplinkManager.parse(url, {
