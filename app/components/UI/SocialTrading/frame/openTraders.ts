@@ -1,6 +1,6 @@
 import { withTimeLimit } from '@nembra/controller-host';
 import type { HomepageAction } from '~/components/UI/Homepage';
-import type { LinkHandler } from '~/core/DeeplinkManager';
+import type { LinkHandler, OpenedLink } from '~/core/DeeplinkManager';
 import { EngineHolder } from '~/core/Engine/holder';
 import { EngineService } from '~/core/EngineService';
 import { ReduxService } from '~/core/redux/ReduxService';
@@ -47,7 +47,10 @@ export const tradersAction: HomepageAction = {
 
 const FLAGS_PATIENCE_MS = 5_000;
 
-async function openWhereOffered(open: (navigate: NavigationReference['navigate']) => void): Promise<void> {
+async function openWhereOffered(
+  { mayStillOpen }: Pick<OpenedLink, 'mayStillOpen'>,
+  open: (navigate: NavigationReference['navigate']) => void,
+): Promise<void> {
   const isOffered = () => selectSocialLeaderboardEnabled(ReduxService.store.getState());
   if (!isOffered()) {
     // A signal can be pressed right after the first start, when nothing is known yet.
@@ -58,6 +61,7 @@ async function openWhereOffered(open: (navigate: NavigationReference['navigate']
       () => undefined,
     );
     EngineService.flushState();
+    if (!mayStillOpen()) return;
   }
   const { navigation } = NavigationHolder;
   if (isOffered() && navigation) open((screen, params) => openInMain(navigation, { screen, params }));
@@ -67,15 +71,16 @@ async function openWhereOffered(open: (navigate: NavigationReference['navigate']
 /** `top-traders`: where they begin. */
 export const topTradersLink: LinkHandler = {
   destination: () => strings('deep_link_modal.opens.traders'),
-  open: () => openWhereOffered((navigate) => navigateToSocialLeaderboard(navigate)),
+  open: (link) => openWhereOffered(link, (navigate) => navigateToSocialLeaderboard(navigate)),
 };
 
 /** `social-trader-position?positionId=...`: what a trader holds. Without an id the traders. */
 export const traderPositionLink: LinkHandler = {
   destination: () => strings('deep_link_modal.opens.trader_position'),
-  async open({ params: { positionId } }) {
+  async open(link) {
+    const { positionId } = link.params;
     const isNamed = typeof positionId === 'string' && /^[\w.:-]{1,200}$/.test(positionId);
-    await openWhereOffered((navigate) =>
+    await openWhereOffered(link, (navigate) =>
       isNamed
         ? navigate(SOCIAL_LEADERBOARD.POSITION, { positionId, source: 'deep_link' })
         : navigateToSocialLeaderboard(navigate),
