@@ -179,7 +179,8 @@ it('adds what Moxels say to a payment, which a broken one does not hold up', asy
     // The wallet's own signer is asked through the same door.
     if (handler !== HandlerType.OnTransaction) throw new Error('Not here');
     if (moxelId === broken) throw new Error('I would rather not');
-    const content = Text({ children: 'This address is two days old.' });
+    const way = Link({ href: 'nembra://client/', children: 'Go home' });
+    const content = Box({ children: [Text({ children: 'This address is two days old.' }), Text({ children: way })] });
     return { id: MoxelInterfaceController.createInterface(lantern, content), severity: 'critical' };
   };
   vi.spyOn(MoxelController, 'handleRequest').mockImplementation(answer as never);
@@ -190,6 +191,10 @@ it('adds what Moxels say to a payment, which a broken one does not hold up', asy
   await expect
     .element(page.getByText(strings('moxels.critical_title', { name: '@lantern/moxel' })).first())
     .toBeVisible();
+  // The payment stays open.
+  await page.getByRole('link', { name: 'Go home' }).click();
+  await expect.element(page.getByText(strings('ecosystem.error.busy'))).toBeVisible();
+  await page.getByRole('button', { name: strings('controls.ok'), exact: true }).click();
   await page.getByRole('button', { name: /^Review alert/ }).click();
   await page.getByTestId(AlertModalSelectorsIDs.ALERT_MODAL_CHECKBOX).click();
   await page.getByTestId(AlertModalSelectorsIDs.GOT_IT_BUTTON).click();

@@ -10,6 +10,7 @@ import { links } from '~/platform/links';
 import { selectMoxel } from '~/selectors/moxels';
 import { showAlert } from '~/util/alert';
 import { AppLogger } from '~/util/logger';
+import { isCovered } from '~/util/navigation/isCovered';
 import { openInBrowser } from '~/util/navigation/openInBrowser';
 import { openInMain } from '~/util/navigation/openInMain';
 import { useMoxelName } from '../../names/useMoxelName';
@@ -82,6 +83,11 @@ function follow(href: string, name: string): void {
 const isUserAsked = () => Object.keys(Engine.context.ApprovalController.state.pendingApprovals).length > 0;
 
 function openPlace(href: string): void {
+  // The confirmation on which a Moxel speaks would close, and come back without what was chosen for it.
+  if (isCovered()) {
+    showAlert({ title: strings('ecosystem.error.busy') });
+    return;
+  }
   const { page, moxelId } = parseNembraUrl(href);
   if (moxelId && page !== 'client') openMoxelPage(moxelId, page);
   else if (NavigationHolder.navigation) {
