@@ -26,7 +26,6 @@ import { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { ErrorView } from '~/components/UI/Ramp';
 import { EngineHolder } from '~/core/Engine/holder';
-import { useMask } from '~/hooks/useMask';
 import { locale, strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
@@ -60,7 +59,6 @@ export function CardRedeemScreen({ mode }: { mode: keyof typeof MODES }) {
   const tw = useTailwind();
   const { goBack, navigate } = useNavigation<NavigationReference>();
   const { ids, wallet: walletOptions, estimation: estimationOptions, withdraw } = MODES[mode];
-  const mask = useMask();
   const isHidden = useSelector(selectPrivacyMode);
   const wallet = useQuery(walletOptions());
   const estimation = useQuery(estimationOptions());
@@ -187,7 +185,7 @@ export function CardRedeemScreen({ mode }: { mode: keyof typeof MODES }) {
               terms ? (
                 <>
                   <KeyValueRow keyLabel={strings('card.redeem.fee')} value={write(terms.fee)} />
-                  <KeyValueRow keyLabel={strings('card.redeem.receive')} value={mask(write(received ?? '0'))} />
+                  <KeyValueRow keyLabel={strings('card.redeem.receive')} value={write(received ?? '0')} />
                 </>
               ) : estimation.error ? (
                 <ErrorView
