@@ -174,7 +174,7 @@ it('offers the network first that a token of a link lies on and the wallet lacks
   await expect.element(page.getByTestId(amount.AMOUNT_INPUT)).toHaveTextContent('$60');
 }, 60_000);
 
-it('asks for no money once an order has ended', async () => {
+it('asks for no money once it has arrived, or the order has ended', async () => {
   const { ramps } = await start();
   const buyer = 'grace@example.com';
   const method = '/payments/bank-transfer';
@@ -187,7 +187,13 @@ it('asks for no money once an order has ended', async () => {
   NavigationHolder.navigation?.navigate(...createBankDetailsNavDetails(providerOrderId));
   const account = page.getByText('DE02120300000000202051');
   await expect.element(account).toBeVisible();
-  await control.run('on-ramp', 'expire', { code: providerOrderId });
-  await expect.element(page.getByText('Order expired'), { timeout: 30_000 }).toBeVisible();
-  await expect.element(account).not.toBeInTheDocument();
-}, 60_000);
+  for (const [command, title] of [
+    ['receiveTransfer', 'Your transfer is on its way'],
+    ['expire', 'Order expired'],
+  ] as const) {
+    await control.run('on-ramp', command, { code: providerOrderId });
+    await expect.element(page.getByText(title), { timeout: 30_000 }).toBeVisible();
+    await expect.element(account).not.toBeInTheDocument();
+    await expect.element(button('Cancel order')).not.toBeInTheDocument();
+  }
+}, 90_000);

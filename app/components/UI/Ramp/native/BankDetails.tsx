@@ -11,7 +11,7 @@ import {
   useTailwind,
 } from '@nembra/design-system';
 import { formatTokenQuantity } from '@nembra/primitives';
-import { isTerminalOrderStatus, RampsOrderStatus } from '@nembra/ramps-controller';
+import { isTerminalOrderStatus } from '@nembra/ramps-controller';
 import { useState } from 'react';
 import { View } from 'react-native';
 import { EngineHolder } from '~/core/Engine/holder';
@@ -32,6 +32,8 @@ import { useBankOrder } from './useBankOrder';
 
 const { RAMP } = RouteNames;
 const ENDS = { CANCELLED: 'cancelled', FAILED: 'failed', ID_EXPIRED: 'expired' } as const;
+/** The provider has the money, also where its sender has not said so. */
+const RECEIVED = { PENDING: 'pending', COMPLETED: 'completed' } as const;
 
 type BankDetailsParams = { orderId: string; headlessSessionId?: string };
 
@@ -111,9 +113,8 @@ export function V2BankDetails() {
       ],
     });
 
-  // The provider may have seen the money before its sender has said so: that order must not be cancelled.
-  const isPaid = order?.isPaymentSent || order?.status === RampsOrderStatus.Pending;
-  const isOpen = order !== undefined && !isTerminalOrderStatus(order.status) && !isPaid;
+  const received = RECEIVED[order?.status as keyof typeof RECEIVED];
+  const isOpen = order !== undefined && !isTerminalOrderStatus(order.status) && !received && !order.isPaymentSent;
   const end = ENDS[order?.status as keyof typeof ENDS];
   const amount = order && formatCurrency(order.fiatAmount, order.fiatCurrency?.symbol ?? '');
   const crypto = `${formatTokenQuantity(order?.cryptoAmount ?? 0, locale)} ${order?.cryptoCurrency?.symbol ?? ''}`;
@@ -158,12 +159,12 @@ export function V2BankDetails() {
           title={strings(`ramps_order_details.${end}.title`)}
           description={strings(`ramps_order_details.${end}.buy`)}
         />
-      ) : order?.status === RampsOrderStatus.Completed ? (
+      ) : received ? (
         // Whoever still read where to send money would pay twice.
         <ErrorView
           icon="info"
-          title={strings('deposit.order_processing.completed.title', { crypto })}
-          description={strings('deposit.order_processing.completed.description')}
+          title={strings(`deposit.order_processing.${received}.title`, { crypto })}
+          description={strings(`deposit.order_processing.${received}.description`, { crypto })}
         />
       ) : readError ? (
         <ErrorView description={readError} ctaOnPress={readAgain} />
