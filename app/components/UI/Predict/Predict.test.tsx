@@ -44,6 +44,10 @@ async function leave() {
   await expect.poll(countSubscriptions, SOON).toBe(0);
 }
 
+/** The venue tells its news only to those who listen already. */
+const untilHeard = (line: 'sportsConnected' | 'marketConnected' | 'rtdsConnected') =>
+  expect.poll(() => Engine.context.PredictController.getConnectionStatus()[line], SOON).toBe(true);
+
 beforeEach(() => page.viewport(412, 915));
 afterEach(() => control.setScenario('polymarket', 'normal'));
 
@@ -53,6 +57,7 @@ it('follows the score and the prices of a game on its card and on its own screen
   open(PREDICT.MARKET_LIST);
   const card = 'predict-home-live-now-card-30001';
   await expect.element(inBrowser(`${card}-home`), SOON).toHaveTextContent('17');
+  await untilHeard('sportsConnected');
   await control.run('polymarket', 'setGame', { event: '30001', score: '14-24', elapsed: '05:00' });
   await expect.element(inBrowser(`${card}-home`), SOON).toHaveTextContent('24');
 
@@ -61,6 +66,7 @@ it('follows the score and the prices of a game on its card and on its own screen
   await expect.element(inBrowser('game-scoreboard-status')).toHaveTextContent('05:00');
   const { outcomes } = await Engine.context.PredictController.getMarket({ marketId: '30001' });
   const { tokens } = outcomes.find(({ sportsMarketType }) => sportsMarketType === 'moneyline')!;
+  await untilHeard('marketConnected');
   await control.run('polymarket', 'setPrice', { market: tokens[0]!.id, price: 0.31 });
   await expect.element(page.getByText('KC 32¢').last(), SOON).toBeVisible();
   await expect.element(inBrowser(`predict-chart-legend-${tokens[0]!.id}`)).toHaveTextContent('KC31%');
@@ -98,6 +104,7 @@ it('follows a coin through its minutes, and shares them by a link that leads bac
   });
   open(PREDICT.MARKET_DETAILS, { marketId: live!.id });
   const price = inBrowser('predict-up-down-price');
+  await untilHeard('rtdsConnected');
   await control.run('polymarket', 'setCoinPrice', { symbol: 'BTC', dollars: 71_234.5 });
   await expect.element(price, SOON).toHaveTextContent('▲ $71,234.50');
   await control.run('polymarket', 'setCoinPrice', { symbol: 'BTC', dollars: 41_234.5 });

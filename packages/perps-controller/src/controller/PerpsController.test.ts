@@ -250,6 +250,16 @@ describe('where people may trade', () => {
     await controller.refreshEligibility();
     expect(controller.state.isEligible).toBe(true);
   });
+
+  it('is known when a refresh has ended, also if the list has changed meanwhile', async () => {
+    const { controller, root } = createController({}, { perpsGeoBlockedRegions: 'JP' });
+    controller.startEligibilityMonitoring();
+    const refreshed = controller.refreshEligibility();
+    const remoteFeatureFlags = { perpsGeoBlockedRegions: 'KR' };
+    root.publishAs('RemoteFeatureFlagController:stateChange', { remoteFeatureFlags, cacheTimestamp: 0 }, []);
+    await refreshed;
+    expect(controller.state.isEligible).toBe(true);
+  });
 });
 
 describe('preferences', () => {

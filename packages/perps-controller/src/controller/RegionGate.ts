@@ -93,11 +93,11 @@ export class RegionGate {
     };
   }
 
+  /** Resolves when `isEligible` has been judged by the newest list. */
   async refreshEligibility(): Promise<void> {
     if (this.#isDeferred) return;
     const generation = this.#generation;
     const decide = (isEligible: boolean) => {
-      // A newer list is judged by its own refresh.
       if (generation !== this.#generation) return;
       this.#host.update((state) => {
         state.isEligible = isEligible;
@@ -111,5 +111,6 @@ export class RegionGate {
       // Whoever cannot be located is not locked out of their positions.
       decide(true);
     }
+    if (generation !== this.#generation) await this.refreshEligibility();
   }
 }

@@ -41,14 +41,12 @@ export function showRegionNotice(source: string): void {
   NavigationHolder.navigation?.navigate(MODALS.ROOT, { screen: MODALS.TOOLTIP, params: { contentKey: 'geo_block' } });
 }
 
-/** Where the exchange has not been opened since the start, nobody has asked yet. */
+/** Soon after the start nobody has asked yet, or the answer is still on its way: only an answer refuses anybody. */
 export async function mayTradeHere(): Promise<boolean> {
   const controller = getPerpsController();
   if (!controller) return false;
-  if (!controller.isMonitoringEligibility) {
-    controller.startEligibilityMonitoring();
-    await controller.refreshEligibility();
-  }
+  if (!controller.isMonitoringEligibility) controller.startEligibilityMonitoring();
+  if (!controller.state.isEligible) await controller.refreshEligibility();
   return controller.state.isEligible;
 }
 
