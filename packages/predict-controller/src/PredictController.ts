@@ -618,7 +618,8 @@ export class PredictController extends BaseController<
 
   // Both are made with their first use: their modules have no part in the start.
   get #venue(): PolymarketProvider {
-    this.#provider ??= new PolymarketProvider({
+    if (this.#provider) return this.#provider;
+    this.#provider = new PolymarketProvider({
       getFeatureFlags: () => this.#resolveFeatureFlags(),
       onWalletCreation: (outcome) => this.#orders.reports.trackWalletCreation(outcome),
       unsettledOrders: {
@@ -630,6 +631,8 @@ export class PredictController extends BaseController<
       },
       onLateOrder: (order) => this.#orders.tellOfLateOrder(order),
     });
+    // The sockets outlive a wallet, and may have been closed for the one before.
+    WebSocketManager.getInstance().setInForeground(this.#isActive);
     return this.#provider;
   }
 

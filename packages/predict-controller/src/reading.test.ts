@@ -236,4 +236,16 @@ describe('sockets', () => {
     for (const end of [...ends, ...ends]) end();
     await vi.waitFor(async () => expect(await countSockets()).toEqual({ sports: 0, market: 0, liveData: 0 }), 30_000);
   }, 30_000);
+
+  it('open for a wallet that follows on one for which they were closed', async () => {
+    const last = createController();
+    await last.getMarket({ marketId: '30001' });
+    last.setActive(false);
+    last.destroy();
+    const next = createController();
+    const { game } = await next.getMarket({ marketId: '30001' });
+    const end = next.subscribeToGameUpdates(game!.id, () => undefined);
+    await vi.waitFor(() => expect(next.getConnectionStatus().sportsConnected).toBe(true), 10_000);
+    end();
+  }, 30_000);
 });
