@@ -5,6 +5,7 @@ import { testWallets } from 'local-world/wallets';
 import { createPublicClient, erc20Abi, http, parseEther } from 'viem';
 import { afterEach, expect, it, onTestFinished, vi } from 'vitest';
 import { page } from 'vitest/browser';
+import { setSourceAmount } from '~/actions/bridge';
 import { AmountEntrySelectorsIDs as Amount } from '~/components/UI/AmountEntry/testIds';
 import { Engine } from '~/core/Engine';
 import { EngineService } from '~/core/EngineService';
@@ -12,6 +13,7 @@ import { bringMoxelAccountsUpToDate } from '~/core/MoxelAccounts';
 import { BRIDGE_NAVIGATORS } from '~/navigation/BridgeNavigator';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { reachability } from '~/platform/reachability';
+import { selectBridgeQuotes } from '~/selectors/bridge';
 import { press } from '~/test/gestures';
 import { openPayingWallet, withConfirm } from '~/test/openPayingWallet';
 import { renderFeature } from '~/test/renderFeature';
@@ -311,6 +313,29 @@ it('tells of a bridge that failed, and fills the trade in again', async () => {
   await expect.element(confirmButton(), PATIENT).toHaveTextContent('Confirm bridge');
   await confirmButton().click(PATIENT);
   await expect.poll(() => trades().map((trade) => trade.status.status), PATIENT).toEqual(['FAILED', 'COMPLETE']);
+}, 120_000);
+
+it('sends the quote that was pressed when others come meanwhile, and says so when its inputs have changed', async () => {
+  const { store, open } = await openSwapScreen();
+  const pressAnd = (meanwhile: () => void) => {
+    (confirmButton().element() as HTMLElement).click();
+    meanwhile();
+  };
+  open();
+  await typeAmount('1.5');
+  await review();
+  pressAnd(() => store.dispatch(setSourceAmount('1.4')));
+  await expect.element(page.getByText("The trade wasn't sent"), PATIENT).toBeVisible();
+  expect(trades()).toEqual([]);
+
+  await expect.element(confirmButton(), PATIENT).toBeEnabled();
+  const { BridgeController } = Engine.context;
+  const { activeQuote } = selectBridgeQuotes(store.getState());
+  pressAnd(() => void BridgeController.updateBridgeQuoteRequestParams(BridgeController.state.quoteRequest[0]!, {}));
+  await expect
+    .poll(() => trades().map(({ quote }) => quote.requestId), PATIENT)
+    .toEqual([activeQuote!.quote.requestId]);
+  await expectEnded('COMPLETE');
 }, 120_000);
 
 const overrideFlag = (flag: string, value?: unknown) => control.run('flags', 'override', { flag, value });

@@ -2,7 +2,7 @@ import type { BridgeQuote } from '@nembra/bridge-controller';
 import { withTimeLimit } from '@nembra/controller-host';
 import { toast } from '@nembra/design-system';
 import { isNonEvmChainId, isUserRejection } from '@nembra/primitives';
-import { useDispatch, useStore } from 'react-redux';
+import { useDispatch, useSelector, useStore } from 'react-redux';
 import { incrementBridgeBalanceRefreshKey, setSourceAmount } from '~/actions/bridge';
 import { closeHardwareSteps, submitOnDevice } from '~/components/UI/HardwareSteps';
 import { SECOND } from '~/constants/time';
@@ -19,6 +19,7 @@ import {
   selectBridgeFeatureFlags,
   selectBridgeQuotes,
   selectDestToken,
+  selectSelectedQuoteRequestId,
   selectSourceAmount,
   selectSourceToken,
   selectSourceWalletAddress,
@@ -31,7 +32,7 @@ import { isRouteOpen } from '~/util/navigation/isRouteOpen';
 import { getAllRouteValues } from '~/util/navigation/navUtils';
 import { getQuoteRefreshRate, listTradeSteps, submitTradeOnce } from '~/util/swaps';
 import type { PostTradeParams } from '../postTrade/types';
-import { selectAreQuotesCurrent } from '../quote/tradeRequest';
+import { selectTradeRequest } from '../quote/tradeRequest';
 import { findCoinShortage } from '../quote/useBridgeQuoteData';
 import { isQuoteTooOld } from '../quote/useIsQuoteTooOld';
 import { requestQuotes } from '../quote/useQuoteRequests';
@@ -48,13 +49,17 @@ const { BRIDGE } = RouteNames;
 const BRIDGE_ROUTES = getAllRouteValues(BRIDGE);
 
 /**
- * The one way in which the swap screen and its warning sheets send a trade. Only the quote that is shown leaves, and only
- * while it still answers what the inputs say.
+ * The one way in which the swap screen and its warning sheets send a trade. Only the quote that was pressed leaves, and
+ * only while it still answers what the inputs say.
  */
 export function useConfirmTrade() {
   const store = useStore<RootState>();
   const dispatch = useDispatch();
   const { submitBridgeTx } = useBridgeTxSubmit();
+  // As they stand at the press. While the trade is checked other quotes may come, to which nobody has agreed.
+  const shownRequest = useSelector(selectTradeRequest);
+  const shownChoice = useSelector(selectSelectedQuoteRequestId);
+  const shownAge = useSelector(selectQuoteAge, isDeepEqual);
 
   return async function confirmTrade({ shownQuote, ...submission }: Confirmation): Promise<void> {
     await submitTradeOnce(async () => {
@@ -67,24 +72,30 @@ export function useConfirmTrade() {
         return;
       }
       const state = store.getState();
-      const quoteResponse = selectSendableQuote(state);
-      // Its service could give a worse one the same id.
-      if (!quoteResponse || !isDeepEqual(quoteResponse.original, shownQuote?.original)) return;
+      // What is learnt of the token takes the choice of a quote back; only another choice speaks against the one pressed.
+      const choice = selectSelectedQuoteRequestId(state) ?? shownChoice;
+      const isStillWanted = choice === shownChoice && isDeepEqual(selectTradeRequest(state), shownRequest);
+      const isTooOld = isQuoteTooOld(shownAge);
+      if (!shownQuote || !isStillWanted || isTooOld) {
+        const description = strings(isTooOld ? 'bridge.quote_expired' : 'bridge.submit_error.other');
+        toast({ title: strings('bridge.submit_failed'), description, severity: 'danger' });
+        return;
+      }
       const trade: PostTradeParams = {
         sourceToken: selectSourceToken(state),
         destToken: selectDestToken(state),
         sourceAmount: selectSourceAmount(state),
-        destAmount: quoteResponse.toTokenAmount?.amount,
+        destAmount: shownQuote.toTokenAmount?.amount,
         location: submission.location,
       };
       // The button tells of the approval and of the trade, until the sheet does.
       showPostTradeNotificationSurface();
       try {
         const fromAddress = selectSourceWalletAddress(state);
-        const send = () => submitBridgeTx({ ...submission, quoteResponse });
+        const send = () => submitBridgeTx({ ...submission, quoteResponse: shownQuote });
         const submit = () =>
           fromAddress && isHardwareAccount(fromAddress)
-            ? submitOnDevice({ fromAddress, steps: listTradeSteps([quoteResponse]), submit: send })
+            ? submitOnDevice({ fromAddress, steps: listTradeSteps([shownQuote]), submit: send })
             : send();
         const { id, hash } = await withPostTradeNotificationSuppression(submit);
         dispatch(setSourceAmount(undefined));
@@ -126,10 +137,8 @@ async function exceedsBalance(state: RootState, quote: BridgeQuote | undefined):
   return BigInt(amount) > sale.balance || findCoinShortage(sale) !== undefined;
 }
 
-/** The quote on the screen, unless it is for other inputs or too old. */
-function selectSendableQuote(state: RootState): BridgeQuote | undefined {
-  const { activeQuote, isQuoteGoingToRefresh, quotesLastFetchedMs } = selectBridgeQuotes(state);
+function selectQuoteAge(state: RootState) {
+  const { isQuoteGoingToRefresh, quotesLastFetchedMs } = selectBridgeQuotes(state);
   const refreshRateMs = getQuoteRefreshRate(selectBridgeFeatureFlags(state), selectSourceToken(state));
-  const age = { lastFetchedMs: quotesLastFetchedMs, refreshRateMs, isGoingToRefresh: isQuoteGoingToRefresh };
-  return activeQuote && selectAreQuotesCurrent(state) && !isQuoteTooOld(age) ? activeQuote : undefined;
+  return { lastFetchedMs: quotesLastFetchedMs, refreshRateMs, isGoingToRefresh: isQuoteGoingToRefresh };
 }

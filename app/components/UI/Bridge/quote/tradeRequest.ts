@@ -51,5 +51,8 @@ export function selectAreQuotesCurrent(state: RootState): boolean {
   const asked: DraftQuoteRequest | undefined = state.engine.backgroundState.BridgeController?.quoteRequest[0];
   const wanted = selectTradeRequest(state);
   if (!asked || !wanted) return false;
-  return Object.entries(wanted).every(([key, value]) => asked[key as keyof DraftQuoteRequest] === value);
+  // An automatic slippage is not named, and quotes for a chosen one do not answer it.
+  return Object.entries({ slippage: undefined, ...wanted }).every(
+    ([key, value]) => asked[key as keyof DraftQuoteRequest] === value,
+  );
 }

@@ -16,7 +16,10 @@ export function useQuoteRequests(): void {
   // What else is learnt of a token asks for no new quotes.
   const request = useSelector(selectTradeRequest, isDeepEqual);
   const store = useStore<RootState>();
-  const ask = useEffectEvent(() => requestQuotes(store.getState()));
+  const ask = useEffectEvent(() => {
+    // Whoever has filled the inputs in may have asked. Asking again would take the quote from under the user's finger.
+    if (!selectAreQuotesCurrent(store.getState())) requestQuotes(store.getState());
+  });
 
   useEffect(() => {
     const timer = setTimeout(ask, request ? TYPING_PAUSE_MS : 0);
@@ -26,7 +29,7 @@ export function useQuoteRequests(): void {
   // A sale of several tokens, opened from here, asks the same controller for other quotes.
   const isFocused = useIsFocused();
   const askIfOthersDid = useEffectEvent(() => {
-    if (request && !selectAreQuotesCurrent(store.getState())) ask();
+    if (request) ask();
   });
   const wasCovered = useRef(false);
   useEffect(() => {
