@@ -1,13 +1,16 @@
 import type { MoxelRpcRequest } from '@nembra/moxel-utils';
 import { type CaipAssetType, type CaipChainId, type Json, SolScope } from '@nembra/primitives';
 import { sampleSolanaAccount } from '@nembra/test-kit';
-import { afterAll, afterEach, beforeAll, expect, it } from 'vitest';
+import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
 import { type LocalWorld, startLocalWorld } from '..';
+import { foreignAssets } from '../chain/foreignAssets';
 import { startAssets } from './startAssets';
 
 const SOLANA = SolScope.Mainnet;
 const SOL = `${SOLANA}/slip44:501` as const;
 const PEBBLE = `${SOLANA}/token:EPjFWdd5AufqSSqeM2qN1xzybapC8G4wEGGkZwyTDt1v` as const;
+/** Stands on a list. */
+const DOLLARS = foreignAssets.solanaDollar.assetId;
 /** Of a chain that nobody else knows. */
 const QUARRY = 'quarry:main';
 const STONE = `${QUARRY}/slip44:1` as const;
@@ -26,7 +29,11 @@ const soon = <Value>(read: () => Value) => expect.poll(read, { timeout: 15_000, 
 
 const HOLDINGS = { [SOL]: { amount: '2.5', unit: 'SOL' }, [PEBBLE]: { amount: '70', unit: 'PBL' } };
 
-function start(chainId: CaipChainId = SOLANA, holdings: Record<CaipAssetType, Json> = HOLDINGS) {
+function start(
+  chainId: CaipChainId = SOLANA,
+  holdings: Record<CaipAssetType, Json> = HOLDINGS,
+  beforeLookup: () => Promise<void> = async () => {},
+) {
   let balances: Record<CaipAssetType, Json> | undefined = holdings;
   const wallet = startAssets({ worldUrl: world.url, accounts: [{ ...account, scopes: [chainId] }] });
   running = wallet;
@@ -46,6 +53,7 @@ function start(chainId: CaipChainId = SOLANA, holdings: Record<CaipAssetType, Js
         const market = { fungible: true, marketCap: '1000', pricePercentChange: { P1D: -3 } };
         return { marketData: { [STONE]: { [DOLLAR]: market } } };
       }
+      await beforeLookup();
       const { assets } = request.params as { assets: string[] };
       const told = { fungible: true, name: 'Pebble', symbol: 'PBL', units: [{ decimals: 6 }] };
       return { assets: Object.fromEntries(assets.map((id) => [id, told])) };
@@ -72,6 +80,38 @@ it('reads what an account holds from its Moxel, and keeps it as old when the Mox
   fall();
   await soon(() => statusOf(SOLANA)).toBe('stale');
   expect(amountOf(SOL)).toBe('2.5');
+});
+
+it('knows a token of a list as such whichever description comes last, and also in the next wallet', async () => {
+  const beforeLookup = vi.fn(async () => {});
+  const { root, assets, amountOf, setUiOpen } = start(SOLANA, HOLDINGS, beforeLookup);
+  await soon(() => amountOf(PEBBLE)).toBe('70');
+  // No poll may describe it besides.
+  setUiOpen(false);
+  const tell = (amounts: Record<CaipAssetType, string>) => {
+    const told = Object.entries(amounts).map(([assetId, amount]) => [assetId, { amount, unit: 'any' }]);
+    root.publishAs('AccountsController:accountBalancesUpdated', {
+      balances: { [account.id]: Object.fromEntries(told) },
+    });
+  };
+  const occurrencesOf = (assetId: CaipAssetType) => assets.state.assetsInfo[assetId]?.occurrences;
+  let endSlowLookup = () => {};
+  beforeLookup.mockReturnValueOnce(
+    new Promise((resolve) => {
+      endSlowLookup = resolve;
+    }),
+  );
+  tell({ [DOLLARS]: '7', [PEBBLE]: '71' });
+  tell({ [DOLLARS]: '7' });
+  await soon(() => occurrencesOf(DOLLARS)).toBe(3);
+  endSlowLookup();
+  await soon(() => amountOf(PEBBLE)).toBe('71');
+  expect(occurrencesOf(DOLLARS)).toBe(3);
+
+  assets.resetState();
+  tell({ [DOLLARS]: '7' });
+  await soon(() => amountOf(DOLLARS)).toBe('7');
+  expect(occurrencesOf(DOLLARS)).toBe(3);
 });
 
 it('takes the price of what lies on a chain of its own from the Moxel', async () => {

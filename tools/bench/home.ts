@@ -2,13 +2,12 @@ import { connectToChain, controlWorld, homeFlags, mainNetworks, remoteFlags, sta
 import { type Browser, chromium } from 'playwright-core';
 import { HomepageDiscoveryPillsTestIds } from '~/components/UI/DiscoveryPills/pills';
 import { HomepageBalanceBreakdownTestIds } from '~/components/UI/Homepage/testIds';
-import { WalletViewSelectorsIDs } from '~/components/UI/Tokens/testIds';
-import { loginScreen } from '../../e2e/drivers/login';
 import { writePhoneFiles } from '../../e2e/support/phone';
 import { CHROMIUM_ARGS, ensureChromium } from '../lib/chromium';
 import { serveApp } from '../lib/serve';
 import { importFromApp } from './importFromApp';
 import { type Measure, median } from './measure';
+import { timeUnlock } from './openWallet';
 import { built } from './startup';
 
 const TOKENS = 500;
@@ -119,13 +118,9 @@ async function measureUnlock(browser: Browser, { url, files, password, total, ha
     const page = await browser.newPage({ viewport: { width: 412, height: 915 } });
     await writePhoneFiles(page, url, files);
     await page.goto(url);
-    await loginScreen(page).submit(password);
-    const start = performance.now();
-    const rows = `[data-testid="${WalletViewSelectorsIDs.WALLET_SCROLL_VIEW}"] [data-testid^="asset-"]`;
-    await page.waitForFunction(`document.querySelectorAll('${rows}').length >= 10`);
     const figure = `document.querySelector('[data-testid="${HomepageBalanceBreakdownTestIds.HERO_CONTENT}"]')`;
-    if (total) await page.waitForFunction(`${figure}?.textContent === '${total}'`);
-    const ms = performance.now() - start;
+    const isComplete = total && `${figure}?.textContent === '${total}'`;
+    const ms = await timeUnlock(page, { password, rows: 10, isComplete });
     if (hasSections) await page.getByTestId(HomepageDiscoveryPillsTestIds.CONTAINER).waitFor({ state: 'attached' });
     const devTools = await page.context().newCDPSession(page);
     await devTools.send('HeapProfiler.collectGarbage');

@@ -1,5 +1,6 @@
 import type { TestWallet } from 'local-world';
 import type { Browser, Page } from 'playwright-core';
+import { WalletViewSelectorsIDs } from '~/components/UI/Tokens/testIds';
 import { filesOfWallet } from '~/test/filesOfWallet';
 import { loginScreen } from '../../e2e/drivers/login';
 import { writePhoneFiles } from '../../e2e/support/phone';
@@ -21,4 +22,21 @@ export async function openWallet(
   await writePhoneFiles(page, url, { ...(await filesOfWallet(wallet)), ...files });
   await page.goto(url);
   await loginScreen(page).unlock(wallet.password);
+}
+
+/**
+ * Logs in on the open login screen, and gives the milliseconds from the press until so many tokens are drawn and
+ * `isComplete` holds. By the page's own clock: out here a press ends before or after the page has worked on it.
+ */
+export async function timeUnlock(
+  page: Page,
+  { password, rows, isComplete = 'true' }: { password: string; rows: number; isComplete?: string },
+): Promise<number> {
+  await page.evaluate('addEventListener("click", () => { globalThis.pressedAt = performance.now(); }, true)');
+  await loginScreen(page).submit(password);
+  const tokens = `[data-testid="${WalletViewSelectorsIDs.WALLET_SCROLL_VIEW}"] [data-testid^="asset-"]`;
+  const drawn = await page.waitForFunction(
+    `document.querySelectorAll('${tokens}').length >= ${rows} && ${isComplete} && performance.now() - pressedAt`,
+  );
+  return (await drawn.jsonValue()) as number;
 }

@@ -1,12 +1,11 @@
 import { controlWorld, startLocalWorld } from 'local-world';
 import { type Browser, chromium, type Page } from 'playwright-core';
-import { WalletViewSelectorsIDs } from '~/components/UI/Tokens/testIds';
-import { loginScreen } from '../../e2e/drivers/login';
 import { writePhoneFiles } from '../../e2e/support/phone';
 import { CHROMIUM_ARGS, ensureChromium } from '../lib/chromium';
 import { serveApp } from '../lib/serve';
 import { importFromApp } from './importFromApp';
 import { type Measure, median } from './measure';
+import { timeUnlock } from './openWallet';
 import { built } from './startup';
 
 const TOKENS = 20;
@@ -67,13 +66,9 @@ export async function compareSecondUnlocks(
 async function measureSecondUnlock(browser: Browser, url: string, password: string, { files, prepare, visit }: Kind) {
   await prepare?.();
   const page = await browser.newPage({ viewport: { width: 412, height: 915 } });
-  const rows = `[data-testid="${WalletViewSelectorsIDs.WALLET_SCROLL_VIEW}"] [data-testid^="asset-"]`;
   const unlock = async () => {
     await page.goto(url);
-    await loginScreen(page).submit(password);
-    const start = performance.now();
-    await page.waitForFunction(`document.querySelectorAll('${rows}').length >= 5`);
-    return performance.now() - start;
+    return timeUnlock(page, { password, rows: 5 });
   };
   await writePhoneFiles(page, url, files);
   await unlock();

@@ -10,12 +10,12 @@ import { openLinkedSwap } from './swapLink';
 /** Leads to a first use of a chain, `create-account?chainId=eip155:8453`: a trade with its coins, or a purchase of them. */
 export const createAccountLink: LinkHandler = {
   destination: () => strings('deep_link_modal.opens.chain'),
-  open({ params: { chainId } }) {
+  open({ params: { chainId }, mayStillOpen }) {
     if (!isCaipChainId(chainId)) return;
     const asset = NATIVE_ASSETS[chainId];
     const balances = selectAccountsWithNativeBalanceByChainId(ReduxService.store.getState(), { chainId });
     const hasCoins = Object.values(balances).some(({ amount }) => Number(amount) > 0);
-    if (!asset || !hasCoins) return goToBuy({ assetId: asset?.assetId });
+    if (!asset || !hasCoins) return goToBuy({ assetId: asset?.assetId }, { mayStillOpen });
     openLinkedSwap({ sourceToken: getNativeSourceToken(chainId) });
   },
 };

@@ -309,6 +309,7 @@ export class AssetsController extends BaseController<
   /** Forgets all of the wallet; the currency is the user's and stays. */
   resetState(): void {
     this.update(({ selectedCurrency }) => ({ ...getDefaultAssetsControllerState(), selectedCurrency }));
+    this.#sources.directory.forgetQuestions();
     this.restartTracking();
   }
 

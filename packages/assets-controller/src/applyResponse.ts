@@ -10,6 +10,7 @@ import {
 import type { Draft } from 'immer';
 import { distinct, haveSameItems } from './collections';
 import type { DefaultTrackedAssets } from './DefaultTrackedAssets';
+import { isListedToken } from './isListedToken';
 import { isAliasOfCoin, isNativeAsset } from './NativeAssets';
 import type { AssetBalance, AssetsControllerState, BalanceStatus, DataRequest, DataResponse } from './types';
 
@@ -63,7 +64,10 @@ export function applyResponse(
     if (!haveSameItems(stale, wereStale)) draft.staleBalances[accountId] = stale;
   }
   for (const [assetId, info] of entriesOf(response.assetsInfo)) {
-    if (!isEqualJson(state.assetsInfo[assetId], info)) draft.assetsInfo[assetId] = info;
+    const known = state.assetsInfo[assetId];
+    // Two reads can describe a new token side by side. The one that heard of no list must not make it a stranger again.
+    if (known && isListedToken(known) && !isListedToken(info)) continue;
+    if (!isEqualJson(known, info)) draft.assetsInfo[assetId] = info;
   }
   const assetsPrice = mergePrices(state, response);
   if (assetsPrice) draft.assetsPrice = assetsPrice;

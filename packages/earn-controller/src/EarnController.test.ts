@@ -166,4 +166,10 @@ it('does not put an answer from before a transaction in the place of the one aft
   expect(await first('2')).toBe('3');
   expect(await before('1')).toBe('3');
   expect(await (await ask(false))('4')).toBe('4');
+
+  const [remembering, reading] = [await ask(false), await ask(true)];
+  controller.resetState();
+  expect(await remembering('5')).toBeUndefined();
+  expect(await reading('5')).toBeUndefined();
+  expect(await (await ask(false))('6')).toBe('6');
 });

@@ -73,6 +73,7 @@ export class EarnController extends BaseController<'EarnController', EarnControl
   #stopWaiting: (() => void) | undefined;
   #questions = 0;
   readonly #newestAnswers = new Map<string, number>();
+  #lastReset = 0;
 
   constructor({ messenger, ...options }: EarnControllerOptions) {
     super({ name: 'EarnController', metadata, messenger, state: getDefaultEarnControllerState() });
@@ -262,6 +263,9 @@ export class EarnController extends BaseController<'EarnController', EarnControl
   }
 
   resetState(): void {
+    // What is still on its way belongs to what is forgotten here.
+    this.#questions += 1;
+    this.#lastReset = this.#questions;
     this.update(() => getDefaultEarnControllerState());
   }
 
@@ -322,7 +326,7 @@ export class EarnController extends BaseController<'EarnController', EarnControl
    * still be stored. One from the service's memory counts as no newer than what was known when it was asked for.
    */
   #ask(field: string, { isFresh = true } = {}): () => boolean {
-    const getNewest = () => this.#newestAnswers.get(field) ?? 0;
+    const getNewest = () => Math.max(this.#lastReset, this.#newestAnswers.get(field) ?? 0);
     this.#questions += 1;
     const age = isFresh ? this.#questions : getNewest();
     return () => {

@@ -97,7 +97,15 @@ it('draws what has changed, for whom it belongs to', async () => {
 it('tells the balance while only the wallet itself holds the connection, and calls no deposit a gain', async () => {
   const { store } = await startSignedInWallet(testWallets.funded);
   const yesterday = { accountValue1dAgo: '0', timestamp: Date.now() - DAY };
-  vi.spyOn(Engine.context.PerpsController, 'getHistoricalPortfolio').mockResolvedValue(yesterday);
+  const portfolio = vi.spyOn(Engine.context.PerpsController, 'getHistoricalPortfolio').mockResolvedValue(yesterday);
+  // Flags that come late renew the line in the middle of a reading: before the deposits are asked for, or before they come.
+  const renewLine = () => void PerpsConnectionManager.reconnectWithNewContext({ force: true });
+  for (const interrupt of [renewLine, () => setTimeout(renewLine)]) {
+    portfolio.mockImplementationOnce(async () => {
+      interrupt();
+      return yesterday;
+    });
+  }
   await renderScreen(Slice, { store });
   const root = { source: 'wallet_root_mount' } as const;
   onTestFinished(() => PerpsConnectionManager.disconnect(root));

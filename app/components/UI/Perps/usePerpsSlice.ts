@@ -1,5 +1,6 @@
 import { isSameAddress } from '@nembra/primitives';
 import { useIsFocused } from '@react-navigation/native';
+import { useQuery } from '@tanstack/react-query';
 import { useEffect, useMemo, useState } from 'react';
 import { useSelector } from 'react-redux';
 import { type BalanceBreakdownSlice, useFiatNormalizer } from '~/components/UI/Homepage';
@@ -36,15 +37,17 @@ export function usePerpsSlice(): BalanceBreakdownSlice {
   const isEligible = isEnabled && !isTestnet && address !== undefined;
   const last = useAsyncResult(() => (isEligible ? readLastTotal() : Promise.resolve(undefined)), [isEligible, address]);
   const isLive = live !== undefined;
+  const hasLine = usePerpsLineState().isLive;
   // Read anew as the hours go by, and whenever money has moved: what is paid in would pass for a gain.
-  const earlier = useAsyncResult(
-    () => (isEligible && isLive ? readTotalOfYesterday() : Promise.resolve(undefined)),
-    [isEligible, isLive, address, cash, Math.floor(Date.now() / HOUR)],
-  );
+  const { data: earlier } = useQuery({
+    queryKey: ['perps', 'totalOfYesterday', address, cash, Math.floor(Date.now() / HOUR)],
+    queryFn: () => readTotalOfYesterday(`eip155:1:${address}`),
+    // A line that ends takes along what was being read on it: the next one is asked again.
+    enabled: isEligible && isLive && hasLine,
+  });
   const hasMoney = useSelector((state: RootState) => address !== undefined && mayHaveMoney(state, address));
   // Behind another screen nobody sees what the exchange would tell.
   useFollowedAccount(useIsFocused() && isEligible && (hasMoney || Number(live) > 0));
-  const hasLine = usePerpsLineState().isLive;
   const isSilent = isEligible && !(hasLine && isLive);
   // Every start takes a moment until the exchange has answered.
   const isAwaited = usePatience(isSilent && `perps ${address}`);
@@ -54,7 +57,7 @@ export function usePerpsSlice(): BalanceBreakdownSlice {
   return useMemo(() => {
     const total = Number(live ?? last.value ?? 0);
     const value = toUserCurrency(total);
-    const gained = earlier.value !== undefined && isLive ? toUserCurrency(total - earlier.value) : undefined;
+    const gained = typeof earlier === 'number' && isLive ? toUserCurrency(total - earlier) : undefined;
     return {
       key: 'perps',
       isVisible: isEligible && total > 0,
@@ -63,7 +66,7 @@ export function usePerpsSlice(): BalanceBreakdownSlice {
       isOld,
       ...(gained !== undefined && { delta: { amount: gained } }),
     };
-  }, [isEligible, isLive, isOld, live, last.value, earlier.value, toUserCurrency]);
+  }, [isEligible, isLive, isOld, live, last.value, earlier, toUserCurrency]);
 }
 
 /** Not once it is known that there is nothing. Before the first connection nobody can be asked. */
@@ -104,15 +107,19 @@ const readLastTotal = () =>
     ),
   );
 
-/** What today's balance would have been without gains: what was paid in and out since is none. */
-async function readTotalOfYesterday(): Promise<number | undefined> {
+/** What today's balance would have been without gains: what was paid in and out since is none. Null when that is not known. */
+async function readTotalOfYesterday(accountId: string): Promise<number | null> {
   const controller = getPerpsController();
-  const { accountValue1dAgo, timestamp } = (await controller?.getHistoricalPortfolio()) ?? {};
-  if (!timestamp) return undefined;
-  const history = await controller
-    ?.getActiveProviderOrNull()
-    ?.getUserHistory({ startTime: timestamp, mustBeComplete: true, withSent: true });
-  const moved = (history ?? [])
+  const { accountValue1dAgo, timestamp } = (await controller?.getHistoricalPortfolio({ accountId })) ?? {};
+  const provider = controller?.getActiveProviderOrNull();
+  if (!timestamp || !provider) return null;
+  const history = await provider.getUserHistory({
+    accountId,
+    startTime: timestamp,
+    mustBeComplete: true,
+    withSent: true,
+  });
+  const moved = history
     .filter(({ status }) => status !== 'failed')
     .reduce((sum, { type, amount }) => sum + (type === 'deposit' ? Number(amount) : -Number(amount)), 0);
   return Number(accountValue1dAgo) + moved;

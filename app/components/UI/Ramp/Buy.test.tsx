@@ -129,6 +129,10 @@ it('buys from nothing by bank transfer, keeps nothing of the person, and does no
   // As a lock does.
   alerts.clear();
   await expect.element(page.getByTestId(amount.CONTINUE_BUTTON)).toBeEnabled();
+  await press(amount.CONTINUE_BUTTON);
+  // Its bank details would ask for the money once more.
+  await button('Open it').click();
+  await expectRoute(RAMP.ORDER_PROCESSING);
 }, 120_000);
 
 it('a feature that buys hears once that its user has left, by the way back or by a lock', async () => {

@@ -14,11 +14,13 @@ import { handleRedirection } from './navigation';
 
 const createRampLink = (rampType: RampType): LinkHandler => ({
   destination: () => strings(`deep_link_modal.opens.${rampType}`),
-  open({ actionPath }) {
+  open({ actionPath, mayStillOpen }) {
     const [paths, params] = getRedirectPathsAndParams(actionPath);
     if (paths[0] === 'activity') return handleRedirection(paths);
     const intent = params && readIntent(params);
-    return rampType === RampType.BUY ? goToBuy(intent, { surface: RAMPS_BUY_CUF_SURFACE.DEEP_LINK }) : goToSell(intent);
+    return rampType === RampType.BUY
+      ? goToBuy(intent, { surface: RAMPS_BUY_CUF_SURFACE.DEEP_LINK, mayStillOpen })
+      : goToSell(intent, { mayStillOpen });
   },
 });
 

@@ -28,14 +28,20 @@ const PATIENCE_MS = 2 * SECOND;
 /** Where somebody is led back to who wants another token. */
 const ORIGINS: { [Surface in RampsBuySurface]?: string } = { token_buy: 'tokenInfo', home_token_list: 'homeTokenList' };
 
+/** What is offered may be known late: a link then no longer opens over a confirmation. */
+type Later = { mayStillOpen?: () => boolean };
+
 let isOpening = false;
 
 /**
  * Opens the purchase of crypto for money, from anywhere. An asset that is on offer skips the choice of one. Where nothing
  * can be bought, a notice says so instead.
  */
-export async function goToBuy(intent?: RampIntent, { surface }: { surface?: RampsBuySurface } = {}): Promise<void> {
-  if (!(await isOffered('buy'))) return;
+export async function goToBuy(
+  intent?: RampIntent,
+  { surface, mayStillOpen }: { surface?: RampsBuySurface } & Later = {},
+): Promise<void> {
+  if (!(await isOffered('buy', mayStillOpen))) return;
   startRampsBuyCufTrace(surface);
   const { RampsController } = EngineHolder.context;
   const listed = RampsController.state.tokens.data?.allTokens ?? [];
@@ -58,8 +64,8 @@ export async function goToBuy(intent?: RampIntent, { surface }: { surface?: Ramp
 const findCurrency = () => EngineHolder.context.RampsController.state.userRegion?.country.currency?.toLowerCase();
 
 /** Opens the sale, in the same way. */
-export async function goToSell(intent?: RampIntent): Promise<void> {
-  if (!(await isOffered('sell'))) return;
+export async function goToSell(intent?: RampIntent, { mayStillOpen }: Later = {}): Promise<void> {
+  if (!(await isOffered('sell', mayStillOpen))) return;
   const [route, params] = createRampNavigationDetails(RampType.SELL, intent);
   openFlow(route, params);
 }
@@ -69,11 +75,12 @@ function openFlow(screen: RouteName, params?: object): void {
   if (navigation) openInMain(navigation, { screen, params });
 }
 
-async function isOffered(action: 'buy' | 'sell'): Promise<boolean> {
+async function isOffered(action: 'buy' | 'sell', mayStillOpen = () => true): Promise<boolean> {
   if (isOpening) return false;
   isOpening = true;
   try {
     const notice = await findNotice(action);
+    if (!mayStillOpen()) return false;
     if (notice) NavigationHolder.navigation?.navigate(MODAL.ROOT_MODAL_FLOW, { screen: notice } as NestedTarget);
     return !notice;
   } finally {

@@ -109,6 +109,11 @@ export class TokenDirectory {
     return Object.fromEntries((await Promise.all(toBatches(ids, MOST_IDS_IN_ONE).map(ask))).flat());
   }
 
+  /** For when the descriptions themselves are forgotten: the service is asked about each token anew. */
+  forgetQuestions(): void {
+    this.#askedAbout.clear();
+  }
+
   /** What needs no question: native coins and the default tokens. */
   describeAtOnce(assetId: CaipAssetType): AssetInfo | undefined {
     if (!isNativeAsset(assetId)) return this.#options.defaults.getDefaultAssetMetadata(assetId);

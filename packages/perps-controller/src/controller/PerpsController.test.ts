@@ -245,10 +245,10 @@ describe('where people may trade', () => {
     );
     answer('US-NY');
     await clock.advance(0);
-    expect(controller.state.isEligible).toBe(false);
+    expect(controller).toMatchObject({ state: { isEligible: false }, isRegionRefused: true });
     getGeolocation.mockRejectedValueOnce(new Error('Nobody knows'));
     await controller.refreshEligibility();
-    expect(controller.state.isEligible).toBe(true);
+    expect(controller).toMatchObject({ state: { isEligible: true }, isRegionRefused: false });
   });
 
   it('is known when a refresh has ended, also if the list has changed meanwhile', async () => {

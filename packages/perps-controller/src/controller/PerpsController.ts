@@ -771,6 +771,11 @@ export class PerpsController extends BaseController<'PerpsController', PerpsCont
     return this.#isMonitoring;
   }
 
+  /** Without a refusal, `isEligible` may only not be known yet. */
+  get isRegionRefused(): boolean {
+    return this.#parts.region?.isRefused ?? false;
+  }
+
   startEligibilityMonitoring(): void {
     this.#isMonitoring = true;
     this.#get('region').startEligibilityMonitoring();

@@ -9,6 +9,8 @@ type CreateContext = (method: string, extras: Partial<PerpsServiceContext>) => P
 /** Whether people may trade where they are, and which markets of HIP-3 DEXs are offered. Both come by remote flags. */
 export class RegionGate {
   blockedRegionList: { list: string[]; source: PerpsConfigSource };
+  /** An answer has refused the user, by the newest list. */
+  isRefused = false;
   readonly #host: PerpsHost;
   readonly #createContext: CreateContext;
   readonly #configuration: FeatureFlagConfigurationService;
@@ -87,6 +89,7 @@ export class RegionGate {
       getBlockedRegionList: () => this.blockedRegionList,
       setBlockedRegionList: (list, source) => {
         this.blockedRegionList = { list, source };
+        this.isRefused = false;
         this.#generation++;
       },
       refreshEligibility: () => this.refreshEligibility(),
@@ -99,6 +102,7 @@ export class RegionGate {
     const generation = this.#generation;
     const decide = (isEligible: boolean) => {
       if (generation !== this.#generation) return;
+      this.isRefused = !isEligible;
       this.#host.update((state) => {
         state.isEligible = isEligible;
       });

@@ -1,3 +1,4 @@
+import { withTimeLimit } from '@nembra/controller-host';
 import {
   PERPS_ERROR_CODES,
   PERPS_EVENT_PROPERTY,
@@ -5,6 +6,7 @@ import {
   type PerpsController,
   perpsError,
 } from '@nembra/perps-controller';
+import { SECOND } from '~/constants/time';
 import { KestlyticsEvents } from '~/core/Analytics';
 import {
   acceptPerpsCufRequest,
@@ -41,13 +43,18 @@ export function showRegionNotice(source: string): void {
   NavigationHolder.navigation?.navigate(MODALS.ROOT, { screen: MODALS.TOOLTIP, params: { contentKey: 'geo_block' } });
 }
 
+const REGION_PATIENCE_MS = 10 * SECOND;
+
 /** Soon after the start nobody has asked yet, or the answer is still on its way: only an answer refuses anybody. */
 export async function mayTradeHere(): Promise<boolean> {
   const controller = getPerpsController();
   if (!controller) return false;
   if (!controller.isMonitoringEligibility) controller.startEligibilityMonitoring();
-  if (!controller.state.isEligible) await controller.refreshEligibility();
-  return controller.state.isEligible;
+  if (controller.state.isEligible) return true;
+  // Asked again, a service that is down by now would let in whom it has refused.
+  if (controller.isRegionRefused) return false;
+  const refreshed = controller.refreshEligibility().then(() => controller.state.isEligible);
+  return withTimeLimit(refreshed, REGION_PATIENCE_MS, () => true);
 }
 
 /** Who trades, and on which exchange and network. */

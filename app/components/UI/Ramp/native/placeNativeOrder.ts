@@ -58,7 +58,9 @@ export async function placeNativeOrder(
     return;
   }
   if (unfinished && answer === 'open') {
-    navigation.advance(RAMP.BANK_DETAILS, { orderId: unfinished.providerOrderId });
+    // Whoever has sent the money would read there to send it again.
+    const next = awaitsTransfer(unfinished) ? RAMP.BANK_DETAILS : RAMP.ORDER_PROCESSING;
+    navigation.advance(next, { orderId: unfinished.providerOrderId });
     return;
   }
   const order = await RampsController.transakCreateOrder(quote.quoteId, walletAddress, paymentMethodId);
