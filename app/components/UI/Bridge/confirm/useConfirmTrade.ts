@@ -6,6 +6,7 @@ import { useDispatch, useSelector, useStore } from 'react-redux';
 import { incrementBridgeBalanceRefreshKey, setSourceAmount } from '~/actions/bridge';
 import { closeHardwareSteps, submitOnDevice } from '~/components/UI/HardwareSteps';
 import { SECOND } from '~/constants/time';
+import { EngineHolder } from '~/core/Engine/holder';
 import {
   hidePostTradeNotificationSurface,
   showPostTradeNotificationSurface,
@@ -32,7 +33,7 @@ import { isRouteOpen } from '~/util/navigation/isRouteOpen';
 import { getAllRouteValues } from '~/util/navigation/navUtils';
 import { getQuoteRefreshRate, listTradeSteps, submitTradeOnce } from '~/util/swaps';
 import type { PostTradeParams } from '../postTrade/types';
-import { selectTradeRequest } from '../quote/tradeRequest';
+import { selectAreQuotesCurrent, selectTradeRequest } from '../quote/tradeRequest';
 import { findCoinShortage } from '../quote/useBridgeQuoteData';
 import { isQuoteTooOld } from '../quote/useIsQuoteTooOld';
 import { requestQuotes } from '../quote/useQuoteRequests';
@@ -74,7 +75,9 @@ export function useConfirmTrade() {
       const state = store.getState();
       // What is learnt of the token takes the choice of a quote back; only another choice speaks against the one pressed.
       const choice = selectSelectedQuoteRequestId(state) ?? shownChoice;
-      const isStillWanted = choice === shownChoice && isDeepEqual(selectTradeRequest(state), shownRequest);
+      const isSameTrade = choice === shownChoice && isDeepEqual(selectTradeRequest(state), shownRequest);
+      // A lock drops the quotes: what was pressed before it must not leave after the next unlock.
+      const isStillWanted = isSameTrade && EngineHolder.isUnlocked && selectAreQuotesCurrent(state);
       const isTooOld = isQuoteTooOld(shownAge);
       if (!shownQuote || !isStillWanted || isTooOld) {
         const description = strings(isTooOld ? 'bridge.quote_expired' : 'bridge.submit_error.other');

@@ -8,6 +8,7 @@ import {
 } from '@nembra/perps-controller';
 import { SECOND } from '~/constants/time';
 import { KestlyticsEvents } from '~/core/Analytics';
+import { EngineHolder } from '~/core/Engine/holder';
 import {
   acceptPerpsCufRequest,
   endPerpsCufRequestAfter,
@@ -51,10 +52,20 @@ export async function mayTradeHere(): Promise<boolean> {
   if (!controller) return false;
   if (!controller.isMonitoringEligibility) controller.startEligibilityMonitoring();
   if (controller.state.isEligible) return true;
-  // Asked again, a service that is down by now would let in whom it has refused.
-  if (controller.isRegionRefused) return false;
+  // Whoever was refused may have travelled on. A service that is down by now lets nobody in whom it has refused.
+  if (controller.isRegionRefused && !(await canBeLocated())) return false;
   const refreshed = controller.refreshEligibility().then(() => controller.state.isEligible);
   return withTimeLimit(refreshed, REGION_PATIENCE_MS, () => true);
+}
+
+/** The refresh that follows judges by the same answer: it is reused for a while. */
+function canBeLocated(): Promise<boolean> {
+  const asking = EngineHolder.context.GeolocationController.getGeolocation();
+  const answered = asking.then(
+    () => true,
+    () => false,
+  );
+  return withTimeLimit(answered, REGION_PATIENCE_MS, () => false);
 }
 
 /** Who trades, and on which exchange and network. */
