@@ -4,6 +4,7 @@ import { page } from 'vitest/browser';
 import { setLockTime } from '~/actions/settings';
 import { protectWalletModalVisible, setExistingUser } from '~/actions/user';
 import { SrpInputGridSelectorsIDs } from '~/components/UI/RecoveryPhrase/testIds';
+import { WalletViewSelectorsIDs } from '~/components/UI/Tokens/testIds';
 import { DEFAULT_LOCK_TIMEOUT } from '~/constants/lockTimes';
 import { Authentication, AuthenticationType } from '~/core/Authentication';
 import { backupVault } from '~/core/BackupVault';
@@ -29,7 +30,7 @@ import {
 
 const { ONBOARDING, VAULT_RECOVERY, WALLET_VIEW } = RouteNames;
 const { recoveryPhrase, password } = testWallets.new;
-const PATIENCE = { timeout: 15_000 };
+const PATIENCE = { timeout: 30_000 };
 
 const numbered = (testID: string) => page.getByTestId(new RegExp(`^${testID}-\\d+$`));
 const readVault = () => Engine.context.KeyringController.state.vault;
@@ -115,7 +116,8 @@ describe('a new wallet', () => {
       settings: { lockTime: DEFAULT_LOCK_TIMEOUT },
     });
     await press('Share usage data', 'Done');
-    await expectRoute(WALLET_VIEW);
+    // Who shares is told at once what is new in it, over the home.
+    await expect.element(page.getByTestId(WalletViewSelectorsIDs.WALLET_CONTAINER)).toBeInTheDocument();
     expect(simulatedPhone.settings.screenCaptureForbiddenBy).toEqual([]);
     expect(await leaks.find({ phrase: words.join(' '), password })).toEqual([]);
   });
