@@ -149,7 +149,7 @@ describe('the command', () => {
 
     child.kill(signal);
     await once(child, 'exit');
-    await expect.poll(() => isAnswering(chains.nodes[1]), { timeout: 5000 }).toBe(false);
+    await expect.poll(() => isAnswering(chains.nodes[1])).toBe(false);
     expect(await isAnswering(url ?? '')).toBe(false);
   });
 

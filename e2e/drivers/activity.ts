@@ -71,7 +71,11 @@ export function cancelSpeedupSheet(page: Page) {
   const submit = () => sheet.getByTestId(Sheet.CONFIRM_BUTTON).click();
   return {
     submit,
-    readNewFee: () => sheet.getByTestId(Sheet.NEW_FEE_ROW).filter({ hasText: /\d/ }).innerText(),
+    /** In coins: what they are worth stands beside it only once the prices are there. */
+    async readNewFee(): Promise<string | undefined> {
+      const row = sheet.getByTestId(Sheet.NEW_FEE_ROW).filter({ hasText: /\d ETH/ });
+      return /[\d.]+ ETH/.exec(await row.innerText())?.[0];
+    },
     readProblem: () => sheet.getByTestId(Sheet.PROBLEM).innerText(),
     /** Ends when the replacement has gone out. */
     async confirm(): Promise<void> {

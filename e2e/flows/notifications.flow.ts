@@ -1,7 +1,7 @@
-import { connectToChain, testWallets } from 'local-world';
+import { connectToChain, controlWorld, testWallets } from 'local-world';
 import { parseEther } from 'viem';
 import { mnemonicToAccount } from 'viem/accounts';
-import { it } from 'vitest';
+import { expect, it } from 'vitest';
 import {
   NotificationDetailsViewSelectorsIDs as Details,
   NotificationsViewSelectorsIDs as List,
@@ -20,6 +20,10 @@ it('tells of a payment that has arrived, and a press on the push leads to it and
   await page.getByTestId(List.ENABLE_NOTIFICATIONS_BUTTON).click();
   await page.getByTestId(List.DISABLED_NOTIFICATIONS_CONTAINER).waitFor({ state: 'detached' });
 
+  // The phone registers a moment later, and nobody tells it of what has arrived before.
+  const readLinks = async () =>
+    (await controlWorld(world.url).run('push', 'readRegistrations', {})).flatMap(({ addresses }) => addresses);
+  await expect.poll(readLinks).toContain(wallet.addresses[0].toLowerCase());
   const friend = mnemonicToAccount(testWallets.manyAccounts.recoveryPhrase);
   const chain = connectToChain({ worldUrl: world.url, chainId: 1 });
   await chain.sendTransaction({ account: friend, to: wallet.addresses[0], value: parseEther('1.5') });

@@ -52,7 +52,7 @@ it('shows a token with its history, hides it, and adds tokens by address and fro
   await token.hide();
   await page.getByText(strings('wallet.token_toast.token_hidden_title')).waitFor();
   await token.screen.waitFor({ state: 'detached' });
-  expect(await home.row(coin.symbol).count()).toBe(0);
+  await home.row(coin.symbol).waitFor({ state: 'detached' });
 
   await add.openFromHome();
   await add.typeAddress(wallet.addresses[0]);

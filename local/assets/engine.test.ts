@@ -17,8 +17,8 @@ beforeAll(async () => {
   chain = connectToChain({ worldUrl: world.url, chainId: 1 });
   // Read by the build settings when the app's modules are loaded.
   vi.stubEnv('EXPO_PUBLIC_LOCAL_WORLD', world.url);
-  // On a busy machine loading the app takes longer than a test may.
-  await import('~/test/startWallet');
+  // On a busy machine loading the app takes longer than a test may, and the chain longer to start than the wallet waits.
+  await Promise.all([import('~/test/startWallet'), vi.waitFor(() => chain.getBlockNumber(), 60_000)]);
 });
 afterEach(() => stop?.());
 afterAll(() => world.stop());

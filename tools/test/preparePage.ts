@@ -53,9 +53,11 @@ export function cancelLongTimers(): void {
 let pressCount = 0;
 document.addEventListener('pointerdown', () => void pressCount++, true);
 const locators: Locator = Object.getPrototypeOf(page.getByTestId(''));
-const { click } = locators;
-locators.click = async function (options) {
-  const before = pressCount;
-  await click.call(this, options);
-  if (pressCount === before) await click.call(this, options);
-};
+for (const name of ['click', 'dblClick'] as const) {
+  const press = locators[name];
+  locators[name] = async function (options) {
+    const before = pressCount;
+    await press.call(this, options);
+    if (pressCount === before) await press.call(this, options);
+  };
+}

@@ -137,6 +137,10 @@ it('reaches the phone no more once it is switched off, or the services are', asy
   ReduxService.store.dispatch(toggleBasicFunctionality(false));
   await vi.waitFor(() => expect(push.state.isPushEnabled).toBe(false));
   await pay('0.1');
+  // Were it told of only after the phone is registered again, the phone would rightly show it.
+  await vi.waitFor(async () =>
+    expect((await place.control.run('push', 'readSent', {})).at(-1)).toMatchObject({ message: 'You received 0.1 ETH' }),
+  );
   ReduxService.store.dispatch(toggleBasicFunctionality(true));
   await vi.waitFor(() => expect(push.state.isPushEnabled).toBe(true));
   await services().disableNotificationServices();

@@ -128,7 +128,7 @@ it('finds an order that was paid when the app was killed, also when it starts wi
   pollNow();
   await new Promise((resolve) => setTimeout(resolve, 300));
   expect(await control.readRequests('on-ramp')).toEqual([]);
-}, 30_000);
+});
 
 it('asks nobody how an order goes on while the wallet is locked, and asks at once when it opens', async () => {
   await openCheckout();
@@ -336,7 +336,7 @@ it('finds a card payment with the native provider that was delivered while the a
   await vi.waitFor(() => expect(find(orderId)?.status).toBe(RampsOrderStatus.Completed), 30_000);
   expect(find(orderId)?.id).toContain(code);
   expect(find(code)).toBeUndefined();
-}, 30_000);
+});
 
 it('asks before a new order cancels a transfer that this wallet has not seen', async () => {
   const { placeNativeOrder } = await import('~/components/UI/Ramp/native/placeNativeOrder');

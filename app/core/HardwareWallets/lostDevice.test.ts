@@ -15,7 +15,7 @@ it.each([
 ])(
   'sends nothing when the device leaves while it is awaited over $way, and pays once it is back',
   async ({ ledgerDmk }) => {
-    const { world } = await startAppWorld();
+    const { world } = await startAppWorld(1);
     onTestFinished(() => world.stop());
     const control = controlWorld(world.url);
     const chain = connectToChain({ worldUrl: world.url, chainId: 1 });

@@ -41,6 +41,9 @@ async function pay() {
 }
 const shown = () => hardware.hardwareWalletSession.getState().connectionState;
 const see = (state: object) => vi.waitFor(() => expect(shown()).toMatchObject(state), 30_000);
+/** A node has a payment before the block is there. */
+const seeCount = (chain: ReturnType<typeof connectToChain>, count: number) =>
+  vi.waitFor(async () => expect(await chain.getTransactionCount({ address: from })).toBe(count), 30_000);
 
 it('sends only what the device signed for this very account, and every failure leaves the next payment free', async () => {
   const { hardwareWalletSession: session } = hardware;
@@ -72,7 +75,7 @@ it('sends only what the device signed for this very account, and every failure l
   await control.setScenario('ledger', 'normal');
   await session.retry();
   expect(await locked.outcome).toBe('sent');
-  expect(await chain.getTransactionCount({ address: from })).toBe(1);
+  await seeCount(chain, 1);
   for (const { id } of [cancelled, refused, foreign]) expect(wallet.read(id)).toBeUndefined();
 }, 90_000);
 
@@ -91,6 +94,7 @@ it('a payment whose device was awaited when the app ended waits for its owner, a
 
   await control.setScenario('ledger', 'normal');
   expect(await (await pay()).outcome).toBe('sent');
+  await seeCount(chain, count + 1);
   const { TransactionController } = wallet.Engine.context;
   await control.setScenario('ledger', 'refuses');
   await expect(TransactionController.signWaitingTransaction(id)).rejects.toThrow();
@@ -99,8 +103,7 @@ it('a payment whose device was awaited when the app ended waits for its owner, a
 
   await control.setScenario('ledger', 'normal');
   await TransactionController.signWaitingTransaction(id);
-  // Its node has it before the block is there.
-  await vi.waitFor(async () => expect(await chain.getTransactionCount({ address: from })).toBe(count + 2), 30_000);
+  await seeCount(chain, count + 2);
   await expect(TransactionController.signWaitingTransaction(id)).rejects.toThrow('does not wait');
 }, 90_000);
 
@@ -114,7 +117,7 @@ it('asks once for a payment, also where a relay would take several forms of it',
   const sent = wallet.approve(transactionMeta.id);
   await vi.waitFor(async () => expect(await control.run('ledger', 'press', { approve: true })).toBe(true), 30_000);
   await sent;
-  expect(await chain.getTransactionCount({ address: from })).toBe(1);
+  await seeCount(chain, 1);
   await control.setScenario('ledger', 'normal');
 }, 90_000);
 
@@ -180,6 +183,7 @@ it('sends nothing of a payment whose fee was not signed when the app ended, and 
   const next = await wallet.add({ from, to: recipient, value: '0x1' }, { networkClientId });
   await wallet.approve(next.transactionMeta.id);
   expect(Number(wallet.read(next.transactionMeta.id)?.txParams.nonce)).toBe(count);
+  await seeCount(chain, count + 1);
 }, 120_000);
 
 it('makes the next payment once a relay has ended the one before, which it never sent', async () => {
@@ -202,7 +206,7 @@ it('makes the next payment once a relay has ended the one before, which it never
   await control.run('smart-transactions', 'abandon', {});
   await sent;
   expect(wallet.read(id)?.status).toBe('failed');
-  await vi.waitFor(async () => expect(await chain.getTransactionCount({ address: from })).toBe(count + 1), 30_000);
+  await seeCount(chain, count + 1);
 }, 120_000);
 
 it('takes an approval and a trade as two signatures, and a refusal of the second sends nothing further', async () => {

@@ -6,8 +6,12 @@ import { render } from 'vitest-browser-react';
 import { worldUrl } from '~/test/worldUrl';
 import { MoxelsExecutionWebView, sandboxHost } from './index';
 
-async function startService(startLimitMs?: number) {
+async function startService() {
   const { container } = await render(<MoxelsExecutionWebView />);
+  return { ...createService(), frames: () => container.querySelectorAll('iframe').length };
+}
+
+function createService(startLimitMs?: number) {
   const root = new TestRootMessenger<ExecutionServiceActions, ExecutionServiceEvents>();
   const messenger: ExecutionServiceMessenger = root.createChild('ExecutionService');
   const service = new WebViewExecutionService({
@@ -18,7 +22,6 @@ async function startService(startLimitMs?: number) {
   });
   onTestFinished(() => service.destroy());
   return {
-    frames: () => container.querySelectorAll('iframe').length,
     execute: (moxelId: string, sourceCode: string, more: string[] = []) =>
       service.executeMoxel({ moxelId, sourceCode, endowments: [...DEFAULT_ENDOWMENTS, ...more] }),
     ask: (moxelId: string, method = '') =>
@@ -108,7 +111,7 @@ it('keeps the whole page from the network unless the Moxel was granted it', asyn
 });
 
 it('has WebCrypto, runs two Moxels apart, and leaves no frame behind', async () => {
-  const { execute, ask, stop, frames } = await startService(5_000);
+  const { execute, ask, stop, frames } = await startService();
   const source = `let count = 0;
     const seal = async () => {
       const key = await crypto.subtle.generateKey({ name: 'AES-GCM', length: 256 }, false, ['encrypt']);
@@ -122,7 +125,8 @@ it('has WebCrypto, runs two Moxels apart, and leaves no frame behind', async () 
     [1, 32, true, true],
   ]);
   expect(frames()).toBe(2);
-  await expect(execute('npm:stuck', 'for (;;);')).rejects.toThrow('did not start in time');
+  // The others have the usual time: on a busy machine a page takes its seconds.
+  await expect(createService(5_000).execute('npm:stuck', 'for (;;);')).rejects.toThrow('did not start in time');
   expect(await ask('npm:one')).toEqual([3, 32, true, true]);
   await Promise.all([stop('npm:one'), stop('npm:two')]);
   await vi.waitFor(() => expect(frames()).toBe(0));

@@ -39,8 +39,12 @@ const sync = () => wallet.Engine.context.QrSyncController;
 const source = {
   show: () => place.control.run('sync-source', 'show', {}) as Promise<string>,
   typeCode: (code: string) => place.control.run('sync-source', 'typeCode', { code }),
-  readHeard: async () =>
-    ((await place.control.run('sync-source', 'readHeard', {})) as { type: string }[]).map(({ type }) => type),
+  /** The relay has a message a moment before the source has read it. */
+  hasHeard: (...types: string[]) =>
+    vi.waitFor(async () => {
+      const heard = (await place.control.run('sync-source', 'readHeard', {})) as { type: string }[];
+      expect(heard.map(({ type }) => type)).toEqual(types);
+    }),
 };
 const waitForPhase = (phase: string) => vi.waitFor(() => expect(sync().state.phase).toBe(phase), 30_000);
 
@@ -69,7 +73,7 @@ it.each([
   await waitForPhase('failed');
   expect(sync().state).toMatchObject({ error: { code }, provisioningMetadata: null });
   expect(sync().getPendingSecretImports()).toEqual([]);
-  expect(await source.readHeard()).toEqual(heard);
+  await source.hasHeard(...heard);
   expect(listNames()).toEqual(before);
 });
 
@@ -186,7 +190,7 @@ it('brings all wallets of another device here; cut off before the names, the nex
   expect(written).toContain('names to give');
   await expectNoLeak();
   expect(sync().state.provisioningStatus).toBe('secrets_imported');
-  expect(await source.readHeard()).toEqual(['sync-offer', 'sync-completed']);
+  await source.hasHeard('sync-offer', 'sync-completed');
   await wallet.Engine.destroyEngine();
   wallet = await start({ isNew: false });
   const { finishQrSync } = await import('.');
@@ -235,6 +239,6 @@ it('does not say that all is here, on either device, while the disk refuses the 
   const writing = vi.spyOn(fileStorage, 'write').mockRejectedValue(new Error('denied'));
   await expect(sync().importRemainingSecrets()).rejects.toThrow('denied');
   await expect(listIncomingWallets()).rejects.toThrow('denied');
-  expect(await source.readHeard()).toEqual(['sync-offer', 'sync-error']);
+  await source.hasHeard('sync-offer', 'sync-error');
   writing.mockRestore();
 });

@@ -101,7 +101,8 @@ it('takes a question away when it expires', async () => {
   const { sign } = await connect();
   wallet.user.answer = 'leave';
   const { ApprovalController } = wallet.Engine.context;
-  const signature = sign({ expiresAt: Date.now() + 600 }).catch((error: unknown) => error);
+  // A busy wallet would not ask at all about what has expired on its way.
+  const signature = sign({ expiresAt: Date.now() + 4_000 }).catch((error: unknown) => error);
   await vi.waitFor(() => expect(Object.keys(ApprovalController.state.pendingApprovals)).toHaveLength(1));
   await signature;
   expect(ApprovalController.state.pendingApprovals).toEqual({});

@@ -53,7 +53,7 @@ let world: LocalWorld;
 let control: ReturnType<typeof controlWorld>;
 let wallet: Payer;
 beforeAll(async () => {
-  ({ world, control } = await startAppWorld());
+  ({ world, control } = await startAppWorld(1, 42161));
   wallet = await startPayer();
   // What the account has allowed some day, for a payment of another token.
   const args = [solverContracts.desk, 1_000_000n] as const;

@@ -83,6 +83,8 @@ it('shares the rewards by stake, and pays each step out to the smallest unit', a
   const [own, others] = [await readStake(wallet), await readStake(other)];
   // The first had its share a few seconds longer.
   expect(Number(own.reward) / Number(others.reward)).toBeCloseTo(3, 4);
+  // The load that the step itself has begun may still be on its way, and would be joined.
+  await vi.waitFor(() => expect(stake.state.isLoading).toBe(false));
   await stake.load();
   expect(stake.state.stake?.rewardRaw).toBeGreaterThanOrEqual(own.reward);
   expect(stake.state.activeRecords).toMatchObject([{ currentStakedRaw: String(whole('300')) }]);

@@ -217,7 +217,11 @@ it('asks for nothing more once the wallet is locked, and goes on when it is open
   expect(exchange.state).toMatchObject({ error: undefined, bought: undefined });
 
   await Authentication.unlockWallet({ password: testWallets.funded.password });
-  await exchange.load();
+  // The chain has the approval a moment before the wallet's own record says so, and until then nothing is bought.
+  await vi.waitFor(async () => {
+    await exchange.load();
+    expect(exchange.state.isPending).toBe(false);
+  });
   await exchange.buy();
   expect(exchange.state).toMatchObject({ isPending: false, error: undefined });
   expect(before.usdt - (await holds()).usdt).toBe(dollars('50'));

@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { useLayoutEffect } from 'react';
 import { simulatedPhone } from '~/platform/simulated-phone';
 import type { Camera, CodeViewfinderProps } from './types';
 
@@ -15,7 +15,8 @@ export const camera: Camera = {
 };
 
 function CodeViewfinder({ onCode }: CodeViewfinderProps) {
-  useEffect(() => {
+  // Together with the picture: a code that is held up as soon as that is seen would be missed otherwise.
+  useLayoutEffect(() => {
     const look = () => {
       const { codeInSight } = simulatedPhone.settings;
       if (codeInSight) onCode(codeInSight);

@@ -1,5 +1,6 @@
 import { mnemonicPhraseToBytes } from '@nembra/keyring-controller';
 import type { Hex } from '@nembra/primitives';
+import { BACKUPANDSYNC_FEATURES } from '@nembra/profile-sync-controller';
 import { sampleAccount, TEST_MNEMONIC } from '@nembra/test-kit';
 import { useNavigation } from '@react-navigation/native';
 import { entropyToMnemonic } from '@scure/bip39';
@@ -31,6 +32,9 @@ let wallet: StartedWallet;
 
 beforeEach(async () => {
   wallet = await startSignedInWallet(SAMPLE_WALLET);
+  // The next test's phone would find what this one has added, once a slow machine leaves the time to sync it.
+  const { accountSyncing } = BACKUPANDSYNC_FEATURES;
+  await Engine.context.UserStorageController.setIsBackupAndSyncFeatureEnabled(accountSyncing, false);
 });
 afterEach(async () => {
   vi.restoreAllMocks();
@@ -65,7 +69,6 @@ const names = () =>
 
 it('opens 201 accounts at the selected one, and finds any by name or address', async () => {
   const { MultichainAccountService: service, AccountsController: accounts } = Engine.context;
-  // The first wallet stays as it is: the next test's phone finds all that this one syncs.
   for (let wallet = 1; wallet <= 10; wallet += 1) {
     const mnemonic = mnemonicPhraseToBytes(entropyToMnemonic(new Uint8Array(16).fill(wallet), wordlist));
     const { entropySource } = await service.createMultichainAccountWallet({ type: 'import', mnemonic });

@@ -7,6 +7,7 @@ import { setOsAuthEnabled } from '~/actions/security';
 import { toggleBasicFunctionality } from '~/actions/settings';
 import { Authentication, AuthenticationType } from '~/core/Authentication';
 import { Engine } from '~/core/Engine';
+import { EngineService } from '~/core/EngineService';
 import { SecureCredentialStore } from '~/core/SecureCredentialStore';
 import { locale } from '~/locales/i18n';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
@@ -153,6 +154,7 @@ it('shows a confirmation with its data and its coins first when asked to, and cl
     [from, 0],
   ] as const) {
     Engine.setSelectedAddress(address);
+    EngineService.flushState();
     open('AdvancedSettings');
     await page.getByRole('button', { name: 'Clear transaction records' }).click();
     await press(Advanced.RESET_ACCOUNT_CONFIRM_BUTTON);

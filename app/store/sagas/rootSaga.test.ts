@@ -126,16 +126,16 @@ describe('start', () => {
     await new Promise((resolve) => setTimeout(resolve, 2_000));
     expect(calls).toEqual(['hold']);
     const started = ['hold', 'release', 'bring'];
-    await expect.poll(() => calls, { timeout: 5_000 }).toEqual(started);
+    await expect.poll(() => calls).toEqual(started);
     const flags = Engine.context.RemoteFeatureFlagController;
     flags.setFlagOverride('stellarAccounts', true);
-    await expect.poll(() => calls, { timeout: 6_000 }).toEqual([...started, 'release', 'bring']);
+    await expect.poll(() => calls).toEqual([...started, 'release', 'bring']);
     flags.setFlagOverride('anythingElse', true);
     await new Promise((resolve) => setTimeout(resolve, 3_500));
     expect(calls).toHaveLength(5);
     app.store.dispatch(logOut());
     expect(calls.at(-1)).toBe('hold');
-  }, 30_000);
+  });
 
   it.each([
     { type: AuthenticationType.BIOMETRIC, next: HOME_NAV },

@@ -98,8 +98,8 @@ export function createAuthentication(world: Surroundings) {
   return {
     scenarios: {
       normal: answer(ACCESS_SECONDS),
-      /** Tokens that live two seconds. */
-      'brief-tokens': answer(2),
+      /** Tokens that live five seconds. */
+      'brief-tokens': answer(5),
       empty: () => ({ body: {} }),
       wrong: () => ({ body: { nonce: 7, login_token: '\r\n', access_token: '', expires_in: -1 } }),
     },

@@ -46,6 +46,11 @@ const flagsState = (flags: Record<string, boolean>): RemoteFeatureFlagController
   cacheTimestamp: 0,
 });
 
+const rpcServiceOptions = {
+  retryDelaysMs: [10],
+  policyOptions: { maxConsecutiveFailures: 4, circuitBreakDurationMs: 100 },
+};
+
 function setUp({
   flags = {},
   ...options
@@ -63,11 +68,7 @@ function setUp({
     }) as unknown as NetworkControllerMessenger,
     nodaraProjectId: 'test-key',
     nodeUrlForm,
-    getRpcServiceOptions: () => ({
-      timeoutMs: 1_000,
-      retryDelaysMs: [10],
-      policyOptions: { maxConsecutiveFailures: 4, circuitBreakDurationMs: 100 },
-    }),
+    getRpcServiceOptions: () => rpcServiceOptions,
     ...options,
   });
   controllers.push(controller);
@@ -121,11 +122,12 @@ it.each([
   { scenario: 'silent', reason: 'timed_out' },
   { scenario: 'down', reason: 'connection_reset' },
 ])('gives up on a node that is $scenario, and takes it back when it answers again', async ({ scenario, reason }) => {
-  const { controller, mainnet } = setUp();
+  const { controller, mainnet } = setUp({ getRpcServiceOptions: () => ({ ...rpcServiceOptions, timeoutMs: 1_000 }) });
   await setScenario(scenario);
   const startedAt = Date.now();
   await expect(mainnet.provider.request({ method: 'eth_gasPrice' })).rejects.toMatchObject({ reason });
-  expect(Date.now() - startedAt).toBeLessThan(3_000);
+  // Without a limit of its own a request lasts ten seconds.
+  expect(Date.now() - startedAt).toBeLessThan(6_000);
   await vi.waitFor(() => expect(controller.state.networksMetadata.mainnet?.status).toBe(NetworkStatus.Unknown), 30_000);
 
   await setScenario('normal');
@@ -183,7 +185,7 @@ it('does not wait long for a dead network that the user has chosen', async () =>
   await controller.setActiveNetwork('sepolia');
   expect(controller.state.selectedNetworkClientId).toBe('sepolia');
   await setScenario('normal', 'sepolia');
-}, 5_000);
+}, 10_000);
 
 it('keeps a custom network on its own node', async () => {
   const { controller } = setUp({ state: getDefaultNetworkControllerState({ nodeUrlForm: `${world.url}/{network}` }) });

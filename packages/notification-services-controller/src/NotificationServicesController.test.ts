@@ -220,6 +220,25 @@ it('fetches once more, however many pushes have come meanwhile', async () => {
   expect(asked).toEqual(['/api/v1/notifications', '/api/v1/notifications']);
 });
 
+it('keeps what a later fetch has brought when the answer to an earlier one comes after it', async () => {
+  await controller.enableNembraNotifications();
+  const arrived = answers['/api/v1/notifications'];
+  answers['/api/v1/notifications'] = [];
+  let goOn = () => {};
+  const gate = new Promise<void>((resolve) => {
+    goOn = resolve;
+  });
+  root.answer({ 'AuthenticatedUserStorageService:getNotificationPreferences': () => gate.then(() => preferences) });
+  const earlier = controller.fetchAndUpdateNembraNotifications();
+  await settle();
+  root.answer({ 'AuthenticatedUserStorageService:getNotificationPreferences': async () => preferences });
+  answers['/api/v1/notifications'] = arrived;
+  await controller.fetchAndUpdateNembraNotifications();
+  goOn();
+  await earlier;
+  expect(controller.state.nembraNotificationsList).toHaveLength(1);
+});
+
 it('stays off when it is switched off while the user is being signed in', async () => {
   let signIn = () => {};
   root.answer({

@@ -91,6 +91,9 @@ export class NotificationServicesController
   #accountsTimer: ReturnType<typeof setTimeout> | undefined;
   #refresh: Promise<void> | undefined;
   #isRefreshQueued = false;
+  #fetchCount = 0;
+  /** The latest fetch whose answer is in the list. */
+  #answeredFetch = 0;
 
   constructor({
     messenger,
@@ -356,16 +359,20 @@ export class NotificationServicesController
   async fetchAndUpdateNembraNotifications(): Promise<void> {
     if (!this.state.isNotificationServicesEnabled) return;
     const endings = this.#endings;
+    const fetchNumber = ++this.#fetchCount;
     await this.#whileBusy('isFetchingNembraNotifications', async () => {
       const [api, announcements] = await Promise.allSettled([this.#fetchApiRecords(), this.#fetchAnnouncements()]);
       // Switched off meanwhile: what comes now is not wanted.
       if (endings !== this.#endings) return;
+      // Overtaken by a later fetch, it would take away what that has brought, and nobody would ask again.
+      if (fetchNumber < this.#answeredFetch) return;
       this.#replaceEntries([
         { isOwn: ({ type }) => type !== TRIGGER_TYPES.FEATURES_ANNOUNCEMENT && !isLocal({ type }), outcome: api },
         { isOwn: ({ type }) => type === TRIGGER_TYPES.FEATURES_ANNOUNCEMENT, outcome: announcements },
       ]);
       const failure = [api, announcements].find((outcome) => outcome.status === 'rejected');
       if (failure) throw failure.reason;
+      this.#answeredFetch = fetchNumber;
     });
   }
 

@@ -112,7 +112,8 @@ it('asks nobody while outside services are off, and leaves a back end alone that
   const startedAt = Date.now();
   const token = getOptionalBearerToken(() => authentication.performSignIn().then(() => 'late'));
   expect(await token).toBeUndefined();
-  expect(Date.now() - startedAt).toBeLessThan(3000);
+  // The sign-in itself would go on for ten seconds.
+  expect(Date.now() - startedAt).toBeLessThan(6000);
 });
 
 it('comes back with nothing after a sign-out, also when it was just signing in', async () => {

@@ -72,7 +72,13 @@ it('follows a link into the wallet from the page in front, but not over a confir
   await question.click();
   openInBrowser(other);
   await expect.element(host).toHaveTextContent(new URL(other).host);
-  await question.click({ timeout: 500 }).catch(() => undefined);
+  // The page may have asked once more just before it was left.
+  await expect
+    .poll(async () => {
+      if (question.query()) await question.click({ timeout: 1_000 }).catch(() => undefined);
+      return question.query();
+    })
+    .toBeNull();
   await new Promise((resolve) => setTimeout(resolve, 3_000));
   expect(question.query()).toBeNull();
 });
@@ -105,7 +111,7 @@ it('shows and keeps no page under the lock, and opens its tabs again after that 
   const isThere = () => expect.element(host).toHaveTextContent(new URL(url).host);
   const isGone = async (count: number) => {
     await expect.element(webView).not.toBeInTheDocument();
-    expect(ended).toHaveBeenCalledTimes(count);
+    await expect.poll(() => ended.mock.calls.length).toBe(count);
   };
   const unlock = async () => {
     await expectRoute(RouteNames.ONBOARDING.LOGIN);

@@ -108,7 +108,8 @@ it('signs in with a code, allows the issuer exactly what was typed, and pays unt
   await control.run('baanx', 'purchase', { email, amount: '2.30', merchant: 'Corner Café  Berlin', category: 'FOOD' });
   await press(CardHomeSelectors.FREEZE_SWITCH);
   await expect.element(page.getByText('Virtual · Frozen')).toBeVisible();
-  await expect.poll(() => Engine.context.CardController.getCapabilities().supportsFreeze).toBe(true);
+  // The screen shows it as frozen before the issuer has heard of it.
+  await expect.element(page.getByTestId(CardHomeSelectors.FREEZE_SWITCH).getByRole('switch')).toBeEnabled();
   await control.run('baanx', 'purchase', { email, amount: '3.10', merchant: 'Night Bus  Berlin', category: 'TRAVEL' });
   NavigationHolder.navigation?.navigate(CARD.ROOT, {
     screen: CARD.HOME,

@@ -44,7 +44,7 @@ it('shows a blocked wallet why it may not trade, in place of the trade', async (
   await expect.element(page.getByTestId(ids.DESCRIPTION)).toBeVisible();
   expect(trade).not.toHaveBeenCalled();
   const [address] = testWallets.blocked.addresses;
-  expect(selectIsWalletBlocked(address.toLowerCase())(store.getState())).toBe(true);
+  await expect.poll(() => selectIsWalletBlocked(address.toLowerCase())(store.getState())).toBe(true);
   expect(selectAreAnyWalletsBlocked(['0x1', address])).toBe(selectAreAnyWalletsBlocked([address, '0x1']));
 });
 

@@ -7,6 +7,7 @@ import { KestlyticsEvents } from '~/core/Analytics';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { backgroundTimer } from '~/platform/background-timer';
+import { selectPredictEnabledFlag } from '~/selectors/featureFlagController/predict';
 import { renderFeature } from '~/test/renderFeature';
 import { worldUrl } from '~/test/worldUrl';
 import { eventTracker } from '~/util/analytics';
@@ -36,7 +37,9 @@ async function openExplore(params?: object) {
     ...TOKEN_DETAILS_SCREENS,
     [TRENDING_VIEW]: { getComponent: () => ExploreHome },
   };
-  await renderFeature({ screens });
+  const { store } = await renderFeature({ screens });
+  // The predictions come with the flags: a tab that had nothing to show until then is drawn anew.
+  await expect.poll(() => selectPredictEnabledFlag(store.getState()), SOON).toBe(true);
   NavigationHolder.navigation?.navigate(TRENDING_VIEW, params as never);
 }
 

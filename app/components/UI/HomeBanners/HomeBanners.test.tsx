@@ -17,6 +17,13 @@ const Home = () => (
   </ScrollView>
 );
 
+/** The end of the stack is told for two seconds only: somebody has to look before the press is over. */
+const dismissLast = (id: string) =>
+  Promise.all([
+    expect.element(page.getByTestId(carousel.EMPTY), SOON).toBeVisible(),
+    page.getByTestId(carousel.DISMISS(id)).click(),
+  ]);
+
 beforeEach(() => page.viewport(412, 915));
 afterEach(async () => {
   for (const name of ['flags', 'marketing', 'content']) await control.setScenario(name, 'normal');
@@ -24,11 +31,11 @@ afterEach(async () => {
 
 it('goes through the slides of the makers and its own, and forgets none that was sent away', async () => {
   const { store } = await renderFeature({ home: Home }, testWallets.funded);
-  for (const id of ['slide-rewards', 'slide-notifications', 'fund']) {
+  for (const id of ['slide-rewards', 'slide-notifications']) {
     await expect.element(page.getByTestId(carousel.SLIDE(id)), SOON).toBeVisible();
     await page.getByTestId(carousel.DISMISS(id)).click();
   }
-  await expect.element(page.getByTestId(carousel.EMPTY)).toBeVisible();
+  await dismissLast('fund');
   await expect.element(page.getByTestId(carousel.EMPTY), SOON).not.toBeInTheDocument();
   expect(selectDismissedBanners(store.getState())).toEqual(['slide-rewards', 'slide-notifications', 'fund']);
 });
@@ -39,8 +46,7 @@ it('shows no slide that would connect the wallet or leave the app', async () => 
   await expect.element(page.getByTestId(carousel.SLIDE('fund')), SOON).toBeVisible();
   await page.getByTestId(carousel.DISMISS('fund')).click();
   await expect.element(page.getByTestId(carousel.SLIDE('hostile-4')), SOON).toBeVisible();
-  await page.getByTestId(carousel.DISMISS('hostile-4')).click();
-  await expect.element(page.getByTestId(carousel.EMPTY)).toBeVisible();
+  await dismissLast('hostile-4');
 });
 
 it('has the banner of the marketing service in their place, which leads nowhere with a link that connects', async () => {

@@ -9,6 +9,7 @@ import { RouteNames } from '~/navigation/routes';
 import { ConfirmationRowComponentIDs, ConfirmationSelectorsIDs } from '~/screens/Confirmations/testIds';
 import { SEND_SCREENS } from '~/screens/Send/routes';
 import { SendAmountSelectorsIDs as Amount, SendRecipientSelectorsIDs as Recipient } from '~/screens/Send/testIds';
+import { expectRoute } from '~/test/currentRoute';
 import { press } from '~/test/gestures';
 import { withConfirm } from '~/test/openPayingWallet';
 import { renderFeature } from '~/test/renderFeature';
@@ -47,6 +48,8 @@ it.each([
   await expect.element(page.getByTestId(ConfirmationRowComponentIDs.HERO_AMOUNT), SOON).toHaveTextContent(name);
   await press(ConfirmationSelectorsIDs.CONFIRM_BUTTON);
   await expect.poll(readHoldings, SOON).toBe(given);
+  // Confirm leads there as it leaves, which may be after the block.
+  await expectRoute(RouteNames.TRANSACTIONS_VIEW);
 
   NavigationHolder.navigation?.navigate(RouteNames.WALLET.NFTS_FULL_VIEW);
   const item = page.getByTestId(ids.GRID_ITEM(id));

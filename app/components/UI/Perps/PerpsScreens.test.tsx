@@ -7,6 +7,7 @@ import { page, userEvent } from 'vitest/browser';
 import { AccessRestrictedProvider } from '~/components/UI/Compliance';
 import { TOKEN_DETAILS_SCREENS } from '~/components/UI/TokenDetails/routes';
 import { Engine } from '~/core/Engine';
+import { EngineService } from '~/core/EngineService';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { selectPerpsChartPreferredCandlePeriod } from '~/selectors/perpsChart';
@@ -41,6 +42,11 @@ async function openPerps() {
     { screens: PERPS_SCREENS, provider: AccessRestrictedProvider },
     testWallets.funded,
   );
+  const { PerpsController, RemoteFeatureFlagController } = Engine.context;
+  // A line that was made before the flags had named the markets is made anew, and takes along what was asked on it.
+  await RemoteFeatureFlagController.updateRemoteFeatureFlags();
+  PerpsController.startEligibilityMonitoring();
+  EngineService.flushState();
   NavigationHolder.navigation?.navigate(PERPS.ROOT, { screen: PERPS.HOME });
   await expect.poll(() => Engine.context.PerpsController.getActiveProviderOrNull(), SOON).not.toBeNull();
   await expect.element(page.getByTestId(PerpsHomeViewSelectorsIDs.BALANCE), SOON).toHaveTextContent('Available');
@@ -156,7 +162,9 @@ it('shows what the account holds, and none of it while amounts are hidden or on 
   await expect.element(page.getByTestId(PerpsProviderSelectorsIDs.BADGE), SOON).toHaveTextContent('Testnet');
   await expect.element(home).not.toHaveTextContent('ETH 10x long');
   await PerpsController.toggleTestnet();
-  await PerpsController.closePosition({ symbol: 'ETH' });
+  // What is asked before the line to it stands would be lost, and the position be left for other tests.
+  await expect.element(home, SOON).toHaveTextContent('ETH 10x long');
+  expect(await PerpsController.closePosition({ symbol: 'ETH' })).toMatchObject({ success: true });
 });
 
 it('does not say that nothing was paid in when the exchange has not told', async () => {

@@ -2,7 +2,7 @@ import type { PredictTransactionStatusChange } from '@nembra/predict-controller'
 import { type Hex, ZERO_ADDRESS } from '@nembra/primitives';
 import { controlWorld } from 'local-world/control';
 import { createPublicClient, http } from 'viem';
-import { afterEach, expect, it } from 'vitest';
+import { afterEach, expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import type { ToastOptions } from '~/component-library/components/Toast';
 import { ACTIVITY_SCREENS, ActivityTab } from '~/components/UI/Activity/routes';
@@ -382,6 +382,9 @@ it('buys nothing when the price has moved, says so, and buys at the new one with
   const button = at(buy.PLACE_BET_BUTTON);
   await expect.element(button, SOON).toBeEnabled();
   await expect.element(button).toHaveTextContent('25¢');
+  // The sheet renews its price every few seconds, and must not do so between these two.
+  const renew = vi.spyOn(PredictController, 'previewOrder');
+  await expect.poll(() => renew.mock.settledResults[0]?.type, SOON).toBe('fulfilled');
   await control.run('polymarket', 'setPrice', { market, price: 0.49 });
   await button.click();
   await expect.element(at(buy.BANNER), SOON).toHaveTextContent('Nothing was bought. The price is 50¢ now.');

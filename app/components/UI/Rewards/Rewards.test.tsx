@@ -112,7 +112,9 @@ it('links a group that is left, and shows a VIP what others do not see', async (
 
   await control.run('rewards', 'makeVip', {});
   goBack();
-  for (let count = 0; count < 5; count += 1) await press(ids.TITLE);
+  await expect.element(page.getByTestId(ids.TITLE)).toBeVisible();
+  // Only presses that follow each other soon count, and a busy browser takes its time for each.
+  for (let count = 0; count < 5; count += 1) (page.getByTestId(ids.TITLE).element() as HTMLElement).click();
   await expect.element(page.getByTestId('rewards-vip-badge'), SOON).toHaveTextContent('VIP 1');
   await press('rewards-vip-row');
   await giveKusd(selectPrimaryMoneyAccount(ReduxService.store.getState())!.address, '1500');

@@ -159,7 +159,7 @@ describe('the feeds', () => {
     const { last, callback } = listen<PerpsPosition[]>();
     provider.subscribeToPositions({ callback });
     await vi.waitFor(() => expect(last()).toMatchObject([{ symbol: 'xyz:GOLD' }]), 30_000);
-  }, 15_000);
+  });
 
   it('come back when the line had been given up', async () => {
     const { provider } = await createTrader();

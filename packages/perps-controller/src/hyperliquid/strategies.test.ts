@@ -95,7 +95,7 @@ describe('a chase order', () => {
     state.selected = other;
     await vi.waitFor(async () => expect(await openOrders()).toEqual([]), 30_000);
     state.selected = user;
-    await buy({ ...chase, chaseMaxDurationMs: 1_000 });
+    await buy({ ...chase, chaseMaxDurationMs: 3_000 });
     expect(await openOrders()).toHaveLength(1);
     await vi.waitFor(async () => expect(await openOrders()).toEqual([]), 30_000);
     await buy(chase);

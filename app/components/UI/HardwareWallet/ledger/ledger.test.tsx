@@ -5,7 +5,9 @@ import { afterEach, expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { Engine } from '~/core/Engine';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
 import { simulatedPhone } from '~/platform/simulated-phone';
+import { expectRoute } from '~/test/currentRoute';
 import { renderFeature } from '~/test/renderFeature';
 import { worldUrl } from '~/test/worldUrl';
 import { AccountSelectorSelectorsIDs } from '../qr/testIds';
@@ -25,6 +27,8 @@ const press = (testId: string) => page.getByTestId(testId).click();
 it('finds the device once it is in reach, adds accounts of two paths, and forgets them', async () => {
   await renderFeature({ screens: HARDWARE_WALLET_SCREENS }, testWallets.new);
   const open = async () => {
+    // The screen leaves a moment after the accounts are there, and would stand in the way of the next.
+    await expectRoute(RouteNames.WALLET_VIEW);
     NavigationHolder.navigation?.navigate('ConnectHardwareWalletFlow');
     await press(SelectHardwareWalletSelectorsIDs.LEDGER_BUTTON);
     await press(ConnectLedgerSelectorsIDs.CONTINUE_BUTTON);

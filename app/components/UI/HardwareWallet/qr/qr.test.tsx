@@ -43,7 +43,7 @@ it('pairs after a wrong code, adds the chosen accounts, and forgets the device',
   await openConnect();
   const next = page.getByTestId(ConnectQRHardwareSelectorsIDs.CONTINUE_BUTTON);
   await next.click();
-  await expect.element(page.getByTestId(HwQrScannerSelectorsIDs.CONTAINER)).toBeVisible();
+  await expect.element(page.getByTestId(HwQrScannerSelectorsIDs.STEP_TEXT)).toBeVisible();
   holdBeforeCamera(['0x00000000000000000000000000000000000000ff']);
   await page.getByTestId(HwQrScannerSelectorsIDs.TRY_AGAIN_BUTTON).click();
   await expect.element(page.getByTestId(HwQrScannerSelectorsIDs.STEP_TEXT)).toBeVisible();
@@ -59,6 +59,8 @@ it('pairs after a wrong code, adds the chosen accounts, and forgets the device',
       getQrAccounts()[1]?.toLowerCase(),
     ),
   );
+  // It leaves by itself, a moment after the accounts are there.
+  await expect.element(page.getByTestId(AccountSelectorSelectorsIDs.UNLOCK_BUTTON)).not.toBeInTheDocument();
 
   NavigationHolder.navigation?.navigate(RouteNames.HW.CONNECT_QR_DEVICE);
   await next.click();
@@ -87,6 +89,7 @@ it('signs what the device reads from the screen, and asks again after a wrong co
   const signature = sign();
   await qrDevice.lookAt(code);
   await scan.click();
+  await expect.element(page.getByTestId(HwQrScannerSelectorsIDs.STEP_TEXT)).toBeVisible();
   holdBeforeCamera(['https://example.com']);
   await page.getByTestId(HardwareWalletSheetTestIds.CONTINUE_BUTTON).click();
   await expect.element(page.getByTestId(HwQrScannerSelectorsIDs.STEP_TEXT)).toBeVisible();

@@ -55,7 +55,9 @@ it('has payments judged and reports their steps, without a hash before the priva
     const events = await readEvents();
     expect(events.at(-1)?.properties.transaction_hash).toBe(isAcknowledged ? hash : undefined);
     expect(JSON.stringify(events).toLowerCase()).not.toContain(from.slice(2));
-    expect(await readLogs()).toMatchObject(isAcknowledged ? [{ transactionHash: hash }] : []);
+    await vi.waitFor(async () =>
+      expect(await readLogs()).toMatchObject(isAcknowledged ? [{ transactionHash: hash }] : []),
+    );
   }
 }, 40_000);
 
