@@ -12,7 +12,11 @@ export async function startAppWorld<Ids extends readonly number[]>(...chainIds: 
   vi.stubEnv('EXPO_PUBLIC_LOCAL_WORLD', world.url);
   const connect = (chainId: number) => connectToChain({ worldUrl: world.url, chainId });
   const chains = chainIds.map(connect) as { [At in keyof Ids]: Chain };
-  // On a busy machine they take longer to start than the wallet waits for a node.
-  await Promise.all(chains.map((chain) => vi.waitFor(() => chain.getBlockNumber(), 60_000)));
-  return { world, control: controlWorld(world.url), chains };
+  const control = controlWorld(world.url);
+  // On a busy machine they take longer to start than the wallet waits for them.
+  await Promise.all([
+    ...chains.map((chain) => vi.waitFor(() => chain.getBlockNumber(), 60_000)),
+    control.setScenario('accounts', 'normal'),
+  ]);
+  return { world, control, chains };
 }

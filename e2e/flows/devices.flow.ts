@@ -9,6 +9,7 @@ import { hardwareWallet } from '../drivers/hardwareWallet';
 import { loginScreen } from '../drivers/login';
 import { setStage } from '../support/openApp';
 import { preparePayment } from '../support/pay';
+import { readPhoneFile } from '../support/phone';
 import { readCode } from '../support/readCode';
 
 const wallet = testWallets.new;
@@ -47,6 +48,9 @@ it('pays from a Ledger, and has it sign later what the end of the app has cut of
     .confirm()
     .catch(() => undefined);
   await device.sheet.getByText('Confirm on your device').waitFor();
+  await expect
+    .poll(() => readPhoneFile(page, 'persist-TransactionController'), PATIENT)
+    .toContain('"status":"approved"');
   await page.reload();
   await loginScreen(page).unlock(wallet.password);
   await control.setScenario('ledger', 'normal');

@@ -101,6 +101,9 @@ it('pays in, trades until the take profit is reached, and takes everything out t
   await page.reload();
   await loginScreen(page).unlock(wallet.password);
   await homeScreen(page).press('PERPS_BUTTON');
+  // Until the exchange has answered, an older balance stands there, and "all" would be all of that.
+  const available = balance.toLocaleString('en-US', { minimumFractionDigits: 2, maximumFractionDigits: 2 });
+  await expect.poll(() => perps.balance.innerText(), PATIENT).toContain(available);
   await perps.withdrawAll();
   await expect.poll(readBalance, PATIENT).toBe(0);
   await page.getByText('Withdrawal arrived').waitFor();

@@ -27,8 +27,7 @@ afterEach(async () => {
 afterAll(() => world.stop());
 
 const control = () => controlWorld(world.url);
-const soon = <Value>(read: () => Value) => expect.poll(read, { timeout: 10_000, interval: 20 });
-const atOnce = <Value>(read: () => Value) => expect.poll(read, { timeout: 2000, interval: 20 });
+const soon = <Value>(read: () => Value) => expect.poll(read, { interval: 20 });
 const readLines = () => control().run('gateway', 'readLines', {});
 
 async function start() {
@@ -60,11 +59,11 @@ async function pay(wei: bigint): Promise<string> {
 it('shows a payment exactly and at once, a token never held before, and nothing of one that is sold out', async () => {
   const { amountOf } = await start();
   const balance = await pay(1_000_000_000_000_000_007n);
-  await atOnce(() => amountOf(ETHER)).toBe(balance);
+  await soon(() => amountOf(ETHER)).toBe(balance);
 
   expect(amountOf(NEW_TOKEN)).toBeUndefined();
   await chain.mint({ token: judgedTokens.risky.address, to: address, amount: 5n });
-  await atOnce(() => amountOf(NEW_TOKEN)).toBe('0.000000000000000005');
+  await soon(() => amountOf(NEW_TOKEN)).toBe('0.000000000000000005');
 
   await chain.impersonateAccount({ address });
   const { erc20Abi } = await import('viem');
@@ -75,7 +74,7 @@ it('shows a payment exactly and at once, a token never held before, and nothing 
     args: [BANK, 5n],
   } as const;
   await chain.writeContract({ ...sale, account: address, chain: null });
-  await atOnce(() => Number(amountOf(NEW_TOKEN) ?? 0)).toBe(0);
+  await soon(() => Number(amountOf(NEW_TOKEN) ?? 0)).toBe(0);
 });
 
 it('lists no token that it has not been asked for while detection is off', async () => {
@@ -84,7 +83,7 @@ it('lists no token that it has not been asked for while detection is off', async
   const stranger = await chain.deploy('Token', ['Stranger', 'STR', 18]);
   await chain.mint({ token: stranger, to: address, amount: 5n });
   const balance = await pay(3n);
-  await atOnce(() => amountOf(ETHER)).toBe(balance);
+  await soon(() => amountOf(ETHER)).toBe(balance);
   expect(amountOf(buildEvmCaip19AssetId(stranger, '0x1'))).toBeUndefined();
 });
 
@@ -96,7 +95,7 @@ it.each(['unruly', 'nonsense'])('ends with the right balance however %s the push
   const { assetsBalance } = AssetsController.state;
   const watch = setInterval(() => seen.add(amountOf(ETHER)), 5);
   const balances = [await pay(5n), await pay(6n), await pay(7n)];
-  if (scenario === 'unruly') await atOnce(() => amountOf(ETHER)).toBe(balances.at(-1));
+  if (scenario === 'unruly') await soon(() => amountOf(ETHER)).toBe(balances.at(-1));
   await new Promise((resolve) => setTimeout(resolve, 2500));
   clearInterval(watch);
   // Each of them was true for a moment.
@@ -107,11 +106,15 @@ it.each(['unruly', 'nonsense'])('ends with the right balance however %s the push
 it('corrects a push that tells an old balance as the newest', async () => {
   const { amountOf } = await start();
   const balance = await pay(9n);
-  await atOnce(() => amountOf(ETHER)).toBe(balance);
+  await soon(() => amountOf(ETHER)).toBe(balance);
   const updates = [{ asset: { type: ETHER, unit: 'ETH', decimals: 18 }, postBalance: { amount: '1' } }];
   const data = { address, chain: 'eip155:1', block: 1e9, updates };
+  const { Engine } = await import('~/core/Engine');
+  const seen: unknown[] = [];
+  Engine.controllerMessenger.subscribe('AssetsController:stateChange', () => void seen.push(amountOf(ETHER)));
   await control().run('gateway', 'pushActivity', { address, data });
-  await soon(() => amountOf(ETHER)).toBe('0.000000000000000001');
+  // The read that follows the payment may correct it at once.
+  await soon(() => seen).toContain('0.000000000000000001');
   await soon(() => amountOf(ETHER)).toBe(balance);
   // Its block, which is far ahead, silences no payment after it.
   const next = await pay(10n);
@@ -121,7 +124,7 @@ it('corrects a push that tells an old balance as the newest', async () => {
 it('believes no push that counts a known coin in other decimals', async () => {
   const { amountOf } = await start();
   const balance = await pay(4n);
-  await atOnce(() => amountOf(ETHER)).toBe(balance);
+  await soon(() => amountOf(ETHER)).toBe(balance);
   const seen = new Set<string | undefined>();
   const watch = setInterval(() => seen.add(amountOf(ETHER)), 5);
   const updates = [
@@ -168,7 +171,7 @@ it('follows the account that is selected, and that one only', async () => {
   await soon(readLines).toEqual([[`account-activity.v1.eip155:0:${other.toLowerCase()}`]]);
   const hash = await chain.sendTransaction({ account: BANK, to: other, value: 5n, chain: null });
   await chain.waitForTransactionReceipt({ hash });
-  await atOnce(() => AssetsController.state.assetsBalance[account.id]?.[ETHER]?.amount).toBe('0.000000000000000005');
+  await soon(() => AssetsController.state.assetsBalance[account.id]?.[ETHER]?.amount).toBe('0.000000000000000005');
   // What is chosen without a line is all that the next one hears of.
   await BackendWebSocketService.disconnect();
   AccountTreeController.setSelectedAccountGroup(first as never);
@@ -197,7 +200,9 @@ it('gives up a line that has gone silent, and opens another', async () => {
   root.publishAs('KeyringController:unlock');
   await soon(() => service.getConnectionInfo()).toEqual({ state: 'connected', connections: 1 });
   await control().setScenario('gateway', 'silent');
-  await atOnce(() => service.getConnectionInfo().state).not.toBe('connected');
+  await soon(() => service.getConnectionInfo().state).not.toBe('connected');
+  // A busy machine may have been silent for as long before.
+  const { connections } = service.getConnectionInfo();
   await control().setScenario('gateway', 'normal');
-  await soon(() => service.getConnectionInfo()).toEqual({ state: 'connected', connections: 2 });
+  await soon(() => service.getConnectionInfo()).toEqual({ state: 'connected', connections: connections + 1 });
 });

@@ -51,15 +51,20 @@ async function readNextAction(): Promise<NextImmersveAction> {
 }
 
 async function approve(write: Readonly<Record<string, unknown>>, amount: string) {
-  const saving = card.approveImmersveFunding({ write, network, owner, amount });
+  let isOver = false;
+  const saving = card.approveImmersveFunding({ write, network, owner, amount }).finally(() => {
+    isOver = true;
+  });
   const answering = vi
     .waitFor(() => {
+      // Whoever went on waiting would answer what the next one is asked.
+      if (isOver) return undefined;
       const { transactions } = wallet.Engine.context.TransactionController.state;
       const asked = transactions.find(({ status }) => status === TransactionStatus.unapproved);
       if (!asked) throw new Error('Nothing is asked');
       return asked.id;
     }, 30_000)
-    .then((id) => wallet.approve(id));
+    .then((id) => (id ? wallet.approve(id) : undefined));
   await Promise.race([saving, answering]);
   await saving;
 }

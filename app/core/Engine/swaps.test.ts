@@ -215,12 +215,14 @@ it('does not send a trade that the price has left behind, and only the gas of it
   const ends = { srcTokenAddress: usdc.address, destTokenAddress: address, srcTokenAmount: String(amount) };
   const [quote] = await getQuotes(ends);
   const before = await balanceOf(usdc.address);
+  // The trade waits for its approval, which is mined no sooner than the price has moved.
+  await control.setBlocks({ chainId: 1, blocks: 'manual' });
   status()
     .submitTx(from, quote!, false)
     .catch(() => {});
-  // The trade waits for its approval.
   await vi.waitFor(() => expect(itemsOf(quote!)[0]?.approvalTxId).toBeDefined(), 30_000);
   await control.run('bridge', 'movePrice', { chainId: 1, token: address, percent: 20 });
+  await control.setBlocks({ chainId: 1, blocks: 'instant' });
   await vi.waitFor(() => expect(statusOf(quote!)).toEqual(['FAILED']), 30_000);
   expect(itemsOf(quote!)[0]!.txMetaId).toBeUndefined();
   expect(await balanceOf(usdc.address)).toBe(before);

@@ -113,9 +113,10 @@ const toArbitrum = { destChainId: '0xa4b1', destTokenAddress: arbitrumUsdc.addre
 it('ended while a bridge is under way: it is followed further', async () => {
   await control.setScenario('bridge', 'held');
   const quote = await getQuote(toArbitrum);
+  const sent = (await countSent()) + 1;
   await status().submitTx(from, quote, false);
-  await vi.waitFor(() => expect(itemOf(quote)?.status.srcChain.txHash).toBeDefined(), 30_000);
-  const sent = await countSent();
+  // Its hash is known before the chain has it.
+  await vi.waitFor(async () => expect(await countSent()).toBe(sent), 30_000);
   await restart();
   await control.setScenario('bridge', 'normal');
   await vi.waitFor(() => expect(itemOf(quote)?.status.status).toBe('COMPLETE'), 40_000);

@@ -40,7 +40,8 @@ const balanceOf = (token: Hex, holder: Hex) =>
 const mint = async (to: Hex, units: bigint) => {
   const data = encodeFunctionData({ abi: parseAbi(['function mint(address to, uint256 value)']), args: [to, units] });
   await monad.impersonateAccount({ address: owner });
-  await monad.sendTransaction({ account: owner, chain: null, to: kusd.address, data });
+  const hash = await monad.sendTransaction({ account: owner, chain: null, to: kusd.address, data });
+  await monad.waitForTransactionReceipt({ hash });
 };
 const fetchBalance = async () => {
   const address = await readMoney();

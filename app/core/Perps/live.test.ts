@@ -30,6 +30,14 @@ afterAll(async () => {
 
 const run = (command: string, input: object = {}) => control.run('hyperliquid', command as never, input as never);
 const countSubscriptions = () => run('countSubscriptions') as Promise<number>;
+/** Once no more are opened or ended. */
+const countSettledSubscriptions = () =>
+  vi.waitFor(async () => {
+    const count = await countSubscriptions();
+    await new Promise((resolve) => setTimeout(resolve, 500));
+    expect(await countSubscriptions()).toBe(count);
+    return count;
+  }, 30_000);
 const connection = () => live.PerpsConnectionManager;
 const streams = () => live.getStreamManagerInstance();
 const enter = (options?: Parameters<typeof live.PerpsConnectionManager.connect>[0]) => {
@@ -62,7 +70,7 @@ it('tells of prices and positions, and leaves nothing behind', async () => {
   await vi.waitFor(() => expect(positions.readSymbols()).toEqual(['BTC']), 30_000);
 
   await vi.waitFor(() => expect(streams().prices.getSnapshot()).toHaveProperty('SOL'), 30_000);
-  const preloaded = await countSubscriptions();
+  const preloaded = await countSettledSubscriptions();
   for (const symbol of Object.keys(streams().prices.getSnapshot() ?? {}).slice(0, 20)) {
     const leaves = [
       streams().prices.subscribeToSymbols({ symbols: [symbol], callback: () => {} }),
@@ -147,6 +155,7 @@ describe('ends when nobody holds it any more', () => {
       const hasEnded = () => PerpsController.getActiveProviderOrNull() === null;
       await vi.waitFor(() => expect(hasEnded()).toBe(true), 30_000);
       await leave();
+      await vi.waitFor(() => expect(hasEnded()).toBe(true), 30_000);
       await new Promise((resolve) => setTimeout(resolve, 1_500));
       expect(hasEnded()).toBe(true);
     },

@@ -391,7 +391,7 @@ it('trades where the flags allow it, and keeps what the next start shows first',
   await expect(perps().getAccountState()).rejects.toThrow();
   expect(perps().state.accountState).toBeNull();
   await vi.waitFor(() => expect(wallet.Engine.context.GeolocationController.state.location).toMatch('JP'));
-  expect(perps().state.isEligible).toBe(false);
+  await vi.waitFor(() => expect(perps().state.isEligible).toBe(false));
   await perps().resetState();
   expect(perps().getCachedUserDataForActiveProvider({ skipTTL: true })).toBeNull();
   expect(perps().state).toMatchObject({

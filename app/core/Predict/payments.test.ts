@@ -205,7 +205,8 @@ it('ends a withdrawal once that was under way when the app was killed', async ()
   await start({ isNew: false });
   await wallet.settle(transactionId, { status: 'confirmed' });
   expect((await moneyOf(usdce, owner)) - had).toBe(30_000_000n);
-  expect(told.at(-1)).toMatchObject({ type: 'withdraw', status: 'confirmed', amount: 30 });
+  // It may have ended before anybody listened.
+  expect(predict().takeUntoldChanges()).toMatchObject([{ type: 'withdraw', status: 'confirmed', amount: 30 }]);
 }, 120_000);
 
 it('buys nothing when the app was killed between the payment and its order: the money is in the balance', async () => {

@@ -117,8 +117,10 @@ it('follows the networks: a toast, the filter of the tokens, and a warning for o
   await expect.element(toast).not.toBeInTheDocument();
 
   PreferencesController.setTokenNetworkFilter({ '0x1': true, '0xa': false });
-  await addNetwork(CHAIN_IDS.GOERLI, 'Goerli');
+  // The toast may be gone before the new network has answered.
+  const added = addNetwork(CHAIN_IDS.GOERLI, 'Goerli');
   await expect.element(toast).toHaveTextContent('Goerli was added');
+  await added;
   await expect.poll(getFilter).toEqual({ '0x1': true, '0xa': false, [CHAIN_IDS.GOERLI]: true });
   const warning = page.getByRole('alert').filter({ hasText: 'shut down' });
   await warning.getByRole('button', { name: 'Learn more' }).click();

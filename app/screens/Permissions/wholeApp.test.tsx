@@ -133,6 +133,7 @@ it('never opens over the lock, and blocks the page that keeps asking', async () 
   await expect.element(heading(harbor.hostname)).toBeVisible();
   await byId(IDs.CANCEL_BUTTON).click();
   expect(await waiting).toBe(4001);
+  await gone(IDs.CONTAINER);
 
   for (let count = 0; count < 2; count++) {
     const again = harbor.ask('eth_requestAccounts');

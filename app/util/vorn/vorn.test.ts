@@ -45,7 +45,8 @@ const requestsTo = async (end: string) =>
 beforeAll(async () => {
   world = await startLocalWorld({});
   Object.assign(buildSettings, { vornUrl: `${world.url}/vorn` });
-  await getVornPublicConfig();
+  // The chain starts with the first question.
+  await getVornPublicConfig({ timeoutMs: 60_000 });
 });
 afterAll(() => world.stop());
 afterEach(async () => {

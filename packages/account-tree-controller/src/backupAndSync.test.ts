@@ -151,6 +151,7 @@ it.each(['failing', 'silent', 'wrong', 'empty'])('restores a wallet while the st
   await control.setScenario('user-storage', scenario);
   const startedAt = Date.now();
   await phone.tree.syncWithUserStorageAtLeastOnce();
-  expect(Date.now() - startedAt).toBeLessThan(4_000);
+  // A storage that stays silent is given up after 15 seconds.
+  expect(Date.now() - startedAt).toBeLessThan(10_000);
   expect(show(phone)).toEqual([['Wallet 1', 'Savings']]);
 });

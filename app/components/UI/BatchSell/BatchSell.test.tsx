@@ -58,8 +58,11 @@ it('sells several tokens at once, after a price that ran away, and keeps the one
   await openReview([tokens.coin, tokens.dollar, tokens.ticket]);
   await press(Review.REVIEW_BUTTON);
   const sell = page.getByTestId(Final.SELL_ALL_BUTTON);
+  const { BridgeController } = Engine.context;
+  // Renewed between the two steps that follow, the quotes would know of the new price.
+  BridgeController.stopAllPolling();
   await expect.element(sell, PATIENT).toBeEnabled();
-  const readQuotes = () => Engine.context.BridgeController.state.quotes.map(({ quote }) => quote.requestId);
+  const readQuotes = () => BridgeController.state.quotes.map(({ quote }) => quote.requestId);
   const old = readQuotes();
   const move = { chainId: 1, token: tokens.coin.address, percent: -10 };
   await control.run('bridge', 'movePrice', move);

@@ -55,8 +55,9 @@ async function openSwapScreen(entry: Partial<SwapEntry> = {}) {
 const shown = (testID: string) => page.getByTestId(testID);
 const confirmButton = () => shown(View.CONFIRM_BUTTON);
 const trades = () => Object.values(Engine.context.BridgeStatusController.state.txHistory);
+/** A trade that was pressed just now may not be among them yet. */
 const expectEnded = (status: string) =>
-  expect.poll(() => trades().map((trade) => trade.status.status), PATIENT).toEqual(trades().map(() => status));
+  expect.poll(() => [...new Set(trades().map((trade) => trade.status.status))], PATIENT).toEqual([status]);
 
 async function typeAmount(text: string): Promise<void> {
   for (const key of text) await press(Amount.key(key));
@@ -176,7 +177,7 @@ it('sells within Solana as much SOL as its account can spare', async () => {
 const PUDDLE: BridgeToken = { ...puddle, chainId: '0x1' };
 
 it('asks of a doubtful token and of a thin pool, and sends only what stands on the sheet then', async () => {
-  const { chain, from, readTokenBalance, open } = await openSwapScreen({ destToken: PUDDLE });
+  const { chain, from, readTokenBalance, store, open } = await openSwapScreen({ destToken: PUDDLE });
   open();
   await typeAmount('1');
   await review();
@@ -190,15 +191,17 @@ it('asks of a doubtful token and of a thin pool, and sends only what stands on t
   await expect.element(shown(Warning.PRICE_IMPACT)).toBeVisible();
   // Meanwhile the pool gets thinner, and the next quote comes.
   const { BridgeController } = Engine.context;
-  const [first] = BridgeController.state.quotes;
+  const readShown = () => selectBridgeQuotes(store.getState()).activeQuote?.quote.requestId;
+  const first = readShown();
   await control.run('bridge', 'movePrice', { chainId: 1, token: puddle.address, percent: 20 });
   await BridgeController.updateBridgeQuoteRequestParams(BridgeController.state.quoteRequest[0]!, {});
-  await expect.poll(() => BridgeController.state.quotes[0]?.quote.requestId, PATIENT).not.toBe(first!.quote.requestId);
+  // In between there is none.
+  await expect.poll(() => readShown() ?? first, PATIENT).not.toBe(first);
   await shown(Warning.CONTINUE_BUTTON).click(PATIENT);
   await expect.element(shown(PostTrade.VIEW_ACTIVITY_BUTTON), PATIENT).toBeVisible();
   await expectEnded('COMPLETE');
   const [sent] = trades();
-  expect(sent!.quote.requestId).not.toBe(first!.quote.requestId);
+  expect(sent!.quote.requestId).not.toBe(first);
   expect(await readTokenBalance(puddle.address, from)).toBeGreaterThanOrEqual(BigInt(sent!.quote.minDestTokenAmount));
   expect(await chain.getTransactionCount({ address: from })).toBe(1);
 }, 120_000);
@@ -216,11 +219,11 @@ it('says in plain words why nothing can leave, and keeps what was typed', async 
   await expect.element(shown(View.NO_QUOTES_BANNER)).toHaveTextContent('too small');
   await expect.element(shown(View.SOURCE_AMOUNT)).toHaveTextContent('0.1');
 
-  // While quotes are slow, the one for the earlier amount cannot be sent.
+  // While no other quote comes, the one for the earlier amount cannot be sent.
   await control.setScenario('bridge', 'normal');
   await typeAmount('5');
   await expect.element(confirmButton(), PATIENT).toHaveTextContent('Review');
-  await control.setScenario('bridge', 'slow');
+  await control.setScenario('bridge', 'silent', { only: 'getQuote' });
   await typeAmount('2');
   await expect.element(shown(View.RATE)).not.toBeInTheDocument();
   await expect.element(confirmButton()).toBeDisabled();
@@ -357,8 +360,8 @@ it('shows what the variants of its tests say, refuses an old quote and rests whi
   await page.getByRole('button', { name: '90%', exact: true }).click(PATIENT);
   await expect.element(shown(View.SOURCE_AMOUNT)).toHaveTextContent('2.25');
   await expect.element(confirmButton(), PATIENT).toHaveTextContent('Get a new quote');
-  await confirmButton().click();
-  await expect.element(confirmButton(), PATIENT).toHaveTextContent('Review');
+  // The new one is old again after two seconds.
+  await Promise.all([expect.element(confirmButton(), PATIENT).toHaveTextContent('Review'), confirmButton().click()]);
   expect(trades()).toEqual([]);
 
   await press(View.SOURCE_TOKEN);

@@ -8,6 +8,7 @@ import { PAY_SCREENS } from '~/components/UI/TransactionPay/routes';
 import { TransactionPayComponentIDs as pay } from '~/components/UI/TransactionPay/testIds';
 import { KUSD_TOKEN_ADDRESS } from '~/constants/kusd';
 import { Engine } from '~/core/Engine';
+import { reactQueryService } from '~/core/ReactQueryService';
 import { RouteNames } from '~/navigation/routes';
 import { ConfirmationSelectorsIDs } from '~/screens/Confirmations/testIds';
 import { selectPrimaryMoneyAccount } from '~/selectors/moneyAccountController';
@@ -16,6 +17,8 @@ import { PAY_TABLES } from '~/tables/pay';
 import { expectRoute } from '~/test/currentRoute';
 import { openPayingWallet } from '~/test/openPayingWallet';
 import { worldUrl } from '~/test/worldUrl';
+import { MoneyAccountBalanceServiceQueryKeys } from '~/util/money';
+import { isRouteOpen } from '~/util/navigation/isRouteOpen';
 import { initiateDeposit, initiateWithdrawal } from './flows';
 import { MoneyTransactionMonitor } from './index';
 
@@ -50,7 +53,9 @@ it('takes a first deposit from another network, greets it once, and gives all of
   for (const id of Object.keys(Engine.context.ApprovalController.state.pendingApprovals)) {
     Engine.rejectPendingApproval(id);
   }
-  await expect.element(page.getByTestId(pay.AMOUNT)).not.toBeInTheDocument();
+  // While its screen is still leaving, the next request would be taken for a second tap.
+  const { REDESIGNED_CONFIRMATIONS } = RouteNames.FULL_SCREEN_CONFIRMATIONS;
+  await expect.poll(() => isRouteOpen(REDESIGNED_CONFIRMATIONS)).toBe(false);
 
   void initiateDeposit();
   await expect.element(page.getByTestId(pay.PAY_WITH_ROW), SOON).toHaveTextContent('on Ethereum');
@@ -58,8 +63,9 @@ it('takes a first deposit from another network, greets it once, and gives all of
   await goOn.click();
   await expect.element(confirm, SOON).toBeEnabled();
   await confirm.dblClick();
-  await expectRoute(RouteNames.MONEY.FIRST_TIME_DEPOSIT);
+  // Each notice first: it is gone after a moment.
   await expect.element(page.getByText('$50.00 added to your money'), SOON).toBeInTheDocument();
+  await expectRoute(RouteNames.MONEY.FIRST_TIME_DEPOSIT);
   // A share is dearer the further other tests have moved the world's clock.
   const shares = Number(await readShares());
   expect(shares).toBeLessThanOrEqual(50e6 / 1.034);
@@ -76,8 +82,12 @@ it('takes a first deposit from another network, greets it once, and gives all of
   };
   const friend = `0x${crypto.randomUUID().replaceAll('-', '')}00000000` as const;
   await withdraw(['1', '0'], friend);
-  await expect.poll(() => readKusd(friend), SOON).toBe(10);
   await expect.element(page.getByText('$10.00 taken out'), SOON).toBeInTheDocument();
+  await expect.poll(() => readKusd(friend), SOON).toBe(10);
+  // "Max" takes the balance that was read last, and may still be the one before.
+  const queryKey = [MoneyAccountBalanceServiceQueryKeys.FETCH_BALANCE_WITH_FALLBACK, readMoneyAccount()];
+  const readKnown = () => reactQueryService.queryClient.getQueryData<{ totalBalance?: string }>(queryKey)?.totalBalance;
+  await expect.poll(() => Number(readKnown()), SOON).not.toBeGreaterThan(45e6);
   await withdraw(['Max']);
   await expect.poll(() => readKusd(from), SOON).toBeGreaterThan(40.98);
   expect(Number(await readShares())).toBeLessThan(10_000);

@@ -39,6 +39,7 @@ const type = async (digits: string) => {
 
 /** The second press comes when the first may have been answered already, and its screen is still leaving. */
 async function pressTwice(testId: string) {
+  await expect.element(at(testId), SOON).toBeEnabled();
   const button = at(testId).element() as HTMLElement;
   button.click();
   await new Promise((resolve) => setTimeout(resolve, 120));
@@ -70,6 +71,8 @@ it('opens, protects, grows, turns and closes a position as the screens have show
   await at(amount.CONTINUE_BUTTON).click();
   await expect.element(at(order.SIZE)).toHaveTextContent('0.4 ETH');
   await expect.element(at(order.FEE), SOON).toHaveTextContent('$0.45');
+  // Until the exchange has told the rules of the market, the figures are only near.
+  await expect.element(at(order.PLACE_BUTTON), SOON).toBeEnabled();
   const shown = at(order.LIQUIDATION_PRICE).element().textContent ?? '';
 
   await at(order.EXITS).click();
@@ -77,6 +80,7 @@ it('opens, protects, grows, turns and closes a position as the screens have show
   await at(`${tpsl.PRESET}-25`).click();
   await at(tpsl.CONFIRM_BUTTON).click();
   await expect.element(at(order.EXITS)).toHaveTextContent('TP 25%, SL 25%');
+  await expect.element(at(order.PLACE_BUTTON), SOON).toBeEnabled();
   const place = at(order.PLACE_BUTTON).element() as HTMLElement;
   for (const _press of [1, 2]) place.click();
   await expect.element(page.getByText('Order filled'), SOON).toBeVisible();
@@ -104,7 +108,6 @@ it('opens, protects, grows, turns and closes a position as the screens have show
 
   await at(buttons.MODIFY).click();
   await at(`${buttons.MODIFY_SHEET}-reverse`).click();
-  await expect.element(at(buttons.FLIP_CONFIRM), SOON).toBeEnabled();
   await pressTwice(buttons.FLIP_CONFIRM);
   await expect.element(page.getByText('You are short on ETH now'), SOON).toBeVisible();
   expect(await readPosition('ETH')).toMatchObject({ size: '-0.2' });
@@ -211,8 +214,10 @@ it('takes money out, but never so little that the fee eats it', async () => {
   await type('00');
   const before = Number((await perps().getAccountState()).totalBalance);
   await pressTwice(`${home.WITHDRAW_SHEET}-confirm`);
-  await expect.element(page.getByText('Withdrawal sent'), SOON).toBeVisible();
-  await expect.element(at(home.PROGRESS)).toHaveTextContent('$100 is on its way to your wallet.');
+  await Promise.all([
+    expect.element(page.getByText('Withdrawal sent'), SOON).toBeVisible(),
+    expect.element(at(home.PROGRESS), SOON).toHaveTextContent('$100 is on its way to your wallet.'),
+  ]);
   const read = async () => Number((await perps().getAccountState()).totalBalance);
   await expect.poll(read, SOON).toBeCloseTo(before - 100, 2);
   await expect.element(at(home.PROGRESS), SOON).not.toBeInTheDocument();
@@ -236,6 +241,7 @@ it.each([
   await at(`${tpsl.PRESET}-25`).click();
   await at(tpsl.CONFIRM_BUTTON).click();
   await expect.element(at(order.EXITS)).toHaveTextContent('TP 10%, SL 25%');
+  await expect.element(at(order.PLACE_BUTTON), SOON).toBeEnabled();
   const size = at(order.SIZE).element().textContent?.replace(` ${coins}`, '');
   await at(order.PLACE_BUTTON).click();
   await expect.element(page.getByText('Order filled'), SOON).toBeVisible();

@@ -70,6 +70,8 @@ it('follows the score and the prices of a game on its card and on its own screen
   await control.run('polymarket', 'setPrice', { market: tokens[0]!.id, price: 0.31 });
   await expect.element(page.getByText('KC 32¢').last(), SOON).toBeVisible();
   await expect.element(inBrowser(`predict-chart-legend-${tokens[0]!.id}`)).toHaveTextContent('KC31%');
+  // This screen has opened a line of its own, which tells nothing of games that were over before.
+  await untilHeard('sportsConnected');
   await control.run('polymarket', 'setGame', { event: '30001', score: '14-24', period: 'VFT', ended: true });
   await expect.element(inBrowser('game-scoreboard-status'), SOON).toHaveTextContent('Final');
 

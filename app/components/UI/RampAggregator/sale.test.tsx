@@ -38,7 +38,7 @@ it('sells a token from the amount to the money', async () => {
   await page.getByRole('button', { name: 'Continue with Cashout' }).click();
   await expectRoute(RouteNames.RAMP.PROVIDER_CHECKOUT);
   // The page is a stranger's frame, which only the keyboard reaches here, and only once it is there.
-  const frame = document.querySelector('iframe')!;
+  const frame = await vi.waitUntil(() => document.querySelector('iframe'));
   const loaded = new Promise((resolve) => frame.addEventListener('load', resolve, { once: true }));
   await Promise.race([loaded, new Promise((resolve) => setTimeout(resolve, 10_000))]);
   frame.focus();
@@ -52,7 +52,8 @@ it('sells a token from the amount to the money', async () => {
   await expect.poll(() => readTokenBalance(tokens.dollar.address, from), PATIENT).toBe(87_654_322n);
   await vi.waitFor(async () => {
     await refreshFiatOrders();
-    await expect.element(page.getByText('Sold')).toBeVisible();
+    // Briefly, or an order that could not be read this time would never be asked for again.
+    await expect.element(page.getByText('Sold'), { timeout: 1_000 }).toBeVisible();
   }, 30_000);
 }, 90_000);
 

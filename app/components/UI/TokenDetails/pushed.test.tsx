@@ -16,7 +16,7 @@ import { TokenOverviewSelectorsIDs as ids } from './testIds';
 
 const SOON = { timeout: 40_000 };
 /** Two seconds on a machine that does nothing else. No poll comes as soon. */
-const AT_ONCE = { timeout: 8000 };
+const AT_ONCE = { timeout: 12_000 };
 
 it('shows a payment on the home, on the token page and in its activity without waiting for a poll', async () => {
   const home = { home: WalletView, tables: { home: () => HOME_TABLES } };

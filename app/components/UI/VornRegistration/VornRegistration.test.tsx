@@ -37,7 +37,9 @@ const Main = () => (
 it('with basic functionality off, asks the back end for its rules only when a VORN page opens', async () => {
   const { store } = await startSignedInWallet(testWallets.new);
   const [wallet] = testWallets.new.addresses;
-  await registerVornWallet({ wallet, inviter: '', policy: await getVornInviterPolicy(), signMessage: signVornMessage });
+  // The chain starts with the first question.
+  const policy = await getVornInviterPolicy(60_000);
+  await registerVornWallet({ wallet, inviter: '', policy, signMessage: signVornMessage });
   store.dispatch(toggleBasicFunctionality(false));
   const requests = vi.spyOn(globalThis, 'fetch');
   const listAsked = () => requests.mock.calls.filter(([url]) => String(url).startsWith(getVornApiBaseUrl()));

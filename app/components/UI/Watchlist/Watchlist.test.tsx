@@ -24,11 +24,16 @@ afterEach(() => control.setScenario(STORAGE, 'normal'));
 
 const readStored = async () =>
   (await Engine.context.AuthenticatedUserStorageService.getAssetsWatchlist())?.assets ?? [];
+/** The wallet is signed in then. A screen that asks before, on a busy machine, can only say that the list is unreadable. */
+async function openWallet(): Promise<void> {
+  await renderFeature({ screens: WATCHLIST_SCREENS });
+  await vi.waitFor(readStored, SOON);
+}
 const stars = page.getByTestId(WatchlistStarButtonTestIds.BUTTON);
 const row = (assetId: string) => page.getByTestId(getTrendingTokenRowItemTestId(assetId));
 
 it('starts with suggestions, and ends ten quick stars and a move as one right list that other phones see', async () => {
-  await renderFeature({ screens: WATCHLIST_SCREENS });
+  await openWallet();
   NavigationHolder.navigation?.navigate(RouteNames.WALLET.WATCHLIST_FULL_VIEW);
   await page.getByTestId(WatchlistEmptyCTATestIds.ADD_BUTTON).click(SOON);
   await expect.element(row(ETHER), SOON).toHaveTextContent('$2,500.00');
@@ -49,10 +54,10 @@ it('starts with suggestions, and ends ten quick stars and a move as one right li
 });
 
 it('puts a token where it is dragged to', async () => {
-  await renderFeature({ screens: WATCHLIST_SCREENS });
+  await openWallet();
   const assets = [ETHER, 'eip155:137/slip44:966', 'eip155:56/slip44:714'];
   const { AuthenticatedUserStorageService } = Engine.context;
-  await vi.waitFor(() => AuthenticatedUserStorageService.setAssetsWatchlist({ assets, version: 1 }), SOON);
+  await AuthenticatedUserStorageService.setAssetsWatchlist({ assets, version: 1 });
   NavigationHolder.navigation?.navigate(RouteNames.WALLET.WATCHLIST_FULL_VIEW);
   await page.getByTestId(ids.EDIT_BUTTON).click(SOON);
   const handles = page.getByTestId(ids.DRAG_HANDLE);
@@ -62,7 +67,7 @@ it('puts a token where it is dragged to', async () => {
 });
 
 it('undoes what could not be saved, and writes nothing over a list that it could not read', async () => {
-  await renderFeature({ screens: WATCHLIST_SCREENS });
+  await openWallet();
   await Engine.context.AuthenticatedUserStorageService.setAssetsWatchlist({ assets: [ETHER], version: 1 });
   NavigationHolder.navigation?.navigate(RouteNames.WALLET.WATCHLIST_FULL_VIEW);
   await expect.element(row(ETHER), SOON).toBeVisible();
@@ -74,7 +79,10 @@ it('undoes what could not be saved, and writes nothing over a list that it could
   await expect.element(row(ETHER), SOON).toBeVisible();
 
   await control.setScenario(STORAGE, 'wrong');
+  await control.forgetRequests(STORAGE);
   await page.getByTestId(ids.UNWATCH_STAR).click();
+  // The change leaves a moment after the press. Until then the row may still stand there.
+  await expect.poll(() => control.readRequests(STORAGE), SOON).not.toHaveLength(0);
   await expect.element(row(ETHER), SOON).toBeVisible();
   await control.setScenario(STORAGE, 'normal');
   expect(await readStored()).toEqual([ETHER]);

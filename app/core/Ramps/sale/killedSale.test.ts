@@ -76,7 +76,7 @@ it('killed at any moment after Confirm, the crypto of a sale has left once', asy
   await send(id);
   await first.stop();
   writing.mockRestore();
-  expect(await countSent()).toBe(sentBefore + 1);
+  await vi.waitFor(async () => expect(await countSent()).toBe(sentBefore + 1));
 
   // The last one before the payment is what a phone holds that dies right after it.
   const last = killed.findLastIndex(({ hasLeft }) => !hasLeft);

@@ -17,7 +17,7 @@ afterEach(() => control.setScenario('authenticated-user-storage', 'normal'));
 const wallet = testWallets.manyAccounts;
 const toggleOf = (testID: string) => page.getByTestId(testID).getByRole('switch');
 const expectSwitch = (testID: string, isOn: boolean) =>
-  expect.element(toggleOf(testID), { timeout: 10_000 }).toHaveAttribute('aria-checked', String(isOn));
+  expect.element(toggleOf(testID)).toHaveAttribute('aria-checked', String(isOn));
 
 async function readStored(): Promise<Record<string, boolean>> {
   const stored = await Engine.controllerMessenger.call('AuthenticatedUserStorageService:getNotificationPreferences');
@@ -86,7 +86,7 @@ it('keeps the last choice for an account over a closing of the screen during a w
   await control.setScenario('authenticated-user-storage', 'normal');
   await new Promise((resolve) => setTimeout(resolve, 6000));
   await expectSwitch(id, true);
-  expect((await readStored())[address.toLowerCase()]).toBe(true);
+  await vi.waitFor(async () => expect((await readStored())[address.toLowerCase()]).toBe(true));
 }, 60_000);
 
 it("leads to the phone's settings where its owner has refused", async () => {

@@ -7,7 +7,7 @@ import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { LoginViewSelectors as Login } from '~/screens/Login/testIds';
 import { ChoosePasswordSelectorsIDs as New } from '~/screens/Onboarding/testIds';
-import { expectRoute } from '~/test/currentRoute';
+import { expectRoute, getRouteName } from '~/test/currentRoute';
 import { button, press } from '~/test/gestures';
 import { renderSignedInApp, submitPassword } from '~/test/renderApp';
 import { SecurityPrivacyViewSelectorsIDs as Security } from '../testIds';
@@ -79,6 +79,8 @@ it('opens the wallet with a passkey, which outlives its own change of the passwo
   await press(Security.CONFIRM_CURRENT_BUTTON);
   await chooseNewPassword(THIRD);
   await expect.poll(isEnrolled, PATIENCE).toBe(false);
+  // Until it leaves, the new password is still being stored.
+  await expect.poll(getRouteName, PATIENCE).not.toBe(RouteNames.SETTINGS.CHANGE_PASSWORD);
   await Authentication.lockApp();
   await submitPassword(SECOND);
   await expect.element(page.getByTestId(Login.PASSWORD_ERROR), PATIENCE).toBeVisible();

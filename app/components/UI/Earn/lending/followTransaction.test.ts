@@ -19,7 +19,7 @@ beforeAll(async () => {
   ({
     world,
     chains: [chain],
-  } = await startAppWorld(1));
+  } = await startAppWorld(1, 8453));
   wallet = await startEngine();
   const { accountTreeInitService } = await import('~/core/AccountTreeInitService');
   await accountTreeInitService.initializeAccountTree();

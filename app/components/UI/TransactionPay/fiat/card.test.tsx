@@ -53,6 +53,17 @@ function askForDeposit(wallet: Awaited<ReturnType<typeof openWallet>>) {
   );
 }
 
+/** The next page in a frame. It is a stranger's, and tells nothing but that it is there. */
+const awaitPage = () =>
+  new Promise<void>((resolve) => {
+    const note = ({ target }: Event) => {
+      if (!(target instanceof HTMLIFrameElement && target.src)) return;
+      document.removeEventListener('load', note, true);
+      resolve();
+    };
+    document.addEventListener('load', note, true);
+  });
+
 /** Comes to the page on which a card pays for a deposit of 50 dollars: that of the native provider, or another one's. */
 async function openCheckout({ isNative = false } = {}) {
   onTestFinished(async () => {
@@ -84,9 +95,10 @@ async function openCheckout({ isNative = false } = {}) {
   for (const key of '50') await page.getByRole('button', { name: key, exact: true }).click();
   await page.getByRole('button', { name: 'Continue' }).click();
   await expect.element(confirm, PATIENT).toBeEnabled();
+  const opened = awaitPage();
   await confirm.click();
   await expectRoute(RouteNames.RAMP.CHECKOUT);
-  await expect.poll(() => document.querySelector('iframe'), PATIENT).not.toBeNull();
+  await opened;
   await new Promise((resolve) => setTimeout(resolve, 2000));
 
   const { id } = transactionMeta;
