@@ -2,6 +2,7 @@ import { playwright } from '@vitest/browser-playwright';
 import { defineConfig } from 'vitest/config';
 import { alias, extensions } from './tools/lib/browserResolution.ts';
 import { CHROMIUM_ARGS, findChromium } from './tools/lib/chromium.ts';
+import { closeTabs } from './tools/test/closeTabs.ts';
 import { startWorld } from './tools/test/startWorld.ts';
 import { timeouts, WAIT_MS } from './tools/test/timeouts.ts';
 import { worklets } from './tools/test/worklets.ts';
@@ -132,7 +133,7 @@ export default defineConfig({
           browser: {
             enabled: true,
             headless: true,
-            commands: { startWorld },
+            commands: { closeTabs, startWorld },
             screenshotFailures: false,
             viewport: { width: 412, height: 915 },
             provider: playwright({

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, vi } from 'vitest';
+import { commands } from 'vitest/browser';
 import { cleanup } from 'vitest-browser-react';
 import { cancelLongTimers, takeBareWords } from './preparePage';
 
@@ -9,6 +10,7 @@ beforeEach(async () => {
   vi.useRealTimers();
   vi.restoreAllMocks();
   vi.unstubAllGlobals();
+  await commands.closeTabs();
   await cleanup();
   await resetApp();
   cancelLongTimers();

@@ -21,8 +21,6 @@ const chromium = () =>
   cdp() as unknown as { send(method: string, params?: object): Promise<{ authenticatorId: string }> };
 
 beforeEach(async () => {
-  // Chromium refuses passkeys to a page that lies behind another, such as one that an earlier test has opened.
-  await chromium().send('Page.bringToFront');
   await chromium().send('WebAuthn.enable');
   const { authenticatorId } = await chromium().send('WebAuthn.addVirtualAuthenticator', {
     options: {
