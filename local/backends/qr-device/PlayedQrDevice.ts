@@ -169,9 +169,19 @@ async function sign(account: ReturnType<typeof privateKeyToAccount>, { kind, dat
   return concatBytes([hexToBytes(r!), hexToBytes(s!), numberToBytes(kind === 1 ? v! : yParity!)]);
 }
 
-/** As a camera sees a running animation: every third code is missed, and later mixtures make up for it. */
+/**
+ * As a camera sees a running animation: every third code is missed, and later mixtures make up for it. Which ones do is
+ * left to chance, so it runs until somebody could have read it all.
+ */
 function show(resource: UniformResource): string[] {
   const encoder = new UREncoder(resource, FRAGMENT_LENGTH);
-  const codes = Array.from({ length: encoder.fragmentCount * 6 }, () => encoder.nextPart().toUpperCase());
-  return codes.filter((_, place) => place % 3 !== 1);
+  const reader = new URDecoder({ maxLength: 1_000_000 });
+  const codes: string[] = [];
+  for (let place = 0; place < encoder.fragmentCount * 6 || !reader.isSuccess(); place += 1) {
+    const code = encoder.nextPart().toUpperCase();
+    if (place % 3 === 1) continue;
+    codes.push(code);
+    reader.receivePart(code);
+  }
+  return codes;
 }
