@@ -58,6 +58,30 @@ function watchPositions() {
   return { told, readSymbols: () => told.at(-1)?.map(({ symbol }) => symbol) };
 }
 
+it('opens one line at the start, and another only when other markets are offered', async () => {
+  const { PerpsController, RemoteFeatureFlagController } = wallet.Engine.context;
+  const { EngineService } = await import('~/core/EngineService');
+  const readLine = () => ({
+    lines: PerpsController.state.initializationAttempts,
+    isConnected: connection().getConnectionState().isConnected,
+  });
+  // The account has just been chosen, which the store may not have heard of.
+  EngineService.flushState();
+  await enter();
+  // The first look at the flags was a change of what the build offers. Should the connection follow it, its timer ends
+  // before the one here.
+  expect(PerpsController.state.hip3ConfigVersion).toBe(1);
+  EngineService.flushState();
+  await new Promise((resolve) => setTimeout(resolve, 200));
+  expect(readLine()).toEqual({ lines: 1, isConnected: true });
+
+  RemoteFeatureFlagController.setFlagOverride('perpsHip3BlocklistMarkets', ['xyz:GOLD']);
+  await vi.waitFor(() => expect(readLine()).toEqual({ lines: 2, isConnected: true }), 30_000);
+  // Else the next test would meet the change back.
+  RemoteFeatureFlagController.removeFlagOverride('perpsHip3BlocklistMarkets');
+  await vi.waitFor(() => expect(readLine()).toEqual({ lines: 3, isConnected: true }), 30_000);
+}, 60_000);
+
 it('tells of prices and positions, and leaves nothing behind', async () => {
   await connection().connect();
   expect(connection().getConnectionState()).toMatchObject({ isConnected: true, isInitialized: true, error: null });

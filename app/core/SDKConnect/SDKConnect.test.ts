@@ -46,11 +46,16 @@ beforeEach(() => {
 const permissionsOf = (subject: string) => wallet.permissions.getPermittedAccounts(subject, { ignoreLock: true });
 const list = () => remote.RemoteConnections.list().map(({ id }) => id);
 
-async function connect(origin = 'deeplink') {
+async function createClient(origin = 'deeplink') {
   const id = crypto.randomUUID();
   const client = await DappClient.create({ relayUrl, id, mailbox: 'sdk' });
-  const provider = new RemoteProvider(client);
   const request = { channelId: id, origin, otherPublicKey: client.request.publicKeyB64, originatorInfo: info };
+  return { id, client, request };
+}
+
+async function connect(origin?: string) {
+  const { id, client, request } = await createClient(origin);
+  const provider = new RemoteProvider(client);
   await Promise.all([sdk.connectToChannel(request), client.accept()]);
   await provider.request({ method: 'eth_requestAccounts' });
   const sign = () => provider.request<Hex>({ method: 'personal_sign', params: [message, wallet.address] });
@@ -71,6 +76,15 @@ it('signs and pays over the relay, in one go where the app asks for several thin
   expect(list()).toContain(id);
   await remote.RemoteConnections.disconnect(remote.RemoteConnections.list().find((other) => other.id === id)!);
   expect([list().includes(id), permissionsOf(id)]).toEqual([false, []]);
+});
+
+it('has a connection on the disk as soon as it stands', async () => {
+  const { readPersistedState } = await import('~/store/persistence');
+  const { id, client, request } = await createClient('qr-code');
+  const accepting = client.accept();
+  await sdk.connectToChannel(request);
+  expect(await readPersistedState('root')).toMatchObject({ sdk: { connections: { [id]: { id } } } });
+  await accepting;
 });
 
 it('lets an app that came by a scanned code, and had left, in again only after a question', async () => {

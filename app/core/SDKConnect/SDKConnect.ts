@@ -18,6 +18,7 @@ import { type AppPhase, appState } from '~/platform/app-state';
 import { backgroundTimer } from '~/platform/background-timer';
 import { buildSettings } from '~/platform/build-settings';
 import type { ConnectionProps, DappConnection, OriginatorInfo } from '~/reducers/sdk';
+import { flushSlices } from '~/store/persistSlices';
 import { AppLogger, DevLogger } from '~/util/logger';
 import { closeSheet } from '~/util/navigation/closeSheet';
 import { Connection } from './Connection';
@@ -142,6 +143,8 @@ export class SDKConnect {
       await connection.connect({ withKeyExchange: true, authorized: false });
       ReduxService.store.dispatch(resetConnections({ ...state.connections }));
       connectionsChanged();
+      // An app that is killed now must not forget it. One that cannot be written down, which is reported there, still works.
+      await flushSlices().catch(() => undefined);
     } catch (error) {
       await this.removeChannel({ channelId });
       throw error;

@@ -204,6 +204,7 @@ export const perpsTexts = {
     cancellation_failed_text: "It couldn't be cancelled. Try again.",
     validation: {
       no_price: 'There is no live price right now. Wait a moment.',
+      no_rules: 'The exchange has not told the rules of this market yet. Wait a moment.',
       market_full: 'This market is full: the exchange takes no new positions here for now.',
       minimum_amount: 'Orders start at {{amount}}.',
       maximum_amount: 'Orders in this market end at {{amount}}.',

@@ -4872,6 +4872,7 @@ export const translation = {
       cancellation_failed_text: 'Sie konnte nicht storniert werden. Versuche es erneut.',
       validation: {
         no_price: 'Gerade gibt es keinen Live-Preis. Warte einen Moment.',
+        no_rules: 'Die Börse hat die Regeln dieses Markts noch nicht mitgeteilt. Warte einen Moment.',
         market_full: 'Dieser Markt ist voll: Die Börse nimmt hier vorerst keine neuen Positionen an.',
         minimum_amount: 'Orders beginnen bei {{amount}}.',
         maximum_amount: 'Orders in diesem Markt gehen bis {{amount}}.',

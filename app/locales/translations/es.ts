@@ -4791,6 +4791,7 @@ export const translation = {
       cancellation_failed_text: 'No se pudo cancelar. Inténtalo de nuevo.',
       validation: {
         no_price: 'No hay precio en vivo ahora mismo. Espera un momento.',
+        no_rules: 'El exchange aún no ha comunicado las reglas de este mercado. Espera un momento.',
         market_full: 'Este mercado está lleno: por ahora el exchange no acepta aquí nuevas posiciones.',
         minimum_amount: 'Las órdenes empiezan en {{amount}}.',
         maximum_amount: 'En este mercado, las órdenes llegan hasta {{amount}}.',

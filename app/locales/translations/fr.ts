@@ -4867,6 +4867,7 @@ export const translation = {
       cancellation_failed_text: 'Il n’a pas pu être annulé. Réessayez.',
       validation: {
         no_price: 'Il n’y a pas de prix en direct pour l’instant. Patientez un moment.',
+        no_rules: 'La plateforme n’a pas encore communiqué les règles de ce marché. Patientez un moment.',
         market_full: 'Ce marché est plein : la plateforme n’y accepte pas de nouvelle position pour l’instant.',
         minimum_amount: 'Les ordres commencent à {{amount}}.',
         maximum_amount: 'Sur ce marché, les ordres sont limités à {{amount}}.',

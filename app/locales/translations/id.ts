@@ -4826,6 +4826,7 @@ export const translation = {
       cancellation_failed_text: 'Order tidak dapat dibatalkan. Coba lagi.',
       validation: {
         no_price: 'Saat ini tidak ada harga real-time. Tunggu sebentar.',
+        no_rules: 'Bursa belum memberi tahu aturan pasar ini. Tunggu sebentar.',
         market_full: 'Pasar ini penuh: untuk sementara bursa tidak menerima posisi baru di sini.',
         minimum_amount: 'Order minimal {{amount}}.',
         maximum_amount: 'Order di pasar ini maksimal {{amount}}.',

@@ -4789,6 +4789,7 @@ export const translation = {
       cancellation_failed_text: 'キャンセルできませんでした。もう一度お試しください。',
       validation: {
         no_price: '現在、リアルタイムの価格を取得できません。しばらくお待ちください。',
+        no_rules: '取引所からこの銘柄の取引ルールがまだ届いていません。しばらくお待ちください。',
         market_full: 'この銘柄は上限に達しています。取引所は現在、新しいポジションを受け付けていません。',
         minimum_amount: '注文は{{amount}}からです。',
         maximum_amount: 'この銘柄の注文は{{amount}}までです。',

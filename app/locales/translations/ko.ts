@@ -4745,6 +4745,7 @@ export const translation = {
       cancellation_failed_text: '취소하지 못했습니다. 다시 시도하세요.',
       validation: {
         no_price: '지금은 실시간 가격이 없습니다. 잠시 기다리세요.',
+        no_rules: '거래소가 아직 이 시장의 규칙을 알려 주지 않았습니다. 잠시 기다리세요.',
         market_full: '시장이 가득 찼습니다. 거래소가 지금은 이 시장에서 새 포지션을 받지 않습니다.',
         minimum_amount: '최소 주문 금액은 {{amount}}입니다.',
         maximum_amount: '이 시장의 최대 주문 금액은 {{amount}}입니다.',

@@ -4809,6 +4809,7 @@ export const translation = {
       cancellation_failed_text: 'Não foi possível cancelá-la. Tente de novo.',
       validation: {
         no_price: 'Não há preço ao vivo agora. Aguarde um momento.',
+        no_rules: 'A corretora ainda não informou as regras deste mercado. Aguarde um momento.',
         market_full: 'Este mercado está cheio: a corretora não aceita novas posições aqui por enquanto.',
         minimum_amount: 'As ordens começam em {{amount}}.',
         maximum_amount: 'Neste mercado, as ordens vão até {{amount}}.',

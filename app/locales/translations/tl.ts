@@ -4869,6 +4869,7 @@ export const translation = {
       cancellation_failed_text: 'Hindi ito nakansela. Subukan ulit.',
       validation: {
         no_price: 'Walang live na presyo sa ngayon. Maghintay sandali.',
+        no_rules: 'Hindi pa ibinibigay ng exchange ang mga patakaran ng market na ito. Maghintay sandali.',
         market_full: 'Puno na ang market na ito: hindi muna tumatanggap ang exchange ng mga bagong posisyon dito.',
         minimum_amount: 'Nagsisimula sa {{amount}} ang mga order.',
         maximum_amount: 'Hanggang {{amount}} lang ang mga order sa market na ito.',

@@ -4796,6 +4796,7 @@ export const translation = {
       cancellation_failed_text: 'İptal edilemedi. Tekrar deneyin.',
       validation: {
         no_price: 'Şu anda canlı fiyat yok. Biraz bekleyin.',
+        no_rules: 'Borsa bu piyasanın kurallarını henüz bildirmedi. Biraz bekleyin.',
         market_full: 'Bu piyasa dolu: borsa şimdilik burada yeni pozisyon almıyor.',
         minimum_amount: 'En küçük emir {{amount}}.',
         maximum_amount: 'Bu piyasada en büyük emir {{amount}}.',

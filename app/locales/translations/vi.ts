@@ -4782,6 +4782,7 @@ export const translation = {
       cancellation_failed_text: 'Không thể hủy. Hãy thử lại.',
       validation: {
         no_price: 'Hiện không có giá trực tiếp. Hãy chờ giây lát.',
+        no_rules: 'Sàn chưa cho biết quy tắc của thị trường này. Hãy chờ giây lát.',
         market_full: 'Thị trường này đã đầy: hiện sàn không nhận vị thế mới ở đây.',
         minimum_amount: 'Lệnh bắt đầu từ {{amount}}.',
         maximum_amount: 'Lệnh trong thị trường này tối đa {{amount}}.',

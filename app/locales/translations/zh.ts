@@ -4625,6 +4625,7 @@ export const translation = {
       cancellation_failed_text: '未能取消，请重试。',
       validation: {
         no_price: '目前没有实时价格，请稍候。',
+        no_rules: '交易所尚未告知此市场的规则，请稍候。',
         market_full: '此市场已满：交易所暂不接受新仓位。',
         minimum_amount: '订单最低为 {{amount}}。',
         maximum_amount: '此市场的订单最高为 {{amount}}。',

@@ -59,6 +59,9 @@ export class NftController extends BaseController<'NftController', NftController
   readonly #defaultIpfsGateway: string;
   /** Raised when what is being read no longer has a place. */
   #run = 0;
+  #checkCount = 0;
+  /** The latest check of ownership that was answered, by account and chain. */
+  readonly #answeredChecks = new Map<string, number>();
 
   constructor({
     messenger,
@@ -272,9 +275,15 @@ export class NftController extends BaseController<'NftController', NftController
     const owner = userAddress.toLowerCase();
     const nfts = this.state.allNfts[owner]?.[chainId] ?? [];
     if (nfts.length === 0) return;
+    const run = this.#run;
     await this.#seeNewestBlock(networkClientId);
+    const place = `${owner}/${chainId}`;
+    const check = ++this.#checkCount;
     const method = 'AssetsContractController:getNftHoldings';
     const amounts = await this.messenger.call(method, owner, nfts, networkClientId);
+    // Overtaken by a later check, it would bring back what has been given away since.
+    if (run !== this.#run || check < (this.#answeredChecks.get(place) ?? 0)) return;
+    if (amounts.some((amount) => amount !== undefined)) this.#answeredChecks.set(place, check);
     const told = new Map(nfts.map((nft, index) => [toKey(nft), amounts[index]]));
     const present = this.state.allNfts[owner]?.[chainId] ?? [];
     const updated = present.map((nft) => withAmount(nft, told.get(toKey(nft))));

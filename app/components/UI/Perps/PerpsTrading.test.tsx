@@ -205,10 +205,34 @@ it('sends nothing where it must not, says why, and keeps what was typed', async 
   await expect.element(page.getByText('Perps cannot be traded from where you are'), SOON).toBeVisible();
 }, 120_000);
 
+it('says that the exchange has not told the rules of a market, and trades there once it has', async () => {
+  const failDex = (isFailing: boolean) => exchange('failDex', { dex: 'xyz', isFailing });
+  onTestFinished(async () => void (await failDex(false)));
+  await failDex(true);
+  await openMarket('xyz:TSLA');
+  await at(buttons.LONG).click(SOON);
+  await expect.element(at(order.MAX), SOON).toHaveTextContent('Up to $');
+  await type('60');
+  await at(amount.CONTINUE_BUTTON).click();
+  await expect.element(at(order.OBSTACLE), SOON).toHaveTextContent('has not told the rules of this market');
+  await expect.element(at(order.PLACE_BUTTON)).toBeDisabled();
+  await failDex(false);
+  await expect.element(at(order.PLACE_BUTTON), SOON).toBeEnabled();
+});
+
 it('takes money out, but never so little that the fee eats it', async () => {
   await openMarket('ETH');
   NavigationHolder.navigation?.navigate(PERPS.ROOT, { screen: PERPS.HOME });
   await at(home.WITHDRAW_BUTTON).click(SOON);
+
+  // All of it is also what comes in while the sheet is open.
+  await at(amount.percent(100)).click(SOON);
+  await exchange('credit', { wallet: testWallets.funded.addresses[0], dollars: '3' });
+  const held = Number((await perps().getAccountState()).withdrawableBalance);
+  const readEntered = () => at(`${home.WITHDRAW_SHEET}-value`).element().textContent?.replace(/[$,]/g, '') ?? '';
+  await expect.poll(() => Number(readEntered()), SOON).toBeCloseTo(held, 0);
+  while (readEntered() !== '0') await at(amount.key('delete')).click();
+
   await type('1');
   await expect.element(page.getByText('Withdrawals start at $1.01')).toBeVisible();
   await type('00');

@@ -512,7 +512,10 @@ export class ConnectionManager {
     if (!context.isAllowed) return;
     if (has('isTestnet') || has('provider')) streams.forgetEverything();
     else if (has('address')) streams.forgetAccount();
-    const needsConnection = has('isTestnet') || has('provider') || has('hip3ConfigVersion');
+    // The first start reads the flags itself, and the store hears of it when the line is being opened with them.
+    const hasOldConfig = has('hip3ConfigVersion') && !this.#options.getController()?.hasCurrentHip3Config();
+    const needsConnection = has('isTestnet') || has('provider') || hasOldConfig;
+    if (!needsConnection && !has('address')) return;
     if (needsConnection || !this.#pendingChange) this.#pendingChange = needsConnection ? 'connection' : 'account';
     clearTimeout(this.#contextTimer);
     this.#contextTimer = setTimeout(() => {

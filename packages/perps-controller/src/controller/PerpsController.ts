@@ -285,6 +285,11 @@ export class PerpsController extends BaseController<'PerpsController', PerpsCont
     return this.#parts.registry?.isReinitializing ?? false;
   }
 
+  /** False once other HIP-3 markets are offered than those that the providers were built with. */
+  hasCurrentHip3Config(): boolean {
+    return this.#parts.registry?.hasCurrentHip3Config ?? false;
+  }
+
   registerMYXProvider(MYXProvider: PerpsProviderClass): void {
     this.#get('registry').registerMYXProvider(MYXProvider);
   }

@@ -33,6 +33,8 @@ export class ProviderRegistry {
   #initialization: Promise<void> | null = null;
   /** Raised when what is being initialised is no longer wanted. */
   #run = 0;
+  /** Of the settings that the providers were built with. */
+  #builtConfigVersion: number | undefined;
   #toggle: Promise<unknown> | null = null;
   #standalone: Standalone | null = null;
   readonly #standaloneOperations = new Map<PerpsProvider, Set<Promise<unknown>>>();
@@ -49,6 +51,11 @@ export class ProviderRegistry {
   /** The initialisation that is under way or over, if one has begun. */
   get starting(): Promise<void> | null {
     return this.#initialization;
+  }
+
+  /** Whether the providers offer the markets that the flags name now. */
+  get hasCurrentHip3Config(): boolean {
+    return this.#builtConfigVersion === this.#host.state.hip3ConfigVersion;
   }
 
   /** While the network is being switched, what begins is that of the new one. */
@@ -78,6 +85,7 @@ export class ProviderRegistry {
       const left = [...this.providers.values()];
       this.providers.clear();
       this.providers.set('hyperliquid', this.#createHyperLiquidProvider());
+      this.#builtConfigVersion = this.#host.state.hip3ConfigVersion;
       if (this.isMYXProviderEnabled()) await this.#loadMYXProvider(run);
       await this.#disconnectAll(left);
       if (run !== this.#run) return;

@@ -1,9 +1,13 @@
 import type { PerpsMarketInfo } from '@nembra/perps-controller';
-import { getPerpsController } from '~/core/Perps';
+import { SECOND } from '~/constants/time';
+import { getPerpsController, PerpsConnectionManager } from '~/core/Perps';
 import { usePerpsConnectionState } from './usePerpsConnectionState';
 import { useStreamValue } from './useStreamValue';
 
 type Told = { market: PerpsMarketInfo | undefined } | { error: unknown };
+
+const RETRY_MS = 3 * SECOND;
+const LONGEST_RETRY_MS = 30 * SECOND;
 
 /** The rules of a market: how finely its sizes are cut, and its highest leverage. */
 export function usePerpsMarketData({ asset }: { asset: string | undefined }): {
@@ -13,22 +17,46 @@ export function usePerpsMarketData({ asset }: { asset: string | undefined }): {
 } {
   const { isInitialized } = usePerpsConnectionState();
   const key = isInitialized && asset ? asset : undefined;
-  const told = useStreamValue<Told>('market', key, (_stream, tell) => {
-    let hasLeft = false;
-    const answer = (value: Told) => {
-      if (!hasLeft) tell(value);
-    };
+  const told = useStreamValue<Told>('market', key, (_stream, tell) => followRules(asset ?? '', tell));
+  const error = told && 'error' in told ? told.error : null;
+  const marketData = (told && 'market' in told && told.market) || null;
+  return { marketData, isLoading: Boolean(asset) && !told, error };
+}
+
+/** Asks until they are known, and at once when a broken line is back: without them nothing can be ordered. */
+function followRules(asset: string, tell: (value: Told) => void): () => void {
+  let hasLeft = false;
+  let failures = 0;
+  let pause: ReturnType<typeof setTimeout> | undefined;
+  const answer = (value: Told) => {
+    if (hasLeft) return;
+    tell(value);
+    // The market is also missing while only its own DEX gives no answer.
+    if ('market' in value && value.market) return unfollowLine();
+    pause = setTimeout(ask, Math.min(RETRY_MS * 2 ** failures++, LONGEST_RETRY_MS));
+  };
+  const ask = () => {
+    pause = undefined;
     getPerpsController()
-      ?.getMarkets({ symbols: [asset ?? ''] })
+      ?.getMarkets({ symbols: [asset] })
       .then(
         (markets) => answer({ market: markets.find(({ name }) => name === asset) }),
         (error: unknown) => answer({ error }),
       );
-    return () => {
-      hasLeft = true;
-    };
+  };
+  let wasLive = PerpsConnectionManager.getLineState().isLive;
+  const unfollowLine = PerpsConnectionManager.subscribe(() => {
+    const { isLive } = PerpsConnectionManager.getLineState();
+    const isBack = isLive && !wasLive;
+    wasLive = isLive;
+    if (!isBack || !pause) return;
+    clearTimeout(pause);
+    ask();
   });
-  const error = told && 'error' in told ? told.error : null;
-  const marketData = (told && 'market' in told && told.market) || null;
-  return { marketData, isLoading: Boolean(asset) && !told, error };
+  ask();
+  return () => {
+    hasLeft = true;
+    clearTimeout(pause);
+    unfollowLine();
+  };
 }

@@ -38,7 +38,16 @@ import type { PerpsOrderForm } from './orderForm';
 
 /** Why an order cannot be placed. "margin" and "limit-price" are what a form may want to say louder than the others. */
 export type PerpsOrderObstacle = {
-  kind: 'price' | 'market-full' | 'reduce-only' | 'margin' | 'limit-price' | 'trigger-price' | 'amount' | 'exits';
+  kind:
+    | 'price'
+    | 'rules'
+    | 'market-full'
+    | 'reduce-only'
+    | 'margin'
+    | 'limit-price'
+    | 'trigger-price'
+    | 'amount'
+    | 'exits';
   message: string;
 };
 
@@ -85,7 +94,7 @@ export function useOrderFigures(
   const { account } = usePerpsLiveAccount({ throttleMs: 500 });
   const { positions, isInitialLoading } = usePerpsLivePositions({ throttleMs: 500 });
   const position = positions.find(({ symbol }) => symbol === asset);
-  const { marketData } = usePerpsMarketData({ asset });
+  const { marketData, isLoading: isMarketLoading } = usePerpsMarketData({ asset });
   const { minimumOrderAmount } = useMinimumOrderAmount({ asset });
   const { isAtCap } = usePerpsOICap(asset);
   const top = usePerpsTopOfBook({ symbol: asset });
@@ -155,6 +164,7 @@ export function useOrderFigures(
   const obstacles: PerpsOrderObstacle[] = [];
   const add = (kind: PerpsOrderObstacle['kind'], message: string) => obstacles.push({ kind, message });
   if (marketPrice === undefined) add('price', strings('perps.order.validation.no_price'));
+  if (!marketData && !isMarketLoading) add('rules', strings('perps.order.validation.no_rules'));
   if (isAtCap && !form.reduceOnly) add('market-full', strings('perps.order.validation.market_full'));
   const { errorCode } = validateReduceOnlyOrder({ reduceOnly: form.reduceOnly, direction, orderSize: size, position });
   if (errorCode && !isInitialLoading) add('reduce-only', strings(`perps.order.reduce_only.${errorCode}`));

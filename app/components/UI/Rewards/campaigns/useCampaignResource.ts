@@ -12,6 +12,7 @@ import {
 } from '~/reducers/rewards';
 import { selectCampaignResource, selectRewardsSubscriptionId } from '~/selectors/rewards';
 import type { RootState } from '~/store/types';
+import { startReading } from '../hooks/startReading';
 import { type RewardsEventName, useInvalidateByRewardEvents } from '../hooks/useInvalidateByRewardEvents';
 
 const EVENTS: readonly RewardsEventName[] = [
@@ -69,11 +70,14 @@ export function useCampaignResource<Name extends CampaignResourceName>(
     if (!owner) return;
     newestRun.current += 1;
     const run = newestRun.current;
-    const isWanted = () => run === newestRun.current && selectRewardsSubscriptionId(store.getState()) === owner;
+    const reading = startReading(`${name} ${campaignId}`);
+    const isWanted = () =>
+      run === newestRun.current && !reading.isOvertaken() && selectRewardsSubscriptionId(store.getState()) === owner;
     dispatch(setCampaignResourceLoading({ name, campaignId, loading: true }));
     try {
       const data = await READS[name](campaignId, owner);
       if (!isWanted()) return;
+      reading.noteAnswer();
       if (name === 'ondoCampaignLeaderboards') {
         const leaderboard = data as CampaignResources['ondoCampaignLeaderboards'] | null;
         dispatch(setOndoCampaignLeaderboard({ campaignId, leaderboard }));

@@ -1,11 +1,12 @@
 import type { Campaign } from '@nembra/rewards-controller';
 import { useFocusEffect } from '@react-navigation/native';
 import { useCallback, useEffect, useMemo, useState } from 'react';
-import { useDispatch, useSelector, useStore } from 'react-redux';
+import { useSelector, useStore } from 'react-redux';
 import { EngineHolder } from '~/core/Engine/holder';
 import { setCampaignParticipantStatus } from '~/reducers/rewards';
 import { selectCampaignParticipantStatus, selectCampaigns, selectRewardsSubscriptionId } from '~/selectors/rewards';
-import type { RootState } from '~/store/types';
+import type { AppStore, RootState } from '~/store/types';
+import { startReading } from '../hooks/startReading';
 import { type RewardsEventName, useInvalidateByRewardEvents } from '../hooks/useInvalidateByRewardEvents';
 import { useRewardsResource } from '../hooks/useRewardsResource';
 import { findCampaignKind, getMoneyAccountSweepstakesSeries, type SweepstakesSeries } from './campaignKinds';
@@ -40,9 +41,25 @@ export function useMoneyAccountSweepstakesSeries(): SweepstakesSeries[] {
   return useMemo(() => getMoneyAccountSweepstakesSeries(campaigns), [campaigns]);
 }
 
+/** Of whether a member takes part. */
+export const startReadingParticipation = (campaignId: string, subscriptionId: string) =>
+  startReading(`participation ${subscriptionId} ${campaignId}`);
+
+/** Whoever has just joined must not be asked to join again: an answer from before that is dropped. */
+async function loadParticipation(
+  store: Pick<AppStore, 'dispatch' | 'getState'>,
+  campaignId: string,
+  subscriptionId: string,
+): Promise<void> {
+  const reading = startReadingParticipation(campaignId, subscriptionId);
+  const status = await EngineHolder.context.RewardsController.getCampaignParticipantStatus(campaignId, subscriptionId);
+  if (reading.isOvertaken() || selectRewardsSubscriptionId(store.getState()) !== subscriptionId) return;
+  reading.noteAnswer();
+  store.dispatch(setCampaignParticipantStatus({ subscriptionId, campaignId, status }));
+}
+
 /** Whether the member takes part. Not known before the first answer. */
 export function useCampaignParticipantStatus(campaignId: string) {
-  const dispatch = useDispatch();
   const store = useStore<RootState>();
   const subscriptionId = useSelector(selectRewardsSubscriptionId);
   const select = useMemo(
@@ -56,15 +73,12 @@ export function useCampaignParticipantStatus(campaignId: string) {
     if (!subscriptionId) return;
     const isShown = () => selectRewardsSubscriptionId(store.getState()) === subscriptionId;
     try {
-      const { RewardsController } = EngineHolder.context;
-      const answer = await RewardsController.getCampaignParticipantStatus(campaignId, subscriptionId);
-      if (!isShown()) return;
-      dispatch(setCampaignParticipantStatus({ subscriptionId, campaignId, status: answer }));
-      setHasError(false);
+      await loadParticipation(store, campaignId, subscriptionId);
+      if (isShown()) setHasError(false);
     } catch {
       if (isShown()) setHasError(true);
     }
-  }, [dispatch, store, subscriptionId, campaignId]);
+  }, [store, subscriptionId, campaignId]);
   const refetchSoon = useCallback(() => void refetch(), [refetch]);
   useFocusEffect(refetchSoon);
   useInvalidateByRewardEvents(JOINED, refetchSoon);
@@ -73,7 +87,6 @@ export function useCampaignParticipantStatus(campaignId: string) {
 
 /** Finds out in which of these the member took part. */
 export function useParticipations(campaigns: readonly Campaign[]): void {
-  const dispatch = useDispatch();
   const store = useStore<RootState>();
   const subscriptionId = useSelector(selectRewardsSubscriptionId);
   const [asked] = useState(() => new Set<string>());
@@ -83,14 +96,8 @@ export function useParticipations(campaigns: readonly Campaign[]): void {
       const key = `${subscriptionId} ${campaignId}`;
       if (asked.has(key)) continue;
       asked.add(key);
-      EngineHolder.context.RewardsController.getCampaignParticipantStatus(campaignId, subscriptionId).then(
-        (status) => {
-          if (selectRewardsSubscriptionId(store.getState()) !== subscriptionId) return;
-          dispatch(setCampaignParticipantStatus({ subscriptionId, campaignId, status }));
-        },
-        // Asked again when the list of campaigns is next read.
-        () => asked.delete(key),
-      );
+      // Asked again when the list of campaigns is next read.
+      loadParticipation(store, campaignId, subscriptionId).catch(() => asked.delete(key));
     }
-  }, [campaigns, subscriptionId, dispatch, store, asked]);
+  }, [campaigns, subscriptionId, store, asked]);
 }

@@ -4,6 +4,7 @@ import { EngineHolder } from '~/core/Engine/holder';
 import { setCampaignParticipantStatus } from '~/reducers/rewards';
 import { selectRewardsSubscriptionId } from '~/selectors/rewards';
 import { handleRewardsErrorMessage } from '../utils/handleRewardsErrorMessage';
+import { startReadingParticipation } from './useCampaigns';
 
 /** Lets the member take part in a campaign. A failure is kept in words, and handed on. */
 export function useOptInToCampaign() {
@@ -23,6 +24,7 @@ export function useOptInToCampaign() {
           campaignId,
           subscriptionId,
         );
+        startReadingParticipation(campaignId, subscriptionId).noteAnswer();
         dispatch(setCampaignParticipantStatus({ subscriptionId, campaignId, status }));
         return status;
       } catch (error) {

@@ -1,6 +1,6 @@
 import { NoSeasonError } from '@nembra/rewards-controller';
 import { useFocusEffect } from '@react-navigation/native';
-import { useCallback, useState } from 'react';
+import { useCallback, useRef, useState } from 'react';
 import { useDispatch, useSelector, useStore } from 'react-redux';
 import { EngineHolder } from '~/core/Engine/holder';
 import { setSeasonStatus, setSeasonStatusError, setSeasonStatusLoading } from '~/reducers/rewards';
@@ -21,10 +21,14 @@ export function useSeasonStatus(): { hasNoSeason: boolean; refetch: () => Promis
   const store = useStore<RootState>();
   const subscriptionId = useSelector(selectRewardsSubscriptionId);
   const [hasNoSeason, setHasNoSeason] = useState(false);
+  const newestRun = useRef(0);
 
   const refetch = useCallback(async () => {
     if (!subscriptionId) return;
-    const isShown = () => selectRewardsSubscriptionId(store.getState()) === subscriptionId;
+    newestRun.current += 1;
+    const run = newestRun.current;
+    const isWanted = () =>
+      run === newestRun.current && selectRewardsSubscriptionId(store.getState()) === subscriptionId;
     const { seasons, seasonStatuses } = EngineHolder.context.RewardsController.state;
     const known = seasons.current && seasonStatuses[`${subscriptionId}:${seasons.current.id}`];
     // What was last heard, also before the last start of the app.
@@ -34,18 +38,18 @@ export function useSeasonStatus(): { hasNoSeason: boolean; refetch: () => Promis
       const messenger = EngineHolder.controllerMessenger;
       const season = await messenger.call('RewardsController:getSeasonMetadata', 'current');
       const status = season && (await messenger.call('RewardsController:getSeasonStatus', subscriptionId, season.id));
-      if (!isShown()) return;
+      if (!isWanted()) return;
       dispatch(setSeasonStatus(status ?? undefined));
       setHasNoSeason(!status);
     } catch (error) {
-      if (!isShown()) return;
+      if (!isWanted()) return;
       // Between two seasons nothing is wrong.
       const isBetween = error instanceof NoSeasonError;
       if (isBetween) dispatch(setSeasonStatus());
       else dispatch(setSeasonStatusError(handleRewardsErrorMessage(error)));
       setHasNoSeason(isBetween);
     } finally {
-      if (isShown()) dispatch(setSeasonStatusLoading(false));
+      if (isWanted()) dispatch(setSeasonStatusLoading(false));
     }
   }, [dispatch, store, subscriptionId]);
 

@@ -15,16 +15,18 @@ export function useOndoActivity(campaignId: string) {
   const { data: first, isLoading, hasError, refetch } = useCampaignResource('ondoCampaignActivity', campaignId);
   const [loaded, setLoaded] = useState<More>();
   const [isLoadingMore, setLoadingMore] = useState(false);
-  const [hasFailed, setFailed] = useState(false);
+  const [failedBehind, setFailedBehind] = useState<OndoActivityPage>();
 
   // Behind another first page, the later ones would repeat or miss something.
   const more = first && loaded?.first === first ? loaded : undefined;
+  // Nor does their failure say anything about another list, such as that of the next account.
+  const hasFailed = first !== null && failedBehind === first;
   const cursor = more ? more.cursor : first?.has_more ? first.cursor : null;
 
   const loadMore = async () => {
     if (!first || !cursor || !subscriptionId || isLoadingMore) return;
     setLoadingMore(true);
-    setFailed(false);
+    setFailedBehind(undefined);
     try {
       const page = await EngineHolder.context.RewardsController.getOndoCampaignActivity({
         campaignId,
@@ -36,7 +38,7 @@ export function useOndoActivity(campaignId: string) {
       const next = page.has_more && page.cursor !== cursor && page.results.length > 0 ? page.cursor : null;
       setLoaded({ first, results: [...(more?.results ?? []), ...page.results], cursor: next });
     } catch {
-      setFailed(true);
+      setFailedBehind(first);
     } finally {
       setLoadingMore(false);
     }

@@ -1,0 +1,104 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { EngineHolder } from '~/core/Engine/holder';
+import { setCandidateSubscriptionId } from '~/reducers/rewards';
+import { createStore } from '~/store/createStore';
+import type { AppStore } from '~/store/types';
+import { runHook } from '~/test/runHook';
+import { useOndoActivity } from './campaigns/portfolio/useOndoActivity';
+import { useCampaignResource } from './campaigns/useCampaignResource';
+import { useCampaignParticipantStatus } from './campaigns/useCampaigns';
+import { useOptInToCampaign } from './campaigns/useOptInToCampaign';
+import { useSeasonStatus } from './hooks/useSeasonStatus';
+
+const useVolume = () => useCampaignResource('perpsTradingCampaignVolumes', 'race');
+const useMovements = () => useOndoActivity('race');
+const useParticipation = () => ({ ...useCampaignParticipantStatus('race'), ...useOptInToCampaign() });
+
+let store: AppStore;
+/** What has been asked and not answered. */
+let questions: ((answer: unknown) => void)[];
+let pages: { stop(): void }[];
+
+beforeEach(() => {
+  store = createStore();
+  store.dispatch(setCandidateSubscriptionId('one'));
+  questions = [];
+  pages = [];
+  const ask = () => new Promise((resolve) => questions.push(resolve));
+  const RewardsController = {
+    state: { seasons: {}, seasonStatuses: {} },
+    getPerpsTradingCampaignVolume: ask,
+    getCampaignParticipantStatus: ask,
+    getOndoCampaignActivity: ask,
+  };
+  const call = async (action: string) => {
+    if (action === 'RewardsController:getSeasonMetadata') return { id: 'season' };
+    return action === 'RewardsController:optInToCampaign' ? { optedIn: true } : ask();
+  };
+  const controllerMessenger = { call, subscribe: () => {}, unsubscribe: () => {} };
+  EngineHolder.hold({ context: { RewardsController }, controllerMessenger } as never);
+});
+afterEach(() => {
+  for (const page of pages) page.stop();
+  EngineHolder.hold(undefined);
+});
+
+/** Opens a page that reads at once, and gives the answer to that. */
+async function open<Value>(useValue: () => Value, first: unknown) {
+  const page = runHook(useValue, store);
+  pages.push(page);
+  await vi.waitFor(() => expect(questions).toHaveLength(1));
+  questions.pop()?.(first);
+  return page;
+}
+
+/** Starts a reading, whose answer comes when the test says so. */
+async function start({ refetch }: { refetch(): Promise<void> }) {
+  const count = questions.length;
+  const reading = refetch();
+  await vi.waitFor(() => expect(questions).toHaveLength(count + 1));
+  return async (answer: unknown) => {
+    questions[count]?.(answer);
+    await reading;
+  };
+}
+
+it('shows what was last read of a campaign, whichever screen has asked', async () => {
+  const [one, other] = [await open(useVolume, { total: 1 }), await open(useVolume, { total: 1 })];
+  const [earlier, later] = [await start(one.read()), await start(other.read())];
+  await later({ total: 3 });
+  await earlier({ total: 2 });
+  expect(store.getState().rewards.perpsTradingCampaignVolumes.race).toEqual({
+    data: { total: 3 },
+    loading: false,
+    error: false,
+  });
+});
+
+it('does not ask a member to join again after a late answer from before that', async () => {
+  const page = await open(useParticipation, { optedIn: false });
+  const earlier = await start(page.read());
+  await page.read().optInToCampaign('race');
+  await earlier({ optedIn: false });
+  expect(Object.values(store.getState().rewards.campaignParticipantStatuses)).toEqual([{ optedIn: true }]);
+});
+
+it('does not call an empty list of movements failed because a page of the one before it was', async () => {
+  const page = await open(useMovements, { results: [{}], has_more: true, cursor: 'next' });
+  await vi.waitFor(() => expect(page.read().hasMore).toBe(true));
+  page.read().loadMore();
+  await vi.waitFor(() => expect(questions).toHaveLength(1));
+  questions.pop()?.(Promise.reject(new Error('The service is down')));
+  await vi.waitFor(() => expect(page.read().hasError).toBe(true));
+  const refresh = await start(page.read());
+  await refresh({ results: [], has_more: false, cursor: null });
+  await vi.waitFor(() => expect(page.read()).toMatchObject({ entries: [], hasError: false }));
+});
+
+it('shows the points that were last read', async () => {
+  const page = await open(useSeasonStatus, { balance: { total: 1 } });
+  const [earlier, later] = [await start(page.read()), await start(page.read())];
+  await later({ balance: { total: 3 } });
+  await earlier({ balance: { total: 2 } });
+  expect(store.getState().rewards.balanceTotal).toBe(3);
+});
