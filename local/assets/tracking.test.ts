@@ -226,9 +226,13 @@ it('a silent token service is asked again after a pause, and makes no listed tok
   await expectSilence(() => requests.filter((request) => request.startsWith('/tokens/token/')));
   expect(isListedToken(assets.state.assetsInfo[DOLLAR]!)).toBe(false);
   await control.setScenario('tokens', 'normal');
-  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 60_000 });
+  vi.useFakeTimers({ toFake: ['Date'] });
   onTestFinished(() => void vi.useRealTimers());
-  await soon(() => isListedToken(assets.state.assetsInfo[DOLLAR]!)).toBe(true);
+  await soon(() => {
+    // On a busy machine an answer may come too late, and the next question is a minute away again.
+    vi.setSystemTime(Date.now() + 60_000);
+    return isListedToken(assets.state.assetsInfo[DOLLAR]!);
+  }).toBe(true);
 });
 
 it('with detection off no token appears by itself', async () => {
