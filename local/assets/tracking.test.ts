@@ -2,7 +2,7 @@ import { setTimeout as wait } from 'node:timers/promises';
 import { AccountActivityDataSource, AssetsDataSourceError, isListedToken } from '@nembra/assets-controller';
 import { buildEvmCaip19AssetId, type CaipAssetType, type Hex, ZERO_ADDRESS } from '@nembra/primitives';
 import { erc20Abi, parseEther, toHex } from 'viem';
-import { afterAll, afterEach, beforeAll, describe, expect, it, vi } from 'vitest';
+import { afterAll, afterEach, beforeAll, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { AGGREGATOR, connectToChain, controlWorld, type LocalWorld, startLocalWorld, tokens } from '..';
 import { type AssetsOptions, createFreshAccount, POLL_MS, startAssets } from './startAssets';
 
@@ -218,6 +218,17 @@ it('a token that was described by its contract is known as listed once the servi
   await control.setScenario('tokens', 'normal');
   running = startAssets({ worldUrl: world.url, accounts: [account], state });
   await soon(() => isListedToken(running!.assets.state.assetsInfo[DOLLAR]!)).toBe(true);
+});
+
+it('a silent token service is asked again after a pause, and makes no listed token a stranger until the next start', async () => {
+  await control.setScenario('tokens', 'down');
+  const { assets, requests } = await startAndLoad();
+  await expectSilence(() => requests.filter((request) => request.startsWith('/tokens/token/')));
+  expect(isListedToken(assets.state.assetsInfo[DOLLAR]!)).toBe(false);
+  await control.setScenario('tokens', 'normal');
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 60_000 });
+  onTestFinished(() => void vi.useRealTimers());
+  await soon(() => isListedToken(assets.state.assetsInfo[DOLLAR]!)).toBe(true);
 });
 
 it('with detection off no token appears by itself', async () => {

@@ -116,8 +116,13 @@ it.each([
             args: [from],
           });
     const held = await readChain();
-    const before = Number((await PerpsController.getAccountState()).totalBalance);
     await at(home.WITHDRAW_AS_BUTTON).click(SOON);
+    // All of it is also what comes in before the amount is settled.
+    await page.getByRole('button', { name: 'Max', exact: true }).click(SOON);
+    await control.run('hyperliquid', 'credit', { wallet, dollars: '50' });
+    const before = Number((await PerpsController.getAccountState()).totalBalance);
+    const readAmount = () => Number(at(ids.AMOUNT).element().textContent?.replace(/[$,]/g, ''));
+    await expect.poll(readAmount, SOON).toBeCloseTo(before, 0);
     await page.getByRole('button', { name: '50%', exact: true }).click(SOON);
     if (address) {
       await at(ids.PAY_WITH_ROW).click();

@@ -230,6 +230,15 @@ it('takes money out, but never so little that the fee eats it', async () => {
   await openMarket('ETH');
   NavigationHolder.navigation?.navigate(PERPS.ROOT, { screen: PERPS.HOME });
   await at(home.WITHDRAW_BUTTON).click(SOON);
+
+  // All of it is also what comes in while the sheet is open.
+  await at(amount.percent(100)).click(SOON);
+  await exchange('credit', { wallet: testWallets.funded.addresses[0], dollars: '3' });
+  const held = Number((await perps().getAccountState()).withdrawableBalance);
+  const readEntered = () => at(`${home.WITHDRAW_SHEET}-value`).element().textContent?.replace(/[$,]/g, '') ?? '';
+  await expect.poll(() => Number(readEntered()), SOON).toBeCloseTo(held, 0);
+  while (readEntered() !== '0') await at(amount.key('delete')).click();
+
   await type('1');
   await expect.element(page.getByText('Withdrawals start at $1.01')).toBeVisible();
   await type('00');

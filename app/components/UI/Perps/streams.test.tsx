@@ -116,6 +116,8 @@ it('tells the balance while only the wallet itself holds the connection, and cal
   const readGain = () => Number(page.getByTestId('gain').element().textContent);
   await expect.poll(readGain, SOON).not.toBeNaN();
   const gain = readGain();
+  // What the client says when it got no answer. The line stays up, and nothing else would ask again.
+  portfolio.mockResolvedValueOnce({ accountValue1dAgo: '0', timestamp: 0 });
   await exchange('credit', { wallet: testWallets.funded.addresses[0], dollars: '500' });
   await expect.poll(read, SOON).toBeGreaterThan(before + 400);
   await expect.poll(() => Math.abs(readGain() - gain), SOON).toBeLessThan(100);

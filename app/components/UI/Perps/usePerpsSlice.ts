@@ -4,7 +4,7 @@ import { useQuery } from '@tanstack/react-query';
 import { useEffect, useMemo, useState } from 'react';
 import { useSelector } from 'react-redux';
 import { type BalanceBreakdownSlice, useFiatNormalizer } from '~/components/UI/Homepage';
-import { HOUR } from '~/constants/time';
+import { HOUR, SECOND } from '~/constants/time';
 import { getPerpsController, getStreamManagerInstance } from '~/core/Perps';
 import { useAsyncResult } from '~/hooks/useAsyncResult';
 import { usePatience } from '~/hooks/usePatience';
@@ -44,6 +44,9 @@ export function usePerpsSlice(): BalanceBreakdownSlice {
     queryFn: () => readTotalOfYesterday(`eip155:1:${address}`),
     // A line that ends takes along what was being read on it: the next one is asked again.
     enabled: isEligible && isLive && hasLine,
+    // One answer that was lost must not hide the gain for an hour. Of a new account there is none, so the pauses grow.
+    refetchInterval: ({ state: { data, dataUpdateCount, errorUpdateCount } }) =>
+      typeof data !== 'number' && Math.min(HOUR, 3 * SECOND * 2 ** (dataUpdateCount + errorUpdateCount)),
   });
   const hasMoney = useSelector((state: RootState) => address !== undefined && mayHaveMoney(state, address));
   // Behind another screen nobody sees what the exchange would tell.

@@ -1,4 +1,5 @@
 import type { ApiPlatformClient, TokenMetadata } from '@nembra/api-platform-client';
+import { HttpError, isYoungerThan } from '@nembra/controller-host';
 import {
   type CaipAssetType,
   type CaipChainId,
@@ -17,7 +18,7 @@ import { isNativeAsset } from '../NativeAssets';
 import { decodeDecimals, decodeLabel } from '../rpc/decode';
 import { callAll } from '../rpc/multicall';
 import type { AssetInfo } from '../types';
-import { fetchWithTimeout, waitAtMost } from '../waiting';
+import { fetchWithTimeout } from '../waiting';
 import type { ChainNodes } from './ChainNodes';
 
 type Infos = Record<CaipAssetType, AssetInfo>;
@@ -38,11 +39,14 @@ const MOST_SINGLE_QUESTIONS = 10;
 // Their ids stand in the address of the question, which no server takes at any length.
 const MOST_IDS_IN_ONE = 50;
 const PATIENCE_MS = 4_000;
+// Balances come every few seconds, and a service that is down needs no question with each of them.
+const PAUSE_AFTER_FAILURE_MS = 60_000;
 
 /** Tells what an asset is called and how it is divided: by the token service, else by its own contract. */
 export class TokenDirectory {
   readonly #options: TokenDirectoryOptions;
-  readonly #askedAbout = new Set<CaipAssetType>();
+  /** The last question about each token, with the time at which it failed, if it did. */
+  readonly #questions = new Map<CaipAssetType, { failedAt?: number }>();
 
   constructor(options: TokenDirectoryOptions) {
     this.#options = options;
@@ -59,7 +63,7 @@ export class TokenDirectory {
     await Promise.all(
       distinct(tokenIds.map(getChainIdOfAsset)).map(async (chainId) => {
         const missing = () => tokenIds.filter((assetId) => !infos[assetId] && getChainIdOfAsset(assetId) === chainId);
-        await waitAtMost(this.#askService(chainId, missing(), infos), PATIENCE_MS);
+        await this.#askService(chainId, missing(), infos);
         await fetchWithTimeout(this.#askContracts(chainId, missing(), infos), PATIENCE_MS).catch((error) =>
           log('Failed to read tokens from their contracts', { chainId, error }),
         );
@@ -68,50 +72,43 @@ export class TokenDirectory {
     return { ...infos };
   }
 
-  /** What the service says of tokens that were described without it. It is asked about each once in a run. Never fails. */
+  /** What the service says of tokens that were described without it. It answers for each once in a run. Never fails. */
   async describeAgain(assetIds: readonly CaipAssetType[]): Promise<Infos> {
     const infos: Infos = {};
-    const open = assetIds.filter((id) => !this.#askedAbout.has(id) && getTokenAddress(id) && !this.describeAtOnce(id));
+    const open = assetIds.filter((id) => this.#isOpen(id) && getTokenAddress(id) && !this.describeAtOnce(id));
     const askOn = (chainId: CaipChainId) =>
       this.#askService(
         chainId,
         open.filter((id) => getChainIdOfAsset(id) === chainId),
         infos,
       );
-    await Promise.allSettled(distinct(open.map(getChainIdOfAsset)).map(askOn));
+    await Promise.all(distinct(open.map(getChainIdOfAsset)).map(askOn));
     return infos;
   }
 
   /**
    * Tokens of other chains, with the lists on which the service has found them: their Moxels know only the chain. Gives
-   * those of which it had not been asked in this run. Never fails.
+   * those for which it had not answered in this run. Never fails.
    */
   async addListings(infos: Infos): Promise<Infos> {
     const { apiClient, allowExternalServices } = this.#options;
-    const ids = keysOf(infos).filter((id) => canComeUnasked(id) && !getTokenAddress(id) && !this.#askedAbout.has(id));
+    const ids = keysOf(infos).filter((id) => canComeUnasked(id) && !getTokenAddress(id) && this.#isOpen(id));
     if (!allowExternalServices()) return {};
-    for (const id of ids) this.#askedAbout.add(id);
     const ask = async (some: CaipAssetType[]) => {
-      try {
-        const told = await fetchWithTimeout(apiClient.token.fetchV3Assets(some), PATIENCE_MS);
-        const listings = new Map(told.map((asset) => [asset.assetId.toLowerCase(), asset]));
-        return some.map((id): [CaipAssetType, AssetInfo] => {
-          const { aggregators, occurrences } = listings.get(id.toLowerCase()) ?? {};
-          return [id, { ...infos[id]!, ...(aggregators && { aggregators }), ...(occurrences && { occurrences }) }];
-        });
-      } catch (error) {
-        log('The lists of tokens could not be asked', error);
-        // The next balances ask again.
-        for (const id of some) this.#askedAbout.delete(id);
-        return [];
-      }
+      const told = await this.#ask(some, () => apiClient.token.fetchV3Assets(some));
+      if (!told) return [];
+      const listings = new Map(told.map((asset) => [asset.assetId.toLowerCase(), asset]));
+      return some.map((id): [CaipAssetType, AssetInfo] => {
+        const { aggregators, occurrences } = listings.get(id.toLowerCase()) ?? {};
+        return [id, { ...infos[id]!, ...(aggregators && { aggregators }), ...(occurrences && { occurrences }) }];
+      });
     };
     return Object.fromEntries((await Promise.all(toBatches(ids, MOST_IDS_IN_ONE).map(ask))).flat());
   }
 
   /** For when the descriptions themselves are forgotten: the service is asked about each token anew. */
   forgetQuestions(): void {
-    this.#askedAbout.clear();
+    this.#questions.clear();
   }
 
   /** What needs no question: native coins and the default tokens. */
@@ -138,17 +135,43 @@ export class TokenDirectory {
   async #askService(chainId: CaipChainId, assetIds: CaipAssetType[], infos: Infos): Promise<void> {
     const { apiClient, allowExternalServices } = this.#options;
     if (!allowExternalServices()) return;
-    for (const assetId of assetIds) this.#askedAbout.add(assetId);
-    const askFor = (assetId: CaipAssetType) =>
+    const fetchOne = (assetId: CaipAssetType) =>
       apiClient.token
         .fetchV1TokenMetadata(toDecimalChainId(chainId), getTokenAddress(assetId)!, INCLUDE)
-        .catch(() => []);
+        .catch((error) => {
+          // So it says that it does not know the token.
+          if (error instanceof HttpError && error.httpStatus === 404) return [];
+          throw error;
+        });
+    const askForEach = () => Promise.all(assetIds.map((assetId) => this.#ask([assetId], () => fetchOne(assetId))));
     const found =
       assetIds.length > MOST_SINGLE_QUESTIONS
-        ? await this.list(chainId)
-        : toInfos(chainId, (await Promise.all(assetIds.map(askFor))).flat());
+        ? ((await this.#ask(assetIds, () => this.list(chainId))) ?? {})
+        : toInfos(
+            chainId,
+            (await askForEach()).flatMap((answer) => answer ?? []),
+          );
     for (const assetId of assetIds) {
       if (found[assetId]) infos[assetId] ??= found[assetId];
+    }
+  }
+
+  #isOpen(assetId: CaipAssetType): boolean {
+    const question = this.#questions.get(assetId);
+    if (!question) return true;
+    return question.failedAt !== undefined && !isYoungerThan(PAUSE_AFTER_FAILURE_MS, question.failedAt);
+  }
+
+  /** Gives nothing when no answer came in time. That says nothing of the tokens, so they stay open. Never fails. */
+  async #ask<Answer>(assetIds: CaipAssetType[], fetchAnswer: () => Promise<Answer>): Promise<Answer | undefined> {
+    const question: { failedAt?: number } = {};
+    for (const assetId of assetIds) this.#questions.set(assetId, question);
+    try {
+      return await fetchWithTimeout(fetchAnswer(), PATIENCE_MS);
+    } catch (error) {
+      log('The token service could not be asked', error);
+      question.failedAt = Date.now();
+      return undefined;
     }
   }
 

@@ -16,6 +16,9 @@ import { usePerpsTrading } from '../trading/usePerpsTrading';
 
 const { DefaultFeeAmount: FEE, DefaultMinAmount: LEAST } = WITHDRAWAL_CONSTANTS;
 
+/** Stands for the whole balance, whatever that is when the withdrawal is confirmed. */
+const ALL = 'all';
+
 /** In whole cents; all of it is taken to the last unit. */
 const takeShare = (amount: BigNumber, percent: number) =>
   amount.times(percent).div(100).decimalPlaces(2, BigNumber.ROUND_DOWN);
@@ -26,8 +29,10 @@ export function WithdrawSheet({ onClose }: { onClose: () => void }) {
   const { withdraw, withdrawWithConfirmation } = usePerpsTrading();
   const isMainnet = useSelector(selectPerpsNetwork) === 'mainnet';
   const { account } = usePerpsLiveAccount({ throttleMs: 500 });
-  const [text, setText] = useState('');
+  const [entry, setEntry] = useState('');
   const most = BigNumber.max(0, account?.withdrawableBalance ?? 0).decimalPlaces(USDC_DECIMALS, BigNumber.ROUND_DOWN);
+  // Until the exchange has answered, the balance may be that of an earlier visit.
+  const text = entry === ALL ? most.toFixed() : entry;
   const amount = new BigNumber(text || 0);
   const available = mask(formatPerpsFiat(most.toNumber()));
 
@@ -47,10 +52,10 @@ export function WithdrawSheet({ onClose }: { onClose: () => void }) {
       note={strings('perps.withdrawal.up_to', { amount: available })}
       error={findError()}
       quickAmounts={percentAmounts(
-        most.gt(0) ? (percent) => setText((percent === 100 ? most : takeShare(most, percent)).toFixed()) : undefined,
+        most.gt(0) ? (percent) => setEntry(percent === 100 ? ALL : takeShare(most, percent).toFixed()) : undefined,
       )}
       confirmLabel={strings('perps.withdrawal.confirm')}
-      onChange={setText}
+      onChange={setEntry}
       onConfirm={() => void withdraw(amount.toFixed())}
       onClose={onClose}
       testID={ids.WITHDRAW_SHEET}

@@ -103,6 +103,10 @@ function AmountOfTransaction({ area, transaction, children }: Props) {
       ? undefined
       : payToken && toTypedUsd(payToken.balanceUsd);
 
+  // A withdrawal of all sends what there is by now, and that must be what is read.
+  const isOpen = stage === CustomAmountStage.AmountInput && !isUpdating;
+  if (isWithdraw && isAll && isOpen && balanceUsd !== undefined && text !== balanceUsd) setText(balanceUsd);
+
   const isUntouched = useRef(true);
   const prefilled = beginsWithAll && isUntouched.current && Number(balanceUsd) > 0 ? balanceUsd : undefined;
   useEffect(() => {
