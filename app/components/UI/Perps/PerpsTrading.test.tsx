@@ -216,7 +216,13 @@ it('says that the exchange has not told the rules of a market, and trades there 
   await at(amount.CONTINUE_BUTTON).click();
   await expect.element(at(order.OBSTACLE), SOON).toHaveTextContent('has not told the rules of this market');
   await expect.element(at(order.PLACE_BUTTON)).toBeDisabled();
+  await at(order.TYPE_BUTTON).click();
+  await at(`${order.TYPE_OPTION}limit`).click();
+  await at(order.LIMIT_PRICE).click();
+  await type('100');
+  await expect.element(at(`${order.LIMIT_PRICE_SHEET}-confirm`)).toBeDisabled();
   await failDex(false);
+  await at(`${order.LIMIT_PRICE_SHEET}-confirm`).click(SOON);
   await expect.element(at(order.PLACE_BUTTON), SOON).toBeEnabled();
 });
 

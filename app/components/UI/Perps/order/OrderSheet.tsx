@@ -23,7 +23,7 @@ export function OrderSheet({
   const figures = usePerpsOrderFigures();
   const changeLeverage = useLeverageChange();
   const { asset, direction, leverage, limitPrice } = orderForm;
-  const { position, maxLeverage, leastLeverage, executionPrice, size, marketPrice, szDecimals } = figures;
+  const { position, maxLeverage, leastLeverage, executionPrice, size, marketPrice } = figures;
   const onClose = () => onOpen(undefined);
   switch (sheet) {
     case 'type':
@@ -33,7 +33,8 @@ export function OrderSheet({
     case 'limitPrice':
       return (
         <PerpsLimitPriceSheet
-          {...{ asset, direction, limitPrice, marketPrice, szDecimals, onClose }}
+          {...{ asset, direction, limitPrice, marketPrice, onClose }}
+          szDecimals={figures.isMarketKnown ? figures.szDecimals : undefined}
           onConfirm={commitLimitPrice}
         />
       );

@@ -25,7 +25,8 @@ export function PerpsLimitPriceSheet({
   direction: 'long' | 'short';
   limitPrice: string;
   marketPrice?: number;
-  szDecimals: number;
+  /** Unknown until the exchange has told the rules of the market: no price can be cut to them yet. */
+  szDecimals: number | undefined;
   onConfirm: (price: string) => void;
   onClose: () => void;
 }) {
@@ -33,7 +34,8 @@ export function PerpsLimitPriceSheet({
   const top = usePerpsTopOfBook({ symbol: asset });
   const [entry, setEntry] = useState<{ text: string; method?: string }>({ text: limitPrice });
   const pick = (label: string, price: string | number | undefined) => {
-    const text = canonicalizeOrderPrice(price === undefined ? undefined : String(price), szDecimals);
+    const isKnown = price !== undefined && szDecimals !== undefined;
+    const text = isKnown ? canonicalizeOrderPrice(String(price), szDecimals) : undefined;
     return { label, ...(text && { onPress: () => setEntry({ text, method: PERPS_EVENT_VALUE.INPUT_METHOD.PRESET }) }) };
   };
 
@@ -67,6 +69,7 @@ export function PerpsLimitPriceSheet({
         pick(strings('perps.order.mid_price'), marketPrice),
         pick(strings('perps.order.best_ask'), top?.bestAsk),
       ]}
+      error={szDecimals === undefined ? strings('perps.order.validation.no_rules') : undefined}
       onChange={(text) => setEntry({ text, method: 'keypad' })}
       onConfirm={confirm}
       onClose={onClose}

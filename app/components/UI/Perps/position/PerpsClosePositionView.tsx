@@ -93,7 +93,7 @@ function CloseForm({
   const live = Number(usePerpsLivePrices({ symbols: [symbol], throttleMs: 500 })[symbol]?.price);
   const marketPrice = isLive && live > 0 ? live : undefined;
   const top = usePerpsTopOfBook({ symbol });
-  const { marketData } = usePerpsMarketData({ asset: symbol });
+  const { marketData, isLoading } = usePerpsMarketData({ asset: symbol });
   const { minimumOrderAmount } = useMinimumOrderAmount({ asset: symbol });
   const szDecimals = marketData?.szDecimals ?? DECIMAL_PRECISION_CONFIG.FallbackSizeDecimals;
   const isLong = getPositionDirection(position.size) !== 'short';
@@ -120,7 +120,9 @@ function CloseForm({
     if (isGone) return strings('perps.errors.positionNotFound');
     if (marketPrice === undefined) return strings('perps.order.validation.no_price');
     if (isLimit && !limitPrice) return strings('perps.order.validation.limit_price_required');
-    if (figures.isWhole || figures.worth >= minimum) return undefined;
+    if (figures.isWhole) return undefined;
+    if (!marketData && !isLoading) return strings('perps.order.validation.no_rules');
+    if (figures.worth >= minimum) return undefined;
     return strings('perps.close_position.minimum', { amount: formatPerpsFiat(minimum) });
   }
 
@@ -230,7 +232,7 @@ function CloseForm({
           direction={direction}
           limitPrice={limitPrice}
           marketPrice={marketPrice}
-          szDecimals={szDecimals}
+          szDecimals={marketData?.szDecimals}
           onConfirm={setLimitPrice}
           onClose={() => setSheet(undefined)}
         />
