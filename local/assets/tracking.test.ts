@@ -276,6 +276,19 @@ it('asks the accounts service for no more chains than the flags leave to it, fro
   expect(supportQuestions).toBeGreaterThan(0);
 });
 
+it('asks the accounts service again soon when it missed the first question', async () => {
+  await control.setScenario('accounts', 'down');
+  // Fake timers would also stop the local world's own.
+  const setLater = vi.spyOn(globalThis, 'setTimeout');
+  onTestFinished(() => void setLater.mockRestore());
+  running = startAssets({ worldUrl: world.url, accounts: [createFreshAccount()] });
+  const { statusOf, requests } = running;
+  await soon(() => statusOf('eip155:1')).toBe('fresh');
+  await control.setScenario('accounts', 'normal');
+  for (const [work, delayMs] of setLater.mock.calls) if (delayMs === 15_000) work();
+  await soon(() => requests.filter((request) => request.includes('/multiaccount/balances'))).not.toEqual([]);
+});
+
 it('polls the new account and no longer the old one, also when the switch found everything dead', async () => {
   const { select, account, other, statusOf, amountOf, requests } = await startAndLoad();
   await control.setScenario('accounts', 'down');

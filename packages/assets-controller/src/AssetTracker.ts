@@ -34,9 +34,16 @@ export type AssetTrackerOptions = {
 };
 
 /** The time from a start to its stop. What waited across a stop finds another period, and does no more. */
-type Period = { accountIds: Set<string>; timer: ReturnType<typeof setInterval>; isPolling: boolean };
+type Period = {
+  accountIds: Set<string>;
+  timer: ReturnType<typeof setInterval>;
+  secondQuestion: ReturnType<typeof setTimeout>;
+  isPolling: boolean;
+};
 
 const LOOK_AGAIN_MS = 180_000;
+// Until the accounts service has said which chains it serves, only the nodes are read, which know of fewer tokens.
+const SECOND_QUESTION_MS = 15_000;
 // How long a start waits to learn which chains the accounts service serves, before it asks the nodes.
 const PREPARATION_PATIENCE_MS = 2_000;
 
@@ -111,6 +118,7 @@ export class AssetTracker {
       hasPriceSubscription: subscriptions.hasPriceSubscription,
     });
     clearInterval(this.#period.timer);
+    clearTimeout(this.#period.secondQuestion);
     this.#period = undefined;
     subscriptions.unsubscribeAll();
   }
@@ -136,7 +144,8 @@ export class AssetTracker {
       enabledChainCount: this.#enabledChains.length,
     });
     const timer = setInterval(() => void this.#lookAgain(), LOOK_AGAIN_MS);
-    const period = { accountIds: toIds(accounts), timer, isPolling: false };
+    const secondQuestion = setTimeout(() => void this.#refreshServedChains(), SECOND_QUESTION_MS);
+    const period = { accountIds: toIds(accounts), timer, secondQuestion, isPolling: false };
     this.#period = period;
     this.#runStartupRefresh(period).catch((error) => log('Failed to start asset tracking', error));
   }
@@ -176,11 +185,16 @@ export class AssetTracker {
   }
 
   async #prepareSources(): Promise<void> {
-    const { accountsApi, allowExternalServices, nativeAssets, nodes } = this.#options.sources;
+    const { allowExternalServices, nativeAssets, nodes } = this.#options.sources;
     nodes.lookUpInactive(this.#enabledChains).catch((error) => log('Failed to look up inactive networks', error));
-    if (!allowExternalServices()) return;
-    nativeAssets.initializeNativeAssetsMap();
-    await accountsApi.refreshActiveChains();
+    if (allowExternalServices()) nativeAssets.initializeNativeAssetsMap();
+    await this.#refreshServedChains();
+  }
+
+  /** An answer holds for many minutes, in which this asks nobody. */
+  async #refreshServedChains(): Promise<void> {
+    const { accountsApi, allowExternalServices } = this.#options.sources;
+    if (allowExternalServices()) await accountsApi.refreshActiveChains();
   }
 
   async #lookAgain(): Promise<void> {
