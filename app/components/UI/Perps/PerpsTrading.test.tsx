@@ -222,7 +222,8 @@ it('says that the exchange has not told the rules of a market, and trades there 
   await type('100');
   await expect.element(at(`${order.LIMIT_PRICE_SHEET}-confirm`)).toBeDisabled();
   await failDex(false);
-  await at(`${order.LIMIT_PRICE_SHEET}-confirm`).click(SOON);
+  // The pauses between the questions grow to half a minute.
+  await at(`${order.LIMIT_PRICE_SHEET}-confirm`).click({ timeout: 60_000 });
   await expect.element(at(order.PLACE_BUTTON), SOON).toBeEnabled();
 });
 
