@@ -36,6 +36,7 @@ export { createModuleLogger, createProjectLogger, type DebugLogger, setDebugLogS
 export {
   BrokenCircuitError,
   createServicePolicy,
+  mayPass,
   type ServicePolicy,
   type ServicePolicyOptions,
 } from './servicePolicy';

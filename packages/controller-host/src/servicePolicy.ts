@@ -99,7 +99,8 @@ export function createServicePolicy({
   return { execute, onRetry: retryListeners.add, onBreak: breakListeners.add, onDegraded: degradedListeners.add };
 }
 
-function mayPass(error: unknown): boolean {
+/** Whether the same question can be answered later. */
+export function mayPass(error: unknown): boolean {
   return !(error instanceof HttpError) || error.httpStatus >= 500 || error.httpStatus === 429;
 }
 

@@ -227,6 +227,21 @@ it('says that the exchange has not told the rules of a market, and trades there 
   await expect.element(at(order.PLACE_BUTTON), SOON).toBeEnabled();
 });
 
+it('closes a part of what is held in a market that is offered no longer', async () => {
+  await openMarket('ETH');
+  const held = { symbol: 'xyz:SP500', isBuy: true, size: '0.02', orderType: 'market', currentPrice: 5921.4 } as const;
+  await expect.poll(async () => (await perps().placeOrder(held)).success, SOON).toBe(true);
+  const position = await readPosition(held.symbol);
+  NavigationHolder.navigation?.navigate(PERPS.ROOT, {
+    screen: PERPS.CLOSE_POSITION,
+    params: { position, initialPercent: 50 },
+  });
+  await at(close.CONFIRM_BUTTON).click(SOON);
+  await expect.element(page.getByText('Position closed in part'), SOON).toBeVisible();
+  expect(await readPosition(held.symbol)).toMatchObject({ size: '0.01' });
+  await perps().closePosition({ symbol: held.symbol });
+});
+
 it('takes money out, but never so little that the fee eats it', async () => {
   await openMarket('ETH');
   NavigationHolder.navigation?.navigate(PERPS.ROOT, { screen: PERPS.HOME });

@@ -1,5 +1,5 @@
 import type { ApiPlatformClient, TokenMetadata } from '@nembra/api-platform-client';
-import { HttpError, isYoungerThan } from '@nembra/controller-host';
+import { isYoungerThan, mayPass } from '@nembra/controller-host';
 import {
   type CaipAssetType,
   type CaipChainId,
@@ -139,9 +139,9 @@ export class TokenDirectory {
       apiClient.token
         .fetchV1TokenMetadata(toDecimalChainId(chainId), getTokenAddress(assetId)!, INCLUDE)
         .catch((error) => {
-          // So it says that it does not know the token.
-          if (error instanceof HttpError && error.httpStatus === 404) return [];
-          throw error;
+          if (mayPass(error)) throw error;
+          // So it says that it does not know the token, or nothing of its chain.
+          return [];
         });
     const askForEach = () => Promise.all(assetIds.map((assetId) => this.#ask([assetId], () => fetchOne(assetId))));
     const found =

@@ -1,4 +1,4 @@
-import type { PerpsMarketInfo } from '@nembra/perps-controller';
+import { type PerpsMarketInfo, parseAssetName } from '@nembra/perps-controller';
 import { SECOND } from '~/constants/time';
 import { getPerpsController, PerpsConnectionManager } from '~/core/Perps';
 import { usePerpsConnectionState } from './usePerpsConnectionState';
@@ -9,36 +9,38 @@ type Told = { market: PerpsMarketInfo | undefined } | { error: unknown };
 const RETRY_MS = 3 * SECOND;
 const LONGEST_RETRY_MS = 30 * SECOND;
 
-/** The rules of a market: how finely its sizes are cut, and its highest leverage. */
-export function usePerpsMarketData({ asset }: { asset: string | undefined }): {
+/**
+ * The rules of a market: how finely its sizes are cut, and its highest leverage. `isHeld` is for what the user has there
+ * already: it can be changed and closed also where the wallet offers the market no longer.
+ */
+export function usePerpsMarketData({ asset, isHeld = false }: { asset: string | undefined; isHeld?: boolean }): {
   marketData: PerpsMarketInfo | null;
   isLoading: boolean;
   error: unknown;
 } {
   const { isInitialized } = usePerpsConnectionState();
   const key = isInitialized && asset ? asset : undefined;
-  const told = useStreamValue<Told>('market', key, (_stream, tell) => followRules(asset ?? '', tell));
+  const told = useStreamValue<Told>('market', key, (_stream, tell) => followRules(asset ?? '', isHeld, tell));
   const error = told && 'error' in told ? told.error : null;
   const marketData = (told && 'market' in told && told.market) || null;
   return { marketData, isLoading: Boolean(asset) && !told, error };
 }
 
 /** Asks until they are known, and at once when a broken line is back: without them nothing can be ordered. */
-function followRules(asset: string, tell: (value: Told) => void): () => void {
+function followRules(asset: string, isHeld: boolean, tell: (value: Told) => void): () => void {
   let hasLeft = false;
   let failures = 0;
   let pause: ReturnType<typeof setTimeout> | undefined;
   const answer = (value: Told) => {
     if (hasLeft) return;
     tell(value);
-    // The market is also missing while only its own DEX gives no answer.
     if ('market' in value && value.market) return unfollowLine();
     pause = setTimeout(ask, Math.min(RETRY_MS * 2 ** failures++, LONGEST_RETRY_MS));
   };
   const ask = () => {
     pause = undefined;
     getPerpsController()
-      ?.getMarkets({ symbols: [asset] })
+      ?.getMarkets({ symbols: [asset], dex: parseAssetName(asset).dex ?? '', skipFilters: isHeld })
       .then(
         (markets) => answer({ market: markets.find(({ name }) => name === asset) }),
         (error: unknown) => answer({ error }),

@@ -102,7 +102,9 @@ export function getMissingDollars({
   fees,
   availableBalance,
   size,
+  isMarketKnown,
 }: PerpsOrderFigures): string | undefined {
+  if (!isMarketKnown) return undefined;
   const [first, ...others] = obstacles;
   if (first?.kind !== 'margin' || others.length > 0 || !(Number(size) > 0)) return undefined;
   const missing = (margin + (fees.totalFee ?? 0)) * RESERVE - availableBalance;

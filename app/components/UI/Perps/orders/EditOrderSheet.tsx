@@ -36,7 +36,7 @@ export function EditOrderSheet({
   const { editOrder } = usePerpsTrading();
   const [trader] = useState(readTrader);
   const [text, setText] = useState(() => new BigNumber(isPrice ? price : left).toFixed());
-  const { marketData, isLoading } = usePerpsMarketData({ asset: symbol });
+  const { marketData, isLoading, error: rulesError } = usePerpsMarketData({ asset: symbol, isHeld: true });
   const { minimumOrderAmount } = useMinimumOrderAmount({ asset: symbol });
   const { account } = usePerpsLiveAccount({ throttleMs: 500 });
   const leverage = useMarketLeverage(symbol);
@@ -52,7 +52,7 @@ export function EditOrderSheet({
 
   function findError(): string | undefined {
     // Cut by another market's rules, a price or a size would become another one.
-    if (!marketData && !isLoading) return strings('perps.order.validation.no_rules');
+    if (rulesError !== null) return strings('perps.order.validation.no_rules');
     if (!(Number(text) > 0) || isUnchanged) return undefined;
     if (worth < minimumOrderAmount && !reduceOnly) {
       return strings('perps.order.validation.minimum_amount', { amount: formatPerpsFiat(minimumOrderAmount) });
@@ -94,7 +94,7 @@ export function EditOrderSheet({
       decimals={isPrice ? DECIMAL_PRECISION_CONFIG.MaxPriceDecimals : szDecimals}
       note={formatPerpsFiat(worth)}
       error={error}
-      isConfirmDisabled={isUnchanged || !marketData}
+      isConfirmDisabled={isUnchanged || isLoading}
       confirmLabel={strings('perps.order_details.save')}
       onChange={setText}
       onConfirm={() => void confirm()}
