@@ -36,7 +36,6 @@ export { createModuleLogger, createProjectLogger, type DebugLogger, setDebugLogS
 export {
   BrokenCircuitError,
   createServicePolicy,
-  mayPass,
   type ServicePolicy,
   type ServicePolicyOptions,
 } from './servicePolicy';

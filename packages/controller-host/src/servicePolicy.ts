@@ -99,8 +99,7 @@ export function createServicePolicy({
   return { execute, onRetry: retryListeners.add, onBreak: breakListeners.add, onDegraded: degradedListeners.add };
 }
 
-/** Whether the same question can be answered later. */
-export function mayPass(error: unknown): boolean {
+function mayPass(error: unknown): boolean {
   return !(error instanceof HttpError) || error.httpStatus >= 500 || error.httpStatus === 429;
 }
 

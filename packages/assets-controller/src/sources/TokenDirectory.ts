@@ -1,5 +1,5 @@
 import type { ApiPlatformClient, TokenMetadata } from '@nembra/api-platform-client';
-import { isYoungerThan, mayPass } from '@nembra/controller-host';
+import { HttpError, isYoungerThan } from '@nembra/controller-host';
 import {
   type CaipAssetType,
   type CaipChainId,
@@ -39,6 +39,8 @@ const MOST_SINGLE_QUESTIONS = 10;
 // Their ids stand in the address of the question, which no server takes at any length.
 const MOST_IDS_IN_ONE = 50;
 const PATIENCE_MS = 4_000;
+// So the service says that it does not know a token, or its chain.
+const UNKNOWN_TOKEN = [400, 404, 422];
 // Balances come every few seconds, and a service that is down needs no question with each of them.
 const PAUSE_AFTER_FAILURE_MS = 60_000;
 
@@ -139,9 +141,8 @@ export class TokenDirectory {
       apiClient.token
         .fetchV1TokenMetadata(toDecimalChainId(chainId), getTokenAddress(assetId)!, INCLUDE)
         .catch((error) => {
-          if (mayPass(error)) throw error;
-          // So it says that it does not know the token, or nothing of its chain.
-          return [];
+          if (error instanceof HttpError && UNKNOWN_TOKEN.includes(error.httpStatus)) return [];
+          throw error;
         });
     const askForEach = () => Promise.all(assetIds.map((assetId) => this.#ask([assetId], () => fetchOne(assetId))));
     const found =

@@ -265,8 +265,8 @@ export class HyperLiquidMarkets {
   }
 
   async getMarkets({ standalone, symbols, dex, ...options }: PerpsMarketReadParams = {}): Promise<PerpsMarketInfo[]> {
-    const all = standalone ? await this.getStandaloneValidatedDexs() : await this.getValidatedDexs();
-    const dexs = dex === undefined ? all : [dex || null];
+    const readAll = () => (standalone ? this.getStandaloneValidatedDexs() : this.getValidatedDexs());
+    const dexs = dex === undefined ? await readAll() : [dex || null];
     const read = await Promise.allSettled(dexs.map((one) => this.#fetchMarketsForDex({ dex: one, ...options })));
     const [first] = read;
     if (first?.status === 'rejected') throw first.reason;

@@ -36,7 +36,7 @@ export function EditOrderSheet({
   const { editOrder } = usePerpsTrading();
   const [trader] = useState(readTrader);
   const [text, setText] = useState(() => new BigNumber(isPrice ? price : left).toFixed());
-  const { marketData, isLoading, error: rulesError } = usePerpsMarketData({ asset: symbol, isHeld: true });
+  const { marketData, isLoading } = usePerpsMarketData({ asset: symbol, isHeld: true });
   const { minimumOrderAmount } = useMinimumOrderAmount({ asset: symbol });
   const { account } = usePerpsLiveAccount({ throttleMs: 500 });
   const leverage = useMarketLeverage(symbol);
@@ -52,7 +52,7 @@ export function EditOrderSheet({
 
   function findError(): string | undefined {
     // Cut by another market's rules, a price or a size would become another one.
-    if (rulesError !== null) return strings('perps.order.validation.no_rules');
+    if (!marketData && !isLoading) return strings('perps.order.validation.no_rules');
     if (!(Number(text) > 0) || isUnchanged) return undefined;
     if (worth < minimumOrderAmount && !reduceOnly) {
       return strings('perps.order.validation.minimum_amount', { amount: formatPerpsFiat(minimumOrderAmount) });
@@ -91,10 +91,11 @@ export function EditOrderSheet({
       text={text}
       prefix={isPrice ? '$' : undefined}
       unit={isPrice ? undefined : getPerpsDisplaySymbol(symbol)}
-      decimals={isPrice ? DECIMAL_PRECISION_CONFIG.MaxPriceDecimals : szDecimals}
+      // Until the rules are known, nothing finer can be typed than they may allow.
+      decimals={isPrice ? DECIMAL_PRECISION_CONFIG.MaxPriceDecimals : (marketData?.szDecimals ?? 0)}
       note={formatPerpsFiat(worth)}
       error={error}
-      isConfirmDisabled={isUnchanged || isLoading}
+      isConfirmDisabled={isUnchanged || !marketData}
       confirmLabel={strings('perps.order_details.save')}
       onChange={setText}
       onConfirm={() => void confirm()}

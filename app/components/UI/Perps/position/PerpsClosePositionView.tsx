@@ -93,8 +93,7 @@ function CloseForm({
   const live = Number(usePerpsLivePrices({ symbols: [symbol], throttleMs: 500 })[symbol]?.price);
   const marketPrice = isLive && live > 0 ? live : undefined;
   const top = usePerpsTopOfBook({ symbol });
-  const { marketData, isLoading, error } = usePerpsMarketData({ asset: symbol, isHeld: true });
-  const areRulesAwaited = isLoading || error !== null;
+  const { marketData } = usePerpsMarketData({ asset: symbol, isHeld: true });
   const { minimumOrderAmount } = useMinimumOrderAmount({ asset: symbol });
   const szDecimals = marketData?.szDecimals ?? DECIMAL_PRECISION_CONFIG.FallbackSizeDecimals;
   const isLong = getPositionDirection(position.size) !== 'short';
@@ -122,7 +121,7 @@ function CloseForm({
     if (marketPrice === undefined) return strings('perps.order.validation.no_price');
     if (isLimit && !limitPrice) return strings('perps.order.validation.limit_price_required');
     if (figures.isWhole) return undefined;
-    if (areRulesAwaited) return strings('perps.order.validation.no_rules');
+    if (!marketData) return strings('perps.order.validation.no_rules');
     if (figures.worth >= minimum) return undefined;
     return strings('perps.close_position.minimum', { amount: formatPerpsFiat(minimum) });
   }
@@ -233,7 +232,7 @@ function CloseForm({
           direction={direction}
           limitPrice={limitPrice}
           marketPrice={marketPrice}
-          szDecimals={areRulesAwaited ? undefined : szDecimals}
+          szDecimals={marketData?.szDecimals}
           onConfirm={setLimitPrice}
           onClose={() => setSheet(undefined)}
         />
