@@ -147,11 +147,13 @@ it('rests a limit order, which is changed and cancelled', async () => {
   await page.getByTestId(`perps-order-row-${placed?.orderId}`).click();
   await at(`${details.EDIT_BUTTON}-price`).click();
   await at(amount.key('delete')).click();
-  await type('5');
+  await expect.element(at(`${details.EDIT_PRICE_SHEET}-confirm`), SOON).toBeEnabled();
+  await type('5.23');
+  await expect.element(at(`${details.EDIT_PRICE_SHEET}-value`)).toHaveTextContent(/3,?005\.2$/);
   await at(`${details.EDIT_PRICE_SHEET}-confirm`).click();
   await expect.element(page.getByText('Order changed'), SOON).toBeVisible();
   const [changed] = await perps().getOpenOrders();
-  expect(changed).toMatchObject({ side: 'sell', price: '3005.0', size: '0.1667', reduceOnly: false });
+  expect(changed).toMatchObject({ side: 'sell', price: '3005.2', size: '0.1667', reduceOnly: false });
 
   await page.getByTestId(`perps-order-row-${changed?.orderId}`).click(SOON);
   await at(details.CANCEL_BUTTON).click();

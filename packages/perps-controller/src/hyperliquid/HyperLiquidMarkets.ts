@@ -284,7 +284,7 @@ export class HyperLiquidMarkets {
     skipCache?: boolean;
   }): Promise<PerpsMarketInfo[]> {
     const meta = await this.getCachedMeta({ dexName: dex, skipCache });
-    if (!(await this.isUsdcCollateralDex(dex))) {
+    if (!skipFilters && !(await this.isUsdcCollateralDex(dex))) {
       const text = 'HyperLiquidProvider: Filtering out non-USDC-collateral HIP-3 DEX from market discovery';
       this.#reports.log(text, { dex });
       return [];

@@ -18,6 +18,9 @@ describe('reading', () => {
       expect(listed).not.toContain('xyz:TSLA');
       expect(listed).not.toContain('alt:BTC');
     }
+    // Whoever holds something there needs its rules to get out.
+    const held = await Promise.all(['xyz', 'alt'].map((dex) => provider.getMarkets({ dex, skipFilters: true })));
+    expect(held.flat().map(({ name }) => name)).toEqual(expect.arrayContaining(['xyz:TSLA', 'alt:BTC']));
   });
 
   it('fails where the main DEX gives no answer, and elsewhere only who needs all', async () => {

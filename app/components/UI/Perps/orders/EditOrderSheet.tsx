@@ -68,6 +68,12 @@ export function EditOrderSheet({
     return missing || undefined;
   }
 
+  const change = (next: string) => {
+    const price = isPrice && marketData && canonicalizeOrderPrice(next, szDecimals);
+    // The exchange takes only so many figures of a price. Another one would be shown, and not sent.
+    if (!price || new BigNumber(price).eq(next)) setText(next);
+  };
+
   const confirm = async () => {
     const newOrder = {
       symbol,
@@ -97,7 +103,7 @@ export function EditOrderSheet({
       error={error}
       isConfirmDisabled={isUnchanged || !marketData}
       confirmLabel={strings('perps.order_details.save')}
-      onChange={setText}
+      onChange={change}
       onConfirm={() => void confirm()}
       onClose={onClose}
       testID={isPrice ? ids.EDIT_PRICE_SHEET : ids.EDIT_SIZE_SHEET}
