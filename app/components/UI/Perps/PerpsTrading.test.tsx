@@ -272,6 +272,29 @@ it('closes a part of what is held in a market that is offered no longer', async 
   await perps().closePosition({ symbol: held.symbol });
 });
 
+it('closes nothing of an account that is chosen as the button is pressed', async () => {
+  await openMarket('ETH');
+  await selectNewAccount();
+  const { AccountsController, AccountTreeController } = Engine.context;
+  const other = AccountTreeController.getSelectedAccountGroup();
+  const { address } = AccountsController.getSelectedAccount();
+  await exchange('credit', { wallet: address, dollars: '1000' });
+  await exchange('openCross', { wallet: address, coin: 'ETH', size: '0.3' });
+  const position = await readPosition('ETH');
+  await selectNewAccount();
+  const { address: own } = AccountsController.getSelectedAccount();
+  await exchange('credit', { wallet: own, dollars: '1000' });
+  await exchange('openCross', { wallet: own, coin: 'ETH', size: '0.2' });
+  NavigationHolder.navigation?.navigate(PERPS.ROOT, { screen: PERPS.CLOSE_POSITION, params: { position } });
+  await expect.element(page.getByText('0.2 ETH of your position'), SOON).toBeVisible();
+  await expect.element(at(close.CONFIRM_BUTTON), SOON).toBeEnabled();
+  const button = at(close.CONFIRM_BUTTON).element() as HTMLElement;
+  if (other) AccountTreeController.setSelectedAccountGroup(other);
+  button.click();
+  await expect.element(page.getByText('The position is still open'), SOON).toBeVisible();
+  expect(await readPosition('ETH')).toMatchObject({ size: '0.3' });
+});
+
 it('takes money out, but never so little that the fee eats it', async () => {
   await openMarket('ETH');
   NavigationHolder.navigation?.navigate(PERPS.ROOT, { screen: PERPS.HOME });
@@ -311,9 +334,10 @@ it('takes nothing out of an account that was chosen after the amount was entered
   await selectNewAccount();
   const { address } = Engine.context.AccountsController.getSelectedAccount();
   await exchange('credit', { wallet: address, dollars: '500' });
+  const { totalBalance } = await perps().getAccountState();
   await at(`${home.WITHDRAW_SHEET}-confirm`).click(SOON);
   await expect.element(page.getByText(/^Another account or network was chosen/), SOON).toBeVisible();
-  expect(Number((await perps().getAccountState()).totalBalance)).toBe(500);
+  expect(await perps().getAccountState()).toMatchObject({ totalBalance });
 });
 
 it.each([

@@ -44,6 +44,7 @@ import { PerpsPointsRow } from '../parts/PerpsPointsRow';
 import { PerpsClosePositionViewSelectorsIDs as ids } from '../testIds';
 import { PerpsInfoButton } from '../tooltips/PerpsInfoButton';
 import { toPerpsEntryAttribution } from '../trading/derivePerpsTradeAction';
+import { readTrader } from '../trading/tradeSteps';
 import { usePerpsTrading } from '../trading/usePerpsTrading';
 import { getCloseFigures } from './closeFigures';
 
@@ -82,6 +83,8 @@ function CloseForm({
   const tw = useTailwind();
   const navigation = useNavigation();
   const { closePosition } = usePerpsTrading();
+  // The press may come after a switch and before the screen has left: the other account may hold the same market.
+  const [trader] = useState(readTrader);
   const { symbol } = position;
   const [percent, setPercent] = useState(initialPercent);
   const [type, setType] = useState<'market' | 'limit'>('market');
@@ -131,7 +134,7 @@ function CloseForm({
     isConfirmed.current = true;
     void playImpact(ImpactMoment.PrimaryCTA);
     navigation.goBack();
-    void closePosition({
+    const request = {
       position,
       size: figures.isWhole ? '' : figures.size,
       orderType: type,
@@ -157,7 +160,8 @@ function CloseForm({
         ...toPerpsEntryAttribution({ source }),
         ...(fees.protocolFeeRate !== undefined && { hlFeeRate: fees.protocolFeeRate }),
       },
-    });
+    };
+    void closePosition(request, { trader });
   };
 
   const market = getPerpsDisplaySymbol(symbol);

@@ -76,7 +76,7 @@ export type PerpsTrading = {
   cancelOrder(order: PerpsOrder, trackingData?: PerpsTrackingData): Promise<Outcome>;
   /** All, but for the exits of positions. */
   cancelAllOrders(): Promise<PerpsCancelOrdersResult & Outcome>;
-  closePosition(request: PerpsCloseRequest): Promise<PerpsOrderResult>;
+  closePosition(request: PerpsCloseRequest, origin?: Origin): Promise<PerpsOrderResult>;
   closeAllPositions(): Promise<PerpsClosePositionsResult & Outcome>;
   /** Filled no further from the price that was seen than the user's slippage allows. */
   flipPosition(
@@ -160,10 +160,10 @@ export function createPerpsTrading(gate: Gate): PerpsTrading {
         return 'results' in result ? result : { ...result, successCount: 0, failureCount: 0, results: [] };
       }),
 
-    closePosition: (request) => {
+    closePosition: (request, { trader } = {}) => {
       const { position, size, orderType, limitPrice } = request;
       const what = [position.symbol, size, orderType, limitPrice];
-      return once('close', what, () => closePosition(start('trade_action'), request));
+      return once('close', what, () => closePosition(start('trade_action', trader), request));
     },
 
     closeAllPositions: () =>
