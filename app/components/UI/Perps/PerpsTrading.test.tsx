@@ -161,6 +161,34 @@ it('rests a limit order, which is changed and cancelled', async () => {
   expect(await perps().getOpenOrders()).toEqual([]);
 });
 
+it('shows the price that is sent, also where it was typed before the rules of the market were known', async () => {
+  await openMarket('ETH');
+  const resting = { symbol: 'ETH', isBuy: true, size: '0.1', price: '2005', orderType: 'limit' } as const;
+  // The wallet may still be choosing its account.
+  await expect.poll(async () => (await perps().placeOrder(resting)).success, SOON).toBe(true);
+  const [placed] = await perps().getOpenOrders();
+  const getMarkets = perps().getMarkets.bind(perps());
+  let answer = () => {};
+  const isAnswered = new Promise<void>((resolve) => {
+    answer = resolve;
+  });
+  vi.spyOn(perps(), 'getMarkets').mockImplementation((params) => isAnswered.then(() => getMarkets(params)));
+  onTestFinished(() => void vi.restoreAllMocks());
+  NavigationHolder.navigation?.navigate(PERPS.ROOT, { screen: PERPS.ORDER_DETAILS, params: { order: placed } });
+  await at(`${details.EDIT_BUTTON}-price`).click(SOON);
+  await at(amount.key('delete')).click();
+  await type('6.278');
+  answer();
+  await expect.element(at(`${details.EDIT_PRICE_SHEET}-confirm`), SOON).toBeEnabled();
+  await expect.element(at(`${details.EDIT_PRICE_SHEET}-value`)).toHaveTextContent(/2,?006\.3$/);
+  await at(amount.key('delete')).click();
+  await type('4');
+  await at(`${details.EDIT_PRICE_SHEET}-confirm`).click();
+  await expect.element(page.getByText('Order changed'), SOON).toBeVisible();
+  expect(await perps().getOpenOrders()).toMatchObject([{ price: '2006.4' }]);
+  await perps().cancelOrders({ cancelAll: true });
+});
+
 it('sends nothing where it must not, says why, and keeps what was typed', async () => {
   await openMarket('ETH');
   await at(buttons.LONG).click(SOON);
@@ -288,6 +316,19 @@ it('takes money out, but never so little that the fee eats it', async () => {
   NavigationHolder.navigation?.navigate(PERPS.ROOT, { screen: PERPS.TRANSACTIONS });
   await at(`${history.TAB}money`).click(SOON);
   await expect.element(page.getByText('Withdrew 99 USDC'), SOON).toBeVisible();
+});
+
+it('takes nothing out of an account that was chosen after the amount was entered', async () => {
+  await openMarket('ETH');
+  NavigationHolder.navigation?.navigate(PERPS.ROOT, { screen: PERPS.HOME });
+  await at(home.WITHDRAW_BUTTON).click(SOON);
+  await type('77');
+  await selectNewAccount();
+  const { address } = Engine.context.AccountsController.getSelectedAccount();
+  await exchange('credit', { wallet: address, dollars: '500' });
+  await at(`${home.WITHDRAW_SHEET}-confirm`).click(SOON);
+  await expect.element(page.getByText(/^Another account or network was chosen/), SOON).toBeVisible();
+  expect(Number((await perps().getAccountState()).totalBalance)).toBe(500);
 });
 
 it.each([

@@ -12,6 +12,7 @@ import { usePerpsLiveAccount } from '../hooks/usePerpsLiveAccount';
 import { KeypadEntrySheet } from '../parts/KeypadEntrySheet';
 import { PerpsHomeViewSelectorsIDs as ids } from '../testIds';
 import { PerpsInfoButton } from '../tooltips/PerpsInfoButton';
+import { readTrader } from '../trading/tradeSteps';
 import { usePerpsTrading } from '../trading/usePerpsTrading';
 
 const { DefaultFeeAmount: FEE, DefaultMinAmount: LEAST } = WITHDRAWAL_CONSTANTS;
@@ -29,6 +30,8 @@ export function WithdrawSheet({ onClose }: { onClose: () => void }) {
   const { withdraw, withdrawWithConfirmation } = usePerpsTrading();
   const isMainnet = useSelector(selectPerpsNetwork) === 'mainnet';
   const { account } = usePerpsLiveAccount({ throttleMs: 500 });
+  // An amount that was entered for one account must not leave another.
+  const [trader] = useState(readTrader);
   const [entry, setEntry] = useState('');
   const most = BigNumber.max(0, account?.withdrawableBalance ?? 0).decimalPlaces(USDC_DECIMALS, BigNumber.ROUND_DOWN);
   // Until the exchange has answered, the balance may be that of an earlier visit.
@@ -56,7 +59,7 @@ export function WithdrawSheet({ onClose }: { onClose: () => void }) {
       )}
       confirmLabel={strings('perps.withdrawal.confirm')}
       onChange={setEntry}
-      onConfirm={() => void withdraw(amount.toFixed())}
+      onConfirm={() => void withdraw(amount.toFixed(), { trader })}
       onClose={onClose}
       testID={ids.WITHDRAW_SHEET}
     >

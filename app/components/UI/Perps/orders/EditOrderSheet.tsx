@@ -35,13 +35,20 @@ export function EditOrderSheet({
   const mask = useMask();
   const { editOrder } = usePerpsTrading();
   const [trader] = useState(readTrader);
-  const [text, setText] = useState(() => new BigNumber(isPrice ? price : left).toFixed());
+  const [entry, setEntry] = useState(() => new BigNumber(isPrice ? price : left).toFixed());
   const { marketData, isLoading } = usePerpsMarketData({ asset: symbol, isHeld: true });
   const { minimumOrderAmount } = useMinimumOrderAmount({ asset: symbol });
   const { account } = usePerpsLiveAccount({ throttleMs: 500 });
   const leverage = useMarketLeverage(symbol);
   const szDecimals = marketData?.szDecimals ?? DECIMAL_PRECISION_CONFIG.FallbackSizeDecimals;
 
+  /** The exchange takes only so many figures of a price. */
+  const toSendable = (typed: string) => {
+    const price = isPrice && marketData && canonicalizeOrderPrice(typed, szDecimals);
+    return !price || new BigNumber(price).eq(typed) ? typed : price;
+  };
+  // What was typed before the rules were known would else be shown, and another price sent.
+  const text = toSendable(entry);
   const next = {
     price: (isPrice && canonicalizeOrderPrice(text, szDecimals)) || price,
     size: isPrice ? left : new BigNumber(text || 0).decimalPlaces(szDecimals).toFixed(),
@@ -66,10 +73,8 @@ export function EditOrderSheet({
     return missing || undefined;
   }
 
-  const change = (next: string) => {
-    const price = isPrice && marketData && canonicalizeOrderPrice(next, szDecimals);
-    // The exchange takes only so many figures of a price. Another one would be shown, and not sent.
-    if (!price || new BigNumber(price).eq(next)) setText(next);
+  const change = (typed: string) => {
+    if (toSendable(typed) === typed) setEntry(typed);
   };
 
   const confirm = async () => {

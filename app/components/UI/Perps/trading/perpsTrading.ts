@@ -97,7 +97,7 @@ export type PerpsTrading = {
   /** The same for an order, which is placed once when the money is there. */
   depositWithOrder(amount: string, order: PerpsOrderParams, origin?: Origin): Promise<boolean>;
   /** Pays out dollars to the user's own address. Allowed in every region. */
-  withdraw(amount: string): Promise<Outcome>;
+  withdraw(amount: string, origin?: Origin): Promise<Outcome>;
   /** The same in another token or on another network. The user enters the amount in the confirmation. */
   withdrawWithConfirmation(): Promise<Outcome>;
 };
@@ -244,10 +244,10 @@ export function createPerpsTrading(gate: Gate): PerpsTrading {
         return result;
       }),
 
-    withdraw: (amount) =>
+    withdraw: (amount, { trader } = {}) =>
       once('withdraw', amount, async () => {
         const { withdrawalInProgress, withdrawalFailed } = accountManagement.withdrawal;
-        const result = await actAs(start(), (controller) => {
+        const result = await actAs(start(undefined, trader), (controller) => {
           showPerpsToast(withdrawalInProgress);
           const assetId = HYPERLIQUID_ASSET_CONFIGS.usdc![getPerpsNetwork(controller.state)];
           return controller.withdraw({ amount, assetId });
