@@ -161,6 +161,16 @@ it('shows how far a resting order is filled once its price has been changed, and
   await perps().closePosition({ symbol: 'ETH' });
 });
 
+it('says in full how far the price may slip', async () => {
+  await openPro('ETH');
+  await chooseType('market');
+  await at(form.SIZE).fill('0.1');
+  const slippage = page.getByText(/^about .* at most/);
+  await expect.element(slippage, SOON).toBeVisible();
+  const { scrollWidth, clientWidth } = slippage.element();
+  expect(scrollWidth).toBeLessThanOrEqual(clientWidth);
+});
+
 it('sends a stop order once the price has come to it', async () => {
   await openPro('ETH');
   await chooseType('stop_market');

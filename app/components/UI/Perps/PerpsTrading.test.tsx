@@ -251,6 +251,9 @@ it('says that the exchange has not told the rules of a market, and trades there 
   await at(order.LIMIT_PRICE).click();
   await type('100');
   await expect.element(at(`${order.LIMIT_PRICE_SHEET}-confirm`)).toBeDisabled();
+  // Nothing is wrong with the price itself.
+  const colorOf = (text: string) => getComputedStyle(page.getByText(text, { exact: true }).last().element()).color;
+  expect(colorOf('$100')).toBe(colorOf('7'));
   await failDex(false);
   // The pauses between the questions grow to half a minute.
   await at(`${order.LIMIT_PRICE_SHEET}-confirm`).click({ timeout: 60_000 });
@@ -262,10 +265,22 @@ it('closes a part of what is held in a market that is offered no longer', async 
   const held = { symbol: 'xyz:SP500', isBuy: true, size: '0.02', orderType: 'market', currentPrice: 5921.4 } as const;
   await expect.poll(async () => (await perps().placeOrder(held)).success, SOON).toBe(true);
   const position = await readPosition(held.symbol);
+  const readMarkets = perps().getMarkets.bind(perps());
+  let answer = () => {};
+  const answered = new Promise<void>((resolve) => {
+    answer = resolve;
+  });
+  const asked = vi.spyOn(perps(), 'getMarkets').mockImplementation((input) => answered.then(() => readMarkets(input)));
+  onTestFinished(() => asked.mockRestore());
   NavigationHolder.navigation?.navigate(PERPS.ROOT, {
     screen: PERPS.CLOSE_POSITION,
     params: { position, initialPercent: 50 },
   });
+  await expect.element(at(close.RECEIVE), SOON).toHaveTextContent('$');
+  await expect.element(at(close.CONFIRM_BUTTON)).toBeDisabled();
+  // Only an exchange that has failed to answer is complained of.
+  await expect.element(page.getByText('has not told the rules')).not.toBeInTheDocument();
+  answer();
   await at(close.CONFIRM_BUTTON).click(SOON);
   await expect.element(page.getByText('Position closed in part'), SOON).toBeVisible();
   expect(await readPosition(held.symbol)).toMatchObject({ size: '0.01' });

@@ -69,7 +69,7 @@ export function PerpsLimitPriceSheet({
         pick(strings('perps.order.mid_price'), marketPrice),
         pick(strings('perps.order.best_ask'), top?.bestAsk),
       ]}
-      error={szDecimals === undefined ? strings('perps.order.validation.no_rules') : undefined}
+      obstacle={szDecimals === undefined ? strings('perps.order.validation.no_rules') : undefined}
       onChange={(text) => setEntry({ text, method: 'keypad' })}
       onConfirm={confirm}
       onClose={onClose}

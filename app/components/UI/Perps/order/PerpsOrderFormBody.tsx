@@ -165,7 +165,9 @@ function PerpsOrderAmountDisplay({
           testID={ids.AMOUNT}
         />
       </Touchable>
-      <View style={tw('min-h-11 flex-row items-center justify-between')}>
+      <View
+        style={[tw('min-h-11 flex-row flex-wrap items-center justify-between gap-x-3'), { alignContent: 'center' }]}
+      >
         <Text color={TextColor.TextAlternative} testID={ids.SIZE}>
           {`${formatPositionSize(size, szDecimals)} ${getPerpsDisplaySymbol(orderForm.asset)}`}
         </Text>

@@ -58,8 +58,6 @@ export function EditOrderSheet({
   const error = findError();
 
   function findError(): string | undefined {
-    // Cut by another market's rules, a price or a size would become another one.
-    if (!marketData && !isLoading) return strings('perps.order.validation.no_rules');
     if (!(Number(text) > 0) || isUnchanged) return undefined;
     if (worth < minimumOrderAmount && !reduceOnly) {
       return strings('perps.order.validation.minimum_amount', { amount: formatPerpsFiat(minimumOrderAmount) });
@@ -106,6 +104,8 @@ export function EditOrderSheet({
       decimals={isPrice ? DECIMAL_PRECISION_CONFIG.MaxPriceDecimals : (marketData?.szDecimals ?? 0)}
       note={formatPerpsFiat(worth)}
       error={error}
+      // Cut by another market's rules, a price or a size would become another one.
+      obstacle={marketData || isLoading ? undefined : strings('perps.order.validation.no_rules')}
       isConfirmDisabled={isUnchanged || !marketData}
       confirmLabel={strings('perps.order_details.save')}
       onChange={change}

@@ -25,6 +25,7 @@ export function KeypadEntrySheet({
   decimals,
   note,
   error,
+  obstacle,
   quickAmounts,
   confirmLabel = strings('perps.order.set'),
   isConfirmDisabled = false,
@@ -42,6 +43,8 @@ export function KeypadEntrySheet({
   /** What explains the figure. An error takes its place. */
   note?: string;
   error?: string;
+  /** Why nothing can be set yet, whatever is typed. The figure is not shown as wrong for it. */
+  obstacle?: string;
   quickAmounts?: readonly QuickAmount[];
   confirmLabel?: string;
   isConfirmDisabled?: boolean;
@@ -57,6 +60,7 @@ export function KeypadEntrySheet({
   const close = () => sheet.current?.onCloseBottomSheet();
   const onFirstPress = useFirstPress();
   const isEmpty = !(Number(text) > 0);
+  const problem = obstacle ?? error;
   return (
     <TitledSheet
       ref={sheet}
@@ -70,7 +74,7 @@ export function KeypadEntrySheet({
           </Button>
           <Button
             isFullWidth
-            isDisabled={isEmpty || isConfirmDisabled || error !== undefined}
+            isDisabled={isEmpty || isConfirmDisabled || problem !== undefined}
             onPress={() =>
               onFirstPress(() => {
                 onConfirm();
@@ -89,12 +93,12 @@ export function KeypadEntrySheet({
           text={text}
           prefix={prefix}
           unit={unit}
-          hasError={error !== undefined}
+          hasError={obstacle === undefined && error !== undefined}
           testID={`${testID}-value`}
         />
         <View style={tw('min-h-6')}>
-          {error ? (
-            <HelpText severity={HelpTextSeverity.Danger}>{error}</HelpText>
+          {problem ? (
+            <HelpText severity={HelpTextSeverity.Danger}>{problem}</HelpText>
           ) : (
             <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
               {note ?? ''}

@@ -96,7 +96,7 @@ function CloseForm({
   const live = Number(usePerpsLivePrices({ symbols: [symbol], throttleMs: 500 })[symbol]?.price);
   const marketPrice = isLive && live > 0 ? live : undefined;
   const top = usePerpsTopOfBook({ symbol });
-  const { marketData } = usePerpsMarketData({ asset: symbol, isHeld: true });
+  const { marketData, isLoading: isMarketLoading } = usePerpsMarketData({ asset: symbol, isHeld: true });
   const { minimumOrderAmount } = useMinimumOrderAmount({ asset: symbol });
   const szDecimals = marketData?.szDecimals ?? DECIMAL_PRECISION_CONFIG.FallbackSizeDecimals;
   const isLong = getPositionDirection(position.size) !== 'short';
@@ -118,19 +118,20 @@ function CloseForm({
   const slippageBps = isLimit ? DefaultLimitSlippageBps : DefaultMarketSlippageBps;
   const minimum = getMinimumAtWorstPrice({ minimumOrderAmount, type, direction, slippageBps });
   const obstacle = findObstacle();
+  const canClose = obstacle === undefined && (figures.isWhole || marketData !== null);
 
   function findObstacle(): string | undefined {
     if (isGone) return strings('perps.errors.positionNotFound');
     if (marketPrice === undefined) return strings('perps.order.validation.no_price');
     if (isLimit && !limitPrice) return strings('perps.order.validation.limit_price_required');
     if (figures.isWhole) return undefined;
-    if (!marketData) return strings('perps.order.validation.no_rules');
+    if (!marketData) return isMarketLoading ? undefined : strings('perps.order.validation.no_rules');
     if (figures.worth >= minimum) return undefined;
     return strings('perps.close_position.minimum', { amount: formatPerpsFiat(minimum) });
   }
 
   const confirm = () => {
-    if (isConfirmed.current || obstacle !== undefined) return;
+    if (isConfirmed.current || !canClose) return;
     isConfirmed.current = true;
     void playImpact(ImpactMoment.PrimaryCTA);
     navigation.goBack();
@@ -184,7 +185,7 @@ function CloseForm({
                 {obstacle}
               </HelpText>
             ) : null}
-            <Button isFullWidth isDisabled={obstacle !== undefined} onPress={confirm} testID={ids.CONFIRM_BUTTON}>
+            <Button isFullWidth isDisabled={!canClose} onPress={confirm} testID={ids.CONFIRM_BUTTON}>
               {figures.isWhole
                 ? strings('perps.close_position.close_all')
                 : strings('perps.close_position.close_part', { percent })}

@@ -272,15 +272,18 @@ function SummaryRow({
 }) {
   const tw = useTailwind();
   return (
-    <View style={tw('min-h-8 flex-row items-center justify-between gap-2')} testID={testID}>
-      <View style={tw('flex-row items-center gap-1')}>
-        <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
+    <View
+      style={[tw('min-h-8 flex-row flex-wrap items-center justify-between gap-x-2'), { alignContent: 'center' }]}
+      testID={testID}
+    >
+      <View style={tw('shrink flex-row items-center gap-1')}>
+        <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} style={tw('shrink')}>
           {label}
         </Text>
         {info}
       </View>
-      <View style={tw('shrink flex-row items-center')}>
-        <Text variant={TextVariant.BodySm} fontWeight="medium" numberOfLines={1}>
+      <View style={tw('ml-auto shrink flex-row items-center')}>
+        <Text variant={TextVariant.BodySm} fontWeight="medium" style={tw('shrink text-right')}>
           {children}
         </Text>
         {endAccessory}

@@ -38,7 +38,7 @@ export function HelpText({
   return (
     <Box flexDirection={BoxFlexDirection.Row} alignItems={BoxAlignItems.Center} gap={1} {...spoken} {...outer}>
       <IconAlert severity={severity} size={IconSize.Sm} testID="help-text-icon" />
-      <Text variant={TextVariant.BodySm} color={shown} {...props} />
+      <Text variant={TextVariant.BodySm} color={shown} style={{ flexShrink: 1 }} {...props} />
     </Box>
   );
 }

@@ -14,14 +14,30 @@ export type RulerLabel = {
  * Words under the long graduations of a ruler, in their order. Each keeps to its side of the way to its neighbours, and
  * wraps there. The ruler speaks for them to a screen reader.
  */
-export function RulerLabels({ labels, presentColor }: { labels: readonly RulerLabel[]; presentColor: TextColor }) {
+export function RulerLabels({
+  labels,
+  presentColor,
+  endShare = 1 / 2,
+}: {
+  labels: readonly RulerLabel[];
+  presentColor: TextColor;
+  /** How much of the way to its neighbour a label at an end may take. */
+  endShare?: number;
+}) {
+  const getBorder = (left: RulerLabel, right: RulerLabel) => {
+    const isStart = left.at === 0;
+    const isEnd = right.at === 1;
+    const share = isStart === isEnd ? 1 / 2 : isStart ? endShare : 1 - endShare;
+    return left.at + (right.at - left.at) * share;
+  };
   let taken = 0;
   return (
     <View aria-hidden importantForAccessibility="no-hide-descendants" style={{ flexDirection: 'row' }}>
-      {labels.map(({ at, text, isPresent }, index) => {
+      {labels.map((label, index) => {
+        const { at, text, isPresent } = label;
         const [before, after] = [labels[index - 1], labels[index + 1]];
-        const toLeft = before ? (at - before.at) / 2 : at;
-        const toRight = after ? (after.at - at) / 2 : 1 - at;
+        const toLeft = before ? at - getBorder(before, label) : at;
+        const toRight = after ? getBorder(label, after) - at : 1 - at;
         const half = Math.min(toLeft, toRight);
         const textAlign = at === 0 ? 'left' : at === 1 ? 'right' : 'center';
         const [from, to] = textAlign === 'center' ? [at - half, at + half] : [at - toLeft, at + toRight];

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { afterEach, expect, it, vi } from 'vitest';
+import { afterEach, expect, it, onTestFinished, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import { Box, QuoteCountdown, Slider, StationRuler } from '../../index';
@@ -67,6 +67,23 @@ it('is dragged along to its end, and left alone by a finger that scrolls over it
   await testDrag(slider.element(), { x: 200, ms: 200 });
   await expect.poll(() => onDragEnd.mock.calls).toEqual([[40]]);
   await expect.element(slider).toHaveAttribute('aria-valuenow', '40');
+});
+
+it('breaks no figure at its ends when text is twice as large', async () => {
+  document.documentElement.style.fontSize = '32px';
+  onTestFinished(() => {
+    document.documentElement.style.fontSize = '';
+  });
+  const formatValue = (value: number) => `${value}%`;
+  const marks = [25, 50, 75].map((value) => ({ value, label: formatValue(value) }));
+  await render(
+    <Box paddingHorizontal={6} twClassName="flex-1">
+      <Slider value={25} minimumValue={1} maximumValue={100} marks={marks} showRangeLabels formatValue={formatValue} />
+    </Box>,
+  );
+  const text = document.createRange();
+  text.selectNodeContents(page.getByText('100%', { exact: true }).element());
+  expect(text.getClientRects()).toHaveLength(1);
 });
 
 function Leverage({ most, onDragEnd }: { most: number; onDragEnd(value: number): void }) {

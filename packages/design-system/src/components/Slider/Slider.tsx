@@ -215,7 +215,10 @@ export const Slider = memo(function Slider({
           ))}
         </View>
       ) : null}
-      {labels.length > 0 ? <RulerLabels labels={labels} presentColor={TextColor.PrimaryDefault} /> : null}
+      {labels.length > 0 ? (
+        // All of a figure at an end stands on one side of its graduation, but only half of its neighbour's.
+        <RulerLabels labels={labels} presentColor={TextColor.PrimaryDefault} endShare={2 / 3} />
+      ) : null}
     </View>
   );
 });
