@@ -82,15 +82,17 @@ export type PerpsTrading = {
   flipPosition(
     position: PerpsPosition,
     seen: Pick<PerpsOrderParams, 'currentPrice' | 'maxSlippageBps'>,
+    origin?: Origin,
   ): Promise<PerpsOrderResult>;
   /** Above zero adds margin, below zero takes some back. */
-  updateMargin(position: PerpsPosition, amount: string): Promise<Outcome>;
+  updateMargin(position: PerpsPosition, amount: string, origin?: Origin): Promise<Outcome>;
   /** An absent price takes that exit away. */
   handleUpdateTPSL(
     position: PerpsPosition,
     takeProfitPrice: string | undefined,
     stopLossPrice: string | undefined,
     trackingData?: PerpsTrackingData,
+    origin?: Origin,
   ): Promise<Outcome>;
   /** Asks for money to be paid in, where it can be traded with. Gives whether it has left. */
   deposit(): Promise<boolean>;
@@ -174,10 +176,10 @@ export function createPerpsTrading(gate: Gate): PerpsTrading {
         return 'results' in result ? result : { ...result, successCount: 0, failureCount: 0, results: [] };
       }),
 
-    flipPosition: (position, seen) =>
+    flipPosition: (position, seen, { trader } = {}) =>
       once('flip', [position.symbol, position.size], async () => {
         const { symbol, size } = position;
-        const result: PerpsOrderResult = await actAs(start('trade_action'), (controller) =>
+        const result: PerpsOrderResult = await actAs(start('trade_action', trader), (controller) =>
           controller.flipPosition({ position, ...seen }),
         );
         // The one order closes what is there and opens as much again: filled in part it may have done only the first.
@@ -192,9 +194,11 @@ export function createPerpsTrading(gate: Gate): PerpsTrading {
         return result;
       }),
 
-    updateMargin: ({ symbol }, amount) =>
+    updateMargin: ({ symbol }, amount, { trader } = {}) =>
       once('margin', [symbol, amount], async () => {
-        const result = await actAs(start('trade_action'), (controller) => controller.updateMargin({ symbol, amount }));
+        const result = await actAs(start('trade_action', trader), (controller) =>
+          controller.updateMargin({ symbol, amount }),
+        );
         const { added, removed, failed } = positionManagement.margin;
         const dollars = formatPerpsFiat(Math.abs(Number(amount)));
         if (result.success) showPerpsToast(Number(amount) > 0 ? added(dollars) : removed(dollars));
@@ -202,7 +206,7 @@ export function createPerpsTrading(gate: Gate): PerpsTrading {
         return result;
       }),
 
-    handleUpdateTPSL: (position, takeProfitPrice, stopLossPrice, trackingData) =>
+    handleUpdateTPSL: (position, takeProfitPrice, stopLossPrice, trackingData, { trader } = {}) =>
       once('tpsl', [position.symbol, takeProfitPrice, stopLossPrice], async () => {
         const { symbol } = position;
         const params = {
@@ -211,7 +215,7 @@ export function createPerpsTrading(gate: Gate): PerpsTrading {
           ...(stopLossPrice && { stopLossPrice }),
           ...(trackingData && { trackingData }),
         };
-        const result = await actAs(start(trackingData?.source ?? 'trade_action'), (controller) =>
+        const result = await actAs(start(trackingData?.source ?? 'trade_action', trader), (controller) =>
           withTrace(
             TraceName.PerpsUpdateTPSLToConfirmation,
             (id) => watchPerpsCufTpslChanged(id, position),
