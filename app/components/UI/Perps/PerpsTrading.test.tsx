@@ -333,7 +333,13 @@ it('changes no position of an account that is chosen as the button is pressed', 
 it('takes money out, but never so little that the fee eats it', async () => {
   await openMarket('ETH');
   NavigationHolder.navigation?.navigate(PERPS.ROOT, { screen: PERPS.HOME });
+  // With text twice as large, the lowest keys are still in sight.
+  const { style } = document.documentElement;
+  onTestFinished(() => void style.removeProperty('font-size'));
+  style.fontSize = '32px';
   await at(home.WITHDRAW_BUTTON).click(SOON);
+  await expect.element(at(amount.key('0')), SOON).toBeInViewport({ ratio: 0.5 });
+  style.removeProperty('font-size');
 
   // All of it is also what comes in while the sheet is open.
   await at(amount.percent(100)).click(SOON);
