@@ -41,7 +41,7 @@ const REFRESH_MS = 5_000;
 /** Sells a whole position, and says before what arrives. */
 export function SellSheet({ params, onClosed }: { params: PredictSellSheetParams; onClosed: () => void }) {
   const tw = useTailwind();
-  const { market, outcome, position, entryPoint } = params;
+  const { market, outcome, position, owner, entryPoint } = params;
   const sheet = useRef<BottomSheetRef>(null);
   const { placeOrder } = usePredictTrading();
   const isMounted = useIsMounted();
@@ -63,7 +63,6 @@ export function SellSheet({ params, onClosed }: { params: PredictSellSheetParams
   const preview = query.isError && !isPlacing ? undefined : query.data;
 
   const address = usePredictAddress();
-  const [owner] = useState(address);
   const close = useEffectEvent(() => sheet.current?.onCloseBottomSheet());
   const hasOwnerLeft = address !== owner;
   useEffect(() => {
