@@ -159,10 +159,9 @@ export class NftController extends BaseController<'NftController', NftController
       details.map((nft) => (doubted.includes(nft) ? withoutAmount(nft) : nft)),
     );
     await this.#nameContracts(details, userAddress);
-    const doubtedChainIds = new Set(doubted.map(({ chainId }) => chainId));
-    const lookAgain = async (chainId: Hex) =>
-      this.checkAndUpdateAllNftsOwnershipStatus(this.#getClientId(chainId), { userAddress });
-    await Promise.allSettled([...doubtedChainIds].map(lookAgain));
+    const lookAgain = async ([chainId, nfts]: [Hex, Nft[]]) =>
+      this.#checkOwnership(nfts, userAddress, this.#getClientId(chainId));
+    await Promise.allSettled([...groupByChain(doubted)].map(lookAgain));
   }
 
   /** An index can be behind the chain, and would bring back what was given away. */
@@ -288,10 +287,15 @@ export class NftController extends BaseController<'NftController', NftController
     networkClientId: string,
     { userAddress = this.#getSelectedAddress() }: { userAddress?: string } = {},
   ): Promise<void> {
+    const nfts = this.state.allNfts[userAddress.toLowerCase()]?.[this.#getChainId(networkClientId)] ?? [];
+    await this.#checkOwnership(nfts, userAddress, networkClientId);
+  }
+
+  /** Of pieces on one chain. */
+  async #checkOwnership(nfts: readonly Nft[], userAddress: string, networkClientId: string): Promise<void> {
+    if (nfts.length === 0) return;
     const chainId = this.#getChainId(networkClientId);
     const owner = userAddress.toLowerCase();
-    const nfts = this.state.allNfts[owner]?.[chainId] ?? [];
-    if (nfts.length === 0) return;
     const run = this.#run;
     await this.#seeNewestBlock(networkClientId);
     const look = ++this.#lookCount;

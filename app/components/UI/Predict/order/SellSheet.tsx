@@ -43,7 +43,7 @@ const REFRESH_MS = 5_000;
 export function SellSheet({ params, onClosed }: { params: PredictSellSheetParams; onClosed: () => void }) {
   const tw = useTailwind();
   const oneLine = useOneLine();
-  const { market, outcome, position, entryPoint } = params;
+  const { market, outcome, position, owner, entryPoint } = params;
   const sheet = useRef<BottomSheetRef>(null);
   const { placeOrder } = usePredictTrading();
   const isMounted = useIsMounted();
@@ -65,7 +65,6 @@ export function SellSheet({ params, onClosed }: { params: PredictSellSheetParams
   const preview = query.isError && !isPlacing ? undefined : query.data;
 
   const address = usePredictAddress();
-  const [owner] = useState(address);
   const close = useEffectEvent(() => sheet.current?.onCloseBottomSheet());
   const hasOwnerLeft = address !== owner;
   useEffect(() => {
