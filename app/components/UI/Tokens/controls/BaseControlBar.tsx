@@ -29,7 +29,7 @@ export function BaseControlBar({
   return (
     <View
       style={[
-        tw(row, 'min-h-11 justify-between', customWrapper === 'outer' && 'w-full', isEnlarged && 'flex-wrap gap-y-0'),
+        tw(row, 'min-h-11 justify-between', customWrapper === 'outer' && 'w-full', isEnlarged && 'flex-wrap gap-y-1'),
         style,
       ]}
     >
