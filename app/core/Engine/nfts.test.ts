@@ -79,6 +79,16 @@ it('follows what is given away, by the chain alone', async () => {
     expect(list().find(({ name }) => name === 'Tide 87')?.isCurrentlyOwned).toBe(false);
   }, 30_000);
 
+  // An index that has not seen it yet.
+  const [tide, pass] = ['Tide 87', 'Season pass'].map((name) => list().find((nft) => nft.name === name)!);
+  const late = [tide!, { ...pass!, balance: '5' }].map(({ address, tokenId, chainId, standard, balance, name }) => ({
+    ...{ address, tokenId, chainId, standard, balance },
+    metadata: { name },
+  }));
+  await nfts().addNfts(late, owner);
+  expect(list().find(({ name }) => name === 'Tide 87')?.isCurrentlyOwned).toBe(false);
+  expect(list().find(({ name }) => name === 'Season pass')?.balance).toBe('2');
+
   await control.setChainScenario({ network: 'mainnet', scenario: 'down' });
   await nfts()
     .checkAndUpdateAllNftsOwnershipStatus('mainnet')

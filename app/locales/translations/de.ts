@@ -5533,7 +5533,7 @@ export const translation = {
       claim: 'Abholen',
       claim_amount: '{{amount}} abholen',
       clear: 'Entfernen',
-      add_funds: 'Guthaben einzahlen',
+      add_funds: 'Einzahlen',
       positions: 'Positionen',
       withdraw: 'Auszahlen',
       balance: 'Verfügbar für Prognosen',

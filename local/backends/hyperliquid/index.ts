@@ -123,8 +123,14 @@ export function createHyperliquid(world: Surroundings) {
         button: { label: 'Set the price of a perpetual', example: { coin: 'ETH', price: 2600 } },
       }),
       credit: command({
-        input: v.object({ wallet: AddressSchema, dollars: v.string(), ...OnNetwork }),
-        run: ({ wallet, dollars, network }) => open(network).exchange.credit(wallet, toUsd(dollars)),
+        /** Of the DEX's own money, where one is named. */
+        input: v.object({ wallet: AddressSchema, dollars: v.string(), dex: v.optional(v.string()), ...OnNetwork }),
+        run({ wallet, dollars, dex, network }) {
+          const { exchange } = open(network);
+          if (!dex) return exchange.credit(wallet, toUsd(dollars));
+          exchange.open(wallet).addCash(exchange.findDex(dex)!, toUsd(dollars));
+          exchange.changed();
+        },
         button: { label: 'Credit a perps balance', example: { wallet: '0x…', dollars: '100' } },
       }),
       /** A perps balance, and dollars to pay in on the chain of the bridge. */
@@ -144,7 +150,7 @@ export function createHyperliquid(world: Surroundings) {
           const market = find({ coin, network });
           const size = readUnits(text, market.seed.szDecimals) ?? 0n;
           const account = exchange.open(wallet);
-          account.leverages.set(market, { isCross: true, value: market.maxLeverage });
+          account.leverages.set(market, { isCross: !market.seed.onlyIsolated, value: market.maxLeverage });
           const isBuy = size > 0n;
           const price = market.toPrice(market.toNumber(market.mark) * (isBuy ? 1.1 : 0.9));
           const wish = { market, isBuy, price, size: isBuy ? size : -size, reduceOnly: false } as const;

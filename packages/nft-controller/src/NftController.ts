@@ -59,9 +59,9 @@ export class NftController extends BaseController<'NftController', NftController
   readonly #defaultIpfsGateway: string;
   /** Raised when what is being read no longer has a place. */
   #run = 0;
-  #checkCount = 0;
-  /** The latest check of ownership that was answered, by account and chain. */
-  readonly #answeredChecks = new Map<string, number>();
+  #lookCount = 0;
+  /** The latest look on the chain that has told who owns a piece, by account and piece. */
+  readonly #answeredLooks = new Map<string, number>();
 
   constructor({
     messenger,
@@ -107,6 +107,7 @@ export class NftController extends BaseController<'NftController', NftController
   ): Promise<void> {
     const run = this.#run;
     const found = await this.findOwnedNft(address, tokenId, networkClientId, { userAddress });
+    this.#takesAnswer(userAddress, found, ++this.#lookCount);
     const details = await this.#describeAll([found]);
     if (run !== this.#run) return;
     this.#store(userAddress, details, { isByHand: true });
@@ -151,8 +152,23 @@ export class NftController extends BaseController<'NftController', NftController
     await Promise.all([...chainIds].map((chainId) => this.#seeNewestBlock(this.#getClientId(chainId))));
     const details = await this.#describeAll(wanted);
     if (run !== this.#run) return;
-    this.#store(userAddress, details);
+    const doubted = details.filter((nft) => this.#isToldOtherwise(nft, userAddress));
+    const withoutAmount = ({ isCurrentlyOwned, balance, ...nft }: Nft): Nft => nft;
+    this.#store(
+      userAddress,
+      details.map((nft) => (doubted.includes(nft) ? withoutAmount(nft) : nft)),
+    );
     await this.#nameContracts(details, userAddress);
+    const lookAgain = async ([chainId, nfts]: [Hex, Nft[]]) =>
+      this.#checkOwnership(nfts, userAddress, this.#getClientId(chainId));
+    await Promise.allSettled([...groupByChain(doubted)].map(lookAgain));
+  }
+
+  /** An index can be behind the chain, and would bring back what was given away. */
+  #isToldOtherwise(nft: Nft, userAddress: string): boolean {
+    const listed = this.state.allNfts[userAddress.toLowerCase()]?.[nft.chainId]?.find((one) => isSameNft(one, nft));
+    if (listed?.isCurrentlyOwned === undefined) return false;
+    return listed.isCurrentlyOwned !== nft.isCurrentlyOwned || listed.balance !== nft.balance;
   }
 
   async #describeAll(found: readonly FoundNft[]): Promise<Nft[]> {
@@ -271,26 +287,38 @@ export class NftController extends BaseController<'NftController', NftController
     networkClientId: string,
     { userAddress = this.#getSelectedAddress() }: { userAddress?: string } = {},
   ): Promise<void> {
+    const nfts = this.state.allNfts[userAddress.toLowerCase()]?.[this.#getChainId(networkClientId)] ?? [];
+    await this.#checkOwnership(nfts, userAddress, networkClientId);
+  }
+
+  /** Of pieces on one chain. */
+  async #checkOwnership(nfts: readonly Nft[], userAddress: string, networkClientId: string): Promise<void> {
+    if (nfts.length === 0) return;
     const chainId = this.#getChainId(networkClientId);
     const owner = userAddress.toLowerCase();
-    const nfts = this.state.allNfts[owner]?.[chainId] ?? [];
-    if (nfts.length === 0) return;
     const run = this.#run;
     await this.#seeNewestBlock(networkClientId);
-    const place = `${owner}/${chainId}`;
-    const check = ++this.#checkCount;
+    const look = ++this.#lookCount;
     const method = 'AssetsContractController:getNftHoldings';
     const amounts = await this.messenger.call(method, owner, nfts, networkClientId);
-    // Overtaken by a later check, it would bring back what has been given away since.
-    if (run !== this.#run || check < (this.#answeredChecks.get(place) ?? 0)) return;
-    if (amounts.some((amount) => amount !== undefined)) this.#answeredChecks.set(place, check);
-    const told = new Map(nfts.map((nft, index) => [toKey(nft), amounts[index]]));
+    if (run !== this.#run) return;
+    const answers = nfts.map((nft, index) => [nft, amounts[index]] as const);
+    const news = answers.filter(([nft, amount]) => amount !== undefined && this.#takesAnswer(owner, nft, look));
+    const told = new Map(news.map(([nft, amount]) => [toKey(nft), amount]));
     const present = this.state.allNfts[owner]?.[chainId] ?? [];
     const updated = present.map((nft) => withAmount(nft, told.get(toKey(nft))));
     if (updated.every((nft, index) => nft === present[index])) return;
     this.update((state) => {
       state.allNfts[owner] = { ...this.state.allNfts[owner], [chainId]: updated };
     });
+  }
+
+  /** Overtaken by a later look, an answer would bring back what was given away since, or hide what has come. */
+  #takesAnswer(userAddress: string, nft: NftIdentity, look: number): boolean {
+    const place = `${userAddress.toLowerCase()}/${toKey(nft)}`;
+    if (look < (this.#answeredLooks.get(place) ?? 0)) return false;
+    this.#answeredLooks.set(place, look);
+    return true;
   }
 
   /** After a switch that lets more be asked for. */

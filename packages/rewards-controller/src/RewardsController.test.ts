@@ -153,6 +153,21 @@ it('brings nothing back that was asked for before a reset', async () => {
   expect([...stored]).toEqual([]);
 });
 
+it('tells what was last read, also whoever has asked earlier and hears later', async () => {
+  await rewards.handleAuthenticationTrigger('unlock');
+  const answers = [hold<object>(), hold<object>()];
+  const ask = vi.fn();
+  for (const { answer } of answers) ask.mockReturnValueOnce(answer);
+  root.answer({ 'RewardsDataService:getReferralDetails': ask });
+  const [earlier, later] = [rewards.getReferralDetails('one'), rewards.getReferralDetails('one')];
+  await vi.waitFor(() => expect(ask).toHaveBeenCalledTimes(2));
+  answers[1]?.give({ referralCode: 'MINE', totalReferees: 3 });
+  await later;
+  answers[0]?.give({ referralCode: 'MINE', totalReferees: 2 });
+  expect(await earlier).toMatchObject({ totalReferees: 3 });
+  expect(await rewards.getReferralDetails('one')).toMatchObject({ totalReferees: 3 });
+});
+
 it('signs in once for all requests that are refused, and only for the same subscription', async () => {
   await rewards.handleAuthenticationTrigger('unlock');
   const ask = vi.fn();

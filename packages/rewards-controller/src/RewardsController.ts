@@ -255,6 +255,9 @@ export class RewardsController
   readonly #membership: Membership;
   /** Of caches that were dropped: an answer from before fills them no more. */
   readonly #dropped = new Changes();
+  #readingCount = 0;
+  /** The latest reading that was kept, by its place in the state. */
+  readonly #keptReadings = new Map<string, number>();
   readonly #outcomes = {
     ondo: new Map() as Outcomes,
     perps: new Map() as Outcomes,
@@ -1363,8 +1366,8 @@ export class RewardsController
     return withoutTime(await this.#readWhole({ ...read, fetch: async () => withTime(await fetch()) })) as Answer;
   }
 
-  /** An answer with the time at which it came. */
-  #readWhole<Entry extends CacheEntry | null>({
+  /** An answer with the time at which it came. One that a later reading has overtaken gives way to that. */
+  async #readWhole<Entry extends CacheEntry | null>({
     map,
     key,
     ttl,
@@ -1374,19 +1377,24 @@ export class RewardsController
     fetch,
   }: CachedRead<Entry>): Promise<Entry> {
     const then = this.#dropped.now;
-    return wrapWithCache<Entry>({
+    const reading = ++this.#readingCount;
+    const place = `${map} ${key}`;
+    const isOvertaken = () => reading < (this.#keptReadings.get(place) ?? 0);
+    const readCache = () => {
+      const entry = (this.state[map] as Record<string, CacheEntry>)[key];
+      return entry && { payload: (entry.notFound ? null : entry) as Entry, lastFetched: entry.lastFetched };
+    };
+    const answer = await wrapWithCache<Entry>({
       key,
       ttl,
-      readCache: () => {
-        const entry = (this.state[map] as Record<string, CacheEntry>)[key];
-        return entry && { payload: (entry.notFound ? null : entry) as Entry, lastFetched: entry.lastFetched };
-      },
+      readCache,
       fetchFresh: () => {
         if (note) this.#log(note, ...(note.endsWith(' for') ? [subscriptionId] : []));
         return fetch();
       },
       writeCache: (_, entry) => {
-        if (this.#dropped.hasChangedSince(then, subscriptionId)) return;
+        if (isOvertaken() || this.#dropped.hasChangedSince(then, subscriptionId)) return;
+        this.#keptReadings.set(place, reading);
         this.#change((state) => {
           const entries = state[map] as Record<string, CacheEntry>;
           if (entry) entries[key] = entry;
@@ -1396,6 +1404,8 @@ export class RewardsController
       },
       log: (message, error) => this.#logFailure(`RewardsController: ${message}`, error),
     });
+    const newer = isOvertaken() ? readCache() : undefined;
+    return newer ? newer.payload : answer;
   }
 
   /** What changes something, or fails in the user's sight. */

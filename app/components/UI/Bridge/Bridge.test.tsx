@@ -316,6 +316,19 @@ it('tells of a bridge that failed, and fills the trade in again', async () => {
   await expect.element(confirmButton(), PATIENT).toHaveTextContent('Confirm bridge');
   await confirmButton().click(PATIENT);
   await expect.poll(() => trades().map((trade) => trade.status.status), PATIENT).toEqual(['FAILED', 'COMPLETE']);
+
+  // Another account is chosen over the sheet, and was to trade nothing.
+  await press(PostTrade.CLOSE_BUTTON);
+  await control.setScenario('bridge', 'failed');
+  await typeAmount('0.4');
+  await review();
+  await confirmButton().click();
+  await expect.element(shown(PostTrade.TRY_AGAIN_BUTTON), PATIENT).toBeVisible();
+  const { AccountsController } = Engine.context;
+  AccountsController.setSelectedAccount(AccountsController.getAccountByAddress(testWallets.new.addresses[0])!.id);
+  await press(PostTrade.TRY_AGAIN_BUTTON);
+  await expect.element(shown(View.SOURCE_TOKEN), PATIENT).toHaveTextContent('ETH');
+  await expect.element(confirmButton(), PATIENT).toHaveTextContent('Enter an amount');
 }, 120_000);
 
 it('sends the quote that was pressed when others come meanwhile, and says so when its inputs have changed', async () => {

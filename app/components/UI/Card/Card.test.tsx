@@ -211,6 +211,10 @@ it('shows what stands on the card to its owner only, and forgets it when they le
   await expect.poll(() => picture.element().querySelector('img')?.src).toMatch(/^data:image/);
   await press(CardHomeSelectors.CASHBACK_ROW);
   await expect.element(page.getByTestId(CashbackSelectors.WITHDRAW_BUTTON)).toBeEnabled();
+  const terms = page.getByTestId(CashbackSelectors.DETAILS_CARD);
+  await expect.element(terms).toHaveTextContent('12.34');
+  Engine.context.PreferencesController.setPrivacyMode(true);
+  await expect.element(terms).not.toHaveTextContent('12.34');
   await control.setScenario('baanx', 'answer-lost', { only: '/v1/wallet/cashback' });
   await press(CashbackSelectors.WITHDRAW_BUTTON);
   await expect.element(page.getByText(strings('card.card_authentication.errors.network_error')), SOON).toBeVisible();

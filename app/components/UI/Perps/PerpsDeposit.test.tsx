@@ -46,13 +46,20 @@ async function openTrader(): Promise<Hex> {
     hosts: <Watch />,
     tables: { confirm: () => CONFIRM_TABLES, pay: () => PAY_TABLES },
   });
-  const { AccountsController, AccountTreeController, AssetsController } = Engine.context;
+  const { AccountsController, AssetsController } = Engine.context;
   const account = AccountsController.getAccountByAddress(from)!;
   await AssetsController.getAssets([account], { chainIds: ['eip155:1'], forceUpdate: true });
+  selectAccount(from);
+  return from;
+}
+
+/** Or, with `isOther`, any but that one. */
+function selectAccount(address: Hex, isOther = false): void {
+  const { AccountsController, AccountTreeController } = Engine.context;
+  const { id } = AccountsController.getAccountByAddress(address)!;
   const { wallets } = AccountTreeController.state.accountTree;
   const groups = Object.values(wallets).flatMap((wallet) => Object.values(wallet.groups));
-  AccountTreeController.setSelectedAccountGroup(groups.find(({ accounts }) => accounts.includes(account.id))!.id);
-  return from;
+  AccountTreeController.setSelectedAccountGroup(groups.find(({ accounts }) => accounts.includes(id) !== isOther)!.id);
 }
 
 it('pays for an order with a coin of another chain, and places it once', async () => {
@@ -123,6 +130,11 @@ it.each([
     const before = Number((await PerpsController.getAccountState()).totalBalance);
     const readAmount = () => Number(at(ids.AMOUNT).element().textContent?.replace(/[$,]/g, ''));
     await expect.poll(readAmount, SOON).toBeCloseTo(before, 0);
+    // Another account that is chosen meanwhile pays nothing: its balance is not what can be taken.
+    selectAccount(from, true);
+    await PerpsController.getAccountState();
+    await expect.element(page.getByText(/available$/), SOON).toHaveTextContent('$1,050');
+    expect(readAmount()).toBeCloseTo(before, 0);
     await page.getByRole('button', { name: '50%', exact: true }).click(SOON);
     if (address) {
       await at(ids.PAY_WITH_ROW).click();
@@ -134,6 +146,7 @@ it.each([
     await expect.element(confirm, SOON).toBeEnabled();
     await confirm.click();
     await expect.poll(readChain, SOON).toBeGreaterThan(held);
+    selectAccount(from);
     expect(Number((await PerpsController.getAccountState()).totalBalance)).toBeCloseTo(before / 2, 0);
 
     NavigationHolder.navigation?.navigate(PERPS.ROOT, { screen: PERPS.TRANSACTIONS });

@@ -20,9 +20,11 @@ import {
   PerpsOrderDetailsViewSelectorsIDs as details,
   PerpsTransactionsSelectorsIDs as history,
   PerpsHomeViewSelectorsIDs as home,
+  PerpsMarketDetailsViewSelectorsIDs as market,
   PerpsOrderSelectorsIDs as order,
   PerpsTPSLViewSelectorsIDs as tpsl,
 } from './testIds';
+import { usePerpsTradeEntry } from './trading/usePerpsTrading';
 
 const { PERPS } = RouteNames;
 /** Any free name: the tab of the activity is not drawn here. */
@@ -287,33 +289,78 @@ it('closes a part of what is held in a market that is offered no longer', async 
   await perps().closePosition({ symbol: held.symbol });
 });
 
-it('closes nothing of an account that is chosen as the button is pressed', async () => {
+it('changes no position of an account that is chosen as the button is pressed', async () => {
   await openMarket('ETH');
-  await selectNewAccount();
   const { AccountsController, AccountTreeController } = Engine.context;
+  const hold = async (size: string) => {
+    await selectNewAccount();
+    const { address: wallet } = AccountsController.getSelectedAccount();
+    await exchange('credit', { wallet, dollars: '1000' });
+    const order = { symbol: 'ETH', isBuy: true, size, orderType: 'market', leverage: 3, currentPrice: 2500 } as const;
+    expect(await perps().placeOrder(order)).toMatchObject({ success: true });
+    const group = AccountTreeController.getSelectedAccountGroup();
+    return () => group && AccountTreeController.setSelectedAccountGroup(group);
+  };
+  const selectOther = await hold('0.3');
+  const { marginUsed } = (await readPosition('ETH'))!;
+  const selectOwn = await hold('0.2');
+  const { CLOSE, EXITS, FLIP_CONFIRM, MARGIN, MARGIN_SHEET, MODIFY, MODIFY_SHEET } = buttons;
+  for (const { path, confirm, says } of [
+    { path: [CLOSE], confirm: close.CONFIRM_BUTTON, says: 'The position is still open' },
+    { path: [MODIFY, `${MODIFY_SHEET}-reverse`], confirm: FLIP_CONFIRM, says: 'Your position is as it was' },
+    {
+      path: [MARGIN, `${MARGIN_SHEET}-add`, amount.percent(25)],
+      confirm: `${MARGIN_SHEET}-amount-confirm`,
+      says: 'The margin is as it was',
+    },
+    {
+      path: [EXITS, `${tpsl.PRESET}25`],
+      confirm: tpsl.CONFIRM_BUTTON,
+      says: 'Take profit and stop loss are as they were',
+    },
+  ]) {
+    selectOwn();
+    await expect.element(at(market.POSITION), SOON).toHaveTextContent('0.2 ETH');
+    for (const testId of path) await at(testId).click(SOON);
+    await expect.element(at(confirm), SOON).toBeEnabled();
+    const button = at(confirm).element() as HTMLElement;
+    selectOther();
+    button.click();
+    await expect.element(page.getByText(says), SOON).toBeVisible();
+    expect(await readPosition('ETH')).toMatchObject({ size: '0.3', marginUsed, takeProfitCount: 0 });
+  }
+});
+
+let enter: ReturnType<typeof usePerpsTradeEntry> | undefined;
+function TradeEntry() {
+  enter = usePerpsTradeEntry();
+  return null;
+}
+
+it('acts on no account that is chosen while it is asked whether the user may trade', async () => {
+  await renderFeature({ home: TradeEntry, provider: AccessRestrictedProvider }, testWallets.funded);
+  const { AccountTreeController } = Engine.context;
   const other = AccountTreeController.getSelectedAccountGroup();
-  const { address } = AccountsController.getSelectedAccount();
-  await exchange('credit', { wallet: address, dollars: '1000' });
-  await exchange('openCross', { wallet: address, coin: 'ETH', size: '0.3' });
-  const position = await readPosition('ETH');
   await selectNewAccount();
-  const { address: own } = AccountsController.getSelectedAccount();
-  await exchange('credit', { wallet: own, dollars: '1000' });
-  await exchange('openCross', { wallet: own, coin: 'ETH', size: '0.2' });
-  NavigationHolder.navigation?.navigate(PERPS.ROOT, { screen: PERPS.CLOSE_POSITION, params: { position } });
-  await expect.element(page.getByText('0.2 ETH of your position'), SOON).toBeVisible();
-  await expect.element(at(close.CONFIRM_BUTTON), SOON).toBeEnabled();
-  const button = at(close.CONFIRM_BUTTON).element() as HTMLElement;
+  const act = vi.fn();
+  // Nobody may before the list of regions is here.
+  await expect.poll(() => enter?.('trade_action', act).then(() => act.mock.calls.length), SOON).toBe(1);
+  const entering = enter?.('trade_action', act);
   if (other) AccountTreeController.setSelectedAccountGroup(other);
-  button.click();
-  await expect.element(page.getByText('The position is still open'), SOON).toBeVisible();
-  expect(await readPosition('ETH')).toMatchObject({ size: '0.3' });
+  await entering;
+  expect(act).toHaveBeenCalledOnce();
 });
 
 it('takes money out, but never so little that the fee eats it', async () => {
   await openMarket('ETH');
   NavigationHolder.navigation?.navigate(PERPS.ROOT, { screen: PERPS.HOME });
+  // With text twice as large, the lowest keys are still in sight.
+  const { style } = document.documentElement;
+  onTestFinished(() => void style.removeProperty('font-size'));
+  style.fontSize = '32px';
   await at(home.WITHDRAW_BUTTON).click(SOON);
+  await expect.element(at(amount.key('0')), SOON).toBeInViewport({ ratio: 0.5 });
+  style.removeProperty('font-size');
 
   // All of it is also what comes in while the sheet is open.
   await at(amount.percent(100)).click(SOON);

@@ -5,7 +5,7 @@ import { useRef } from 'react';
 import { useSelector } from 'react-redux';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { page } from 'vitest/browser';
-import { DAY } from '~/constants/time';
+import { DAY, SECOND } from '~/constants/time';
 import { Engine } from '~/core/Engine';
 import { PerpsConnectionManager } from '~/core/Perps';
 import { selectSelectedAccountGroupEvmInternalAccount } from '~/selectors/accountTreeController';
@@ -86,11 +86,18 @@ it('draws what has changed, for whom it belongs to', async () => {
     .flatMap(({ groups }) => Object.values(groups))
     .at(-1)!;
   drawn.length = 0;
+  const portfolio = vi.spyOn(Engine.context.PerpsController, 'getHistoricalPortfolio');
+  onTestFinished(() => portfolio.mockRestore());
   AccountTreeController.setSelectedAccountGroup(other.id);
   const address = AccountTreeController.getAccountsFromSelectedAccountGroup()[0]!.address;
   await expect.poll(() => read('positions')).toBe(`${address} has 0`);
   await expect.poll(() => read('slice')).toBe('none');
   expect(drawn.filter((text) => text.startsWith(address) && text.endsWith('SOL'))).toEqual([]);
+  // Who has nothing there has no gain to ask for. A balance is taken up within a second.
+  const { PerpsController } = Engine.context;
+  await expect.poll(() => PerpsController.state.accountState?.totalBalance, SOON).toBe('0');
+  await new Promise((resolve) => setTimeout(resolve, 1_500));
+  expect(portfolio).not.toHaveBeenCalledWith({ accountId: `eip155:1:${address}` });
   await exchange('setPrice', { coin: 'ETH', price: 2500 });
 }, 90_000);
 
@@ -98,6 +105,14 @@ it('tells the balance while only the wallet itself holds the connection, and cal
   const { store } = await startSignedInWallet(testWallets.funded);
   const yesterday = { accountValue1dAgo: '0', timestamp: Date.now() - DAY };
   const portfolio = vi.spyOn(Engine.context.PerpsController, 'getHistoricalPortfolio').mockResolvedValue(yesterday);
+  // The pauses before a lost answer is asked for again.
+  const pauses = [6, 12, 24, 48].map((seconds) => seconds * SECOND);
+  const { setInterval } = window;
+  const timers = vi
+    .spyOn(window, 'setInterval')
+    .mockImplementation(((act: () => void, ms = 0) =>
+      setInterval(act, pauses.includes(ms) ? ms / 100 : ms)) as typeof setInterval);
+  onTestFinished(() => timers.mockRestore());
   // Flags that come late renew the line in the middle of a reading: before the deposits are asked for, or before they come.
   const renewLine = () => void PerpsConnectionManager.reconnectWithNewContext({ force: true });
   for (const interrupt of [renewLine, () => setTimeout(renewLine)]) {
@@ -121,6 +136,15 @@ it('tells the balance while only the wallet itself holds the connection, and cal
   await exchange('credit', { wallet: testWallets.funded.addresses[0], dollars: '500' });
   await expect.poll(read, SOON).toBeGreaterThan(before + 400);
   await expect.poll(() => Math.abs(readGain() - gain), SOON).toBeLessThan(100);
+
+  // An account that is younger than a day has answered, and has no gain yet: it is not asked as after a loss.
+  portfolio.mockClear().mockResolvedValue({ accountValue1dAgo: '500', timestamp: 0 });
+  await exchange('credit', { wallet: testWallets.funded.addresses[0], dollars: '100' });
+  await expect.element(page.getByTestId('gain'), SOON).toHaveTextContent('unknown');
+  await expect.poll(() => portfolio.mock.calls.length, SOON).toBeGreaterThan(0);
+  const asked = portfolio.mock.calls.length;
+  await new Promise((resolve) => setTimeout(resolve, 500));
+  expect(portfolio).toHaveBeenCalledTimes(asked);
 
   // It stays while the exchange is silent, but not as if it were of today.
   const age = page.getByTestId('age');

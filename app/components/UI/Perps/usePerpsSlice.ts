@@ -42,11 +42,13 @@ export function usePerpsSlice(): BalanceBreakdownSlice {
   const { data: earlier } = useQuery({
     queryKey: ['perps', 'totalOfYesterday', address, cash, Math.floor(Date.now() / HOUR)],
     queryFn: () => readTotalOfYesterday(`eip155:1:${address}`),
+    // Of who has nothing there, nothing is shown.
     // A line that ends takes along what was being read on it: the next one is asked again.
-    enabled: isEligible && isLive && hasLine,
-    // One answer that was lost must not hide the gain for an hour. Of a new account there is none, so the pauses grow.
+    enabled: isEligible && Number(live) > 0 && hasLine,
+    // One answer that was lost must not hide the gain for an hour. An account that is too new has answered.
     refetchInterval: ({ state: { data, dataUpdateCount, errorUpdateCount } }) =>
-      typeof data !== 'number' && Math.min(HOUR, 3 * SECOND * 2 ** (dataUpdateCount + errorUpdateCount)),
+      typeof data !== 'number' &&
+      (data === 'tooNew' ? HOUR : Math.min(HOUR, 3 * SECOND * 2 ** (dataUpdateCount + errorUpdateCount))),
   });
   const hasMoney = useSelector((state: RootState) => address !== undefined && mayHaveMoney(state, address));
   // Behind another screen nobody sees what the exchange would tell.
@@ -111,9 +113,11 @@ const readLastTotal = () =>
   );
 
 /** What today's balance would have been without gains: what was paid in and out since is none. Null when that is not known. */
-async function readTotalOfYesterday(accountId: string): Promise<number | null> {
+async function readTotalOfYesterday(accountId: string): Promise<number | 'tooNew' | null> {
   const controller = getPerpsController();
   const { accountValue1dAgo, timestamp } = (await controller?.getHistoricalPortfolio({ accountId })) ?? {};
+  // Only an exchange that has answered knows a value, here the newest: none is a day old.
+  if (!timestamp && Number(accountValue1dAgo) > 0) return 'tooNew';
   const provider = controller?.getActiveProviderOrNull();
   if (!timestamp || !provider) return null;
   const history = await provider.getUserHistory({

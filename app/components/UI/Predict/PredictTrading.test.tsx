@@ -78,6 +78,15 @@ async function openBettor({
   return { from: from as Hex, PredictController };
 }
 
+/** Selects another account of the wallet, and gives the way back. */
+function selectOther(): () => void {
+  const { AccountTreeController } = Engine.context;
+  const { accountTree, selectedAccountGroup: own } = AccountTreeController.state;
+  const groups = Object.values(accountTree.wallets).flatMap((wallet) => Object.values(wallet.groups));
+  AccountTreeController.setSelectedAccountGroup(groups.find(({ id }) => id !== own)!.id);
+  return () => void (own && AccountTreeController.setSelectedAccountGroup(own));
+}
+
 async function openMarket(marketId: string) {
   const { outcomes } = await Engine.context.PredictController.getMarket({ marketId });
   open(PREDICT.MARKET_DETAILS, { marketId });
@@ -217,6 +226,9 @@ it('leads from the first dollar in to the last one out: a market that was search
   open(PREDICT.MARKET_LIST);
   await at(portfolio.ACTION_WITHDRAW).click(SOON);
   await page.getByRole('button', { name: 'Max' }).click(SOON);
+  // All of it is all that the account has for which it was begun.
+  const selectOwn = selectOther();
+  await expect.poll(() => Object.keys(PredictController.state.balances).length, SOON).toBe(2);
   await at(pay.PAY_WITH_ROW).click();
   await page.getByTestId(PayWithSheetTestIds.OTHER_TOKENS).click(SOON);
   await page.getByTestId(PayWithSheetTestIds.token('0x1', ZERO_ADDRESS)).click(SOON);
@@ -224,6 +236,7 @@ it('leads from the first dollar in to the last one out: a market that was search
   await expect.element(page.getByTestId(ConfirmationSelectorsIDs.CONFIRM_BUTTON), SOON).toBeEnabled();
   const shown = readDollars(pay.RECEIVED);
   expect(shown).toBeGreaterThan(all - 2);
+  selectOwn();
   await confirm();
   await expect.element(page.getByText('Withdrawal arrived'), SOON).toBeVisible();
   const arrived = (Number((await chain.getBalance({ address: from })) - held) / 1e18) * 2500;
@@ -258,7 +271,17 @@ it('cashes out a bet on a game that the venue lists under another event', async 
   const rows = at(PredictPositionsListSelectorsIDs.LIST).getByTestId(/^predict-position-/);
   await rows.first().click(SOON);
   await expect.element(at(`predict-position-${side!.id}`), SOON).toHaveTextContent('on Arsenal (-1.5), Arsenal');
-  await at('predict-picks-cash-out-button').click(SOON);
+
+  // An account that is chosen as the button is pressed may hold the same shares, and sells none.
+  const button = at('predict-picks-cash-out-button');
+  await expect.element(button, SOON).toBeVisible();
+  const pressed = button.element() as HTMLElement;
+  const selectOwn = selectOther();
+  pressed.click();
+  await expect.element(button, SOON).not.toBeInTheDocument();
+  await expect.poll(() => page.getByTestId(sell.SHEET).elements().length, SOON).toBe(0);
+  selectOwn();
+  await button.click(SOON);
   await expect.element(at(sell.VALUE), SOON).toHaveTextContent('$');
   await at(sell.CASH_OUT_BUTTON).click();
   await expect.element(page.getByText('Cashed out').last(), SOON).toBeVisible();
@@ -362,12 +385,7 @@ it('says in plain words why a bet cannot be placed, keeps its amount, and buys n
   expect(await PredictController.getPositions()).toEqual([]);
 
   // What stands on the sheet is not the next account's.
-  const { AccountTreeController } = Engine.context;
-  const own = AccountTreeController.state.selectedAccountGroup;
-  const groups = Object.values(AccountTreeController.state.accountTree.wallets).flatMap((wallet) =>
-    Object.values(wallet.groups),
-  );
-  AccountTreeController.setSelectedAccountGroup(groups.find(({ id }) => id !== own)!.id);
+  selectOther();
   await expect.poll(() => page.getByTestId(buy.SHEET).elements().length, SOON).toBe(0);
   await expect.poll(() => PredictController.state.activeBuyOrders, SOON).toEqual({});
 }, 180_000);
@@ -413,7 +431,7 @@ it('takes no bet on minutes that are over, however long the venue still takes or
 
 it('leaves no request with the next account when the bet of the one before fails', async () => {
   const { PredictController } = await openBettor();
-  const { AccountTreeController, TransactionController } = Engine.context;
+  const { TransactionController } = Engine.context;
   const { tokens } = await openMarket('20005');
   await control.run('polymarket', 'setPrice', { market: tokens[0]!.id, price: 0.24 });
   await at('predict-bet-buttons-yes').click(SOON);
@@ -426,11 +444,7 @@ it('leaves no request with the next account when the bet of the one before fails
   try {
     await at(buy.PLACE_BET_BUTTON).click();
     await expect.poll(() => Object.values(PredictController.state.activeBuyOrders)[0]?.state, SOON).toBe('depositing');
-    const own = AccountTreeController.state.selectedAccountGroup;
-    const groups = Object.values(AccountTreeController.state.accountTree.wallets).flatMap((wallet) =>
-      Object.values(wallet.groups),
-    );
-    AccountTreeController.setSelectedAccountGroup(groups.find(({ id }) => id !== own)!.id);
+    selectOther();
     await expect.poll(() => page.getByTestId(buy.SHEET).elements().length, SOON).toBe(0);
     await control.run('polymarket', 'setPrice', { market: tokens[0]!.id, price: 0.8 });
   } finally {

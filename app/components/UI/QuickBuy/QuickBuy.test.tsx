@@ -101,6 +101,19 @@ it('takes no amount of one token for the same of another', async () => {
   await expect.element(page.getByTestId(IDs.CONFIRM)).toHaveTextContent('Enter an amount');
 });
 
+it('pays with no account for which no amount was entered', async () => {
+  await renderFeature({ sheets: QUICK_BUY_SHEETS }, testWallets.manyAccounts);
+  open(stablecoins.usdc);
+  const confirm = page.getByTestId(IDs.CONFIRM);
+  await expect.element(page.getByTestId(IDs.quickAmount(2)), PATIENT).toBeEnabled();
+  await page.getByTestId(IDs.quickAmount(2)).click();
+  await expect.element(confirm, PATIENT).toBeEnabled();
+  const { AccountsController } = Engine.context;
+  const [, other] = testWallets.manyAccounts.addresses;
+  AccountsController.setSelectedAccount(AccountsController.getAccountByAddress(other)!.id);
+  await expect.element(confirm, PATIENT).toHaveTextContent('Enter an amount');
+});
+
 it('stops before a trade that a thin pool makes dear, and sends nothing unless told to', async () => {
   await renderFeature({ sheets: QUICK_BUY_SHEETS }, testWallets.funded);
   open(puddle);

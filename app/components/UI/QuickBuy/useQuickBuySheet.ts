@@ -11,7 +11,7 @@ import { useIsMounted } from '~/hooks/useIsMounted';
 import { useIsTradeUnderWay } from '~/hooks/useIsTradeUnderWay';
 import { useLatestBalance } from '~/hooks/useLatestBalance';
 import { useRefreshSmartTransactionsLiveness } from '~/hooks/useRefreshSmartTransactionsLiveness';
-import { selectSelectedInternalAccountByScope } from '~/selectors/accountTreeController';
+import { selectSelectedAccountGroupId, selectSelectedInternalAccountByScope } from '~/selectors/accountTreeController';
 import { selectBridgeFeatureFlags, selectGasIncludedQuoteParams } from '~/selectors/bridge';
 import { selectIsOffline } from '~/selectors/connectivityController';
 import { selectShouldUseSmartTransaction } from '~/selectors/smartTransactionsController';
@@ -114,6 +114,17 @@ export function useQuickBuySheet({
   const isCoin = sourceToken !== undefined && isBridgeTokenNative(sourceToken);
   const amount = useTradeAmount({ sourceToken, fiatRate, balance, reserve: isCoin ? reserve : undefined });
   const { sourceAmount } = amount;
+
+  // What was entered for one account must not be paid by another.
+  const selectedId = useSelector(selectSelectedAccountGroupId);
+  const [enteredFor, setEnteredFor] = useState(selectedId);
+  if (selectedId !== enteredFor) {
+    setEnteredFor(selectedId);
+    selectQuote(undefined);
+    setReserve(undefined);
+    setActiveScreen('amount');
+    amount.clear();
+  }
 
   useIsGasIncludedSTXSendBundleSupported(sourceToken?.chainId);
   useIsGasIncluded7702Supported(sourceToken?.chainId);

@@ -12,6 +12,7 @@ import { phoneBrowser } from '~/platform/phone-browser';
 import { expectRoute } from '~/test/currentRoute';
 import { button } from '~/test/gestures';
 import { renderFeature } from '~/test/renderFeature';
+import { selectNewAccount } from '~/test/selectNewAccount';
 import { worldUrl } from '~/test/worldUrl';
 import { RAMP_AGGREGATOR_SCREENS, RAMP_AGGREGATOR_SHEETS } from './routes';
 import { AggregatorAmountSelectorsIDs as ids } from './testIds';
@@ -47,6 +48,8 @@ it('buys from a provider whose page opens in the browser of the phone', async ()
   // Nothing is lost for who has only looked.
   await expect.element(button('Continue with Tollgate')).toBeEnabled();
 
+  // What is bought goes to the account for which it was quoted, and its order is found there.
+  await selectNewAccount();
   visit.mockImplementationOnce(async (url, returnUrl) => {
     const code = new URL(url).pathname.split('/').at(-1)!;
     await control.run('aggregator', 'pay', { code });
@@ -54,7 +57,9 @@ it('buys from a provider whose page opens in the browser of the phone', async ()
   });
   await button('Continue with Tollgate').click();
   await expectRoute(RouteNames.RAMP.ORDER_DETAILS);
-  expect(ReduxService.store.getState().fiatOrders.orders).toMatchObject([{ amount: 100, orderType: 'BUY' }]);
+  expect(ReduxService.store.getState().fiatOrders.orders).toMatchObject([
+    { amount: 100, orderType: 'BUY', account: testWallets.new.addresses[0] },
+  ]);
 }, 90_000);
 
 it('the region is that of the whole wallet', async () => {

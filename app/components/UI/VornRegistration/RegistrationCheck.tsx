@@ -7,7 +7,9 @@ export function RegistrationCheck({ onBack }: { onBack?: () => void }) {
     <Screen testID={VornRegistrationSelectorsIDs.CHECKING} onBack={onBack} isScrollable={false}>
       <Box twClassName="flex-1 items-center justify-center gap-4 pb-28">
         <Spinner color={IconColor.IconDefault} />
-        <Text color={TextColor.TextAlternative}>{strings('vorn_registration.checking')}</Text>
+        <Text color={TextColor.TextAlternative} twClassName="text-center">
+          {strings('vorn_registration.checking')}
+        </Text>
       </Box>
     </Screen>
   );

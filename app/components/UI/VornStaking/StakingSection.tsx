@@ -81,16 +81,18 @@ export function StakingSection(props: StakingSectionProps) {
         <KeyValueRow
           keyLabel={strings('vorn_staking.rate')}
           value={
-            rate
-              ? strings('vorn_staking.a_year', { percent: writeAmount(rate.basisPoints, 2) })
-              : strings('ecosystem.data_unavailable')
-          }
-          valueEndAccessory={
             rate ? (
-              <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
-                {strings('vorn_staking.not_guaranteed')}
-              </Text>
-            ) : null
+              <View style={tw('shrink flex-row flex-wrap items-center justify-end gap-x-2')}>
+                <Text fontWeight={FontWeight.Medium}>
+                  {strings('vorn_staking.a_year', { percent: writeAmount(rate.basisPoints, 2) })}
+                </Text>
+                <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
+                  {strings('vorn_staking.not_guaranteed')}
+                </Text>
+              </View>
+            ) : (
+              strings('ecosystem.data_unavailable')
+            )
           }
         />
         {networkError || bookError ? (

@@ -13,6 +13,7 @@ import {
   TextColor,
   TextVariant,
   Touchable,
+  useIsTextEnlarged,
   useTailwind,
 } from '@nembra/design-system';
 import { renderShortAddress } from '@nembra/primitives';
@@ -133,6 +134,7 @@ function Yield(context: VornPageContext) {
 function Categories({ describe }: { describe(key: EarningsKey): string }) {
   const tw = useTailwind();
   const { navigate } = useNavigation<{ navigate(name: string, params: object): void }>();
+  const isEnlarged = useIsTextEnlarged();
   const [current, setCurrent] = useState<EarningsKey>();
   const open = (category: EarningsKey) => {
     setCurrent(category);
@@ -150,12 +152,20 @@ function Categories({ describe }: { describe(key: EarningsKey): string }) {
           style={tw('min-h-14 flex-row items-center gap-3')}
         >
           <Icon name={ICONS[key]} size={IconSize.Lg} color={IconColor.IconAlternative} />
-          <View style={[tw('flex-1'), { minWidth: 112 }]} testID={current === key ? IDs.CURRENT_CATEGORY : undefined}>
-            <Text fontWeight={FontWeight.Medium}>{strings(`yield.categories.${key}`)}</Text>
+          <View style={tw('flex-1', !isEnlarged && 'flex-row items-center gap-3')}>
+            <View
+              style={isEnlarged ? undefined : [tw('flex-1'), { minWidth: 112 }]}
+              testID={current === key ? IDs.CURRENT_CATEGORY : undefined}
+            >
+              <Text fontWeight={FontWeight.Medium}>{strings(`yield.categories.${key}`)}</Text>
+            </View>
+            <Text
+              fontWeight={FontWeight.Medium}
+              style={isEnlarged ? undefined : { maxWidth: '50%', textAlign: 'right' }}
+            >
+              {describe(key)}
+            </Text>
           </View>
-          <Text fontWeight={FontWeight.Medium} style={{ maxWidth: '42%', textAlign: 'right' }}>
-            {describe(key)}
-          </Text>
           <Icon name="ArrowRight" size={IconSize.Md} color={IconColor.IconAlternative} />
         </Touchable>
       ))}

@@ -18,6 +18,7 @@ import {
   TextColor,
   TextVariant,
   Touchable,
+  useOneLine,
   useTailwind,
 } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
@@ -162,6 +163,7 @@ type AssetRowProps = Markets & { asset: RelatedAsset; onOpen: () => void; onTrad
 
 function AssetRow({ asset, prices, tradableSymbols, areMarketsLoading, onOpen, onTrade }: AssetRowProps) {
   const tw = useTailwind();
+  const oneLine = useOneLine();
   const open = useOpenRelatedAsset(asset);
   const { handleTrade, canTrade } = useTradeNavigation(asset);
   const market = asset.hlPerpsMarket?.[0];
@@ -188,7 +190,7 @@ function AssetRow({ asset, prices, tradableSymbols, areMarketsLoading, onOpen, o
           {market && price === undefined && areMarketsLoading ? (
             <Skeleton width={80} height={20} testID={ids.ASSET_PRICE_SKELETON} />
           ) : market ? (
-            <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} numberOfLines={1}>
+            <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} numberOfLines={oneLine}>
               {priceText}{' '}
               <Text variant={TextVariant.BodySm} color={changeColor}>
                 {changeText}
@@ -205,6 +207,7 @@ function AssetRow({ asset, prices, tradableSymbols, areMarketsLoading, onOpen, o
         <Button
           variant={ButtonVariant.Secondary}
           size={ButtonSize.Md}
+          twClassName="self-center"
           accessibilityLabel={strings('whats_happening.trade_asset', { symbol })}
           onPress={() => {
             onTrade();

@@ -392,6 +392,18 @@ describe('collateral', () => {
     await vi.waitFor(async () => expect(Number((await balances()).xyz)).toBe(0));
   });
 
+  it('stays on a DEX without dollars when a position is closed there that another app has opened', async () => {
+    const { provider, user, signers } = await createSeparate();
+    await run('credit', { wallet: user, dollars: '500', dex: 'alt' });
+    await run('openCross', { wallet: user, coin: 'alt:BTC', size: '0.02' });
+    expect(await provider.closePosition({ symbol: 'alt:BTC', size: '0.01' })).toMatchObject({ filledSize: '0.01' });
+    expect(await provider.closePosition({ symbol: 'alt:BTC' })).toMatchObject({ filledSize: '0.01' });
+    expect(await provider.getPositions()).toEqual([]);
+    // Nobody waits for the transfer that follows a close elsewhere.
+    await new Promise((resolve) => setTimeout(resolve, 300));
+    expect(signers).toHaveLength(2);
+  });
+
   it('goes where margin is added', async () => {
     const { provider, buy, balances, gold } = await createSeparate();
     await buy(gold);

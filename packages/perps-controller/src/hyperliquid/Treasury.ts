@@ -215,7 +215,9 @@ export class Treasury {
     { sourceDex, position }: { sourceDex: string; position: PerpsPosition },
   ): Promise<void> {
     try {
-      if (await this.#drawsAcrossDexs(trader)) return;
+      // The main DEX takes no other money, and a hardware wallet would be asked for a transfer that is refused.
+      if (!(await this.#options.markets.isUsdcCollateralDex(sourceDex)) || (await this.#drawsAcrossDexs(trader)))
+        return;
       const { info, user } = trader;
       const ask = { user, ...ofDex(sourceDex) };
       const [state, orders] = await Promise.all([info.clearinghouseState(ask), info.frontendOpenOrders(ask)]);

@@ -1,3 +1,4 @@
+import { findBridgeHistoryItem } from '@nembra/bridge-status-controller';
 import {
   type BottomSheetRef,
   Button,
@@ -18,6 +19,7 @@ import { EngineHolder } from '~/core/Engine/holder';
 import { hidePostTradeNotificationSurface, showPostTradeNotificationSurface } from '~/core/Swaps';
 import { strings } from '~/locales/i18n';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
+import { selectBridgeHistoryForAccount } from '~/selectors/bridge';
 import { PostTradeStatus, selectTradeStatus } from '~/selectors/tradeStatus';
 import type { RootState } from '~/store/types';
 import { goBackIfFocused, useParams } from '~/util/navigation/navUtils';
@@ -56,7 +58,10 @@ export function PostTradeBottomSheet() {
       dispatch(setDestToken(destToken));
       dispatch(setIsDestTokenManuallySet(true));
     }
-    dispatch(setSourceAmount(sourceAmount));
+    // The sheet may stand open for minutes. An account that is chosen meanwhile must not pay what another one was to pay.
+    const bridgeHistory = selectBridgeHistoryForAccount(store.getState());
+    const isOwn = findBridgeHistoryItem({ bridgeHistory, ...params }) !== undefined;
+    dispatch(setSourceAmount(isOwn ? sourceAmount : undefined));
     EngineHolder.context.BridgeController.resetState();
     requestQuotes(store.getState());
     close();

@@ -11,6 +11,7 @@ import {
   TextColor,
   TextVariant,
   Touchable,
+  useIsTextEnlarged,
   useTailwind,
 } from '@nembra/design-system';
 import { formatTokenQuantity } from '@nembra/primitives';
@@ -45,6 +46,7 @@ const ROW = 'min-h-11 py-0';
 /** All that can be said of a trade before it is sent; while the amount is typed, only its rate. */
 export function QuoteDetailsCard({ isShort = false }: { isShort?: boolean }) {
   const tw = useTailwind();
+  const isEnlarged = useIsTextEnlarged();
   const { navigate } = useNavigation<NavigationReference>();
   const { activeQuote } = useBridgeQuoteDataContext();
   const sourceToken = useSelector(selectSourceToken);
@@ -141,7 +143,7 @@ export function QuoteDetailsCard({ isShort = false }: { isShort?: boolean }) {
             testID={IDs.RECIPIENT}
             keyLabel={strings('bridge.recipient')}
             value={
-              <View style={tw('shrink flex-row items-center gap-2')}>
+              <View style={tw('shrink flex-row items-center gap-x-2', isEnlarged && 'flex-wrap justify-end')}>
                 <Text fontWeight={FontWeight.Medium} numberOfLines={1} twClassName="shrink">
                   {recipient.accountName}
                 </Text>

@@ -8,7 +8,9 @@ import {
   HelpText,
   HelpTextSeverity,
   KeyValueRow,
+  maskOf,
   Screen,
+  SensitiveTextLength,
   Skeleton,
   Text,
   TextColor,
@@ -185,7 +187,10 @@ export function CardRedeemScreen({ mode }: { mode: keyof typeof MODES }) {
               terms ? (
                 <>
                   <KeyValueRow keyLabel={strings('card.redeem.fee')} value={write(terms.fee)} />
-                  <KeyValueRow keyLabel={strings('card.redeem.receive')} value={write(received ?? '0')} />
+                  <KeyValueRow
+                    keyLabel={strings('card.redeem.receive')}
+                    value={isHidden ? maskOf(SensitiveTextLength.Short) : write(received ?? '0')}
+                  />
                 </>
               ) : estimation.error ? (
                 <ErrorView

@@ -1,4 +1,13 @@
-import { FontWeight, Skeleton, Text, TextColor, TextVariant, Touchable, useTailwind } from '@nembra/design-system';
+import {
+  FontWeight,
+  Skeleton,
+  Text,
+  TextColor,
+  TextVariant,
+  Touchable,
+  useIsTextEnlarged,
+  useTailwind,
+} from '@nembra/design-system';
 import { getPerpsDisplaySymbol } from '@nembra/perps-controller';
 import { View } from 'react-native';
 import { colorOfChange, PerpsAssetLogo, useMarketFigures } from '~/components/UI/Perps';
@@ -11,6 +20,7 @@ type Props = { item: PerpsFeedItem; testIdPrefix: string; sourceSection: string;
 /** A market in a row that scrolls sideways, with its live price. */
 export function PerpsMarketTile({ item: { market, volume }, testIdPrefix, sourceSection, onCardPress }: Props) {
   const tw = useTailwind();
+  const isEnlarged = useIsTextEnlarged();
   const open = useOpenPerpsMarket();
   const { price, change, isOld } = useMarketFigures(market);
   const press = () => {
@@ -20,7 +30,7 @@ export function PerpsMarketTile({ item: { market, volume }, testIdPrefix, source
   return (
     <Touchable
       onPress={press}
-      style={tw('w-36 gap-3 rounded-2xl bg-muted p-4')}
+      style={tw('gap-3 rounded-2xl bg-muted p-4', isEnlarged ? 'w-56' : 'w-36')}
       pressedStyle={tw('bg-background-muted-pressed')}
       testID={`${testIdPrefix}-${market.symbol}`}
     >

@@ -110,6 +110,7 @@ function CardRow({ picture, title, text, button, testID }: CardRowProps) {
       <Button
         variant="secondary"
         size="md"
+        twClassName="self-center"
         onPress={button.onPress}
         accessibilityLabel={button.accessibilityLabel}
         testID={button.testID}

@@ -7,6 +7,7 @@ import {
   Text,
   TextColor,
   TextVariant,
+  useIsTextEnlarged,
   useTailwind,
 } from '@nembra/design-system';
 import { type ReactNode, useRef } from 'react';
@@ -56,6 +57,7 @@ export function KeypadEntrySheet({
   testID: string;
 }) {
   const tw = useTailwind();
+  const isEnlarged = useIsTextEnlarged();
   const sheet = useRef<BottomSheetRef>(null);
   const close = () => sheet.current?.onCloseBottomSheet();
   const onFirstPress = useFirstPress();
@@ -88,7 +90,8 @@ export function KeypadEntrySheet({
         </ButtonRow>
       }
     >
-      <View style={tw('gap-4')}>
+      {/* With wide gaps the lowest keys would lie out of sight, and nothing would tell of them. */}
+      <View style={tw(isEnlarged ? 'gap-1' : 'gap-4')}>
         <AmountFigure
           text={text}
           prefix={prefix}

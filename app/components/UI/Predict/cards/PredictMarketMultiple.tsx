@@ -1,4 +1,4 @@
-import { FontWeight, Text, TextVariant, useTailwind } from '@nembra/design-system';
+import { FontWeight, Text, TextVariant, useIsTextEnlarged, useTailwind } from '@nembra/design-system';
 import {
   formatPercentage,
   getPredictBuyPrice,
@@ -31,6 +31,7 @@ export function getOutcomePercentage(prices: readonly (number | undefined)[] | u
 export const PredictMarketMultiple = memo(function PredictMarketMultiple(props: PredictMarketCardProps) {
   const { market, isCarousel, cardPressDisabled, testID } = props;
   const tw = useTailwind();
+  const isStacked = useIsTextEnlarged();
   const { open, press } = useMarketCard(props);
   const { shown, others } = splitOutcomes(market, isCarousel ? SHOWN_IN_CAROUSEL : SHOWN);
   const { getPrice } = useLiveMarketPrices(shown.flatMap(({ tokens }) => tokens.map(({ id }) => id)));
@@ -57,15 +58,15 @@ export const PredictMarketMultiple = memo(function PredictMarketMultiple(props: 
       {shown.map((outcome) => {
         const [first] = outcome.tokens;
         return (
-          <View key={outcome.id} style={tw('min-h-11 flex-row items-center gap-2')}>
-            <Text variant={TextVariant.BodyMd} numberOfLines={1} style={tw('flex-1')}>
+          <View key={outcome.id} style={tw('min-h-11 flex-row items-center gap-2', isStacked && 'flex-wrap')}>
+            <Text variant={TextVariant.BodyMd} numberOfLines={1} style={tw(isStacked ? 'w-full' : 'flex-1')}>
               {outcome.groupItemTitle || outcome.title}
             </Text>
             <Text variant={TextVariant.BodyMd} fontWeight={FontWeight.Medium}>
               {getOutcomePercentage([getPredictMidPrice(first, first && getPrice(first.id))])}
             </Text>
             {outcome.tokens.slice(0, 2).map((token, index) => (
-              <View key={token.id} style={{ width }}>
+              <View key={token.id} style={isStacked ? tw('flex-1') : { width }}>
                 <PriceButton
                   isSmall
                   label={token.title}

@@ -1,4 +1,4 @@
-import { Text, TextVariant, useTailwind } from '@nembra/design-system';
+import { Text, TextVariant, useIsTextEnlarged, useTailwind } from '@nembra/design-system';
 import { getPredictBuyPrice, getPredictMidPrice, type PredictMarketRecord } from '@nembra/predict-controller';
 import { memo } from 'react';
 import { View } from 'react-native';
@@ -16,11 +16,13 @@ import { useMarketCard } from './useMarketCard';
 export const PredictMarketSingle = memo(function PredictMarketSingle(props: PredictMarketCardProps) {
   const { market, isCarousel, cardPressDisabled, testID } = props;
   const tw = useTailwind();
+  const isStacked = useIsTextEnlarged() && isCarousel;
   const { open, press } = useMarketCard(props);
   const outcome = getShownOutcome(market);
   const tokens = outcome?.tokens.slice(0, 2) ?? [];
   const { getPrice } = useLiveMarketPrices(tokens.map(({ id }) => id));
   const isOpen = outcome !== undefined && takesBets(outcome);
+  const gauge = <YesPercentageGauge price={getPredictMidPrice(tokens[0], tokens[0] && getPrice(tokens[0].id))} />;
   return (
     <CardFrame
       label={market.title}
@@ -30,18 +32,21 @@ export const PredictMarketSingle = memo(function PredictMarketSingle(props: Pred
       footer={formatTraded(market.volume)}
       testID={testID}
       head={
-        <View style={tw('flex-row items-start gap-3')}>
-          <PredictPicture image={market.image || outcome?.image} />
-          <Text variant={TextVariant.BodyMd} numberOfLines={3} style={tw('flex-1 font-medium')}>
-            {market.title}
-          </Text>
-          <YesPercentageGauge price={getPredictMidPrice(tokens[0], tokens[0] && getPrice(tokens[0].id))} />
-        </View>
+        <>
+          <View style={tw('flex-row items-start gap-3')}>
+            <PredictPicture image={market.image || outcome?.image} />
+            <Text variant={TextVariant.BodyMd} numberOfLines={isStacked ? 4 : 3} style={tw('flex-1 font-medium')}>
+              {market.title}
+            </Text>
+            {isStacked ? null : gauge}
+          </View>
+          {isStacked ? <View style={tw('flex-row')}>{gauge}</View> : null}
+        </>
       }
     >
-      <View style={tw('flex-row justify-between')}>
+      <View style={tw(isStacked ? 'gap-2' : 'flex-row justify-between')}>
         {tokens.map((token, index) => (
-          <View key={token.id} style={{ width: '48.5%' }}>
+          <View key={token.id} style={{ width: isStacked ? '100%' : '48.5%' }}>
             <PriceButton
               label={token.title}
               price={isOpen ? getPredictBuyPrice(token, getPrice(token.id)) : undefined}

@@ -1,4 +1,4 @@
-import { FontWeight, Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
+import { FontWeight, Text, TextColor, TextVariant, useIsTextEnlarged, useTailwind } from '@nembra/design-system';
 import { getLeagueTeamOrder, getPredictBuyPrice, type PredictGame } from '@nembra/predict-controller';
 import { memo, useMemo } from 'react';
 import { View } from 'react-native';
@@ -29,6 +29,7 @@ export const SportMarketCard = memo(function SportMarketCard(props: PredictMarke
   const { open, press } = useMarketCard(props);
   const game = useLiveGame(props.game) ?? props.game;
   const items = useMemo(() => buildButtonItems({ outcomes: market.outcomes, game: props.game }), [market, props.game]);
+  const isStacked = useIsTextEnlarged() && items.length > 2;
   const { getPrice } = useLiveMarketPrices(items.map(({ key }) => key));
   const sides = getSides(game);
   return (
@@ -64,9 +65,9 @@ export const SportMarketCard = memo(function SportMarketCard(props: PredictMarke
         </>
       }
     >
-      <View style={tw('flex-row gap-2')}>
+      <View style={tw('gap-2', !isStacked && 'flex-row')}>
         {items.map(({ key, label, token, outcome, teamColor, variant }) => (
-          <View key={key} style={tw('flex-1')}>
+          <View key={key} style={isStacked ? undefined : tw('flex-1')}>
             <PriceButton
               label={label}
               price={takesBets(outcome) ? getPredictBuyPrice(token, getPrice(key)) : undefined}

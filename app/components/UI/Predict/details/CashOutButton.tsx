@@ -9,6 +9,7 @@ import { ORDER_SCREENS } from '../entry/orderScreens';
 import { PreviewSheetContext, usePredictPreviewSheet } from '../entry/previewSheet';
 import { takesBets } from '../entry/useBuyPress';
 import { usePredictActionGuard } from '../entry/usePredictActionGuard';
+import { usePredictAddress } from '../queries/selectedAccount';
 import { PREDICT_PICK_ITEM_TEST_IDS } from '../testIds';
 
 const { ATTEMPTED_ACTION, ENTRY_POINT } = PredictEventValues;
@@ -18,6 +19,8 @@ export function CashOutButton({ market, position }: { market: PredictMarketRecor
   const { executeGuardedAction } = usePredictActionGuard({ navigation: useNavigation<NavigationReference>() });
   const isHosted = useContext(PreviewSheetContext) !== undefined;
   const { openSellSheet } = usePredictPreviewSheet();
+  // A press may come after a switch and before the positions have left: the other account may hold the same shares.
+  const owner = usePredictAddress();
   const canSell = isHosted || RouteNames.PREDICT.MODALS.SELL_PREVIEW in ORDER_SCREENS;
   const outcome = market.outcomes.find(({ id }) => id === position.outcomeId);
   if (!canSell || !outcome || !takesBets(outcome) || position.optimistic) return null;
@@ -28,7 +31,7 @@ export function CashOutButton({ market, position }: { market: PredictMarketRecor
       isFullWidth
       onPress={() =>
         executeGuardedAction(
-          () => openSellSheet({ market, position, outcome, entryPoint: ENTRY_POINT.PREDICT_MARKET_DETAILS }),
+          () => openSellSheet({ market, position, owner, outcome, entryPoint: ENTRY_POINT.PREDICT_MARKET_DETAILS }),
           { attemptedAction: ATTEMPTED_ACTION.PREDICT },
         )
       }

@@ -5,6 +5,7 @@ import type {
   PredictOutcomeToken,
   PredictPositionRecord,
 } from '@nembra/predict-controller';
+import type { Hex } from '@nembra/primitives';
 import { useNavigation } from '@react-navigation/native';
 import { createContext, useContext, useMemo } from 'react';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
@@ -31,6 +32,8 @@ export type PredictBuySheetParams = PredictOrigin & {
 export type PredictSellSheetParams = PredictOrigin & {
   market: PredictMarketRecord;
   position: PredictPositionRecord;
+  /** Whose position it is. */
+  owner: Hex | undefined;
   outcome: PredictOutcome;
   entryPoint: PredictEntryPoint;
 };

@@ -1,4 +1,12 @@
-import { FontWeight, ProgressRuler, Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
+import {
+  FontWeight,
+  ProgressRuler,
+  Text,
+  TextColor,
+  TextVariant,
+  useIsTextEnlarged,
+  useTailwind,
+} from '@nembra/design-system';
 import {
   formatPercentage,
   getPredictBuyPrice,
@@ -71,6 +79,7 @@ export function FeaturedCarousel({ limit }: { limit?: number }) {
 
 const FeaturedCard = memo(function FeaturedCard({ market }: { market: PredictMarketRecord }) {
   const tw = useTailwind();
+  const isEnlarged = useIsTextEnlarged();
   const { id, title, image, volume, outcomes } = market;
   const { open, press } = useMarketCard({ market, entryPoint: PredictEventValues.ENTRY_POINT.CAROUSEL });
   const game = useLiveGame(market.game);
@@ -101,7 +110,12 @@ const FeaturedCard = memo(function FeaturedCard({ market }: { market: PredictMar
         <>
           <View style={tw('flex-row items-start gap-3')}>
             <PredictPicture image={image || outcomes[0]?.image} size={48} />
-            <Text variant={TextVariant.HeadingSm} numberOfLines={2} style={tw('flex-1')} testID={ids.CARD_TITLE(id)}>
+            <Text
+              variant={TextVariant.HeadingSm}
+              numberOfLines={isEnlarged ? 4 : 2}
+              style={tw('flex-1')}
+              testID={ids.CARD_TITLE(id)}
+            >
               {title}
             </Text>
             {chance === undefined ? null : (
@@ -126,11 +140,11 @@ const FeaturedCard = memo(function FeaturedCard({ market }: { market: PredictMar
         </>
       }
     >
-      <View style={tw('flex-row gap-2')}>
+      <View style={tw(isEnlarged ? 'gap-3' : 'flex-row gap-2')}>
         {choices.map(({ key, label, token, outcome, variant, teamColor }) => {
           const price = takesBets(outcome) ? getPredictBuyPrice(token, getPrice(key)) : undefined;
           return (
-            <View key={key} style={tw('flex-1 gap-2')} testID={ids.CARD_OUTCOME(id, key)}>
+            <View key={key} style={tw('gap-2', !isEnlarged && 'flex-1')} testID={ids.CARD_OUTCOME(id, key)}>
               <PriceButton
                 label={label}
                 price={price}
@@ -144,7 +158,10 @@ const FeaturedCard = memo(function FeaturedCard({ market }: { market: PredictMar
           );
         })}
       </View>
-      <View style={tw('flex-row items-center justify-between gap-3')} testID={ids.CARD_FOOTER(id)}>
+      <View
+        style={tw('flex-row items-center justify-between gap-x-3', isEnlarged && 'flex-wrap')}
+        testID={ids.CARD_FOOTER(id)}
+      >
         <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
           {formatTraded(volume)}
         </Text>

@@ -3,6 +3,8 @@ import type { Hex } from '@nembra/primitives';
 import { type TransactionMeta, TransactionType } from '@nembra/transaction-controller';
 import { BigNumber } from 'bignumber.js';
 import { createPayView, type PayArea } from '~/components/UI/TransactionPay';
+import { useTransactionMetadataRequest } from '~/screens/Confirmations';
+import { getInternalAccountByAddress } from '~/util/address';
 import { usePredictBalance } from '../queries/usePredictBalance';
 import { hasRelayedWallet } from './accountKind';
 
@@ -32,9 +34,12 @@ const DEPOSIT: PayArea = {
 /** Brings dollars to the venue, paid with any token. */
 export const predictDepositView = createPayView(DEPOSIT);
 
-/** What the balance shows, in the smallest unit of its dollar. */
+/** What the balance of its owner shows, in the smallest unit of its dollar. Another account may be selected by now. */
 function useWithdrawable(): bigint | undefined {
-  const { data: balance } = usePredictBalance();
+  const from = useTransactionMetadataRequest()?.txParams.from;
+  // Written as that of the selected account, whose balance has been read already.
+  const owner = from && getInternalAccountByAddress(from)?.address;
+  const { data: balance } = usePredictBalance({ owner });
   if (balance === undefined) return undefined;
   return BigInt(new BigNumber(balance).shiftedBy(COLLATERAL_TOKEN_DECIMALS).toFixed(0, BigNumber.ROUND_HALF_UP));
 }

@@ -99,7 +99,7 @@ function Stakes({ outcome, outcomeToken, figures, totalUsd }: Omit<Props, 'text'
           )}
         </View>
         <View style={tw('shrink items-end')}>
-          <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} numberOfLines={1}>
+          <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} style={tw('text-right')}>
             {strings('predict.order.if_gain', { outcome: outcomeToken.title, amount: inDollars(gain) })}
           </Text>
           <View style={tw('flex-row items-center gap-1')}>

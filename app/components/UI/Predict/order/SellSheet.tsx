@@ -8,6 +8,7 @@ import {
   Text,
   TextColor,
   TextVariant,
+  useOneLine,
   useTailwind,
 } from '@nembra/design-system';
 import {
@@ -41,7 +42,8 @@ const REFRESH_MS = 5_000;
 /** Sells a whole position, and says before what arrives. */
 export function SellSheet({ params, onClosed }: { params: PredictSellSheetParams; onClosed: () => void }) {
   const tw = useTailwind();
-  const { market, outcome, position, entryPoint } = params;
+  const oneLine = useOneLine();
+  const { market, outcome, position, owner, entryPoint } = params;
   const sheet = useRef<BottomSheetRef>(null);
   const { placeOrder } = usePredictTrading();
   const isMounted = useIsMounted();
@@ -63,7 +65,6 @@ export function SellSheet({ params, onClosed }: { params: PredictSellSheetParams
   const preview = query.isError && !isPlacing ? undefined : query.data;
 
   const address = usePredictAddress();
-  const [owner] = useState(address);
   const close = useEffectEvent(() => sheet.current?.onCloseBottomSheet());
   const hasOwnerLeft = address !== owner;
   useEffect(() => {
@@ -138,7 +139,7 @@ export function SellSheet({ params, onClosed }: { params: PredictSellSheetParams
           <PredictPicture image={position.icon} />
           <View style={tw('flex-1')}>
             <Text numberOfLines={2}>{position.title}</Text>
-            <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} numberOfLines={1}>
+            <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} numberOfLines={oneLine}>
               {getCashoutInfoText({
                 initialValue: position.initialValue,
                 avgPrice: position.avgPrice,

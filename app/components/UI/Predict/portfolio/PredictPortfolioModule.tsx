@@ -156,7 +156,7 @@ function PredictPortfolioActions({ positionCount, onDepositWalletWithdrawPress }
   const withdraw = useWithdrawPress(onDepositWalletWithdrawPress);
   const { deposit } = MONEY_FLOWS;
   return (
-    <View style={tw('flex-row gap-2')} testID={ids.ACTIONS}>
+    <View style={tw('flex-row flex-wrap gap-2')} testID={ids.ACTIONS}>
       {deposit ? (
         <PredictPortfolioAction
           label={strings('predict.portfolio.add_funds')}
@@ -194,7 +194,7 @@ export function PredictPortfolioAction({ label, iconName, badge = 0, onPress, te
   return (
     <Touchable
       onPress={onPress}
-      style={tw('min-h-12 flex-1 flex-row items-center justify-center gap-2 rounded-xl bg-muted px-2')}
+      style={tw('min-h-12 grow flex-row items-center justify-center gap-2 rounded-xl bg-muted px-2')}
       pressedStyle={tw('bg-background-muted-pressed')}
       testID={testID}
     >

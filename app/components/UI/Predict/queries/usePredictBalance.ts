@@ -8,11 +8,12 @@ import { usePredictNetworkManagement } from './usePredictNetworkManagement';
 /** Whoever has money there would miss it in the home's total until the next start. */
 export const ASK_AGAIN_MS = 30_000;
 
-/** The dollars that the selected account can bet with. Absent until they are known. */
-export function usePredictBalance({ enabled = true }: { enabled?: boolean } = {}) {
+/** The dollars that an account can bet with: the selected one, unless another is named. Absent until they are known. */
+export function usePredictBalance({ enabled = true, owner }: { enabled?: boolean; owner?: string } = {}) {
   const queryClient = useQueryClient();
   const { ensurePolygonNetworkExists } = usePredictNetworkManagement();
-  const address = usePredictAddress();
+  const selected = usePredictAddress();
+  const address = owner ?? selected;
   useEffect(() => {
     if (!enabled) return;
     ensurePolygonNetworkExists().then(

@@ -98,7 +98,9 @@ export function AggregatorAmount() {
     if (!selectedAsset || !fiatCurrency) return;
     // As text, so that no digit of a token's amount is lost.
     const value = isBuy ? amount : text.replace(/\.$/, '');
-    navigate(...createQuotesNavDetails({ amount: value, asset: selectedAsset, fiatCurrency }));
+    navigate(
+      ...createQuotesNavDetails({ amount: value, asset: selectedAsset, fiatCurrency, walletAddress: selectedAddress }),
+    );
     trace({ name: TraceName.RampQuoteLoading, tags: { rampType: sdk.rampType } });
     const trade = {
       amount: value,

@@ -32,13 +32,19 @@ import { useOpenProvider } from './useOpenProvider';
 import { useQuoteCycles } from './useQuoteCycles';
 import { useQuotesAndCustomActions } from './useQuotes';
 
-export type QuotesParams = { amount: number | string; asset: CryptoCurrency; fiatCurrency: FiatCurrency };
+export type QuotesParams = {
+  amount: number | string;
+  asset: CryptoCurrency;
+  fiatCurrency: FiatCurrency;
+  /** Trades, also when another account has been selected since. */
+  walletAddress: string;
+};
 
 /** What the providers offer. The recommended one stands alone until the user asks for the others. */
 export function Quotes() {
   const tw = useTailwind();
   const { goBack } = useNavigation();
-  const { amount, asset, fiatCurrency } = useParams<QuotesParams>();
+  const { amount, asset, fiatCurrency, walletAddress } = useParams<QuotesParams>();
   const { isBuy, selectedPaymentMethodId } = useRampSDK();
   const {
     customOffers,
@@ -50,9 +56,9 @@ export function Quotes() {
     quotesByPriceWithoutError,
     recommendedCustomAction,
     recommendedQuote,
-  } = useQuotesAndCustomActions(amount);
+  } = useQuotesAndCustomActions(amount, walletAddress);
   const { cyclesLeft, expiresAt, isOver, start } = useQuoteCycles(query);
-  const { isOpening, error: openingError, openProvider } = useOpenProvider();
+  const { isOpening, error: openingError, openProvider } = useOpenProvider(walletAddress);
   const [isExpanded, setExpanded] = useState(false);
   const [chosenId, setChosenId] = useState<string>();
   const scrollY = useSharedValue(0);

@@ -17,17 +17,16 @@ import { leaveFlow } from './leaveFlow';
 
 const IN_BROWSER = 'IN_APP_OS_BROWSER';
 
-/** Leads to the page of the provider whose quote was chosen. */
-export function useOpenProvider() {
+/** Leads to the page of the provider whose quote was chosen. `walletAddress` is the one that was quoted for. */
+export function useOpenProvider(walletAddress: string) {
   const navigation = useNavigation<NavigationReference>();
   const dispatch = useThunkDispatch();
-  const { isBuy, selectedAddress } = useRampSDK();
+  const { isBuy } = useRampSDK();
   const [isOpening, setOpening] = useState(false);
   const [error, setError] = useState<string>();
   const isBusy = useRef(false);
 
   async function open(quote: Quote): Promise<void> {
-    if (!selectedAddress) throw new Error('No address available for selected asset');
     const { id, name } = quote.provider;
     const browserReturnUrl = getProviderDeeplinkRedirectUrl(id.slice(id.lastIndexOf('/') + 1));
     const action = await (isBuy ? quote.buy?.() : quote.sell?.());
@@ -45,11 +44,11 @@ export function useOpenProvider() {
     if (customOrderId) {
       // Whoever pays and never comes back still finds the order.
       const orderType = isBuy ? 'BUY' : 'SELL';
-      const account = selectedAddress;
+      const account = walletAddress;
       dispatch(addFiatCustomIdData({ id: customOrderId, account, orderType, createdAt: Date.now(), expired: false }));
       await flushSlices();
     }
-    const checkout = { walletAddress: selectedAddress, customOrderId };
+    const checkout = { walletAddress, customOrderId };
     if (!widget.opensInBrowser) {
       navigation.navigate(
         ...createProviderCheckoutNavDetails({ ...checkout, url: widget.url, provider: { id, name } }),

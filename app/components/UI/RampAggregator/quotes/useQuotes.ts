@@ -5,10 +5,9 @@ import { useRampSDK } from '../sdk/RampSDKProvider';
 import { useRampSdkMethod } from '../sdk/useRampSdkMethod';
 import { listCustomOffers, recommendCustomAction, sortQuotes } from './sortQuotes';
 
-/** What all providers offer for an amount. */
-export function useQuotes(amount: number | string) {
-  const { isBuy, selectedAddress, selectedAsset, selectedFiatCurrencyId, selectedPaymentMethodId, selectedRegion } =
-    useRampSDK();
+/** What all providers offer an account for an amount. */
+export function useQuotes(amount: number | string, walletAddress: string) {
+  const { isBuy, selectedAsset, selectedFiatCurrencyId, selectedPaymentMethodId, selectedRegion } = useRampSDK();
   const paymentMethodIds = useMemo(
     () => (selectedPaymentMethodId ? [selectedPaymentMethodId] : null),
     [selectedPaymentMethodId],
@@ -20,7 +19,7 @@ export function useQuotes(amount: number | string) {
     selectedAsset?.id,
     selectedFiatCurrencyId ?? undefined,
     amount,
-    selectedAddress ?? undefined,
+    walletAddress,
   );
   const { quotes, customActions, sorted } = data ?? {};
   return useMemo(
@@ -29,8 +28,8 @@ export function useQuotes(amount: number | string) {
   );
 }
 
-function useSortedQuotes(amount: number | string) {
-  const answer = useQuotes(amount);
+function useSortedQuotes(amount: number | string, walletAddress: string) {
+  const answer = useQuotes(amount, walletAddress);
   const pastProviderIds = useSelector(getOrdersProviders);
   return useMemo(
     () => ({ ...answer, ...sortQuotes(answer.quotes, answer.sorted, pastProviderIds), pastProviderIds }),
@@ -39,8 +38,8 @@ function useSortedQuotes(amount: number | string) {
 }
 
 /** With the action of a provider that is offered in the place of a quote. */
-export function useQuotesAndCustomActions(amount: number | string) {
-  const sorted = useSortedQuotes(amount);
+export function useQuotesAndCustomActions(amount: number | string, walletAddress: string) {
+  const sorted = useSortedQuotes(amount, walletAddress);
   const { customActions, pastProviderIds, quotes, recommendedQuote } = sorted;
   return {
     ...sorted,

@@ -71,6 +71,8 @@ export function CampaignPrizePool({
           <StationRuler
             stations={milestones.map(({ prize }) => formatCompactUsd(prize))}
             position={isMaxTier ? milestones.length - 1 : Math.max(0, reached + pool.progress)}
+            // The last prize is the longest, and breaks in its half of the way.
+            endShare={0.6}
             accessibilityLabel={strings('rewards.prize_pool.ruler')}
             testID={RULER}
           />

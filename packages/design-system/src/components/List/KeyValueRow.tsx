@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { View, type ViewProps } from 'react-native';
 import { useTailwind } from '../../classes/useTailwind';
 import { FontWeight } from '../../fonts/fontFace';
+import { useIsTextEnlarged } from '../../useTextScale';
 import { TextOrChildren } from '../Box/TextOrChildren';
 import { TextColor, type TextProps, TextVariant } from '../Text/types';
 
@@ -36,13 +37,20 @@ export function KeyValueRow({
   ...props
 }: KeyValueRowProps) {
   const tw = useTailwind();
+  // Squeezed side by side, enlarged words would break between their letters or run over one another.
+  const isEnlarged = useIsTextEnlarged();
   const isSummary = variant === KeyValueRowVariant.Summary;
   const textVariant = isSummary ? TextVariant.BodyMd : TextVariant.BodySm;
   return (
     <View
       {...props}
       style={[
-        tw('flex-row items-center justify-between gap-4', isSummary ? 'min-h-12 py-1' : 'min-h-8', twClassName),
+        tw(
+          'flex-row items-center justify-between',
+          isEnlarged ? 'flex-wrap gap-x-4' : 'gap-4',
+          isSummary ? 'min-h-12 py-1' : 'min-h-8',
+          twClassName,
+        ),
         style,
       ]}
     >
@@ -59,7 +67,7 @@ export function KeyValueRow({
         </TextOrChildren>
         {keyEndAccessory}
       </View>
-      <View style={tw('flex-row items-center justify-end gap-2 shrink')}>
+      <View style={tw('flex-row items-center justify-end gap-2 shrink', isEnlarged && 'ml-auto')}>
         {valueStartAccessory}
         <TextOrChildren
           textProps={{

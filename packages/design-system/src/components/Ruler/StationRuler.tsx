@@ -11,13 +11,15 @@ export type StationRulerProps = {
   /** The index of the station that is reached; 1.5 is half way from the second to the third. */
   position: number;
   tone?: RulerTone;
+  /** For `RulerLabels`. */
+  endShare?: number;
   /** What is on its way, for a screen reader, which is told the present station too. */
   accessibilityLabel: string;
   testID?: string;
 };
 
 /** A way with named stations: the states of an order, the steps of a prize. */
-export function StationRuler({ stations, position, tone, accessibilityLabel, testID }: StationRulerProps) {
+export function StationRuler({ stations, position, tone, endShare, accessibilityLabel, testID }: StationRulerProps) {
   const fields = Math.max(1, stations.length - 1);
   const reached = Math.min(fields, Math.max(0, position || 0));
   const present = Math.floor(reached);
@@ -36,6 +38,7 @@ export function StationRuler({ stations, position, tone, accessibilityLabel, tes
       <RulerLabels
         labels={stations.map((text, index) => ({ at: index / fields, text, isPresent: index === present }))}
         presentColor={TextColor.TextDefault}
+        endShare={endShare}
       />
     </View>
   );

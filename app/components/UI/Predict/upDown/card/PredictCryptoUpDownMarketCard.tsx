@@ -1,4 +1,13 @@
-import { FontWeight, Skeleton, Text, TextColor, TextVariant, useTailwind, useThemeColors } from '@nembra/design-system';
+import {
+  FontWeight,
+  Skeleton,
+  Text,
+  TextColor,
+  TextVariant,
+  useIsTextEnlarged,
+  useTailwind,
+  useThemeColors,
+} from '@nembra/design-system';
 import {
   findLiveMarket,
   findNearestMarket,
@@ -43,6 +52,7 @@ export const PredictCryptoUpDownMarketCard = memo(function PredictCryptoUpDownMa
 function StretchCard({ stretch, ...props }: Props) {
   const { market, isCarousel, cardPressDisabled, testID } = props;
   const tw = useTailwind();
+  const isStacked = useIsTextEnlarged() && isCarousel;
   const { open, press } = useMarketCard(props);
   const title = market.series[0]?.title || market.title;
   const [outcome] = market.outcomes;
@@ -58,9 +68,9 @@ function StretchCard({ stretch, ...props }: Props) {
       testID={testID}
       head={<LiveHead market={market} stretch={stretch} title={title} testID={testID} />}
     >
-      <View style={tw('flex-row justify-between')}>
+      <View style={tw(isStacked ? 'gap-2' : 'flex-row justify-between')}>
         {tokens.map((token, index) => (
-          <View key={token.id} style={{ width: '48.5%' }}>
+          <View key={token.id} style={{ width: isStacked ? '100%' : '48.5%' }}>
             <PriceButton
               label={token.title}
               price={outcome && takesBets(outcome) ? getPredictBuyPrice(token, getPrice(token.id)) : undefined}
@@ -89,6 +99,7 @@ function LiveHead({
 }) {
   const tw = useTailwind();
   const colors = useThemeColors();
+  const isEnlarged = useIsTextEnlarged();
   const isLive = useStretchPhase({ startMs, endMs }) === 'live';
   const { data: target } = useCryptoTargetPrice({
     eventId: id,
@@ -107,6 +118,27 @@ function LiveHead({
   );
   const isUp = price !== undefined && (target === undefined || price >= target);
   const color = String(colors[isUp ? 'success-default' : 'error-default']);
+  const figures = (
+    <View style={tw(!isEnlarged && 'items-end')}>
+      <View style={tw('min-h-6 flex-row items-center gap-1')}>
+        {price === undefined ? (
+          <Skeleton width={80} height={18} />
+        ) : (
+          <>
+            {target === undefined ? null : <TargetDirectionGlyph direction={isUp ? 'up' : 'down'} color={color} />}
+            <Text variant={TextVariant.BodyMd} fontWeight={FontWeight.Medium} testID={testID && `${testID}-price`}>
+              {formatCoinPrice(price)}
+            </Text>
+          </>
+        )}
+      </View>
+      {target === undefined ? null : (
+        <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} testID={testID && `${testID}-target`}>
+          {strings('predict.up_down.to_beat', { price: formatCoinPrice(target) })}
+        </Text>
+      )}
+    </View>
+  );
   return (
     <>
       <View style={tw('flex-row items-center gap-3')}>
@@ -127,26 +159,9 @@ function LiveHead({
             </Text>
           )}
         </View>
-        <View style={tw('items-end')}>
-          <View style={tw('min-h-6 flex-row items-center gap-1')}>
-            {price === undefined ? (
-              <Skeleton width={80} height={18} />
-            ) : (
-              <>
-                {target === undefined ? null : <TargetDirectionGlyph direction={isUp ? 'up' : 'down'} color={color} />}
-                <Text variant={TextVariant.BodyMd} fontWeight={FontWeight.Medium} testID={testID && `${testID}-price`}>
-                  {formatCoinPrice(price)}
-                </Text>
-              </>
-            )}
-          </View>
-          {target === undefined ? null : (
-            <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} testID={testID && `${testID}-target`}>
-              {strings('predict.up_down.to_beat', { price: formatCoinPrice(target) })}
-            </Text>
-          )}
-        </View>
+        {isEnlarged ? null : figures}
       </View>
+      {isEnlarged ? figures : null}
       <View style={{ height: SPARKLINE_HEIGHT }}>
         <Sparkline points={points} targetPrice={target} color={color} />
       </View>
