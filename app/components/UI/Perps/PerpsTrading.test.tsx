@@ -24,6 +24,7 @@ import {
   PerpsOrderSelectorsIDs as order,
   PerpsTPSLViewSelectorsIDs as tpsl,
 } from './testIds';
+import { usePerpsTradeEntry } from './trading/usePerpsTrading';
 
 const { PERPS } = RouteNames;
 /** Any free name: the tab of the activity is not drawn here. */
@@ -328,6 +329,26 @@ it('changes no position of an account that is chosen as the button is pressed', 
     await expect.element(page.getByText(says), SOON).toBeVisible();
     expect(await readPosition('ETH')).toMatchObject({ size: '0.3', marginUsed, takeProfitCount: 0 });
   }
+});
+
+let enter: ReturnType<typeof usePerpsTradeEntry> | undefined;
+function TradeEntry() {
+  enter = usePerpsTradeEntry();
+  return null;
+}
+
+it('acts on no account that is chosen while it is asked whether the user may trade', async () => {
+  await renderFeature({ home: TradeEntry, provider: AccessRestrictedProvider }, testWallets.funded);
+  const { AccountTreeController } = Engine.context;
+  const other = AccountTreeController.getSelectedAccountGroup();
+  await selectNewAccount();
+  const act = vi.fn();
+  // Nobody may before the list of regions is here.
+  await expect.poll(() => enter?.('trade_action', act).then(() => act.mock.calls.length), SOON).toBe(1);
+  const entering = enter?.('trade_action', act);
+  if (other) AccountTreeController.setSelectedAccountGroup(other);
+  await entering;
+  expect(act).toHaveBeenCalledOnce();
 });
 
 it('takes money out, but never so little that the fee eats it', async () => {
