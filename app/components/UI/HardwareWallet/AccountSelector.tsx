@@ -6,6 +6,7 @@ import {
   TextButton,
   TextColor,
   TextVariant,
+  useIsTextEnlarged,
   useTailwind,
 } from '@nembra/design-system';
 import { formatTokenQuantity, type Hex, isSameAddress } from '@nembra/primitives';
@@ -170,6 +171,7 @@ type AccountRowProps = DeviceAccount & {
 
 function AccountRow({ index, address, balance, exist, checked, onToggle }: AccountRowProps) {
   const tw = useTailwind();
+  const isEnlarged = useIsTextEnlarged();
   const mask = useMask();
   const { navigate } = useNavigation<NavigationReference>();
   const ticker = useSelector(selectEvmTicker);
@@ -181,22 +183,24 @@ function AccountRow({ index, address, balance, exist, checked, onToggle }: Accou
   const name = strings('qr_hardware.accounts.number', { number: index + 1 });
   const amount = balance && `${mask(formatTokenQuantity(formatUnits(BigInt(balance), 18), locale))} ${ticker}`;
   return (
-    <View style={[tw('flex-row items-center gap-4'), { minHeight: 72 }]}>
+    <View style={[tw('flex-row items-center gap-4', isEnlarged && 'py-2'), { minHeight: 72 }]}>
       <Checkbox isChecked={checked} isDisabled={exist} onPress={onToggle} accessibilityLabel={`${name}, ${short}`} />
       <AccountAvatar accountAddress={address} size="40" />
-      <View style={tw('flex-1')}>
-        <Text>{name}</Text>
-        <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
-          {short}
-        </Text>
-      </View>
-      <View style={tw('items-end')}>
-        <Text>{amount ?? ''}</Text>
-        {exist ? (
+      <View style={tw('flex-1', !isEnlarged && 'flex-row items-center gap-4')}>
+        <View style={tw(!isEnlarged && 'flex-1')}>
+          <Text>{name}</Text>
           <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
-            {strings('qr_hardware.accounts.added')}
+            {short}
           </Text>
-        ) : null}
+        </View>
+        <View style={tw(!isEnlarged && 'items-end')}>
+          <Text>{amount ?? ''}</Text>
+          {exist ? (
+            <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
+              {strings('qr_hardware.accounts.added')}
+            </Text>
+          ) : null}
+        </View>
       </View>
       {explorer ? (
         <ButtonIcon

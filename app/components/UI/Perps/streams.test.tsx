@@ -86,11 +86,18 @@ it('draws what has changed, for whom it belongs to', async () => {
     .flatMap(({ groups }) => Object.values(groups))
     .at(-1)!;
   drawn.length = 0;
+  const portfolio = vi.spyOn(Engine.context.PerpsController, 'getHistoricalPortfolio');
+  onTestFinished(() => portfolio.mockRestore());
   AccountTreeController.setSelectedAccountGroup(other.id);
   const address = AccountTreeController.getAccountsFromSelectedAccountGroup()[0]!.address;
   await expect.poll(() => read('positions')).toBe(`${address} has 0`);
   await expect.poll(() => read('slice')).toBe('none');
   expect(drawn.filter((text) => text.startsWith(address) && text.endsWith('SOL'))).toEqual([]);
+  // Who has nothing there has no gain to ask for. A balance is taken up within a second.
+  const { PerpsController } = Engine.context;
+  await expect.poll(() => PerpsController.state.accountState?.totalBalance, SOON).toBe('0');
+  await new Promise((resolve) => setTimeout(resolve, 1_500));
+  expect(portfolio).not.toHaveBeenCalledWith({ accountId: `eip155:1:${address}` });
   await exchange('setPrice', { coin: 'ETH', price: 2500 });
 }, 90_000);
 

@@ -42,8 +42,9 @@ export function usePerpsSlice(): BalanceBreakdownSlice {
   const { data: earlier } = useQuery({
     queryKey: ['perps', 'totalOfYesterday', address, cash, Math.floor(Date.now() / HOUR)],
     queryFn: () => readTotalOfYesterday(`eip155:1:${address}`),
+    // Of who has nothing there, nothing is shown.
     // A line that ends takes along what was being read on it: the next one is asked again.
-    enabled: isEligible && isLive && hasLine,
+    enabled: isEligible && Number(live) > 0 && hasLine,
     // One answer that was lost must not hide the gain for an hour. An account that is too new has answered.
     refetchInterval: ({ state: { data, dataUpdateCount, errorUpdateCount } }) =>
       typeof data !== 'number' &&

@@ -102,3 +102,16 @@ it('shows the points that were last read', async () => {
   await earlier({ balance: { total: 2 } });
   expect(store.getState().rewards.balanceTotal).toBe(3);
 });
+
+it('shows an answer although a later question has failed', async () => {
+  const points = await open(useSeasonStatus, { balance: { total: 1 } });
+  const volume = await open(useVolume, { total: 1 });
+  for (const page of [points, volume]) {
+    const [earlier, later] = [await start(page.read()), await start(page.read())];
+    await later(Promise.reject(new Error('The service is down')));
+    await earlier({ balance: { total: 2 }, total: 2 });
+  }
+  const { balanceTotal, seasonStatusError, perpsTradingCampaignVolumes } = store.getState().rewards;
+  expect([balanceTotal, seasonStatusError]).toEqual([2, null]);
+  expect(perpsTradingCampaignVolumes.race).toMatchObject({ data: { total: 2 }, loading: false, error: false });
+});

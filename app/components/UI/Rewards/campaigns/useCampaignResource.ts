@@ -71,8 +71,9 @@ export function useCampaignResource<Name extends CampaignResourceName>(
     newestRun.current += 1;
     const run = newestRun.current;
     const reading = startReading(`${name} ${campaignId}`);
-    const isWanted = () =>
-      run === newestRun.current && !reading.isOvertaken() && selectRewardsSubscriptionId(store.getState()) === owner;
+    const isWanted = () => !reading.isOvertaken() && selectRewardsSubscriptionId(store.getState()) === owner;
+    // While a later question is under way, an answer to an earlier one still counts. Its failure does not.
+    const isNewest = () => run === newestRun.current && isWanted();
     dispatch(setCampaignResourceLoading({ name, campaignId, loading: true }));
     try {
       const data = await READS[name](campaignId, owner);
@@ -83,9 +84,9 @@ export function useCampaignResource<Name extends CampaignResourceName>(
         dispatch(setOndoCampaignLeaderboard({ campaignId, leaderboard }));
       } else dispatch(setCampaignResourceData({ name, campaignId, data }));
     } catch {
-      if (isWanted()) dispatch(setCampaignResourceFailed({ name, campaignId, failed: true }));
+      if (isNewest()) dispatch(setCampaignResourceFailed({ name, campaignId, failed: true }));
     } finally {
-      if (isWanted()) dispatch(setCampaignResourceLoading({ name, campaignId, loading: false }));
+      if (isNewest()) dispatch(setCampaignResourceLoading({ name, campaignId, loading: false }));
     }
   }, [dispatch, store, owner, name, campaignId]);
 

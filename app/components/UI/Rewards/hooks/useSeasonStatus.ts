@@ -7,6 +7,7 @@ import { setSeasonStatus, setSeasonStatusError, setSeasonStatusLoading } from '~
 import { selectRewardsSubscriptionId } from '~/selectors/rewards';
 import type { RootState } from '~/store/types';
 import { handleRewardsErrorMessage } from '../utils/handleRewardsErrorMessage';
+import { startReading } from './startReading';
 import { type RewardsEventName, useInvalidateByRewardEvents } from './useInvalidateByRewardEvents';
 
 const EVENTS: readonly RewardsEventName[] = [
@@ -27,8 +28,10 @@ export function useSeasonStatus(): { hasNoSeason: boolean; refetch: () => Promis
     if (!subscriptionId) return;
     newestRun.current += 1;
     const run = newestRun.current;
-    const isWanted = () =>
-      run === newestRun.current && selectRewardsSubscriptionId(store.getState()) === subscriptionId;
+    const reading = startReading(`season ${subscriptionId}`);
+    const isWanted = () => !reading.isOvertaken() && selectRewardsSubscriptionId(store.getState()) === subscriptionId;
+    // While a later question is under way, an answer to an earlier one still counts. Its failure does not.
+    const isNewest = () => run === newestRun.current && isWanted();
     const { seasons, seasonStatuses } = EngineHolder.context.RewardsController.state;
     const known = seasons.current && seasonStatuses[`${subscriptionId}:${seasons.current.id}`];
     // What was last heard, also before the last start of the app.
@@ -39,17 +42,19 @@ export function useSeasonStatus(): { hasNoSeason: boolean; refetch: () => Promis
       const season = await messenger.call('RewardsController:getSeasonMetadata', 'current');
       const status = season && (await messenger.call('RewardsController:getSeasonStatus', subscriptionId, season.id));
       if (!isWanted()) return;
+      reading.noteAnswer();
       dispatch(setSeasonStatus(status ?? undefined));
       setHasNoSeason(!status);
     } catch (error) {
-      if (!isWanted()) return;
+      if (!isNewest()) return;
       // Between two seasons nothing is wrong.
       const isBetween = error instanceof NoSeasonError;
+      if (isBetween) reading.noteAnswer();
       if (isBetween) dispatch(setSeasonStatus());
       else dispatch(setSeasonStatusError(handleRewardsErrorMessage(error)));
       setHasNoSeason(isBetween);
     } finally {
-      if (isWanted()) dispatch(setSeasonStatusLoading(false));
+      if (isNewest()) dispatch(setSeasonStatusLoading(false));
     }
   }, [dispatch, store, subscriptionId]);
 
