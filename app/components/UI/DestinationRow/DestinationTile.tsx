@@ -21,16 +21,18 @@ export function DestinationTile(destination: Destination) {
         <Icon name={destination.iconName} size={IconSize.Lg} />
         {value ? <View style={tw('absolute right-6 top-3 h-2 w-2 rounded-full bg-primary-default')} /> : null}
       </View>
-      <Text
-        variant={TextVariant.BodyXs}
-        fontWeight={FontWeight.Medium}
-        numberOfLines={2}
-        twClassName="-mx-1.5 self-stretch text-center"
-        // Four of them share the width.
-        maxFontSizeMultiplier={1}
-      >
-        {label}
-      </Text>
+      <View style={tw('-mx-1.5 self-stretch')}>
+        <Text
+          variant={TextVariant.BodyXs}
+          fontWeight={FontWeight.Medium}
+          numberOfLines={2}
+          twClassName="text-center"
+          // Four of them share the width.
+          maxFontSizeMultiplier={1}
+        >
+          {label}
+        </Text>
+      </View>
     </Touchable>
   );
 }

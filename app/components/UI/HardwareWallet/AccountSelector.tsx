@@ -6,6 +6,7 @@ import {
   TextButton,
   TextColor,
   TextVariant,
+  useIsTextEnlarged,
   useTailwind,
 } from '@nembra/design-system';
 import { formatTokenQuantity, type Hex, isSameAddress } from '@nembra/primitives';
@@ -46,8 +47,8 @@ type AccountSelectorProps = {
   isBusy: boolean;
   onPrevious?(): void;
   onNext?(): void;
-  /** The chosen indexes, in the order in which they were chosen. */
-  onUnlock(indexes: number[]): void;
+  /** In the order in which they were chosen. */
+  onUnlock(chosen: readonly DeviceAccount[]): void;
   onForget(): void;
   onClose(): void;
   /** Stands above the accounts. */
@@ -68,7 +69,7 @@ export function AccountSelector({
   children,
 }: AccountSelectorProps) {
   const tw = useTailwind();
-  const [chosen, setChosen] = useState<number[]>([]);
+  const [chosen, setChosen] = useState<readonly DeviceAccount[]>([]);
   const [isForgetting, setIsForgetting] = useState(false);
   const held = useSelector(selectInternalAccounts);
   const groups = useSelector(selectAccountGroupWithInternalAccounts);
@@ -78,8 +79,11 @@ export function AccountSelector({
   const leavingNames = groups
     .filter((group) => group.accounts.some(({ metadata }) => metadata.keyring.type === keyringType))
     .map(({ id, metadata }) => groupNames.get(id) ?? metadata.name);
-  const toggle = (index: number) =>
-    setChosen((before) => (before.includes(index) ? before.filter((other) => other !== index) : [...before, index]));
+  const toggle = (account: DeviceAccount) =>
+    setChosen((before) => {
+      const others = before.filter(({ address }) => address !== account.address);
+      return others.length < before.length ? others : [...before, account];
+    });
   return (
     <View style={tw('flex-1')}>
       <Screen
@@ -119,8 +123,9 @@ export function AccountSelector({
             {error}
           </Text>
         ) : null}
-        {accounts.map(({ index, address }) => {
-          const exist = held.some((account) => isSameAddress(account.address, address));
+        {accounts.map((account) => {
+          const { index, address } = account;
+          const exist = held.some((other) => isSameAddress(other.address, address));
           return (
             <AccountRow
               key={address}
@@ -128,8 +133,8 @@ export function AccountSelector({
               address={address}
               balance={balances[address]?.balance}
               exist={exist}
-              checked={exist || chosen.includes(index)}
-              onToggle={() => toggle(index)}
+              checked={exist || chosen.some((other) => other.address === address)}
+              onToggle={() => toggle(account)}
             />
           );
         })}
@@ -166,6 +171,7 @@ type AccountRowProps = DeviceAccount & {
 
 function AccountRow({ index, address, balance, exist, checked, onToggle }: AccountRowProps) {
   const tw = useTailwind();
+  const isEnlarged = useIsTextEnlarged();
   const mask = useMask();
   const { navigate } = useNavigation<NavigationReference>();
   const ticker = useSelector(selectEvmTicker);
@@ -177,22 +183,24 @@ function AccountRow({ index, address, balance, exist, checked, onToggle }: Accou
   const name = strings('qr_hardware.accounts.number', { number: index + 1 });
   const amount = balance && `${mask(formatTokenQuantity(formatUnits(BigInt(balance), 18), locale))} ${ticker}`;
   return (
-    <View style={[tw('flex-row items-center gap-4'), { minHeight: 72 }]}>
+    <View style={[tw('flex-row items-center gap-4', isEnlarged && 'py-2'), { minHeight: 72 }]}>
       <Checkbox isChecked={checked} isDisabled={exist} onPress={onToggle} accessibilityLabel={`${name}, ${short}`} />
       <AccountAvatar accountAddress={address} size="40" />
-      <View style={tw('flex-1')}>
-        <Text>{name}</Text>
-        <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
-          {short}
-        </Text>
-      </View>
-      <View style={tw('items-end')}>
-        <Text>{amount ?? ''}</Text>
-        {exist ? (
+      <View style={tw('flex-1', !isEnlarged && 'flex-row items-center gap-4')}>
+        <View style={tw(!isEnlarged && 'flex-1')}>
+          <Text>{name}</Text>
           <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
-            {strings('qr_hardware.accounts.added')}
+            {short}
           </Text>
-        ) : null}
+        </View>
+        <View style={tw(!isEnlarged && 'items-end')}>
+          <Text>{amount ?? ''}</Text>
+          {exist ? (
+            <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
+              {strings('qr_hardware.accounts.added')}
+            </Text>
+          ) : null}
+        </View>
       </View>
       {explorer ? (
         <ButtonIcon

@@ -21,7 +21,9 @@ export function SeedPhraseConcealer({ onReveal, testID }: { onReveal: () => void
       pressedStyle={tw('bg-muted-pressed')}
     >
       <Icon name="Eye" size={IconSize.Xl} twClassName="mb-2" />
-      <Text fontWeight={FontWeight.Medium}>{strings('recovery_phrase.tap_to_reveal')}</Text>
+      <Text fontWeight={FontWeight.Medium} twClassName="text-center">
+        {strings('recovery_phrase.tap_to_reveal')}
+      </Text>
       <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} twClassName="text-center">
         {strings('recovery_phrase.nobody_watching')}
       </Text>

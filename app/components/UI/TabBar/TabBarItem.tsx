@@ -46,19 +46,21 @@ export function TabBarItem({ item, isSelected, onPress, menu }: TabBarItemProps)
         size={IconSize.Lg}
         color={isSelected ? IconColor.IconDefault : IconColor.IconAlternative}
       />
-      <Text
-        variant={TextVariant.BodyXs}
-        fontWeight={FontWeight.Medium}
-        color={isSelected ? TextColor.TextDefault : TextColor.TextAlternative}
-        numberOfLines={1}
-        // Five of them share the width.
-        maxFontSizeMultiplier={1.2}
-        adjustsFontSizeToFit
-        minimumFontScale={0.8}
-        twClassName="-mx-1.5 self-stretch text-center"
-      >
-        {strings(LABEL_BY_TAB_BAR_ICON_KEY[item])}
-      </Text>
+      <View style={tw('-mx-1.5 self-stretch')}>
+        <Text
+          variant={TextVariant.BodyXs}
+          fontWeight={FontWeight.Medium}
+          color={isSelected ? TextColor.TextDefault : TextColor.TextAlternative}
+          numberOfLines={1}
+          // Five of them share the width.
+          maxFontSizeMultiplier={1.2}
+          adjustsFontSizeToFit
+          minimumFontScale={0.8}
+          twClassName="text-center"
+        >
+          {strings(LABEL_BY_TAB_BAR_ICON_KEY[item])}
+        </Text>
+      </View>
     </Touchable>
   );
 }

@@ -26,7 +26,9 @@ export function AccountAction({ label, iconName, onPress, isDisabled = false, st
         color={isDisabled ? IconColor.IconMuted : IconColor.IconDefault}
         style={{ marginHorizontal: 16 }}
       />
-      <Text color={isDisabled ? TextColor.TextMuted : TextColor.TextDefault}>{label}</Text>
+      <Text color={isDisabled ? TextColor.TextMuted : TextColor.TextDefault} style={{ flex: 1, minWidth: 0 }}>
+        {label}
+      </Text>
     </Touchable>
   );
 }

@@ -34,6 +34,9 @@ export type AccountCellProps = {
   startAccessory?: ReactNode;
 };
 
+/** In letters. A longer name has its line for itself, or a large sum beside it would cut it after its first word. */
+const LONG_NAME = 20;
+
 /** One account group. All of the row selects it, except the controls at its end: a thumb lands in the middle. */
 export const AccountCell = memo(function AccountCell({
   accountGroup,
@@ -48,6 +51,7 @@ export const AccountCell = memo(function AccountCell({
   // Enlarged, the figure beside the name would leave it a letter.
   const isStacked = useIsTextEnlarged();
   const { id, metadata } = accountGroup;
+  const isLong = metadata.name.length > LONG_NAME;
   const iconSeedAddress = useSelector(selectIconSeedAddressByAccountGroupId(id));
   const avatar = (
     <AvatarAccount address={iconSeedAddress} variant={avatarAccountType} size="lg" testID={AccountCellIds.AVATAR} />
@@ -88,10 +92,12 @@ export const AccountCell = memo(function AccountCell({
             />
           ) : null}
         </View>
-        <AccountNetworkAddressRow accountGroupId={id} chainId={chainId} />
-        {isStacked ? <AccountGroupBalance groupId={id} /> : null}
+        <View style={isStacked ? undefined : tw('flex-row flex-wrap items-center justify-between gap-x-3')}>
+          <AccountNetworkAddressRow accountGroupId={id} chainId={chainId} />
+          {isStacked || isLong ? <AccountGroupBalance groupId={id} /> : null}
+        </View>
       </View>
-      {isStacked ? null : <AccountGroupBalance groupId={id} />}
+      {isStacked || isLong ? null : <AccountGroupBalance groupId={id} />}
       <View pointerEvents="box-none" style={tw('-ml-2 flex-row items-center gap-2')}>
         <AccountAddressCopyButton accountGroupId={id} chainId={chainId} />
         {onOpenMenu ? (

@@ -25,6 +25,8 @@ export function AccountGroupBalance({ groupId }: { groupId: string }) {
         fontWeight={FontWeight.Medium}
         color={total > 0 && !isHidden ? TextColor.TextDefault : TextColor.TextAlternative}
         numberOfLines={1}
+        // Any larger, a sum of nine digits would end before its last ones.
+        maxFontSizeMultiplier={1.5}
         testID={AccountCellIds.BALANCE}
       >
         {formatCurrencyWithMinThreshold(total, userCurrency)}

@@ -48,7 +48,8 @@ export function SelectedAccountButton({ testID }: { testID?: string }) {
     >
       <AvatarAccount address={address} variant={variant} size="md" />
       <View style={tw('shrink')}>
-        <Text fontWeight={FontWeight.Bold} numberOfLines={1}>
+        {/* Any larger, "Account 1" and "Account 2" would end before their numbers. */}
+        <Text fontWeight={FontWeight.Bold} numberOfLines={1} maxFontSizeMultiplier={1.5}>
           {name}
         </Text>
         {walletName ? (

@@ -56,7 +56,12 @@ function HeroToken({ transfer: { amountText, asset, fiatValue } }: { transfer: T
   return (
     <View style={tw('gap-2 pb-6')}>
       {exact.length > LONGEST_FIGURE ? (
-        <Text variant={TextVariant.HeadingLg} testID={ConfirmationRowComponentIDs.HERO_AMOUNT}>
+        <Text
+          variant={TextVariant.HeadingLg}
+          // Enlarged, it would wrap between its digits.
+          maxFontSizeMultiplier={1}
+          testID={ConfirmationRowComponentIDs.HERO_AMOUNT}
+        >
           {exact}
         </Text>
       ) : (

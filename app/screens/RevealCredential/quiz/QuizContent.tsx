@@ -50,13 +50,13 @@ export function QuizContent({ header, image, icon, title, content, buttons, dism
           variant={TextVariant.HeadingMd}
           color={title.color}
           accessibilityRole="header"
-          twClassName="text-center"
+          twClassName="self-stretch text-center"
           testID={title.testID}
         >
           {title.content}
         </Text>
         {content ? (
-          <Text color={TextColor.TextAlternative} twClassName="text-center">
+          <Text color={TextColor.TextAlternative} twClassName="self-stretch text-center">
             {content}
           </Text>
         ) : null}

@@ -8,6 +8,7 @@ import {
   TextButton,
   TextColor,
   TextVariant,
+  useIsTextEnlarged,
   useTailwind,
 } from '@nembra/design-system';
 import { useState } from 'react';
@@ -105,6 +106,8 @@ export function NetworkChainSymbolFields({
   onExplain,
 }: FieldProps & { onExplain: () => void }) {
   const tw = useTailwind();
+  // Enlarged, their names are wider than half a phone.
+  const isStacked = useIsTextEnlarged();
   const { suggestedChainId, warningSymbol, validatedSymbol } = validation;
   const chainLabel = strings('app_settings.network_chain_id_label');
   const symbolLabel = strings('app_settings.network_symbol_label');
@@ -112,8 +115,8 @@ export function NetworkChainSymbolFields({
 
   return (
     <View style={tw('gap-2')}>
-      <View style={tw('flex-row items-end gap-3')}>
-        <View style={tw('flex-1')}>
+      <View style={tw(isStacked ? 'gap-3' : 'flex-row items-end gap-3')}>
+        <View style={isStacked ? undefined : tw('flex-1')}>
           <LabeledField
             label={chainLabel}
             labelEndAccessory={
@@ -145,7 +148,7 @@ export function NetworkChainSymbolFields({
             />
           </LabeledField>
         </View>
-        <View style={tw('flex-1')}>
+        <View style={isStacked ? undefined : tw('flex-1')}>
           <LabeledField label={symbolLabel}>
             <Input
               testID={ids.NETWORKS_SYMBOL_INPUT}

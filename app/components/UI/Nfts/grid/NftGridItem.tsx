@@ -6,6 +6,7 @@ import {
   TextColor,
   TextVariant,
   Touchable,
+  useOneLine,
   useTailwind,
 } from '@nembra/design-system';
 import type { Nft } from '@nembra/nft-controller';
@@ -33,6 +34,8 @@ export const NftGridItem = memo(function NftGridItem({ item, onLongPress }: NftG
   const { navigate } = useNavigation<NavigationReference>();
   const contractName = useSelector((state: RootState) => selectNftContractName(state, item));
   const { videoUrl } = useNftMedia(item);
+  // Enlarged, the number at the end of a name would not fit on one.
+  const numberOfLines = useOneLine() ?? 2;
   const name = getNftName(item);
   const collection = item.collection?.name || contractName || renderShortAddress(item.address);
   const isSeveral = item.balance !== undefined && item.balance !== '1';
@@ -50,7 +53,12 @@ export const NftGridItem = memo(function NftGridItem({ item, onLongPress }: NftG
         <NftMediaView collectible={item} captioned />
         {isSeveral ? (
           <View style={badge}>
-            <Text variant={TextVariant.BodySm} fontWeight={FontWeight.Medium} numberOfLines={1}>
+            <Text
+              variant={TextVariant.BodySm}
+              fontWeight={FontWeight.Medium}
+              numberOfLines={1}
+              maxFontSizeMultiplier={1.3}
+            >
               {`×${shortenCount(item.balance)}`}
             </Text>
           </View>
@@ -60,7 +68,12 @@ export const NftGridItem = memo(function NftGridItem({ item, onLongPress }: NftG
           </View>
         ) : null}
       </View>
-      <Text variant={TextVariant.BodySm} fontWeight={FontWeight.Medium} numberOfLines={1} twClassName="pt-2">
+      <Text
+        variant={TextVariant.BodySm}
+        fontWeight={FontWeight.Medium}
+        numberOfLines={numberOfLines}
+        twClassName="pt-2"
+      >
         {name}
       </Text>
       <Text variant={TextVariant.BodyXs} color={TextColor.TextAlternative} numberOfLines={1}>

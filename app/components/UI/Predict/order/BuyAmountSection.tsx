@@ -103,7 +103,12 @@ function Stakes({ outcome, outcomeToken, figures, totalUsd }: Omit<Props, 'text'
             {strings('predict.order.if_gain', { outcome: outcomeToken.title, amount: inDollars(gain) })}
           </Text>
           <View style={tw('flex-row items-center gap-1')}>
-            <Text color={TextColor.SuccessDefault} fontWeight={FontWeight.Medium} testID={ids.TO_WIN}>
+            <Text
+              color={TextColor.SuccessDefault}
+              fontWeight={FontWeight.Medium}
+              style={tw('text-right')}
+              testID={ids.TO_WIN}
+            >
               {isCalculating
                 ? strings('predict.order.to_win')
                 : `${strings('predict.order.to_win')} ${inDollars(toWin)}`}

@@ -7,6 +7,7 @@ import {
   TextColor,
   TextVariant,
   Touchable,
+  useIsTextEnlarged,
   useTailwind,
 } from '@nembra/design-system';
 import { formatPrice } from '@nembra/predict-controller';
@@ -21,6 +22,7 @@ import { usePredictPaymentToken } from './usePredictPaymentToken';
 /** What pays for the bet. A press opens the choice, where there is one. */
 export function PredictPayWithRow({ onPress }: { onPress: (() => void) | undefined }) {
   const tw = useTailwind();
+  const isEnlarged = useIsTextEnlarged();
   const isHidden = useSelector(selectPrivacyMode);
   const { selectedPaymentToken } = usePredictPaymentToken();
   const { availableBalance, isBalanceLoading } = usePredictBuyAvailableBalance();
@@ -29,12 +31,12 @@ export function PredictPayWithRow({ onPress }: { onPress: (() => void) | undefin
     <Touchable
       isDisabled={!onPress}
       onPress={onPress}
-      style={tw('min-h-12 flex-row items-center justify-between gap-3')}
+      style={tw('min-h-12 flex-row items-center justify-between gap-x-3', isEnlarged && 'flex-wrap')}
       pressedStyle={{ opacity: 0.7 }}
       testID={ids.PAY_WITH_ROW}
     >
       <Text color={TextColor.TextAlternative}>{strings('predict.order.pay_with')}</Text>
-      <View style={tw('shrink flex-row items-center gap-2')}>
+      <View style={tw('shrink flex-row items-center gap-x-2', isEnlarged && 'ml-auto flex-wrap justify-end')}>
         <Text fontWeight={FontWeight.Medium} numberOfLines={1} style={tw('shrink')}>
           {name}
         </Text>

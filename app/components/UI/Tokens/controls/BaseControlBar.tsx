@@ -1,4 +1,4 @@
-import { useTailwind } from '@nembra/design-system';
+import { useIsTextEnlarged, useTailwind } from '@nembra/design-system';
 import type { ReactNode } from 'react';
 import { type StyleProp, View, type ViewStyle } from 'react-native';
 import { NetworkFilter } from './NetworkFilter';
@@ -24,9 +24,15 @@ export function BaseControlBar({
   isDisabled,
 }: BaseControlBarProps) {
   const tw = useTailwind();
+  const isEnlarged = useIsTextEnlarged();
   const row = 'flex-row items-center gap-3';
   return (
-    <View style={[tw(row, 'min-h-11 justify-between', customWrapper === 'outer' && 'w-full'), style]}>
+    <View
+      style={[
+        tw(row, 'min-h-11 justify-between', customWrapper === 'outer' && 'w-full', isEnlarged && 'flex-wrap gap-y-1'),
+        style,
+      ]}
+    >
       <View style={tw(row, 'shrink')}>
         <NetworkFilter testID={networkFilterTestId} isDisabled={isDisabled} />
       </View>

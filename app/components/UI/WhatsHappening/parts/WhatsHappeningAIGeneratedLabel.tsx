@@ -19,7 +19,7 @@ export function WhatsHappeningAIGeneratedLabel() {
       style={tw('min-h-11 flex-row items-center gap-1 rounded-lg')}
       pressedStyle={tw('opacity-50')}
     >
-      <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
+      <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} twClassName="shrink">
         {strings('whats_happening.written_by_ai')}
       </Text>
       <Icon name="Info" size={IconSize.Sm} color={IconColor.IconAlternative} />

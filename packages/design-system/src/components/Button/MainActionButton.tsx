@@ -7,6 +7,9 @@ import { Text } from '../Text/Text';
 import { TextVariant } from '../Text/types';
 import { Touchable, type TouchableProps } from '../Touchable/Touchable';
 
+/** A space, or a script that is written without any. */
+const MAY_WRAP = /[\s\u3000-\uffff]/;
+
 export type MainActionButtonProps = Omit<TouchableProps, 'children' | 'pressedStyle' | 'drawnSize'> & {
   iconName: IconName;
   label: string;
@@ -32,7 +35,7 @@ export const MainActionButton = memo(function MainActionButton({
       isDisabled={isDisabled}
       style={[
         tw(
-          'min-h-15 flex-1 items-center justify-center gap-1 rounded-xl bg-muted px-1 py-2',
+          'min-h-15 flex-1 items-center justify-center gap-1 rounded-xl bg-muted py-2',
           isPrimary && 'bg-icon-default',
           twClassName,
         ),
@@ -46,10 +49,12 @@ export const MainActionButton = memo(function MainActionButton({
         variant={TextVariant.BodyXs}
         fontWeight={FontWeight.Medium}
         color={isPrimary ? 'primary-inverse' : undefined}
-        twClassName="text-center"
-        numberOfLines={2}
-        // Four of them share the width: a word any larger would break.
-        maxFontSizeMultiplier={1.5}
+        twClassName="self-stretch text-center"
+        // Four of them share the width: a long word shrinks, where a second line would take its last letters.
+        numberOfLines={MAY_WRAP.test(label) ? 2 : 1}
+        maxFontSizeMultiplier={1.2}
+        adjustsFontSizeToFit
+        minimumFontScale={0.7}
       >
         {label}
       </Text>

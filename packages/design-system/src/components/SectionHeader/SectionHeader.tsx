@@ -25,7 +25,7 @@ export function SectionHeader({ title, titleProps, endAccessory, twClassName, st
       >
         {title}
       </TextOrChildren>
-      {endAccessory ? <View>{endAccessory}</View> : null}
+      {endAccessory ? <View style={tw('shrink')}>{endAccessory}</View> : null}
     </View>
   );
 }
