@@ -248,6 +248,19 @@ describe('an order', () => {
     expect(told.at(-1)).toMatchObject({ type: 'order', side: 'SELL', amount: expect.closeTo(arrived, 1) });
   }, 60_000);
 
+  it('buys nothing at a price of last evening when the bet is as good as lost by now', async () => {
+    const had = await predict().getBalance();
+    const preview = await previewBuy(5);
+    await control.run('polymarket', 'setPrice', { market: token.outcomeTokenId, price: 0.04 });
+    const old = { ...preview, timestamp: preview.timestamp - 9 * 3_600_000 };
+    expect(await predict().placeOrder({ preview: old })).toEqual({
+      status: 'error',
+      error: 'PREDICT_BUY_ORDER_NOT_FULLY_FILLED',
+    });
+    expect(await predict().getBalance()).toBe(had);
+    await control.run('polymarket', 'setPrice', { market: token.outcomeTokenId, price: 0.49 });
+  }, 60_000);
+
   it('stays the account’s that placed it, and one that cannot be filled costs nothing', async () => {
     const had = await predict().getBalance({ address });
     const preview = await previewBuy(5);

@@ -33,12 +33,12 @@ export const shouldRefreshQuote = (
   isAlsoBlocked = false,
 ): boolean => !isBlocked && !isAlsoBlocked && refreshCount < maxRefreshCount;
 
-/** Whether the quotes on the screen are stale, and no new ones come by themselves. */
+/** Whether the quotes on the screen are stale, and no new ones come by themselves. The clock may have been set back. */
 export const isQuoteExpired = (
   isGoingToRefresh: boolean,
   refreshRateMs: number,
   lastFetchedMs: number | null | undefined,
-): boolean => !isGoingToRefresh && !!lastFetchedMs && Date.now() - lastFetchedMs > refreshRateMs;
+): boolean => !isGoingToRefresh && !!lastFetchedMs && Math.abs(Date.now() - lastFetchedMs) > refreshRateMs;
 
 export const isGaslessQuote = (quote: Pick<BridgeQuote['quote'], 'gasIncluded' | 'gasIncluded7702'>): boolean =>
   Boolean(quote.gasIncluded7702 || quote.gasIncluded);

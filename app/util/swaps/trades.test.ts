@@ -8,6 +8,7 @@ import {
   formatTokenInputAmountFromFiat,
   getPriceImpactThresholds,
   hasMissingPriceData,
+  isQuoteExpired,
   isTradeUnderWay,
   releaseTradeGuard,
   submitTradeOnce,
@@ -33,6 +34,15 @@ it.each([
     expect(findTradeStop({ quote: quoteOf(impact), destToken, thresholds }, answered)).toBe(stop);
   },
 );
+
+it.each([
+  { ageMs: 29_000, isExpired: false },
+  { ageMs: 9 * 3_600_000, isExpired: true },
+  // The clock was set back since.
+  { ageMs: -3_600_000, isExpired: true },
+])('takes a quote whose age is $ageMs for an old one: $isExpired', ({ ageMs, isExpired }) => {
+  expect(isQuoteExpired(false, 30_000, Date.now() - ageMs)).toBe(isExpired);
+});
 
 it('takes the number 0 for a missing price, and the text for a known one', () => {
   const read = (amount: unknown) => hasMissingPriceData({ quote: { priceData: { priceImpact: { amount } } } } as never);

@@ -47,8 +47,8 @@ type AccountSelectorProps = {
   isBusy: boolean;
   onPrevious?(): void;
   onNext?(): void;
-  /** The chosen indexes, in the order in which they were chosen. */
-  onUnlock(indexes: number[]): void;
+  /** In the order in which they were chosen. */
+  onUnlock(chosen: readonly DeviceAccount[]): void;
   onForget(): void;
   onClose(): void;
   /** Stands above the accounts. */
@@ -69,7 +69,7 @@ export function AccountSelector({
   children,
 }: AccountSelectorProps) {
   const tw = useTailwind();
-  const [chosen, setChosen] = useState<number[]>([]);
+  const [chosen, setChosen] = useState<readonly DeviceAccount[]>([]);
   const [isForgetting, setIsForgetting] = useState(false);
   const held = useSelector(selectInternalAccounts);
   const groups = useSelector(selectAccountGroupWithInternalAccounts);
@@ -79,8 +79,11 @@ export function AccountSelector({
   const leavingNames = groups
     .filter((group) => group.accounts.some(({ metadata }) => metadata.keyring.type === keyringType))
     .map(({ id, metadata }) => groupNames.get(id) ?? metadata.name);
-  const toggle = (index: number) =>
-    setChosen((before) => (before.includes(index) ? before.filter((other) => other !== index) : [...before, index]));
+  const toggle = (account: DeviceAccount) =>
+    setChosen((before) => {
+      const others = before.filter(({ address }) => address !== account.address);
+      return others.length < before.length ? others : [...before, account];
+    });
   return (
     <View style={tw('flex-1')}>
       <Screen
@@ -120,8 +123,9 @@ export function AccountSelector({
             {error}
           </Text>
         ) : null}
-        {accounts.map(({ index, address }) => {
-          const exist = held.some((account) => isSameAddress(account.address, address));
+        {accounts.map((account) => {
+          const { index, address } = account;
+          const exist = held.some((other) => isSameAddress(other.address, address));
           return (
             <AccountRow
               key={address}
@@ -129,8 +133,8 @@ export function AccountSelector({
               address={address}
               balance={balances[address]?.balance}
               exist={exist}
-              checked={exist || chosen.includes(index)}
-              onToggle={() => toggle(index)}
+              checked={exist || chosen.some((other) => other.address === address)}
+              onToggle={() => toggle(account)}
             />
           );
         })}

@@ -22,6 +22,7 @@ import {
   PerpsHomeViewSelectorsIDs as home,
   PerpsMarketDetailsViewSelectorsIDs as market,
   PerpsOrderSelectorsIDs as order,
+  PerpsPositionsViewSelectorsIDs as positions,
   PerpsTPSLViewSelectorsIDs as tpsl,
 } from './testIds';
 import { usePerpsTradeEntry } from './trading/usePerpsTrading';
@@ -329,6 +330,18 @@ it('changes no position of an account that is chosen as the button is pressed', 
     await expect.element(page.getByText(says), SOON).toBeVisible();
     expect(await readPosition('ETH')).toMatchObject({ size: '0.3', marginUsed, takeProfitCount: 0 });
   }
+
+  // Nor all that it holds.
+  selectOwn();
+  NavigationHolder.navigation?.navigate(PERPS.ROOT, { screen: PERPS.POSITIONS });
+  await at(positions.CLOSE_ALL_BUTTON).click(SOON);
+  await expect.element(at(positions.CLOSE_ALL_CONFIRM), SOON).toBeEnabled();
+  const closeAll = at(positions.CLOSE_ALL_CONFIRM).element() as HTMLElement;
+  selectOther();
+  closeAll.click();
+  await expect.element(page.getByText(/^(Your positions are still open|Positions closed)$/), SOON).toBeVisible();
+  expect(await readPosition('ETH')).toMatchObject({ size: '0.3' });
+  await expect.element(at(positions.CLOSE_ALL_SHEET), SOON).not.toBeInTheDocument();
 });
 
 let enter: ReturnType<typeof usePerpsTradeEntry> | undefined;

@@ -1,10 +1,12 @@
 import { keyringTypeToName } from '@nembra/accounts-controller';
+import { ErrorCode, HardwareWalletType } from '@nembra/hardware-wallet-sdk';
 import { AccountCreationType, KeyringType, KeyringTypes, type SelectedKeyring } from '@nembra/keyring-controller';
 import { getAccountPath, LedgerKeyringV2, type LedgerPageEntry, type LedgerTransport } from '@nembra/ledger-keyring';
-import { toChecksumAddress } from '@nembra/primitives';
+import { isSameAddress, toChecksumAddress } from '@nembra/primitives';
 import { EngineHolder } from '~/core/Engine/holder';
 import { removeAccountsFromPermissions } from '~/core/Permissions';
 import { strings } from '~/locales/i18n';
+import { createHardwareWalletError } from '../errors/createHardwareWalletError';
 import { isDisconnectError, isEthAppNotOpenError } from '../errors/ledger';
 import { getLedgerBridge } from './bridge';
 import { LedgerPageOperation } from './constants';
@@ -108,8 +110,11 @@ function explainPageFailure(error: unknown): string {
   return strings(isGone ? 'ledger.ledger_disconnected' : 'ledger.unspecified_error_during_connect');
 }
 
-/** Adds the device's account with this number to the wallet, names it and selects it. */
-export async function unlockLedgerWalletAccount(index: number): Promise<void> {
+/**
+ * Adds the device's account with this number to the wallet, names it and selects it. Where the person has chosen it from
+ * a list, its address there tells whether it still is the same device.
+ */
+export async function unlockLedgerWalletAccount(index: number, listedAddress?: string): Promise<void> {
   const { AccountsController } = EngineHolder.context;
   try {
     const { address, name } = await withLedgerKeyring(async ({ keyring }) => {
@@ -120,6 +125,10 @@ export async function unlockLedgerWalletAccount(index: number): Promise<void> {
         derivationPath: getAccountPath(keyring.hdPath, index),
       });
       if (!account) throw new Error('No account created for device: Ledger');
+      // What fails here leaves the keyring as it was.
+      if (listedAddress && !isSameAddress(account.address, listedAddress)) {
+        throw createHardwareWalletError(ErrorCode.DeviceMismatch, HardwareWalletType.Ledger);
+      }
       const isKnown = held.some(({ id }) => id === account.id);
       return { address: account.address, name: isKnown ? undefined : findFreeName(held.length + 1) };
     });

@@ -37,6 +37,9 @@ const RETRYABLE: readonly string[] = [
   PREDICT_ERROR_CODES.SELL_ORDER_NOT_FULLY_FILLED,
 ];
 
+/** Sheets renew theirs far sooner, but not while the app rests, nor while the venue does not answer. */
+const PREVIEW_LIFE_MS = 60_000;
+
 /** Purchases and sales, from their preview to the report of their end. */
 export class OrderFlow {
   readonly reports: TradeReports;
@@ -154,7 +157,8 @@ export class OrderFlow {
     if (isBuy) this.#changeActiveOrder(address, { state: ActiveOrderState.PLACING_ORDER });
     let placed: PlacedOrder;
     try {
-      if (order.depositedAmount !== undefined) await this.#checkOdds(preview, signer);
+      const isOld = Math.abs(Date.now() - preview.timestamp) > PREVIEW_LIFE_MS;
+      if (isBuy && (order.depositedAmount !== undefined || isOld)) await this.#checkOdds(preview, signer);
       placed = await this.host.provider.placeOrder({ signer, preview });
     } catch (error) {
       const message = messageOf(error) || PREDICT_ERROR_CODES.PLACE_ORDER_FAILED;
@@ -176,8 +180,8 @@ export class OrderFlow {
   }
 
   /**
-   * The money was on its way for minutes. What costs less than half by now is no bargain: the bet is lost, or nearly so, and
-   * the venue may sell it until somebody has written down the result.
+   * The money was on its way for minutes, or the sheet stood open for a night. What costs less than half by now is no
+   * bargain: the bet is lost, or nearly so, and the venue may sell it until somebody has written down the result.
    */
   async #checkOdds(seen: OrderPreview, signer: PredictSigner): Promise<void> {
     const { marketId, outcomeId, outcomeTokenId, side, maxAmountSpent: size } = seen;

@@ -19,7 +19,8 @@ export async function refreshQuotes(update: Omit<QuoteUpdate, 'transactionData' 
     try {
       const chainId = first?.request.sourceChainId;
       const interval = chainId && getStrategyByName(first.strategy).getRefreshInterval?.({ chainId, messenger });
-      if (Date.now() - (data.quotesLastUpdated ?? 0) <= (interval || STALE_AFTER_MS)) continue;
+      const ageMs = Math.abs(Date.now() - (data.quotesLastUpdated ?? 0));
+      if (ageMs <= (interval || STALE_AFTER_MS)) continue;
       // The records before this one took their time.
       const current = messenger.call('TransactionPayController:getState').transactionData[transactionId];
       if (!current || current.isLoading) continue;

@@ -68,16 +68,17 @@ it.each([
 });
 
 it.each([
-  { name: 'nobody has answered', failure: new TypeError('Failed to fetch') },
-  { name: 'no quote could be tried out', failure: new HttpError(503, 'Busy') },
-])('asks again when $name, and not when there is no way to pay', async ({ failure }) => {
+  { name: 'nobody has answered', failure: new TypeError('Failed to fetch'), ageMs: 30_001 },
+  { name: 'no quote could be tried out', failure: new HttpError(503, 'Busy'), ageMs: 30_001 },
+  { name: 'the clock has been set back', failure: new TypeError('Failed to fetch'), ageMs: -3_600_000 },
+])('asks again when $name, and not when there is no way to pay', async ({ failure, ageMs }) => {
   const { state, update } = createPayment([]);
   strategy.getQuotes.mockRejectedValueOnce(failure).mockResolvedValue([]);
   await updateQuotes({ ...update, transactionData: state.transactionData[7], transactionId: '7' });
   await refreshQuotes(update);
   expect(strategy.getQuotes).toHaveBeenCalledOnce();
   for (let look = 0; look < 2; look++) {
-    state.transactionData[7] = { ...state.transactionData[7], quotesLastUpdated: Date.now() - 30_001 };
+    state.transactionData[7] = { ...state.transactionData[7], quotesLastUpdated: Date.now() - ageMs };
     await refreshQuotes(update);
   }
   expect(strategy.getQuotes).toHaveBeenCalledTimes(2);

@@ -18,9 +18,11 @@ import {
   renderShortAddress,
 } from '@nembra/primitives';
 import { useNavigation } from '@react-navigation/native';
+import { useQuery } from '@tanstack/react-query';
 import { useSelector } from 'react-redux';
 import { Accordion, AccordionHeaderHorizontalAlignment } from '~/component-library/components/Accordions/Accordion';
 import { lendingPools } from '~/constants/earn';
+import { MINUTE } from '~/constants/time';
 import { useAsyncResult } from '~/hooks/useAsyncResult';
 import { locale, strings } from '~/locales/i18n';
 import { useNativeCurrency } from '~/screens/Confirmations';
@@ -30,7 +32,11 @@ import type { RootState } from '~/store/types';
 import { useParams } from '~/util/navigation/navUtils';
 import { useEarnToken } from '../earnTokens/useEarnTokens';
 import { useNetworkFee } from '../useNetworkFee';
-import { AAVE_WITHDRAWAL_RISKS, type HealthFactorSimulation } from '../withdrawalRisk/aaveV3';
+import {
+  AAVE_WITHDRAWAL_RISKS,
+  calculateAaveV3HealthFactorAfterWithdrawal,
+  type HealthFactorSimulation,
+} from '../withdrawalRisk/aaveV3';
 import { INFINITE } from '../withdrawalRisk/readPool';
 import { Erc20TokenHero } from './Erc20TokenHero';
 import { HealthFactorRow } from './HealthFactorRow';
@@ -42,7 +48,15 @@ import { type LendingWithdrawal, useLendingWithdrawal } from './useLendingWithdr
 export function EarnLendingWithdrawConfirmationView() {
   const { goBack } = useNavigation();
   const withdrawal = useParams<LendingWithdrawal>();
-  const { token, amountTokenMinimalUnit, amountFiat, healthFactorSimulation } = withdrawal;
+  const { owner, token, amountTokenMinimalUnit, amountFiat } = withdrawal;
+  // Prices and debts go on moving while this stands open, maybe for a night.
+  const { data: healthFactorSimulation } = useQuery({
+    queryKey: ['healthFactorAfterWithdrawal', owner, token.chainId, token.address, amountTokenMinimalUnit],
+    queryFn: () => calculateAaveV3HealthFactorAfterWithdrawal(owner, amountTokenMinimalUnit, token),
+    initialData: withdrawal.healthFactorSimulation,
+    refetchInterval: MINUTE,
+    gcTime: 0,
+  });
   const { isConfirmDisabled, isOwnerSelected, hasFailed, handleConfirm } = useLendingWithdrawal(withdrawal);
   const network = useSelector((state: RootState) => selectNetworkConfigurationByChainId(state, token.chainId)?.name);
   const { earnToken: underlying } = useEarnToken({

@@ -18,6 +18,10 @@ const SOON = { timeout: 45_000 };
 const { usdt } = stablecoins;
 const [, { receipt }] = lentTokens[1] as [unknown, (typeof lentTokens)[number][number]];
 const at = (testId: string) => page.getByTestId(testId).last();
+const poolAbi = parseAbi([
+  'function supply(address asset, uint256 amount, address onBehalfOf, uint16 referralCode)',
+  'function borrow(address asset, uint256 amount, uint256 rateMode, uint16 referralCode, address onBehalfOf)',
+]);
 
 /** Somebody with so much USDT, whose account is the selected one. */
 async function openLender(units: bigint) {
@@ -111,3 +115,39 @@ it('lends USDT over a standing allowance in three steps, and takes all of it bac
     'lendingWithdraw',
   ]);
 }, 240_000);
+
+it('tells what a withdrawal does to the loans as they are now, not as they were at its review', async () => {
+  const { chain, from, mint } = await openPayingWallet({ screens: EARN_SCREENS });
+  await mint(usdt.address, parseUnits('100', 6));
+  await chain.impersonateAccount({ address: from });
+  const call = { account: from, chain: null, gas: 2_000_000n } as const;
+  const approval = { address: usdt.address, abi: erc20Abi, functionName: 'approve' } as const;
+  await chain.writeContract({ ...call, ...approval, args: [LENDING_POOL, parseUnits('100', 6)] });
+  const pool = { ...call, address: LENDING_POOL, abi: poolAbi } as const;
+  const lent = [usdt.address, parseUnits('100', 6), from, 0] as const;
+  await chain.writeContract({ ...pool, functionName: 'supply', args: lent });
+
+  const token = {
+    address: receipt.address,
+    chainId: '0x1',
+    decimals: 6,
+    symbol: receipt.symbol,
+    name: receipt.symbol,
+    balanceMinimalUnit: '100000000',
+    experience: { type: 'STABLECOIN_LENDING', market: { protocol: 'aave', underlying: { address: usdt.address } } },
+  };
+  const params = {
+    owner: from,
+    token,
+    amountTokenMinimalUnit: '20000000',
+    amountFiat: '$20',
+    lendingProtocol: 'aave',
+    lendingContractAddress: LENDING_POOL,
+    healthFactorSimulation: { before: 'INFINITE', after: 'INFINITE', risk: 'LOW' },
+  };
+  const loan = [usdt.address, parseUnits('40', 6), 2n, 0, from] as const;
+  await chain.writeContract({ ...pool, functionName: 'borrow', args: loan });
+  await chain.mine({ blocks: 1 });
+  NavigationHolder.navigation?.navigate(EARN.ROOT, { screen: EARN.LENDING_WITHDRAWAL_CONFIRMATION, params });
+  await expect.element(at(ids.HEALTH_FACTOR), SOON).toHaveTextContent('→');
+}, 120_000);

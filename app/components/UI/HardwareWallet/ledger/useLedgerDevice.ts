@@ -20,6 +20,7 @@ import {
 } from '~/core/HardwareWallets';
 import { resetToWalletHome } from '~/screens/Accounts';
 import { AppLogger } from '~/util/logger';
+import type { DeviceAccount } from '../AccountSelector';
 import { leaveConnecting } from '../leaveConnecting';
 import { trackHardwareEvent } from '../trackHardwareEvent';
 
@@ -84,9 +85,9 @@ export function useLedgerDevice() {
       setAccounts(page);
     });
 
-  const unlock = (indexes: readonly number[]) =>
+  const unlock = (chosen: readonly DeviceAccount[]) =>
     withDevice(async () => {
-      for (const index of indexes) await unlockLedgerWalletAccount(index);
+      for (const { index, address } of chosen) await unlockLedgerWalletAccount(index, address);
       const count = await getConnectedDevicesCount().catch(() => undefined);
       trackHardwareEvent(KestlyticsEvents.HARDWARE_WALLET_ADD_ACCOUNT, {
         device_type,

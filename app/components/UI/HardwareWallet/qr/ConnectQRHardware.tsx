@@ -38,7 +38,7 @@ export const ConnectQRHardware = withQRHardwareAwareness(function ConnectQRHardw
           isBusy={device.isBusy}
           onPrevious={device.accounts[0]?.index ? device.showPrevious : undefined}
           onNext={device.showNext}
-          onUnlock={device.unlock}
+          onUnlock={(chosen) => device.unlock(chosen.map(({ index }) => index))}
           onForget={device.forget}
           onClose={goBack}
         >

@@ -9,17 +9,19 @@ import {
   useTailwind,
 } from '@nembra/design-system';
 import { isExitOrder, type PerpsPosition } from '@nembra/perps-controller';
-import { type ReactNode, useRef, useState } from 'react';
+import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { TitledSheet } from '~/component-library/components/BottomSheets/TitledSheet';
 import { type ToastOptions, ToastVariants } from '~/component-library/components/Toast';
 import { strings } from '~/locales/i18n';
 import { formatPerpsFiat } from '~/util/perps';
+import { useTraderKey } from '../frame/useLeaveOnSwitch';
 import { usePerpsLiveOrders, usePerpsLivePositions } from '../hooks/usePerpsLiveAccount';
 import { useCloseAllFees } from '../hooks/usePerpsOrderFees';
 import { PerpsPointsRow } from '../parts/PerpsPointsRow';
 import { PerpsPositionsViewSelectorsIDs as ids } from '../testIds';
 import { getPerpsToastLabels, PerpsToastOptions, showPerpsToast } from '../trading/perpsToasts';
+import { readTrader } from '../trading/tradeSteps';
 import { usePerpsTrading } from '../trading/usePerpsTrading';
 
 type BatchResult = { successCount: number; failureCount: number; error?: string };
@@ -39,8 +41,8 @@ function BatchSheet({
   count: number;
   isDanger?: boolean;
   children?: ReactNode;
-  /** Gives whether the sheet has done its work. */
-  onConfirm: () => Promise<boolean>;
+  /** Gives whether the sheet has done its work. `trader` is who was asked. */
+  onConfirm: (origin: { trader: string }) => Promise<boolean>;
   onClose: () => void;
   testID: string;
   confirmTestID: string;
@@ -49,9 +51,18 @@ function BatchSheet({
   const sheet = useRef<BottomSheetRef>(null);
   const [isBusy, setBusy] = useState(false);
   const close = () => sheet.current?.onCloseBottomSheet();
+  // Another account may hold as much, and was not asked about. The sheet takes a moment to leave with its own.
+  const [trader] = useState(readTrader);
+  const selected = useTraderKey();
+  const [openedFor] = useState(selected);
+  const hasOwnerLeft = selected !== openedFor;
+  const leave = useEffectEvent(close);
+  useEffect(() => {
+    if (hasOwnerLeft) leave();
+  }, [hasOwnerLeft]);
   const confirm = async () => {
     setBusy(true);
-    if (await onConfirm()) close();
+    if (await onConfirm({ trader })) close();
     else setBusy(false);
   };
   const isEmpty = count === 0 && !isBusy;
@@ -156,7 +167,7 @@ export function PerpsCloseAllPositionsSheet({ onClose }: { onClose: () => void }
       texts={texts}
       count={positions.length}
       isDanger
-      onConfirm={async () => tellClosedAll(await closeAllPositions())}
+      onConfirm={async (origin) => tellClosedAll(await closeAllPositions(origin))}
       onClose={onClose}
       testID={ids.CLOSE_ALL_SHEET}
       confirmTestID={ids.CLOSE_ALL_CONFIRM}
@@ -178,10 +189,10 @@ export function PerpsCancelAllOrdersSheet({ onClose }: { onClose: () => void }) 
     confirm: strings('perps.cancel_all_modal.confirm'),
     keep: strings('perps.cancel_all_modal.keep'),
   };
-  const cancelAll = async () => {
+  const cancelAll = async (origin: { trader: string }) => {
     const { shared } = PerpsToastOptions.orderManagement;
     const { action, successCount, totalCount, shouldCloseOverlay } = resolveCancelAllSuccessFeedback(
-      await cancelAllOrders(),
+      await cancelAllOrders(origin),
     );
     if (action === 'success') showPerpsToast(shared.cancelAllSuccess(successCount));
     if (action === 'partial') showPerpsToast(shared.cancelAllPartialSuccess(successCount, totalCount));

@@ -75,9 +75,9 @@ export type PerpsTrading = {
   editOrder(params: PerpsEditOrderParams, origin?: Origin): Promise<PerpsOrderResult>;
   cancelOrder(order: PerpsOrder, trackingData?: PerpsTrackingData): Promise<Outcome>;
   /** All, but for the exits of positions. */
-  cancelAllOrders(): Promise<PerpsCancelOrdersResult & Outcome>;
+  cancelAllOrders(origin?: Origin): Promise<PerpsCancelOrdersResult & Outcome>;
   closePosition(request: PerpsCloseRequest, origin?: Origin): Promise<PerpsOrderResult>;
-  closeAllPositions(): Promise<PerpsClosePositionsResult & Outcome>;
+  closeAllPositions(origin?: Origin): Promise<PerpsClosePositionsResult & Outcome>;
   /** Filled no further from the price that was seen than the user's slippage allows. */
   flipPosition(
     position: PerpsPosition,
@@ -156,9 +156,11 @@ export function createPerpsTrading(gate: Gate): PerpsTrading {
         return result;
       }),
 
-    cancelAllOrders: () =>
+    cancelAllOrders: ({ trader } = {}) =>
       once('cancelAll', undefined, async () => {
-        const result = await actAs(start(), (controller) => controller.cancelOrders({ cancelAll: true }));
+        const result = await actAs(start(undefined, trader), (controller) =>
+          controller.cancelOrders({ cancelAll: true }),
+        );
         return 'results' in result ? result : { ...result, successCount: 0, failureCount: 0, results: [] };
       }),
 
@@ -168,9 +170,9 @@ export function createPerpsTrading(gate: Gate): PerpsTrading {
       return once('close', what, () => closePosition(start('trade_action', trader), request));
     },
 
-    closeAllPositions: () =>
+    closeAllPositions: ({ trader } = {}) =>
       once('closeAll', undefined, async () => {
-        const result = await actAs(start('trade_action'), (controller) =>
+        const result = await actAs(start('trade_action', trader), (controller) =>
           controller.closePositions({ closeAll: true }),
         );
         return 'results' in result ? result : { ...result, successCount: 0, failureCount: 0, results: [] };

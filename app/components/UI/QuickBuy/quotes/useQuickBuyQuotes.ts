@@ -103,7 +103,7 @@ export function useQuickBuyQuotes({ request, featureId, selectedQuoteId, isSubmi
     isExpired: isQuoteExpired(isGoingToRefresh || isAsking, refreshRateMs, fetchedAt),
     quotesLastFetchedAt: fetchedAt,
     quoteRefreshRateMs: refreshRateMs,
-    isFresh: () => fetchedAt !== undefined && Date.now() <= fetchedAt + refreshRateMs + GRACE_MS,
+    isFresh: () => fetchedAt !== undefined && !isQuoteExpired(false, refreshRateMs + GRACE_MS, fetchedAt),
     refresh: () => setRound((count) => count + 1),
   };
 }
