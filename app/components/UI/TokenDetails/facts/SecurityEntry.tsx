@@ -8,6 +8,7 @@ import {
   Text,
   TextColor,
   Touchable,
+  useIsTextEnlarged,
   useTailwind,
 } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
@@ -28,6 +29,7 @@ import type { TokenPage } from '../tables';
 /** The verdict on the token, and the way to its reasons. Where nobody may be asked, there is none. */
 export function SecurityEntry({ token, security }: TokenPage) {
   const tw = useTailwind();
+  const isStacked = useIsTextEnlarged();
   const { navigate } = useNavigation<NavigationReference>();
   const mayAsk = useSelector(selectBasicFunctionalityEnabled);
   const explorerUrl = getTokenExplorerUrl(token, useSelector(selectEvmNetworkConfigurationsByChainId));
@@ -53,7 +55,7 @@ export function SecurityEntry({ token, security }: TokenPage) {
     <Touchable
       accessibilityLabel={`${strings('security_trust.title')}, ${isLoading ? '' : label}`}
       onPress={open}
-      style={tw('-mt-2 mb-3 min-h-11 flex-row items-center justify-between gap-4 rounded-lg')}
+      style={tw('-mt-2 mb-3 min-h-11 rounded-lg', isStacked ? 'gap-1' : 'flex-row items-center justify-between gap-4')}
       pressedStyle={tw('opacity-50')}
       testID={TokenSecuritySelectorsIDs.ENTRY}
     >
