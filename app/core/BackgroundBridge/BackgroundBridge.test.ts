@@ -425,6 +425,20 @@ it('blocks a site that is refused three times in a row, and counts no request th
   expect(await sign(other)).toMatch(/^0x/);
 });
 
+it('takes back a payment that is still being prepared when the page leaves its network', async () => {
+  const { address, open, user } = dapps;
+  const { provider } = open(SITE);
+  Object.assign(user, { chains: ['eip155:1', 'eip155:137'] });
+  await provider.request({ method: 'eth_requestAccounts' });
+  Object.assign(user, { chains: ['eip155:1'], answer: 'leave' });
+  const payment = expect(provider.request(send(address))).rejects.toMatchObject({ code: 4001 });
+  await provider.request({ method: 'wallet_switchEthereumChain', params: [{ chainId: '0x89' }] });
+  await payment;
+  provider.request(send(address)).catch(() => undefined);
+  await vi.waitFor(() => expect(listWaiting()).toEqual([[SITE, ApprovalType.Transaction]]));
+  dapps.Engine.context.ApprovalController.clearRequests(requestClearedError());
+});
+
 it('lets a hidden tab read but not ask, and marks what a remote app calls itself', async () => {
   const { address, Engine, open, user } = dapps;
   const { provider } = open(SITE, { isTabActive: () => false });

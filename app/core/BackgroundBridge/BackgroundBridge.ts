@@ -117,6 +117,8 @@ const VERSION_PATIENCE_MS = 500;
 /** Nor does one that does not say what an account can do. */
 const CAPABILITIES_PATIENCE_MS = 3_000;
 
+const PAYMENTS: readonly string[] = [ApprovalType.Transaction, ApprovalType.TransactionBatch];
+
 const WATCHED_EVENTS = [
   'AccountTreeController:selectedAccountGroupChange',
   'AccountsController:selectedAccountChange',
@@ -488,9 +490,11 @@ export class BackgroundBridge {
       createOriginMiddleware({ origin }),
       this.#requests.createMiddleware(),
       (request, _response, next) => {
+        const named = this.#options.getNetworkClientIdOfRequest?.(request.id);
         request.networkClientId =
-          this.#options.getNetworkClientIdOfRequest?.(request.id) ??
-          EngineHolder.context.SelectedNetworkController.getNetworkClientIdForDomain(origin);
+          named ?? EngineHolder.context.SelectedNetworkController.getNetworkClientIdForDomain(origin);
+        // One that names its network stays there, wherever the dapp goes.
+        if (!named) request.withdrawPayments = () => this.#requests.withdraw(({ type }) => PAYMENTS.includes(type));
         request.isNembraInternal = request.method === MESSAGE_TYPE.GET_PROVIDER_STATE;
         next();
       },

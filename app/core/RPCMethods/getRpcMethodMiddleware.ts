@@ -98,7 +98,7 @@ export function getRpcMethodMiddleware({
   const chainMethodFor = (request: JsonRpcRequest) => ({
     subject,
     params: request.params,
-    hooks: getRpcMethodMiddlewareHooks({ ...page, origin: subject, shownOrigin: origin, requestKey: request.key }),
+    hooks: getRpcMethodMiddlewareHooks({ ...page, origin: subject, shownOrigin: origin, request }),
     analytics: { request_source: getSource(), ...withRemoteSessionId(analytics) },
   });
 

@@ -1,4 +1,5 @@
 import { requestPermittedChainsPermissionIncremental } from '@nembra/caip25';
+import type { JsonRpcRequest } from '@nembra/json-rpc-engine';
 import { PermissionDoesNotExistError, type PermissionRequestMetadata } from '@nembra/permission-controller';
 import type { Json } from '@nembra/primitives';
 import { EngineHolder } from '~/core/Engine/holder';
@@ -10,9 +11,13 @@ import type { ChainHooks } from './types';
 export function getRpcMethodMiddlewareHooks({
   origin,
   shownOrigin = origin,
-  requestKey,
+  request: { key: requestKey, withdrawPayments } = {},
   ...page
-}: PageMetaSource & { origin: string; shownOrigin?: string; requestKey?: string }): ChainHooks {
+}: PageMetaSource & {
+  origin: string;
+  shownOrigin?: string;
+  request?: Pick<JsonRpcRequest, 'key' | 'withdrawPayments'>;
+}): ChainHooks {
   const { ApprovalController, NetworkController, PermissionController, SelectedNetworkController } =
     EngineHolder.context;
   return {
@@ -43,10 +48,13 @@ export function getRpcMethodMiddlewareHooks({
       NetworkController.getNetworkClientById(SelectedNetworkController.getNetworkClientIdForDomain(domain))
         .configuration.chainId,
     getNetworkConfigurationByChainId: (chainId) => NetworkController.getNetworkConfigurationByChainId(chainId),
-    rejectApprovalRequestsForOrigin: () =>
+    rejectApprovalRequestsForOrigin() {
       clearApprovals(
         (approval) =>
           approval.origin === origin || (approval.origin === shownOrigin && isOfChannel(approval, page.channelId)),
-      ),
+      );
+      // A dapp looks for its payment where it is by then, does not find it, and may ask for it again.
+      withdrawPayments?.();
+    },
   };
 }

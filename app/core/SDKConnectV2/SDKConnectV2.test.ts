@@ -97,6 +97,19 @@ it('lets an app ask again about which the wallet was locked before an answer', a
   expect(await provider.request({ method: 'eth_requestAccounts' })).toEqual([wallet.address]);
 });
 
+it('takes a payment back that waits when its app goes to another network', async () => {
+  wallet.user.chains = ['eip155:1', 'eip155:137'];
+  const { provider } = await connect();
+  Object.assign(wallet.user, { chains: ['eip155:1'], answer: 'leave' });
+  const params = [{ from: wallet.address, to: otherAccount, value: '0x1' }];
+  const payment = expect(provider.request({ method: 'eth_sendTransaction', params })).rejects.toMatchObject({
+    code: 4001,
+  });
+  await vi.waitFor(() => expect(wallet.user.asked).toContain('transaction'));
+  await provider.request({ method: 'wallet_switchEthereumChain', params: [{ chainId: '0x89' }] });
+  await payment;
+});
+
 it('takes a question away when it expires', async () => {
   const { sign } = await connect();
   wallet.user.answer = 'leave';

@@ -1,6 +1,6 @@
 import type { AccountGroupId } from '@nembra/account-tree-controller';
 import { testWallets } from 'local-world/wallets';
-import { afterEach, expect, it, vi } from 'vitest';
+import { afterEach, expect, it, onTestFinished, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { Engine } from '~/core/Engine';
 import { ReduxService } from '~/core/redux/ReduxService';
@@ -27,6 +27,7 @@ import {
   PrivateKeyListIds as Keys,
   MultichainDeleteAccountSelectors as Removal,
   EditAccountNameIds as Rename,
+  AccountCellIds as Rows,
   SmartAccountIds,
   SuccessImportAccountIDs,
   WalletDetailsIds,
@@ -172,7 +173,13 @@ it('imports a scanned key and a scanned phrase, each on its own screen only', as
   expect(selectedAddress()).toBe(testWallets.new.addresses[0]);
 
   tree().setAccountGroupName(tree().getSelectedAccountGroup() as AccountGroupId, 'Scanned');
+  // A large sum leaves names and addresses whole, also on a small phone.
+  onTestFinished(() => page.viewport(412, 915));
+  await page.viewport(360, 915);
   openAccounts();
+  await expect.element(page.getByTestId(Rows.BALANCE).filter({ hasText: /,\d+,/ }).first()).toBeVisible();
+  const addresses = page.getByTestId(Rows.ADDRESS).elements();
+  expect(addresses.filter(({ scrollWidth, clientWidth }) => scrollWidth > clientWidth)).toEqual([]);
   await page.getByRole('button', { name: 'Actions for Scanned' }).click();
   await press(Actions.SHOW_SECRET_RECOVERY_PHRASE);
   await expectRoute(RouteNames.SETTINGS.REVEAL_PRIVATE_CREDENTIAL);

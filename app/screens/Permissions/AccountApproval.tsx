@@ -1,5 +1,6 @@
+import { getEthAccounts } from '@nembra/caip25';
 import { AvatarAccount, Button, ButtonRow, ListItem, Text, useTailwind } from '@nembra/design-system';
-import { renderShortAddress } from '@nembra/primitives';
+import { isSameAddress, renderShortAddress } from '@nembra/primitives';
 import { useNavigation } from '@react-navigation/native';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { View } from 'react-native';
@@ -9,6 +10,7 @@ import { SiteHeading } from '~/components/UI/PermissionsSummary';
 import { BuildConstants } from '~/constants/BuildConstants';
 import { KestlyticsEvents, SourceType } from '~/core/Analytics';
 import { EngineHolder } from '~/core/Engine/holder';
+import { sortAddressesByLastSelected } from '~/core/Permissions';
 import { describeClaim } from '~/core/RemoteConnections';
 import { useAsyncResult } from '~/hooks/useAsyncResult';
 import { strings } from '~/locales/i18n';
@@ -18,7 +20,6 @@ import { getAvatarAccountVariant } from '~/screens/Accounts';
 import { OriginTag, type ReconnectingApp, useHold } from '~/screens/Confirmations';
 import {
   selectAccountGroupWithInternalAccounts,
-  selectSelectedAccountGroup,
   selectSelectedAccountGroupEvmInternalAccount,
 } from '~/selectors/accountTreeController';
 import { selectEvmChainId } from '~/selectors/networkController';
@@ -31,18 +32,24 @@ import { shuffle } from '~/util/shuffle';
 import { getHostFromUrl } from '~/util/urls';
 import { SiteVerdictBanner } from './SiteVerdictBanner';
 import { AccountApprovalSelectorsIDs, ConnectAccountBottomSheetSelectorsIDs as ids } from './testIds';
+import { usePermittedValue } from './usePermittedValue';
 
 type Props = { currentPageInformation: ReconnectingApp; onConfirm: () => void; onCancel: () => void };
 
-/** Lets an app go on with the selected account. After a scanned code, the user tells that they see the same app. */
+/** Lets an app go on with its account. After a scanned code, the user tells that they see the same app. */
 export function AccountApproval({ currentPageInformation: app, onConfirm, onCancel }: Props) {
   const tw = useTailwind();
   const navigation = useNavigation<NavigationReference>();
   const url = /^[a-z][\w+.-]*:/i.test(app.url) ? app.url : `https://${app.url}`;
-  const group = useSelector(selectSelectedAccountGroup);
-  const address = useSelector(selectSelectedAccountGroupEvmInternalAccount)?.address ?? '';
+  const selected = useSelector(selectSelectedAccountGroupEvmInternalAccount)?.address ?? '';
+  // Another may have been selected since, which the app does not get to see.
+  const [given] = sortAddressesByLastSelected(getEthAccounts(usePermittedValue(app.channelId ?? '')));
+  const address = given ?? selected;
+  const group = useSelector(selectAccountGroupWithInternalAccounts).find(({ accounts }) =>
+    accounts.some((account) => isSameAddress(account.address, address)),
+  );
   const avatarVariant = getAvatarAccountVariant(useSelector(selectAvatarAccountType));
-  const track = useConnectEvents(app, address);
+  const track = useConnectEvents(app, selected);
   const hasCode = Boolean(app.origin === BuildConstants.DEEPLINKS.ORIGIN_QR_CODE && app.reconnect && app.apiVersion);
   const [codes] = useState(() => shuffle(app.otps ?? []));
   const [choice, setChoice] = useState<string | number>();

@@ -251,7 +251,19 @@ it.each([
 ])(
   'lets an app reconnect by a scanned code only with the code that it shows: $code is $answer',
   async ({ code, answer }) => {
-    await openWallet();
+    const { from } = await openWallet();
+    const { AccountsController, PermissionController } = Engine.context;
+    const channelId = '3f1b6c1e-0000-4000-8000-000000000001';
+    PermissionController.grantPermissions({
+      subject: { origin: channelId },
+      approvedPermissions: toCaip25Permission({
+        ...EMPTY_AUTHORIZATION,
+        optionalScopes: { 'eip155:1': { accounts: [`eip155:1:${from}`] } },
+        isMultichainOrigin: false,
+      }),
+    });
+    const other = AccountsController.listAccounts().find(({ address }) => address !== from);
+    AccountsController.setSelectedAccount(other?.id ?? '');
     const request = Engine.context.ApprovalController.addRequest(
       {
         id: 'reconnect',
@@ -260,6 +272,7 @@ it.each([
         requestData: {
           pageMeta: {
             url: 'harbor.example',
+            channelId,
             origin: 'qr-code',
             reconnect: true,
             apiVersion: '1',
@@ -275,6 +288,7 @@ it.each([
     );
     await expect.element(page.getByRole('heading', { name: 'harbor.example' })).toBeVisible();
     await expect.element(byId(CodeIDs.getOtpOption(2))).toBeVisible();
+    await expect.element(page.getByText(renderShortAddress(from))).toBeVisible();
     await expect.element(byId(IDs.CONNECT_BUTTON)).toBeDisabled();
     await page.getByRole('button', { name: String(code) }).click();
     await byId(IDs.CONNECT_BUTTON).click();

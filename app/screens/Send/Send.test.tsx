@@ -1,4 +1,5 @@
 import { type Hex, ZERO_ADDRESS } from '@nembra/primitives';
+import { focusManager } from '@tanstack/query-core';
 import { tokens } from 'local-world/addresses';
 import { testWallets } from 'local-world/wallets';
 import { namehash, pad } from 'viem';
@@ -101,6 +102,22 @@ it('never pays whom an earlier text stood for, and tells every alert before it g
   await expect
     .poll(() => listPayments().map(({ to }) => to?.toLowerCase()))
     .toEqual([tokens.coin.address.toLowerCase()]);
+});
+
+it('pays whom a name stands for when the screen is taken up again, and not who had it before', async () => {
+  await renderFeature(FEATURE);
+  let owner: Hex = ADA;
+  interceptNode((_, params) =>
+    params.includes(namehash('ada.eth').slice(2)) ? Promise.resolve(pad(owner)) : undefined,
+  );
+  await reachRecipient();
+  await type('ada.eth');
+  await expect.element(page.getByTestId(Recipient.REVIEW_BUTTON)).toBeEnabled();
+  focusManager.setFocused(false);
+  owner = BOB;
+  focusManager.setFocused(true);
+  await press(Recipient.REVIEW_BUTTON);
+  await expect.poll(() => listPayments().map(({ to }) => to?.toLowerCase())).toEqual([BOB.toLowerCase()]);
 });
 
 it("offers this network's contacts, pastes no secret, and starts afresh once after the Solana review", async () => {

@@ -18,6 +18,8 @@ export type JsonRpcRequest = JsonRpcMessage & {
   signal?: AbortSignal;
   /** Ties what waits for the user under this id to the request: it goes when the connection ends. */
   claim?(approvalId: string): void;
+  /** Takes back every payment that the connection has asked for, also what is still being prepared. */
+  withdrawPayments?(): void;
   /** Made by the page's provider itself. */
   isNembraInternal?: boolean;
 };

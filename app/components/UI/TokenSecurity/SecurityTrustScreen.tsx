@@ -8,6 +8,7 @@ import {
   Text,
   TextColor,
   TextVariant,
+  useIsTextEnlarged,
   useTailwind,
 } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
@@ -45,6 +46,7 @@ export function SecurityTrustScreen() {
   const { assetId, symbol = '', chainId, decimals, explorerUrl, ...params } = useParams<SecurityTrustParams>();
   const { securityData, isLoading, error } = useTokenSecurityData({ assetId, prefetchedData: params.securityData });
   const severity = securityData?.resultType ?? 'unknown';
+  const isStacked = useIsTextEnlarged();
   const { openLink, leave } = usePageActions({ symbol, chainId, severity });
   const { label, icon, iconColor, getSheetDescription } = getResultTypeConfig(securityData?.resultType);
   const { fees, features = [], totalSupply, holdersCount, links: issuer } = securityData ?? {};
@@ -93,7 +95,7 @@ export function SecurityTrustScreen() {
       {fees ? (
         <>
           <SectionHeader title={strings('security_trust.fees')} />
-          <View style={tw('flex-row gap-3')}>
+          <View style={tw('gap-3', !isStacked && 'flex-row')}>
             <FeeFigure label={strings('security_trust.fee.buy')} value={fees.buy} />
             <FeeFigure label={strings('security_trust.fee.sell')} value={fees.sell} />
             <FeeFigure label={strings('security_trust.fee.transfer')} value={fees.transfer} />
@@ -174,8 +176,9 @@ function SectionHeader({ title }: { title: string }) {
 
 function FeeFigure({ label, value }: { label: string; value: number | undefined }) {
   const tw = useTailwind();
+  const isStacked = useIsTextEnlarged();
   return (
-    <View style={tw('flex-1')}>
+    <View style={tw(isStacked ? '' : 'flex-1')}>
       <Text variant={TextVariant.HeadingMd} fontWeight={FontWeight.Bold}>
         {formatFeePercent(value)}
       </Text>

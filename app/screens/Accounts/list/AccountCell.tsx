@@ -36,6 +36,8 @@ export type AccountCellProps = {
 
 /** In letters. A longer name has its line for itself, or a large sum beside it would cut it after its first word. */
 const LONG_NAME = 20;
+/** What a short address takes. A sum that leaves less beside it, as one in rupiah does on a small phone, goes below. */
+const ADDRESS_WIDTH = 94;
 
 /** One account group. All of the row selects it, except the controls at its end: a thumb lands in the middle. */
 export const AccountCell = memo(function AccountCell({
@@ -78,26 +80,28 @@ export const AccountCell = memo(function AccountCell({
           avatar
         )}
       </View>
-      <View pointerEvents="none" style={tw('flex-1')}>
-        <View style={tw('flex-row items-center gap-2')}>
-          <Text fontWeight={FontWeight.Medium} numberOfLines={isStacked ? undefined : 2} twClassName="shrink">
-            {metadata.name}
-          </Text>
-          {metadata.pinned ? (
-            <Icon
-              name="Pin"
-              size={IconSize.Sm}
-              color={IconColor.IconAlternative}
-              accessibilityLabel={strings('multichain_accounts.pinned')}
-            />
-          ) : null}
+      <View pointerEvents="none" style={tw('flex-1 flex-row flex-wrap items-center gap-x-4')}>
+        <View style={{ flexGrow: 1, flexShrink: 1, flexBasis: ADDRESS_WIDTH }}>
+          <View style={tw('flex-row items-center gap-2')}>
+            <Text fontWeight={FontWeight.Medium} numberOfLines={isStacked ? undefined : 2} twClassName="shrink">
+              {metadata.name}
+            </Text>
+            {metadata.pinned ? (
+              <Icon
+                name="Pin"
+                size={IconSize.Sm}
+                color={IconColor.IconAlternative}
+                accessibilityLabel={strings('multichain_accounts.pinned')}
+              />
+            ) : null}
+          </View>
+          <View style={isStacked ? undefined : tw('flex-row flex-wrap items-center justify-between gap-x-3')}>
+            <AccountNetworkAddressRow accountGroupId={id} chainId={chainId} />
+            {isStacked || isLong ? <AccountGroupBalance groupId={id} /> : null}
+          </View>
         </View>
-        <View style={isStacked ? undefined : tw('flex-row flex-wrap items-center justify-between gap-x-3')}>
-          <AccountNetworkAddressRow accountGroupId={id} chainId={chainId} />
-          {isStacked || isLong ? <AccountGroupBalance groupId={id} /> : null}
-        </View>
+        {isStacked || isLong ? null : <AccountGroupBalance groupId={id} />}
       </View>
-      {isStacked || isLong ? null : <AccountGroupBalance groupId={id} />}
       <View pointerEvents="box-none" style={tw('-ml-2 flex-row items-center gap-2')}>
         <AccountAddressCopyButton accountGroupId={id} chainId={chainId} />
         {onOpenMenu ? (

@@ -42,8 +42,9 @@ export function Footer() {
     return (
       <>
         <BlockingAlertMessage />
-        <View style={tw('flex-row flex-wrap items-center justify-between')}>
+        <View style={tw('flex-row flex-wrap items-center justify-between gap-x-4')}>
           <Checkbox
+            style={tw('shrink')}
             label={strings('confirm.theft.accept_loss')}
             isChecked={isAccepted}
             onPress={() => alerts.setAlertConfirmed(AlertKeys.Blockaid, !isAccepted)}
@@ -54,7 +55,8 @@ export function Footer() {
             variant="tertiary"
             size="md"
             isDisabled={isDisabled || !isAccepted}
-            twClassName="-mr-4"
+            // Its text, not its empty edge, stands on the gutter, also on a line of its own.
+            twClassName="-mx-4"
           >
             {strings(transfer ? 'confirm.theft.send_anyway' : 'confirm.theft.confirm_anyway')}
           </Button>

@@ -58,6 +58,8 @@ const SheetRequestSchema = v.variant('type', [
       pageMeta: v.object({
         url: v.string(),
         title: v.optional(v.string()),
+        /** Under which the app holds its permission. */
+        channelId: v.optional(v.string()),
         /** The way by which the request came, such as a scanned code. */
         origin: v.optional(v.string()),
         reconnect: v.optional(v.boolean()),

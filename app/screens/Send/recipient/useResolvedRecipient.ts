@@ -22,9 +22,10 @@ export function useResolvedRecipient(text: string, chainId: RecipientQuestion['c
     queryKey: ['recipientName', question],
     queryFn: async () => (await lookUpRecipient(question)) ?? null,
     enabled: isName,
-    // No answer is kept: a name may stand for somebody else tomorrow.
+    // No answer is kept, not even by a screen that stays open: a name may stand for somebody else tomorrow.
     gcTime: 0,
     staleTime: 0,
+    refetchOnWindowFocus: true,
     retry: false,
     networkMode: 'always',
   });

@@ -11,6 +11,7 @@ import {
   CopyButton,
   HelpText,
   ListItem,
+  SectionHeader,
   Slider,
   Switch,
   TabEmptyState,
@@ -173,6 +174,17 @@ it('colours a help text by its severity, and shows an icon only with one', async
 it('hides the accessory of a title behind its label', async () => {
   const screen = await render(<TitleStandard title="Title" bottomLabel="label" bottomAccessory="accessory" />);
   expect(screen.container.textContent).toBe('Titlelabel');
+});
+
+it('wraps the long title of a section, not the word beside it', async () => {
+  const height = (text: string) => page.getByText(text).element().getBoundingClientRect().height;
+  await render(
+    <div style={{ width: 240 }}>
+      <SectionHeader title="What your tokens could earn" endAccessory={<Text>View all</Text>} />
+      <SectionHeader title="Tokens" endAccessory={<Text>One line</Text>} />
+    </div>,
+  );
+  expect(height('View all')).toBe(height('One line'));
 });
 
 it('offers the next step of an empty tab only where there is one', async () => {

@@ -16,6 +16,7 @@ import {
   TextColor,
   TextVariant,
   Touchable,
+  useIsTextEnlarged,
   useTailwind,
 } from '@nembra/design-system';
 import { formatTokenQuantity } from '@nembra/primitives';
@@ -93,6 +94,7 @@ function SubmissionFailure({ error }: { error: unknown }) {
 
 export function Toolbar() {
   const tw = useTailwind();
+  const isEnlarged = useIsTextEnlarged();
   const { features, tradeMode, changeTradeMode, onClose, target, isSubmitting } = useQuickBuyContext();
   const options = features.tradeModes.map((value) => ({
     value,
@@ -103,7 +105,7 @@ export function Toolbar() {
   return (
     <View style={tw('min-h-11 flex-row items-center justify-between gap-4')}>
       {options.length > 1 ? (
-        <View style={tw('w-48')}>
+        <View style={tw(isEnlarged ? 'flex-1' : 'w-48')}>
           <SegmentedControl<TradeMode>
             accessibilityLabel={strings('quick_buy.mode')}
             options={options}

@@ -48,6 +48,8 @@ export function OrderProgress({ order, hasSent = false }: { order: OrderFacts; h
         ) : null}
       </Box>
       <StationRuler
+        // Some languages have one long word for each end, which must not break.
+        endShare={0.64}
         accessibilityLabel={strings('ramps_order_details.progress')}
         stations={(['first', 'second', 'third'] as const).map((one) =>
           strings(`ramps_order_details.stations.${direction}.${one}`),

@@ -7,9 +7,10 @@ import {
   TextColor,
   TextVariant,
   useIsTextEnlarged,
+  useTextScale,
 } from '@nembra/design-system';
 import { useLayoutEffect, useRef, useState } from 'react';
-import { Keyboard, type TextInput, type TextInputKeyPressEvent } from 'react-native';
+import { Keyboard, type TextInput, type TextInputKeyPressEvent, useWindowDimensions } from 'react-native';
 import { strings } from '~/locales/i18n';
 import { checkValidSeedWord, getWordsStartingWith, isFirstInput, SPACE_CHAR, suggestSeedWords } from '~/util/mnemonic';
 import { ScreenshotDeterrent } from '../ScreenshotDeterrent';
@@ -18,6 +19,8 @@ import { changeWord, type PhraseEdit, removeEmptyWord } from './editPhrase';
 import { SrpWordSuggestions } from './SrpWordSuggestions';
 
 const NUM_COLUMNS = 3;
+/** Of a window in which the longest recovery words fit into that many columns. */
+const MIN_WIDTH = 400;
 
 /** No keyboard may learn, correct or fill in what is typed here. */
 export const SECRET_FIELD = {
@@ -51,7 +54,8 @@ export function SrpInputGrid({
 }: SrpInputGridProps) {
   const words = seedPhrase.length > 0 ? seedPhrase : [''];
   // A word has to be seen whole.
-  const columns = useIsTextEnlarged() ? NUM_COLUMNS - 1 : NUM_COLUMNS;
+  const isNarrow = useWindowDimensions().width < MIN_WIDTH * useTextScale();
+  const columns = useIsTextEnlarged() || isNarrow ? NUM_COLUMNS - 1 : NUM_COLUMNS;
   const inputs = useRef<(TextInput | null)[]>([]);
   const nextFocus = useRef<number>(undefined);
   // Outlasts the focus, which a press on a suggestion may take away.

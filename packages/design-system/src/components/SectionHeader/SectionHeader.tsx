@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { View, type ViewProps } from 'react-native';
 import { useTailwind } from '../../classes/useTailwind';
+import { useIsTextEnlarged } from '../../useTextScale';
 import { TextOrChildren } from '../Box/TextOrChildren';
 import { type TextProps, TextVariant } from '../Text/types';
 
@@ -13,6 +14,8 @@ export type SectionHeaderProps = ViewProps & {
 
 export function SectionHeader({ title, titleProps, endAccessory, twClassName, style, ...props }: SectionHeaderProps) {
   const tw = useTailwind();
+  // Enlarged, the words at the end would fill the width alone. Else only the title wraps.
+  const isEnlarged = useIsTextEnlarged();
   return (
     <View {...props} style={[tw('min-h-12 flex-row items-center justify-between gap-4', twClassName), style]}>
       <TextOrChildren
@@ -25,7 +28,7 @@ export function SectionHeader({ title, titleProps, endAccessory, twClassName, st
       >
         {title}
       </TextOrChildren>
-      {endAccessory ? <View style={tw('shrink')}>{endAccessory}</View> : null}
+      {endAccessory ? <View style={tw(isEnlarged && 'shrink')}>{endAccessory}</View> : null}
     </View>
   );
 }

@@ -8,6 +8,7 @@ import {
   Text,
   TextColor,
   TextVariant,
+  useIsTextEnlarged,
   useTailwind,
 } from '@nembra/design-system';
 import { memo } from 'react';
@@ -61,8 +62,15 @@ export const CampaignLeaderboardEntryRow = memo(function CampaignLeaderboardEntr
 }: EntryRowProps) {
   const tw = useTailwind();
   const mask = useMask();
+  const isEnlarged = useIsTextEnlarged();
   const text = formatValue(value);
   const color = value > 0 ? TextColor.SuccessDefault : value < 0 ? TextColor.ErrorDefault : TextColor.TextAlternative;
+  const figure = (
+    <Text fontWeight={FontWeight.Medium} color={color}>
+      {/* A rate of return tells no amount. */}
+      {isOwn && text.includes('$') ? mask(text) : text}
+    </Text>
+  );
   return (
     <SelectableRow isInteractive={false} isSelected={isOwn || undefined} testID={ids.ENTRY_ROW}>
       <View style={tw('min-h-12 flex-row items-center gap-2')}>
@@ -91,11 +99,9 @@ export const CampaignLeaderboardEntryRow = memo(function CampaignLeaderboardEntr
             </View>
           ) : null}
           {isQualified ? null : <PendingTag testID={ids.PENDING_TAG} />}
+          {isEnlarged ? figure : null}
         </View>
-        <Text fontWeight={FontWeight.Medium} color={color}>
-          {/* A rate of return tells no amount. */}
-          {isOwn && text.includes('$') ? mask(text) : text}
-        </Text>
+        {isEnlarged ? null : figure}
       </View>
     </SelectableRow>
   );
