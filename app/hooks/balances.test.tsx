@@ -1,5 +1,6 @@
 import { ZERO_ADDRESS } from '@nembra/primitives';
-import { QueryClient, QueryClientProvider } from '@tanstack/react-query';
+import { focusManager } from '@tanstack/query-core';
+import { QueryClientProvider } from '@tanstack/react-query';
 import { tokens } from 'local-world/addresses';
 import { controlWorld } from 'local-world/control';
 import { testWallets } from 'local-world/wallets';
@@ -8,6 +9,7 @@ import { Provider } from 'react-redux';
 import { formatUnits, parseUnits } from 'viem';
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { renderHook } from 'vitest-browser-react';
+import { createUIQueryClient } from '~/core/ReactQueryService/createUIQueryClient';
 import { type StartedWallet, startSignedInWallet } from '~/test/startWallet';
 import { worldUrl } from '~/test/worldUrl';
 import { useLatestBalance } from './useLatestBalance';
@@ -15,8 +17,10 @@ import { useTokensWithBalance } from './useTokensWithBalance';
 
 const world = controlWorld(worldUrl);
 let wallet: StartedWallet;
+let client: ReturnType<typeof createUIQueryClient>;
 
 beforeEach(async () => {
+  client = createUIQueryClient([], { call: () => undefined });
   wallet = await startSignedInWallet(testWallets.funded);
 });
 afterEach(() => wallet.stop());
@@ -24,7 +28,7 @@ afterEach(() => wallet.stop());
 function Wrapper({ children }: { children: ReactNode }) {
   return (
     <Provider store={wallet.store}>
-      <QueryClientProvider client={new QueryClient()}>{children}</QueryClientProvider>
+      <QueryClientProvider client={client}>{children}</QueryClientProvider>
     </Provider>
   );
 }
@@ -34,7 +38,7 @@ const [account] = testWallets.funded.addresses;
 it.each([
   { name: 'a coin', address: ZERO_ADDRESS, paid: '5', decimals: 18 },
   { name: 'a token', address: tokens.dollar.address, paid: '1000', decimals: 6 },
-])('reads what the chain says of $name, and again when asked', async ({ address, paid, decimals }) => {
+])('reads what the chain says of $name, anew when asked or come back to', async ({ address, paid, decimals }) => {
   const request = { address, chainId: '0x1', decimals };
   const { result, rerender } = await renderHook(
     (refreshKey: number | undefined = 0) => useLatestBalance({ ...request, refreshKey }),
@@ -50,6 +54,10 @@ it.each([
   const after = before + parseUnits(paid, decimals);
   await expect.poll(() => result.current?.atomicBalance).toBe(after);
   expect(result.current?.displayBalance).toBe(formatUnits(after, decimals));
+  focusManager.setFocused(false);
+  await world.run('world', 'fund', { address: account });
+  focusManager.setFocused(true);
+  await expect.poll(() => result.current?.atomicBalance).toBe(after + parseUnits(paid, decimals));
 });
 
 it('lists what is held on the chains asked for, the dearest first, each by the address that swaps know', async () => {

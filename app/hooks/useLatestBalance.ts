@@ -51,6 +51,8 @@ export function useLatestBalance({
     queryFn: canRead ? () => readLatestBalance(account, address, chainId) : skipToken,
     staleTime: 0,
     gcTime: MINUTE,
+    // A form may be taken up again hours later, and "all of it" must not be what there was then.
+    refetchOnWindowFocus: true,
   });
   return useMemo(() => {
     if (decimals === undefined) return undefined;

@@ -513,6 +513,24 @@ it('offers a stop loss to who has none, and says so when the exchange takes a po
   await expect.poll(async () => (await perps().placeOrder(open)).success, SOON).toBe(true);
   const offer = page.getByTestId('perps-stop-loss-prompt');
   await expect.element(offer, SOON).toHaveTextContent('One at $2,375');
+
+  // It is none for an account that is chosen as the button is pressed.
+  const { AccountsController, AccountTreeController } = Engine.context;
+  const own = AccountTreeController.getSelectedAccountGroup();
+  await selectNewAccount();
+  const other = AccountTreeController.getSelectedAccountGroup();
+  await exchange('credit', { wallet: AccountsController.getSelectedAccount().address, dollars: '1000' });
+  expect(await perps().placeOrder({ ...open, leverage: 5 })).toMatchObject({ success: true });
+  if (own) AccountTreeController.setSelectedAccountGroup(own);
+  await expect.element(offer, SOON).toHaveTextContent('One at $2,375');
+  const button = offer.getByRole('button').element() as HTMLElement;
+  if (other) AccountTreeController.setSelectedAccountGroup(other);
+  button.click();
+  await expect.element(page.getByText(/^Take profit and stop loss are/), SOON).toBeVisible();
+  expect(await readPosition('ETH')).toMatchObject({ stopLossCount: 0 });
+  if (own) AccountTreeController.setSelectedAccountGroup(own);
+
+  await expect.element(offer, SOON).toHaveTextContent('One at $2,375');
   await offer.getByRole('button').click();
   await expect.element(page.getByText('Your stop loss is set.'), SOON).toBeVisible();
   expect(Number((await readPosition('ETH'))?.stopLossPrice)).toBeCloseTo(2375, 0);

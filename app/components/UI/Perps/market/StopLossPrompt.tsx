@@ -20,6 +20,7 @@ import {
 } from '../maths/tpsl';
 import { getPositionDirection } from '../orders/orderRules';
 import { toPerpsEntryAttribution } from '../trading/derivePerpsTradeAction';
+import { readTrader } from '../trading/tradeSteps';
 import { usePerpsTradeEntry, usePerpsTrading } from '../trading/usePerpsTrading';
 
 const { PositionMinAgeMs } = STOP_LOSS_PROMPT_CONFIG;
@@ -69,6 +70,8 @@ export function PerpsStopLossPromptBanner({
   const { track } = usePerpsAnalyticsTracker();
   const { handleUpdateTPSL } = usePerpsTrading();
   const enter = usePerpsTradeEntry();
+  // A press may come after a switch and before the position has left: the other account may hold the same market.
+  const trader = readTrader();
   const { symbol, size, takeProfitPrice } = position;
   const isUnprotected = lacksStopLoss(position) && position.leverage.type === 'isolated';
   const isReady = useIsOldEnough(symbol, isUnprotected);
@@ -93,12 +96,13 @@ export function PerpsStopLossPromptBanner({
     if (!price || isSetting) return;
     setSetting(true);
     const source = PERPS_EVENT_VALUE.RISK_MANAGEMENT_SOURCE.STOP_LOSS_PROMPT_BANNER;
-    const { success } = await handleUpdateTPSL(position, takeProfitPrice, price, {
+    const trackingData = {
       direction: getPositionDirection(size) === 'short' ? 'short' : 'long',
       source,
       ...toPerpsEntryAttribution({ source }),
       positionSize: Math.abs(Number(size)),
-    });
+    } as const;
+    const { success } = await handleUpdateTPSL(position, takeProfitPrice, price, trackingData, { trader });
     if (!isHere.current) return;
     setSetting(false);
     if (!success) return;
