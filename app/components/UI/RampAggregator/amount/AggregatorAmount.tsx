@@ -120,12 +120,15 @@ export function AggregatorAmount() {
     if (isUnserved) navigate(...createUnsupportedRegionModalNavigationDetails());
   }, [isUnserved, navigate]);
 
-  const title = strings(`fiat_on_ramp_aggregator.${isBuy ? 'buy' : 'sell'}_symbol`, {
-    symbol: selectedAsset?.symbol ?? '',
-  });
+  const direction = isBuy ? 'buy' : 'sell';
+  const symbol = selectedAsset?.symbol;
+  // In many languages the token comes first, and what is left without it is no title.
+  const title = symbol
+    ? strings(`fiat_on_ramp_aggregator.${direction}_symbol`, { symbol })
+    : strings(`homepage.actions.${direction}`);
   return (
     <Screen
-      title={title.trim()}
+      title={title}
       onBack={goBack}
       testID={IDs.CONTAINER}
       headerEndAccessory={
