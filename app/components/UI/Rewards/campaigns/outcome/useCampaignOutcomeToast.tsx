@@ -1,5 +1,6 @@
 import { TextButton, ToastSeverity, toast } from '@nembra/design-system';
 import type { Campaign } from '@nembra/rewards-controller';
+import { useIsFocused } from '@react-navigation/native';
 import { useEffect, useMemo } from 'react';
 import { useDispatch, useSelector } from 'react-redux';
 import { strings } from '~/locales/i18n';
@@ -26,8 +27,13 @@ export const usePerpsTradingCampaignEndedOutcomeToast = () => useCampaignOutcome
 export const useGetPredictThePitchOutcomeToast = () => useCampaignOutcomeToast(PREDICT_THE_PITCH_OUTCOME);
 export const useMoneyAccountSweepstakesOutcomeToast = () => useCampaignOutcomeToast(SWEEPSTAKES_OUTCOME);
 
-/** Mounted where a member is at home. */
+/** Stands where a member is at home. */
 export function CampaignOutcomeToasts() {
+  // Over another screen a prize would hide what is asked there, such as the heading of a confirmation.
+  return useIsFocused() ? <OutcomeToasts /> : null;
+}
+
+function OutcomeToasts() {
   useOndoOutcomeToast();
   usePerpsTradingCampaignEndedOutcomeToast();
   useGetPredictThePitchOutcomeToast();
