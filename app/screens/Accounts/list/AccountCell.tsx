@@ -13,6 +13,7 @@ import {
   Touchable,
   useIsTextEnlarged,
   useTailwind,
+  useTextScale,
 } from '@nembra/design-system';
 import { memo, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
@@ -52,6 +53,7 @@ export const AccountCell = memo(function AccountCell({
   const tw = useTailwind();
   // Enlarged, the figure beside the name would leave it a letter.
   const isStacked = useIsTextEnlarged();
+  const addressWidth = ADDRESS_WIDTH * useTextScale();
   const { id, metadata } = accountGroup;
   const isLong = metadata.name.length > LONG_NAME;
   const iconSeedAddress = useSelector(selectIconSeedAddressByAccountGroupId(id));
@@ -81,7 +83,7 @@ export const AccountCell = memo(function AccountCell({
         )}
       </View>
       <View pointerEvents="none" style={tw('flex-1 flex-row flex-wrap items-center gap-x-4')}>
-        <View style={{ flexGrow: 1, flexShrink: 1, flexBasis: ADDRESS_WIDTH }}>
+        <View style={{ flexGrow: 1, flexShrink: 1, flexBasis: addressWidth }}>
           <View style={tw('flex-row items-center gap-2')}>
             <Text fontWeight={FontWeight.Medium} numberOfLines={isStacked ? undefined : 2} twClassName="shrink">
               {metadata.name}

@@ -22,7 +22,7 @@ import { useQuery } from '@tanstack/react-query';
 import { useSelector } from 'react-redux';
 import { Accordion, AccordionHeaderHorizontalAlignment } from '~/component-library/components/Accordions/Accordion';
 import { lendingPools } from '~/constants/earn';
-import { MINUTE } from '~/constants/time';
+import { MINUTE, SECOND } from '~/constants/time';
 import { useAsyncResult } from '~/hooks/useAsyncResult';
 import { locale, strings } from '~/locales/i18n';
 import { useNativeCurrency } from '~/screens/Confirmations';
@@ -54,7 +54,8 @@ export function EarnLendingWithdrawConfirmationView() {
     queryKey: ['healthFactorAfterWithdrawal', owner, token.chainId, token.address, amountTokenMinimalUnit],
     queryFn: () => calculateAaveV3HealthFactorAfterWithdrawal(owner, amountTokenMinimalUnit, token),
     initialData: withdrawal.healthFactorSimulation,
-    refetchInterval: MINUTE,
+    // A pool that did not answer in the moment of the return is soon asked again.
+    refetchInterval: ({ state }) => (state.data?.risk === AAVE_WITHDRAWAL_RISKS.UNKNOWN ? 5 * SECOND : MINUTE),
     gcTime: 0,
   });
   const { isConfirmDisabled, isOwnerSelected, hasFailed, handleConfirm } = useLendingWithdrawal(withdrawal);

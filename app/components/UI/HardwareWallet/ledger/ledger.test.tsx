@@ -48,6 +48,9 @@ it('finds the device once it is in reach, adds accounts of two paths, and forget
   await expect.element(page.getByText(/does not belong to the connected device/)).toBeVisible();
   expect(getLedgerAccounts()).toEqual([]);
   await controlWorld(worldUrl).setScenario('ledger', 'normal');
+  await press(ConnectLedgerSelectorsIDs.CONTINUE_BUTTON);
+  await press(HardwareWalletSheetTestIds.CONTINUE_BUTTON);
+  await page.getByRole('checkbox', { name: /Account 2/ }).click();
   await press(AccountSelectorSelectorsIDs.UNLOCK_BUTTON);
   await vi.waitFor(() => expect(getLedgerAccounts()).toHaveLength(1));
 

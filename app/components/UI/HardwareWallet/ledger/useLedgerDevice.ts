@@ -1,4 +1,4 @@
-import { HardwareWalletError, HardwareWalletType } from '@nembra/hardware-wallet-sdk';
+import { ErrorCode, HardwareWalletError, HardwareWalletType } from '@nembra/hardware-wallet-sdk';
 import { useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
 import { KestlyticsEvents } from '~/core/Analytics';
@@ -47,6 +47,10 @@ export function useLedgerDevice() {
     } catch (thrown) {
       if (isUserCancellation(thrown)) return;
       AppLogger.error(thrown as Error, 'Error: Connecting a Ledger');
+      // What is listed, and was chosen there, belongs to another device.
+      if (HardwareWalletError.isHardwareWalletError(thrown) && thrown.code === ErrorCode.DeviceMismatch) {
+        setAccounts(undefined);
+      }
       const message = explain(thrown);
       setError(message);
       trackHardwareEvent(KestlyticsEvents.HARDWARE_WALLET_ERROR, { device_type, device_model, error: message });

@@ -32,7 +32,7 @@ export function MoneySendToView() {
   const [isStarting, setStarting] = useState(false);
   const [warning, setWarning] = useState<{ recipient: SendRecipient; alerts: readonly SendAlert[] }>();
   const text = typed.trim();
-  const { recipient, error, isResolving = false } = useResolvedRecipient(text, MONEY_ACCOUNT_CHAIN_ID);
+  const { recipient, error, isResolving = false, retry } = useResolvedRecipient(text, MONEY_ACCOUNT_CHAIN_ID);
   const fault = recipient ? findFault(recipient.address, own) : error;
   // An address that is still being typed is not wrong yet.
   const shownFault = isFinished || text.length >= 42 ? fault : undefined;
@@ -51,6 +51,7 @@ export function MoneySendToView() {
   };
   const goOn = async () => {
     setFinished(true);
+    retry?.();
     if (recipient && !fault) await start({ ...recipient, requestedChainId });
   };
 
