@@ -19,7 +19,7 @@ export function usePerpsMarketData({ asset, isHeld = false }: { asset: string | 
   error: unknown;
 } {
   const { isInitialized } = usePerpsConnectionState();
-  const key = isInitialized && asset ? asset : undefined;
+  const key = isInitialized && asset ? [asset, isHeld].join('|') : undefined;
   const told = useStreamValue<Told>('market', key, (_stream, tell) => followRules(asset ?? '', isHeld, tell));
   const error = told && 'error' in told ? told.error : null;
   const marketData = (told && 'market' in told && told.market) || null;
