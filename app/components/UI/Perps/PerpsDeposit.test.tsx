@@ -85,6 +85,8 @@ it('pays for an order with a coin of another chain, and places it once', async (
   await expect.element(at(expired.CONTAINER), SOON).toHaveTextContent('ETH is at $2,700 now. You saw $2,500');
   await at(expired.BACK_BUTTON).click();
   await expect.element(confirm).not.toBeInTheDocument();
+  // The form hears of the price later than the payment did. Until then it shows the right size by an old price.
+  await expect.element(at(order.SIZE), SOON).toHaveTextContent('0.0223 ETH');
   await setPrice(2500);
   await expect.element(at(order.SIZE), SOON).toHaveTextContent('0.024 ETH');
   await at(order.PLACE_BUTTON).click();
