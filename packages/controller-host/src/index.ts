@@ -11,6 +11,7 @@ export {
   type DataServiceQuery,
 } from './BaseDataService';
 export {
+  ConnectionLostError,
   type FetchFunction,
   fetchAndRead,
   fetchJson,
