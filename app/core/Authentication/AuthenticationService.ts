@@ -72,7 +72,7 @@ import type {
   SeedlessAuthentication,
   UnlockOptions,
 } from './types';
-import { messageOf } from './unlockErrors';
+import { getUnlockWalletErrorType, messageOf, UnlockWalletErrorType } from './unlockErrors';
 
 const OS_AUTH_TYPES: readonly AuthenticationType[] = [
   AuthenticationType.BIOMETRIC,
@@ -250,15 +250,12 @@ export class AuthenticationService implements SeedlessAuthentication {
       const proven = await this.reauthenticate(password);
       await this.storePassword(proven.password, authType, fallbackToPassword);
     } catch (error) {
-      const message = messageOf(error);
-      const isWrongPassword =
-        message === 'Invalid password' || message.includes(UNLOCK_WALLET_ERROR_MESSAGES.ANDROID_WRONG_PASSWORD_2);
-      if (isWrongPassword) {
+      if (getUnlockWalletErrorType(error) === UnlockWalletErrorType.INVALID_PASSWORD) {
         showAlert({
           title: strings('app_settings.invalid_password'),
           message: strings('app_settings.invalid_password_message'),
         });
-        trackErrorAsAnalytics('SecuritySettings: Invalid password', message, '');
+        trackErrorAsAnalytics('SecuritySettings: Invalid password', messageOf(error), '');
       } else {
         AppLogger.error(error, 'SecuritySettings:biometrics');
       }
