@@ -1,3 +1,5 @@
+import { followRequest } from './correctedNow';
+
 export type FetchFunction = (url: string, init?: RequestInit) => Promise<Response>;
 
 export type RequestOptions = RequestInit & {
@@ -70,8 +72,12 @@ export async function fetchAndRead<Result>(
     const request: RequestInit = { credentials: 'omit', ...init, signal: controller.signal };
     const toLost = (cause: unknown) =>
       signal?.aborted ? cause : new ConnectionLostError(`Network request failed: ${hostOf(url)}`, { cause });
+    const learnTime = followRequest(url, init.method);
     const answer = fetchFunction(...withoutCredentials(url, request)).then(
-      (response) => read(withBodyErrors(response, toLost)),
+      (response) => {
+        learnTime(response);
+        return read(withBodyErrors(response, toLost));
+      },
       (error) => {
         throw isLostConnection(error) ? toLost(error) : error;
       },
