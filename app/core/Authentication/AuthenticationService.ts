@@ -111,6 +111,8 @@ export class AuthenticationService implements SeedlessAuthentication {
       Engine.context.QrSyncController.enrichPrimaryProvisioningEntry(entropySource);
       await Engine.context.QrSyncController.importRemainingSecrets();
     });
+    // Every failure before leads to the erasing of what has come.
+    if (fromQrSync) await Engine.context.QrSyncController.confirmImport();
   }
 
   async createWalletVaultAndKeychain(password: string): Promise<void> {
