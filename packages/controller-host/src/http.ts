@@ -1,3 +1,5 @@
+import { followRequest } from './correctedNow';
+
 export type FetchFunction = (url: string, init?: RequestInit) => Promise<Response>;
 
 export type RequestOptions = RequestInit & {
@@ -59,7 +61,12 @@ export async function fetchAndRead<Result>(
   });
   try {
     const request: RequestInit = { credentials: 'omit', ...init, signal: controller.signal };
-    return await Promise.race([timeout, fetchFunction(...withoutCredentials(url, request)).then(read)]);
+    const learnTime = followRequest(url, init.method);
+    const answer = fetchFunction(...withoutCredentials(url, request)).then((response) => {
+      learnTime(response);
+      return read(response);
+    });
+    return await Promise.race([timeout, answer]);
   } finally {
     clearTimeout(timer);
     signal?.removeEventListener('abort', abort);

@@ -10,6 +10,7 @@ export {
   type DataServiceInvalidateQueriesAction,
   type DataServiceQuery,
 } from './BaseDataService';
+export { correctedNow, learnTimeFrom, type TimeSources } from './correctedNow';
 export {
   type FetchFunction,
   fetchAndRead,
