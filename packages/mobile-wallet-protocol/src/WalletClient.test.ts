@@ -1,7 +1,8 @@
+import { learnTimeFrom, sendRequest } from '@nembra/controller-host';
 import { secp256k1 } from '@noble/curves/secp256k1';
 import { base64 } from '@scure/base';
 import { controlWorld, DappClient, type LocalWorld, startLocalWorld } from 'local-world';
-import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest';
+import { afterAll, beforeAll, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import { answerCodeShare, CodeExchange } from './codeExchange';
 import {
   KeyManager,
@@ -190,6 +191,22 @@ it('refuses what is no request, what has expired, and a mailbox or key that a li
   expect(await refusal({ id: 'https://harbor.example' })).toBe('invalid');
   expect(await refusal({ channel: 'nembra' })).toBe('invalid');
   expect(await refusal({ publicKeyB64: btoa('\u0005'.repeat(33)) })).toBe('invalid');
+});
+
+it('takes a request and messages that still hold, on a phone whose clock is twenty minutes fast', async () => {
+  const lagMs = 20 * 60_000;
+  const backEnd = 'https://own.example';
+  const stopLearning = learnTimeFrom({ backEnds: [backEnd], steadyNow: () => performance.now() });
+  onTestFinished(stopLearning);
+  const date = new Date(Date.now() - lagMs).toUTCString();
+  await sendRequest(backEnd, { method: 'POST', fetchFunction: async () => new Response(null, { headers: { date } }) });
+
+  const dapp = await DappClient.create({ relayUrl, lifeMs: 60_000 - lagMs });
+  const { client, heard } = await createPhone().open();
+  await Promise.all([client.connect({ sessionRequest: dapp.request }), dapp.accept()]);
+  await dapp.send('too late', { expiresAt: Date.now() - lagMs - 5000 });
+  await dapp.send('in time', { expiresAt: Date.now() - lagMs + 60_000 });
+  await vi.waitFor(() => expect(heard).toEqual(['in time']));
 });
 
 it('forgets an ended session at once without a network, and tells the other side when there is one', async () => {

@@ -1,4 +1,4 @@
-import { Mutex, withTimeLimit } from '@nembra/controller-host';
+import { correctedNow, Mutex, withTimeLimit } from '@nembra/controller-host';
 import type { Json } from '@nembra/primitives';
 import { base64 } from '@scure/base';
 import { CodeExchange } from './codeExchange';
@@ -80,7 +80,7 @@ export class WalletClient {
   async connect({ sessionRequest }: { sessionRequest: SessionRequest }): Promise<void> {
     if (this.#session) throw new SessionError('The client has a session already', 'invalid');
     if (!isSessionRequest(sessionRequest)) throw new SessionError('The request is not of the protocol', 'invalid');
-    if (sessionRequest.expiresAt < Date.now()) throw new SessionError('The request has expired', 'expired');
+    if (sessionRequest.expiresAt < correctedNow()) throw new SessionError('The request has expired', 'expired');
     const { keymanager, sessionstore, sessionLifeMs = SESSION_LIFE_MS } = this.#options;
     const { publicKeyB64, id, channel, mode } = sessionRequest;
     try {
@@ -173,7 +173,7 @@ export class WalletClient {
     const exchange =
       mode === 'untrusted' ? new CodeExchange({ sessionId, walletKeyB64: publicKeyB64, otherKeyB64 }) : undefined;
     const limitMs = exchange ? OTP_LIMIT_MS : ANSWER_LIMIT_MS;
-    const deadline = Date.now() + limitMs;
+    const deadline = correctedNow() + limitMs;
     const answered = new Promise<Answer | 'ended'>((resolve, reject) => {
       this.#attempt = { resolve, reject, exchange };
     });
@@ -186,7 +186,7 @@ export class WalletClient {
     );
     // Whoever ends the attempt does not wait for the relay.
     await Promise.race([delivery, answered]);
-    if (exchange && this.#session === session) this.#emit('display_otp', exchange.code, deadline);
+    if (exchange && this.#session === session) this.#emit('display_otp', exchange.code, Date.now() + limitMs);
     return withTimeLimit(answered, limitMs, () => {
       throw new SessionError('Nobody has answered', 'timed-out');
     });
@@ -235,7 +235,7 @@ export class WalletClient {
       this.#stop();
       await sessionstore.delete(session.id);
       this.#emit('disconnected');
-    } else if (content.expiresAt === undefined || content.expiresAt > Date.now()) {
+    } else if (content.expiresAt === undefined || content.expiresAt > correctedNow()) {
       this.#emit('message', content.data as Json, { expiresAt: content.expiresAt });
     }
   }
