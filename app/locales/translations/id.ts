@@ -2330,6 +2330,13 @@ export const translation = {
       payment: 'Pembayaran Anda dibatalkan. Tidak ada yang dikirim.',
       request: 'Permintaan dari {{site}} dibatalkan. Tidak ada yang ditandatangani.',
     },
+    lapsed: {
+      paid: 'Ini sudah dibayar dari perangkat lain. Tidak ada lagi yang dikirim.',
+      ended: 'Pembayaran ini tidak ditunggu lagi. Tidak ada yang dikirim.',
+      changed: 'Ketentuan pembayaran ini telah berubah. Tidak ada yang dikirim. Periksa lagi sebelum Anda membayar.',
+      would_fail:
+        'Sekarang ini akan gagal, mungkin karena uangnya sudah dipakai di tempat lain. Tidak ada yang dikirim, dan tidak ada biaya yang diambil.',
+    },
     failure: {
       close: 'Tutup',
       go_back: 'Kembali',

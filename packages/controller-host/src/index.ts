@@ -12,6 +12,7 @@ export {
 } from './BaseDataService';
 export { correctedNow, learnTimeFrom, type TimeSources } from './correctedNow';
 export {
+  ConnectionLostError,
   type FetchFunction,
   fetchAndRead,
   fetchJson,
