@@ -1,3 +1,4 @@
+import { correctedNow } from '@nembra/controller-host';
 import { ApprovalType, isClearedRequest, isUserRejection, providerErrors } from '@nembra/primitives';
 import { BuildConstants } from '~/constants/BuildConstants';
 import type { EngineHolder } from '~/core/Engine/holder';
@@ -41,7 +42,7 @@ export async function handleConnectionMessage({ message, info, connection }: Mes
       connection.approvalPromise = undefined;
     }
   }
-  if (info.expiresAt !== undefined && info.expiresAt <= Date.now()) return;
+  if (info.expiresAt !== undefined && info.expiresAt <= correctedNow()) return;
   try {
     connection.receive({ name, data }, info);
   } catch (error) {

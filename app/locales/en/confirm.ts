@@ -282,6 +282,13 @@ export const confirmTexts = {
     payment: 'Your payment was cancelled. Nothing was sent.',
     request: 'The request from {{site}} was cancelled. Nothing was signed.',
   },
+  lapsed: {
+    paid: 'This has already been paid from another device. Nothing more was sent.',
+    ended: 'This payment is no longer awaited. Nothing was sent.',
+    changed: 'The terms of this payment have changed. Nothing was sent. Look at them again before you pay.',
+    would_fail:
+      'This would fail by now, perhaps because the money has been used elsewhere. Nothing was sent, and no fee was taken.',
+  },
   failure: {
     close: 'Close',
     go_back: 'Go back',

@@ -2346,6 +2346,14 @@ export const translation = {
       payment: 'Deine Zahlung wurde abgebrochen. Nichts wurde gesendet.',
       request: 'Die Anfrage von {{site}} wurde abgebrochen. Nichts wurde signiert.',
     },
+    lapsed: {
+      paid: 'Das wurde schon von einem anderen Gerät aus bezahlt. Es wurde nichts weiter gesendet.',
+      ended: 'Diese Zahlung wird nicht mehr erwartet. Es wurde nichts gesendet.',
+      changed:
+        'Die Bedingungen dieser Zahlung haben sich geändert. Es wurde nichts gesendet. Sieh sie dir noch einmal an, bevor du zahlst.',
+      would_fail:
+        'Das würde inzwischen fehlschlagen, vielleicht weil das Geld anderswo verwendet wurde. Es wurde nichts gesendet und keine Gebühr genommen.',
+    },
     failure: {
       close: 'Schließen',
       go_back: 'Zurück',
@@ -6227,6 +6235,8 @@ export const translation = {
     changed: 'Dein Passwort hat sich geändert',
     passkey_removed:
       'Dein Passkey war an das alte Passwort gebunden. Du kannst ihn in den Sicherheitseinstellungen neu hinzufügen.',
+    biometrics_off:
+      'Um wieder per Fingerabdruck oder Gesicht zu entsperren, schalte das in den Sicherheitseinstellungen ein.',
     change_failed: 'Dein Passwort konnte nicht geändert werden',
     change_failed_description: 'Das alte gilt weiterhin. Versuche es erneut.',
     change_unsure:

@@ -2313,6 +2313,13 @@ export const translation = {
       payment: 'Tu pago se canceló. No se envió nada.',
       request: 'La solicitud de {{site}} se canceló. No se firmó nada.',
     },
+    lapsed: {
+      paid: 'Esto ya se pagó desde otro dispositivo. No se envió nada más.',
+      ended: 'Este pago ya no se espera. No se envió nada.',
+      changed: 'Las condiciones de este pago han cambiado. No se envió nada. Vuelve a revisarlas antes de pagar.',
+      would_fail:
+        'Esto ya fallaría, quizá porque el dinero se usó en otro sitio. No se envió nada ni se cobró comisión.',
+    },
     failure: {
       close: 'Cerrar',
       go_back: 'Volver',
@@ -6136,6 +6143,7 @@ export const translation = {
     changed: 'Tu contraseña cambió',
     passkey_removed:
       'Tu llave de acceso estaba ligada a la contraseña anterior. Puedes volver a agregarla en los ajustes de seguridad.',
+    biometrics_off: 'Para volver a desbloquear con tu huella o tu rostro, actívalo en los ajustes de seguridad.',
     change_failed: 'No se pudo cambiar tu contraseña',
     change_failed_description: 'La anterior sigue vigente. Inténtalo de nuevo.',
     change_unsure:

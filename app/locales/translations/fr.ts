@@ -2349,6 +2349,13 @@ export const translation = {
       payment: 'Votre paiement a été annulé. Rien n’a été envoyé.',
       request: 'La demande de {{site}} a été annulée. Rien n’a été signé.',
     },
+    lapsed: {
+      paid: 'Ceci a déjà été payé depuis un autre appareil. Rien de plus n’a été envoyé.',
+      ended: 'Ce paiement n’est plus attendu. Rien n’a été envoyé.',
+      changed: 'Les conditions de ce paiement ont changé. Rien n’a été envoyé. Vérifiez-les avant de payer.',
+      would_fail:
+        'Ceci échouerait désormais, peut-être parce que l’argent a été utilisé ailleurs. Rien n’a été envoyé, et aucun frais n’a été prélevé.',
+    },
     failure: {
       close: 'Fermer',
       go_back: 'Retour',
@@ -6213,6 +6220,8 @@ export const translation = {
     changed: 'Votre mot de passe a changé',
     passkey_removed:
       'Votre clé d’accès était liée à l’ancien mot de passe. Vous pouvez l’ajouter à nouveau dans les paramètres de sécurité.',
+    biometrics_off:
+      'Pour déverrouiller de nouveau par empreinte ou par visage, activez l’option dans les paramètres de sécurité.',
     change_failed: 'Votre mot de passe n’a pas pu être changé',
     change_failed_description: 'L’ancien est toujours valable. Réessayez.',
     change_unsure:

@@ -2330,6 +2330,13 @@ export const translation = {
       payment: 'Pembayaran Anda dibatalkan. Tidak ada yang dikirim.',
       request: 'Permintaan dari {{site}} dibatalkan. Tidak ada yang ditandatangani.',
     },
+    lapsed: {
+      paid: 'Ini sudah dibayar dari perangkat lain. Tidak ada lagi yang dikirim.',
+      ended: 'Pembayaran ini tidak ditunggu lagi. Tidak ada yang dikirim.',
+      changed: 'Ketentuan pembayaran ini telah berubah. Tidak ada yang dikirim. Periksa lagi sebelum Anda membayar.',
+      would_fail:
+        'Sekarang ini akan gagal, mungkin karena uangnya sudah dipakai di tempat lain. Tidak ada yang dikirim, dan tidak ada biaya yang diambil.',
+    },
     failure: {
       close: 'Tutup',
       go_back: 'Kembali',
@@ -6165,6 +6172,7 @@ export const translation = {
     save: 'Ganti kata sandi',
     changed: 'Kata sandi Anda telah diganti',
     passkey_removed: 'Passkey Anda terikat pada kata sandi lama. Anda bisa menambahkannya lagi di pengaturan keamanan.',
+    biometrics_off: 'Untuk membuka kunci dengan sidik jari atau wajah lagi, aktifkan di pengaturan keamanan.',
     change_failed: 'Kata sandi Anda tidak dapat diganti',
     change_failed_description: 'Yang lama masih berlaku. Coba lagi.',
     change_unsure: 'Yang baru mungkin sudah berlaku: coba itu dulu, lalu yang lama. Passkey Anda tetap berfungsi.',

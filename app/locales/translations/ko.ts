@@ -2289,6 +2289,13 @@ export const translation = {
       payment: '송금이 취소되었습니다. 아무것도 보내지 않았습니다.',
       request: '{{site}}의 요청이 취소되었습니다. 아무것도 서명하지 않았습니다.',
     },
+    lapsed: {
+      paid: '다른 기기에서 이미 결제되었습니다. 추가로 보낸 것은 없습니다.',
+      ended: '이 결제는 더 이상 필요하지 않습니다. 아무것도 보내지 않았습니다.',
+      changed: '이 결제의 조건이 바뀌었습니다. 아무것도 보내지 않았습니다. 결제하기 전에 다시 확인하세요.',
+      would_fail:
+        '지금 보내면 실패합니다. 자산이 다른 곳에 사용되었을 수 있습니다. 아무것도 보내지 않았고 수수료도 나가지 않았습니다.',
+    },
     failure: {
       close: '닫기',
       go_back: '돌아가기',
@@ -6080,6 +6087,7 @@ export const translation = {
     save: '비밀번호 변경',
     changed: '비밀번호가 변경되었습니다',
     passkey_removed: '패스키는 이전 비밀번호에 연결되어 있었습니다. 보안 설정에서 다시 추가할 수 있습니다.',
+    biometrics_off: '다시 지문이나 얼굴로 잠금을 해제하려면 보안 설정에서 켜세요.',
     change_failed: '비밀번호를 변경하지 못했습니다',
     change_failed_description: '이전 비밀번호가 그대로 유효합니다. 다시 시도하세요.',
     change_unsure:

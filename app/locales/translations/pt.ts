@@ -2318,6 +2318,13 @@ export const translation = {
       payment: 'Seu pagamento foi cancelado. Nada foi enviado.',
       request: 'A solicitação de {{site}} foi cancelada. Nada foi assinado.',
     },
+    lapsed: {
+      paid: 'Isto já foi pago em outro dispositivo. Nada mais foi enviado.',
+      ended: 'Este pagamento não é mais esperado. Nada foi enviado.',
+      changed: 'As condições deste pagamento mudaram. Nada foi enviado. Confira-as de novo antes de pagar.',
+      would_fail:
+        'Isto falharia agora, talvez porque o dinheiro foi usado em outro lugar. Nada foi enviado e nenhuma taxa foi cobrada.',
+    },
     failure: {
       close: 'Fechar',
       go_back: 'Voltar',
@@ -6151,6 +6158,7 @@ export const translation = {
     changed: 'Sua senha mudou',
     passkey_removed:
       'Sua chave de acesso estava ligada à senha antiga. Você pode adicioná-la de novo nos ajustes de segurança.',
+    biometrics_off: 'Para voltar a desbloquear com a digital ou o rosto, ative a opção nos ajustes de segurança.',
     change_failed: 'Não foi possível alterar sua senha',
     change_failed_description: 'A antiga continua valendo. Tente de novo.',
     change_unsure:

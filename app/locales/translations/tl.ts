@@ -2345,6 +2345,14 @@ export const translation = {
       payment: 'Nakansela ang bayad mo. Walang naipadala.',
       request: 'Nakansela ang request mula sa {{site}}. Walang napirmahan.',
     },
+    lapsed: {
+      paid: 'Nabayaran na ito mula sa ibang device. Wala nang ibang naipadala.',
+      ended: 'Hindi na hinihintay ang bayad na ito. Walang naipadala.',
+      changed:
+        'Nagbago ang mga kondisyon ng bayad na ito. Walang naipadala. Tingnan ulit ang mga ito bago ka magbayad.',
+      would_fail:
+        'Mabibigo na ito ngayon, baka dahil nagamit na ang pera sa iba. Walang naipadala, at walang fee na kinuha.',
+    },
     failure: {
       close: 'Isara',
       go_back: 'Bumalik',
@@ -6215,6 +6223,7 @@ export const translation = {
     save: 'Palitan ang password',
     changed: 'Nagbago ang password mo',
     passkey_removed: 'Nakatali sa lumang password ang passkey mo. Maidaragdag mo ito ulit sa mga setting ng seguridad.',
+    biometrics_off: 'Para makapag-unlock ulit gamit ang fingerprint o mukha, i-on ito sa mga setting ng seguridad.',
     change_failed: 'Hindi mapalitan ang password mo',
     change_failed_description: 'Ang luma pa rin ang gumagana. Subukan ulit.',
     change_unsure:

@@ -2314,6 +2314,13 @@ export const translation = {
       payment: 'Ödemeniz iptal edildi. Hiçbir şey gönderilmedi.',
       request: '{{site}} kaynaklı istek iptal edildi. Hiçbir şey imzalanmadı.',
     },
+    lapsed: {
+      paid: 'Bu, başka bir cihazdan zaten ödendi. Başka bir şey gönderilmedi.',
+      ended: 'Bu ödeme artık beklenmiyor. Hiçbir şey gönderilmedi.',
+      changed: 'Bu ödemenin koşulları değişti. Hiçbir şey gönderilmedi. Ödemeden önce koşullara tekrar bakın.',
+      would_fail:
+        'Bu artık başarısız olur, belki de para başka bir yerde kullanıldığı için. Hiçbir şey gönderilmedi ve ücret alınmadı.',
+    },
     failure: {
       close: 'Kapat',
       go_back: 'Geri dön',
@@ -6136,6 +6143,8 @@ export const translation = {
     save: 'Şifreyi değiştir',
     changed: 'Şifreniz değişti',
     passkey_removed: 'Geçiş anahtarınız eski şifreye bağlıydı. Onu güvenlik ayarlarından yeniden ekleyebilirsiniz.',
+    biometrics_off:
+      'Kilidi yeniden parmak izinizle veya yüzünüzle açmak için bunu güvenlik ayarlarından etkinleştirin.',
     change_failed: 'Şifreniz değiştirilemedi',
     change_failed_description: 'Eski şifre hâlâ geçerli. Tekrar deneyin.',
     change_unsure:

@@ -2302,6 +2302,14 @@ export const translation = {
       payment: 'Khoản thanh toán của bạn đã bị hủy. Không có gì được gửi.',
       request: 'Yêu cầu từ {{site}} đã bị hủy. Không có gì được ký.',
     },
+    lapsed: {
+      paid: 'Khoản này đã được thanh toán từ một thiết bị khác. Không có gì được gửi thêm.',
+      ended: 'Khoản thanh toán này không còn được chờ nữa. Không có gì được gửi.',
+      changed:
+        'Điều khoản của khoản thanh toán này đã thay đổi. Không có gì được gửi. Hãy xem lại trước khi thanh toán.',
+      would_fail:
+        'Giao dịch này giờ sẽ thất bại, có thể vì tiền đã được dùng ở nơi khác. Không có gì được gửi và không mất phí.',
+    },
     failure: {
       close: 'Đóng',
       go_back: 'Quay lại',
@@ -6116,6 +6124,7 @@ export const translation = {
     save: 'Đổi mật khẩu',
     changed: 'Mật khẩu của bạn đã thay đổi',
     passkey_removed: 'Passkey của bạn gắn với mật khẩu cũ. Bạn có thể thêm lại trong cài đặt bảo mật.',
+    biometrics_off: 'Để tiếp tục mở khóa bằng vân tay hoặc khuôn mặt, hãy bật lại trong cài đặt bảo mật.',
     change_failed: 'Không thể đổi mật khẩu',
     change_failed_description: 'Mật khẩu cũ vẫn có hiệu lực. Hãy thử lại.',
     change_unsure:

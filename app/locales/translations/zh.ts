@@ -2234,6 +2234,12 @@ export const translation = {
       payment: '您的转账已取消，未发送任何资产。',
       request: '来自 {{site}} 的请求已取消，未进行任何签名。',
     },
+    lapsed: {
+      paid: '已从其他设备支付，未再发送任何资产。',
+      ended: '对方已不再等待这笔付款，未发送任何资产。',
+      changed: '这笔付款的条件已变更，未发送任何资产。付款前请重新查看。',
+      would_fail: '这笔交易现在会失败，可能是资金已用于别处。未发送任何资产，也未收取费用。',
+    },
     failure: {
       close: '关闭',
       go_back: '返回',
@@ -5947,6 +5953,7 @@ export const translation = {
     save: '更改密码',
     changed: '您的密码已更改',
     passkey_removed: '您的通行密钥与旧密码绑定，已被移除。您可以在安全设置中重新添加。',
+    biometrics_off: '如需再次使用指纹或人脸解锁，请在安全设置中开启。',
     change_failed: '无法更改您的密码',
     change_failed_description: '旧密码仍然有效，请重试。',
     change_unsure: '新密码可能已生效：请先试新密码，再试旧密码。您的通行密钥仍可使用。',
