@@ -1,9 +1,10 @@
 import { readFileSync } from 'node:fs';
 import { expect, inject, it } from 'vitest';
+import { OnboardingSelectorIDs } from '~/screens/Onboarding/testIds';
 import { readAndroidBundle } from './AndroidBundle';
 import { findStrangers, type Stranger } from './findStrangers';
 import { MOST_WORK } from './mostWork';
-import type { Work } from './PlayedPhone';
+import { PlayedPhone, type Work } from './PlayedPhone';
 import { START_POINTS, type StartPoint } from './startPoints';
 
 const bundle = readAndroidBundle(inject('androidFolder'));
@@ -27,6 +28,15 @@ it.each<StartPoint>(['login', 'onboarding', 'home'])(
     expect(excess).toEqual([]);
   },
 );
+
+it('a new phone shows its first screen before it builds the Engine', async () => {
+  const phone = new PlayedPhone(bundle);
+  await phone.waitFor(OnboardingSelectorIDs.NEW_WALLET_BUTTON);
+  const hasEngine = () => phone.modulesRun.some(({ file }) => file.startsWith('packages/keyring-controller/'));
+  expect(hasEngine()).toBe(false);
+  await phone.pass(1000);
+  expect(hasEngine()).toBe(true);
+});
 
 it('a screen that runs too early is found, with who imported it', async () => {
   const phone = await START_POINTS.login(bundle);
