@@ -656,6 +656,11 @@ export const translation = {
       message:
         'Das Netzwerk konnte nicht ermitteln, was diese Transaktion braucht. Schlägt sie fehl, zahlst du trotzdem die Netzwerkgebühr.',
     },
+    excessive_fee: {
+      title: 'Die Netzwerkgebühr ist sehr hoch',
+      message:
+        'Du würdest {{fee}} an Gebühren zahlen, ein Vielfaches dessen, was die schnellsten Transaktionen gerade zahlen. Wähle eine andere Geschwindigkeit, außer du bist dir sicher.',
+    },
     insufficient_balance: {
       title: 'Nicht genug {{symbol}}',
       for_fee: 'Du brauchst noch {{missing}}, um die Netzwerkgebühr zu zahlen.',

@@ -650,6 +650,11 @@ export const translation = {
       message:
         'La red no pudo calcular lo que necesita esta transacción. Si falla, pagas la comisión de red de todos modos.',
     },
+    excessive_fee: {
+      title: 'La comisión de red es muy alta',
+      message:
+        'Pagarías {{fee}} en comisiones, muchas veces lo que pagan ahora las transacciones más rápidas. Elige otra velocidad, a menos que tengas la certeza.',
+    },
     insufficient_balance: {
       title: 'No hay suficiente {{symbol}}',
       for_fee: 'Necesitas {{missing}} más para pagar la comisión de red.',

@@ -654,6 +654,11 @@ export const translation = {
       message:
         'Le réseau n’a pas pu estimer les besoins de cette transaction. Si elle échoue, vous payez quand même les frais de réseau.',
     },
+    excessive_fee: {
+      title: 'Les frais de réseau sont très élevés',
+      message:
+        'Vous paieriez {{fee}} de frais, plusieurs fois ce que paient en ce moment les transactions les plus rapides. Choisissez une autre vitesse, sauf si vous êtes sûr de vous.',
+    },
     insufficient_balance: {
       title: 'Solde {{symbol}} insuffisant',
       for_fee: 'Il vous manque {{missing}} pour payer les frais de réseau.',

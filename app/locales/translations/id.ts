@@ -654,6 +654,11 @@ export const translation = {
       message:
         'Jaringan tidak dapat menghitung kebutuhan transaksi ini. Jika gagal, Anda tetap membayar biaya jaringan.',
     },
+    excessive_fee: {
+      title: 'Biaya jaringan sangat tinggi',
+      message:
+        'Anda akan membayar biaya {{fee}}, berkali lipat dari yang dibayar transaksi tercepat saat ini. Pilih kecepatan lain, kecuali Anda yakin.',
+    },
     insufficient_balance: {
       title: '{{symbol}} tidak cukup',
       for_fee: 'Anda perlu {{missing}} lagi untuk membayar biaya jaringan.',

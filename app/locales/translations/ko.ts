@@ -642,6 +642,11 @@ export const translation = {
       title: '실패할 가능성이 높습니다',
       message: '네트워크가 이 거래에 필요한 가스를 계산하지 못했습니다. 실패해도 네트워크 수수료는 내야 합니다.',
     },
+    excessive_fee: {
+      title: '네트워크 수수료가 매우 높습니다',
+      message:
+        '수수료로 {{fee}}을(를) 내게 됩니다. 지금 가장 빠른 거래가 내는 금액의 몇 배입니다. 확실하지 않다면 다른 속도를 선택하세요.',
+    },
     insufficient_balance: {
       title: '{{symbol}} 잔액 부족',
       for_fee: '네트워크 수수료를 내려면 {{missing}} 더 필요합니다.',

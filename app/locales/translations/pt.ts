@@ -652,6 +652,11 @@ export const translation = {
       message:
         'A rede não conseguiu calcular o que esta transação exige. Se ela falhar, você paga a taxa de rede mesmo assim.',
     },
+    excessive_fee: {
+      title: 'A taxa de rede está muito alta',
+      message:
+        'Você pagaria {{fee}} em taxas, muitas vezes o que as transações mais rápidas pagam agora. Escolha outra velocidade, a menos que tenha certeza.',
+    },
     insufficient_balance: {
       title: '{{symbol}} insuficiente',
       for_fee: 'Você precisa de mais {{missing}} para pagar a taxa de rede.',

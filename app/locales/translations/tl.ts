@@ -658,6 +658,11 @@ export const translation = {
       message:
         'Hindi matantiya ng network ang kailangan ng transaksyong ito. Kung pumalya ito, babayaran mo pa rin ang network fee.',
     },
+    excessive_fee: {
+      title: 'Napakataas ng network fee',
+      message:
+        'Magbabayad ka ng {{fee}} na fee, maraming beses ng binabayaran ngayon ng pinakamabilis na mga transaksyon. Pumili ng ibang bilis, maliban kung sigurado ka.',
+    },
     insufficient_balance: {
       title: 'Kulang ang {{symbol}}',
       for_fee: 'Kailangan mo pa ng {{missing}} para sa network fee.',

@@ -650,6 +650,11 @@ export const translation = {
       title: 'Bu büyük olasılıkla başarısız olacak',
       message: 'Ağ, bu işlemin neye ihtiyaç duyduğunu hesaplayamadı. İşlem başarısız olsa da ağ ücretini ödersiniz.',
     },
+    excessive_fee: {
+      title: 'Ağ ücreti çok yüksek',
+      message:
+        '{{fee}} ücret ödersiniz; bu, şu anda en hızlı işlemlerin ödediğinin kat kat fazlası. Emin değilseniz başka bir hız seçin.',
+    },
     insufficient_balance: {
       title: 'Yetersiz {{symbol}}',
       for_fee: 'Ağ ücretini ödemek için {{missing}} daha gerekiyor.',

@@ -648,6 +648,11 @@ export const translation = {
       title: 'Nhiều khả năng sẽ thất bại',
       message: 'Mạng không ước tính được giao dịch này cần gì. Nếu thất bại, bạn vẫn phải trả phí mạng.',
     },
+    excessive_fee: {
+      title: 'Phí mạng rất cao',
+      message:
+        'Bạn sẽ trả {{fee}} tiền phí, gấp nhiều lần mức mà các giao dịch nhanh nhất đang trả. Hãy chọn tốc độ khác, trừ khi bạn chắc chắn.',
+    },
     insufficient_balance: {
       title: 'Không đủ {{symbol}}',
       for_fee: 'Bạn cần thêm {{missing}} để trả phí mạng.',

@@ -629,6 +629,10 @@ export const translation = {
       title: '此交易很可能失败',
       message: '网络无法估算这笔交易所需的 Gas。即使失败，您仍需支付网络费。',
     },
+    excessive_fee: {
+      title: '网络费非常高',
+      message: '您将支付 {{fee}} 的费用，是目前最快交易所付费用的许多倍。除非您确定，否则请选择其他速度。',
+    },
     insufficient_balance: {
       title: '{{symbol}} 不足',
       for_fee: '还需要 {{missing}} 才能支付网络费。',

@@ -1,5 +1,6 @@
 import { AlarmProvider, BannerAlert, Icon, Screen, useTailwind } from '@nembra/design-system';
-import { type ReactNode, useState } from 'react';
+import type { GasFeePreference } from '@nembra/preferences-controller';
+import { type ReactNode, useCallback, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { openTable } from '~/util/tables';
 import { Providers } from '~/util/tables/Providers';
@@ -12,6 +13,7 @@ import { TransferProvider } from './amounts/TransferProvider';
 import { useMaxTokenRefresher } from './amounts/useMaxTokenRefresher';
 import { useMaxValueRefresher } from './amounts/useMaxValueRefresher';
 import { ConfirmationContext, type ConfirmationContextValue, useConfirmationContext } from './ConfirmationContext';
+import { usePersistGasFeePreference } from './fees/editor/usePersistGasFeePreference';
 import { Footer } from './footer/Footer';
 import { findView } from './info/findView';
 import { Info } from './info/Info';
@@ -45,7 +47,17 @@ export function ConfirmWrapped({ isUnexpected, cancellation, ...actions }: Props
   useBatchScreening();
   const isKnownTheft = useIsKnownTheft();
   const transaction = useTransactionMetadataRequest();
-  const confirm = async () => (!transaction || isAsDrawn(transaction)) && actions.confirm();
+  const persistFee = usePersistGasFeePreference();
+  const feePreference = useRef<GasFeePreference>(undefined);
+  const setFeePreference = useCallback((preference: GasFeePreference | undefined) => {
+    feePreference.current = preference;
+  }, []);
+  const confirm = async () => {
+    if (transaction && !isAsDrawn(transaction)) return false;
+    const isSent = await actions.confirm();
+    if (isSent && transaction && feePreference.current) persistFee(transaction, feePreference.current);
+    return isSent;
+  };
 
   const body = <Body cancellation={cancellation} isKnownTheft={isKnownTheft} />;
   return (
@@ -58,6 +70,7 @@ export function ConfirmWrapped({ isUnexpected, cancellation, ...actions }: Props
         isTransactionValueUpdating,
         headlessBuyError,
         setHeadlessBuyError,
+        setFeePreference,
         showSheet,
       }}
     >
