@@ -179,9 +179,14 @@ describe('the records of one nonce', () => {
     expect(isTooLate([record(1, MINED), retry(dropped)])).toBe(false);
   });
 
-  it('do not tell a new payment as the failed one whose nonce it took', () => {
+  it('tell a new payment and the failed one whose nonce it took, unless it does the same', () => {
     const again = record(2, { ...MINED, txParams: { nonce: '0x1', value: '0x9' } });
-    expect(read([record(1, { status: 'failed' }), again])).toMatchObject([{ data: { token: { amount: '0x9' } } }]);
+    const failed = record(1, { status: 'failed', replacedById: again.id });
+    expect(read([failed, again])).toMatchObject([
+      { status: 'success', data: { token: { amount: '0x9' } } },
+      { status: 'failed', data: { token: { amount: '0x5' } } },
+    ]);
+    expect(read([failed, record(2, { ...MINED, txParams: { nonce: '0x1' } })])).toMatchObject([{ status: 'success' }]);
   });
 
   it('wait for earlier nonces that are on their way, compared as numbers', () => {

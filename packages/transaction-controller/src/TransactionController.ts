@@ -54,7 +54,7 @@ import {
 import { createId } from './utils/createId';
 import { messageOf, normalizeTransactionError } from './utils/errors';
 import { projectLogger } from './utils/log';
-import { getBalance, getChainId, getNetworkClientId } from './utils/network';
+import { getBalance, getChainId, getNetworkClient, getNetworkClientId } from './utils/network';
 import { normalizeTransactionParams, validateExternalRequest, validateTransactionParams } from './utils/params';
 import { determineTransactionType } from './utils/transactionType';
 import {
@@ -99,6 +99,9 @@ const TURN_WAIT_MS = 60_000;
 /** A refusal comes within seconds. After this the next payment goes behind a nonce that may stay free. */
 const ANSWER_WAIT_MS = 10_000;
 const REVISION_DELAY_MS = 60_000;
+/** Below so many others, a block stays. A chain that makes none meanwhile is not asked for ever. */
+const SETTLED_DEPTH = 12;
+const LOOKS_AT_A_BLOCK = 10;
 const REVISED_FOR_MS = 24 * 3_600_000;
 /** A payment that could not leave must not go out when its sender has long forgotten it. */
 const LATEST_RESEND_MS = 10 * 60_000;
@@ -122,8 +125,9 @@ export class TransactionController extends TransactionGas {
   readonly #handOvers = new Map<string, () => void>();
   /** By transaction that is signed and has had no answer: ends the wait of its sender's next one. */
   readonly #unanswered = new Map<string, { isAnswered: Promise<void>; noteAnswer: () => void }>();
-  /** Found in blocks lately, which the chain may yet undo. */
-  readonly #justMined = new Set<string>();
+  #answerCount = 0;
+  /** Found in blocks lately, which the chain may yet undo: how often each has been looked at since. */
+  readonly #justMined = new Map<string, number>();
   /** Taken back between the approval and the signature. */
   readonly #withdrawn = new Set<string>();
   /** What an earlier run of the app left unfinished. */
@@ -595,7 +599,7 @@ export class TransactionController extends TransactionGas {
 
   #noteAnswer(transactionId: string): void {
     this.#unanswered.get(transactionId)?.noteAnswer();
-    this.#unanswered.delete(transactionId);
+    if (this.#unanswered.delete(transactionId)) this.#answerCount += 1;
   }
 
   /**
@@ -643,6 +647,7 @@ export class TransactionController extends TransactionGas {
       (!batchId || other.batchId !== batchId);
     const isInTheWay = (other: TransactionMeta) =>
       isOfSameSender(other) && (isUpgradeUnderWay(other) || isHeldByRelay(other));
+    const answerCount = this.#answerCount;
     const nonceLock = await this.getNonceLock(txParams.from, this.#tracking.getNetworkClientId(transaction));
     if (txParams.nonce !== undefined) return nonceLock;
     const unanswered = this.state.transactions.find(
@@ -655,8 +660,11 @@ export class TransactionController extends TransactionGas {
       return this.#getNonceLockInTurn(transaction);
     }
     const earlier = this.state.transactions.find(isInTheWay);
-    if (!earlier) return nonceLock;
+    // While this nonce was chosen, a refusal may have freed one below it.
+    const isOutdated = this.#answerCount !== answerCount;
+    if (!earlier && !isOutdated) return nonceLock;
     nonceLock.releaseLock();
+    if (!earlier) return this.#getNonceLockInTurn(transaction);
 
     const records = { getTransaction: this.getTransaction, messenger: this.messenger };
     const isUpgrade = isUpgradeUnderWay(earlier);
@@ -1089,9 +1097,12 @@ export class TransactionController extends TransactionGas {
    * same provider was sent, until it is in a block, and a chain can put other blocks in the place of its newest ones.
    */
   async #reviseOutcomes(): Promise<void> {
-    for (const id of this.#justMined) {
+    for (const [id, looks] of this.#justMined) {
+      this.#justMined.set(id, looks + 1);
       await this.#reviseMined(id).catch((error) => projectLogger('Failed to look again for a block', id, error));
+      if (looks + 1 >= LOOKS_AT_A_BLOCK) this.#justMined.delete(id);
     }
+    if (this.#justMined.size > 0) this.#reviseOutcomesLater();
     for (const { id, hash, ...transaction } of this.state.transactions.filter(isDoubtful)) {
       try {
         const network = { messenger: this.messenger, networkClientId: this.#tracking.getNetworkClientId(transaction) };
@@ -1122,21 +1133,27 @@ export class TransactionController extends TransactionGas {
   /** Follows a transaction anew whose block the chain has undone, unless another block has it with the same outcome. */
   async #reviseMined(id: string): Promise<void> {
     const { hash, txReceipt, ...transaction } = this.getTransaction(id) ?? {};
-    if (hash && txReceipt) {
-      const network = { messenger: this.messenger, networkClientId: this.#tracking.getNetworkClientId(transaction) };
-      if (await isBlockUndone({ ...network, receipt: txReceipt })) {
-        const receipt = await getReceipt({ ...network, hash });
-        const current = this.getTransaction(id);
-        if (current && receipt && hasReverted(receipt) === hasReverted(txReceipt)) {
-          const moved = { ...current, txReceipt: receipt };
-          this.updateTransaction(moved, 'TransactionController#reviseMined - Another block has the transaction');
-        } else if (current) {
-          this.#takeOutOfBlock(id);
-          this.#tracking.trackPendingTransactions();
-        }
-      }
+    if (!hash || !txReceipt) {
+      this.#justMined.delete(id);
+      return;
     }
-    this.#justMined.delete(id);
+    const network = { messenger: this.messenger, networkClientId: this.#tracking.getNetworkClientId(transaction) };
+    if (!(await isBlockUndone({ ...network, receipt: txReceipt }))) {
+      const latestBlock = await getNetworkClient(network).blockTracker.getLatestBlock();
+      const depth = Number(latestBlock) - Number(txReceipt.blockNumber);
+      if (depth >= SETTLED_DEPTH) this.#justMined.delete(id);
+      return;
+    }
+    const receipt = await getReceipt({ ...network, hash });
+    const current = this.getTransaction(id);
+    if (current && receipt && hasReverted(receipt) === hasReverted(txReceipt)) {
+      const moved = { ...current, txReceipt: receipt };
+      this.updateTransaction(moved, 'TransactionController#reviseMined - Another block has the transaction');
+    } else if (current) {
+      this.#justMined.delete(id);
+      this.#takeOutOfBlock(id);
+      this.#tracking.trackPendingTransactions();
+    }
   }
 
   #takeOutOfBlock(id: string): void {
@@ -1200,7 +1217,7 @@ export class TransactionController extends TransactionGas {
     this.#tracking.getNonceTracker(chainId).noteMined(id);
     this.#markNonceDuplicatesDropped(id);
     if (!txReceipt) return;
-    this.#justMined.add(id);
+    this.#justMined.set(id, 0);
     this.#reviseOutcomesLater();
   }
 

@@ -140,7 +140,11 @@ export class PendingTransactionTracker {
     await this.#settle(id, (current) => this.#end(current, receipt, baseFeePerGas || undefined));
   }
 
-  #end(current: TransactionMeta, receipt: TransactionReceipt, baseFeePerGas: Hex | undefined): void {
+  #end(
+    { missingNonce: _used, ...current }: TransactionMeta,
+    receipt: TransactionReceipt,
+    baseFeePerGas: Hex | undefined,
+  ): void {
     const { transactionHash: hash = current.hash } = receipt;
     const ended: TransactionMeta = { ...current, hash, txReceipt: receipt, ...(baseFeePerGas && { baseFeePerGas }) };
     if (hasReverted(receipt)) {
