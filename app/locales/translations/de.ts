@@ -393,6 +393,7 @@ export const translation = {
       choices:
         '„Beschleunigen“ zahlt eine höhere Gebühr, damit es schneller geht. „Stornieren“ stoppt die Transaktion, wenn es nicht zu spät ist, und kostet ebenfalls eine Gebühr.',
       queued: 'Sie wartet auf eine frühere Transaktion dieses Kontos. Beschleunige oder storniere zuerst die frühere.',
+      gap: 'Eine frühere Zahlung dieses Kontos wurde nie gesendet, und diese wartet auf deren Platz. „Freigeben“ füllt ihn mit einer Zahlung von nichts an dich selbst, die nur die Netzwerkgebühr kostet.',
       carried:
         'Dein Geld ist abgegangen, und ein Dienst bringt es an sein Ziel. Das kann eine Weile dauern. Zahle kein zweites Mal.',
       canceling:
@@ -2360,6 +2361,8 @@ export const translation = {
         description:
           'Das Netzwerk hat sie nicht angenommen. Dein Geld ist noch auf deinem Konto. Prüfe deine Verbindung und die Gebühr, bevor du erneut sendest.',
       },
+      nonce_taken:
+        'Eine andere Zahlung dieses Kontos ist noch unterwegs, vielleicht von einem anderen Handy. Diese wurde nicht gesendet. Warte, bis die andere angekommen ist, und sende diese dann erneut.',
       relay_unavailable:
         'Die Netzwerkgebühr kann gerade nicht auf diesem Weg gezahlt werden. Nichts wurde signiert, und dein Geld ist noch auf deinem Konto. Versuche es später erneut oder zahle die Gebühr mit dem Coin des Netzwerks.',
       batch: {
@@ -7428,6 +7431,7 @@ export const translation = {
     canceled: 'Storniert',
     canceling: 'Wird storniert',
     speed_up: 'Beschleunigen',
+    unblock: 'Freigeben',
     sign: 'Signieren',
     cancel: 'Stornieren',
     cancel_payment: 'Zahlung stornieren',

@@ -393,6 +393,7 @@ export const translation = {
       choices:
         '“Acelerar” paga una comisión más alta para que se procese antes. “Anular” la detiene si no es demasiado tarde, y también cuesta una comisión.',
       queued: 'Espera a una transacción anterior de esta cuenta. Acelera o anula esa primero.',
+      gap: 'Un pago anterior de esta cuenta nunca se envió, y este espera su lugar. Desbloquear ocupa ese lugar con un pago de cero a ti mismo, que solo cuesta la comisión de red.',
       carried:
         'Tu dinero ya salió y un servicio lo está llevando a su destino. Puede tardar un rato. No pagues por segunda vez.',
       canceling: 'Tu anulación está en camino. Hasta que la red la acepte, la transacción aún puede completarse.',
@@ -2327,6 +2328,8 @@ export const translation = {
         description:
           'La red no lo aceptó. Tu dinero sigue en tu cuenta. Revisa tu conexión y la comisión antes de volver a enviarlo.',
       },
+      nonce_taken:
+        'Otro pago de esta cuenta sigue en camino, quizá desde otro teléfono. Este no se envió. Espera a que llegue el otro y vuelve a enviar este.',
       relay_unavailable:
         'La comisión de red no se puede pagar así en este momento. No se firmó nada y tu dinero sigue en tu cuenta. Inténtalo más tarde o paga la comisión con la moneda de la red.',
       batch: {
@@ -7321,6 +7324,7 @@ export const translation = {
     canceled: 'Anulada',
     canceling: 'Anulando',
     speed_up: 'Acelerar',
+    unblock: 'Desbloquear',
     sign: 'Firmar',
     cancel: 'Anular',
     cancel_payment: 'Anular pago',

@@ -395,6 +395,7 @@ export const translation = {
       choices:
         '« Accélérer » paie des frais plus élevés pour qu’elle passe plus vite. « Annuler » l’arrête s’il n’est pas trop tard, et entraîne aussi des frais.',
       queued: 'Elle attend une transaction précédente de ce compte. Accélérez ou annulez d’abord celle-là.',
+      gap: 'Un paiement précédent de ce compte n’a jamais été envoyé, et celui-ci attend sa place. Débloquer occupe cette place avec un paiement nul à vous-même, qui ne coûte que les frais de réseau.',
       carried:
         'Votre argent est parti, et un service l’achemine à destination. Cela peut prendre du temps. Ne payez pas une seconde fois.',
       canceling:
@@ -2363,6 +2364,8 @@ export const translation = {
         description:
           'Le réseau ne l’a pas accepté. Votre argent est toujours sur votre compte. Vérifiez votre connexion et les frais avant de refaire l’envoi.',
       },
+      nonce_taken:
+        'Un autre paiement de ce compte est encore en route, peut-être depuis un autre téléphone. Celui-ci n’a pas été envoyé. Attendez que l’autre soit arrivé, puis renvoyez celui-ci.',
       relay_unavailable:
         'Les frais de réseau ne peuvent pas être payés ainsi pour l’instant. Rien n’a été signé, et votre argent est toujours sur votre compte. Réessayez plus tard, ou payez les frais avec la crypto du réseau.',
       batch: {
@@ -7419,6 +7422,7 @@ export const translation = {
     canceled: 'Annulée',
     canceling: 'Annulation en cours',
     speed_up: 'Accélérer',
+    unblock: 'Débloquer',
     sign: 'Signer',
     cancel: 'Annuler',
     cancel_payment: 'Annuler le paiement',

@@ -394,6 +394,7 @@ export const translation = {
       choices:
         '“Percepat” membayar biaya lebih tinggi agar transaksi diproses lebih cepat. “Batalkan” menghentikannya jika belum terlambat, dan juga dikenai biaya.',
       queued: 'Transaksi ini menunggu transaksi sebelumnya dari akun ini. Percepat atau batalkan transaksi itu dulu.',
+      gap: 'Pembayaran sebelumnya dari akun ini tidak pernah terkirim, dan yang ini menunggu gilirannya. Lepaskan mengisi tempat itu dengan pembayaran nol ke diri Anda sendiri, yang hanya memakan biaya jaringan.',
       carried:
         'Uang Anda sudah keluar, dan sebuah layanan sedang membawanya ke tujuan. Ini bisa lama. Jangan bayar untuk kedua kalinya.',
       canceling: 'Pembatalan Anda sedang dikirim. Sampai jaringan menerimanya, transaksi aslinya masih bisa berhasil.',
@@ -2344,6 +2345,8 @@ export const translation = {
         description:
           'Jaringan tidak menerimanya. Uang Anda masih ada di akun Anda. Periksa koneksi Anda dan biayanya sebelum mengirim lagi.',
       },
+      nonce_taken:
+        'Pembayaran lain dari akun ini masih dalam perjalanan, mungkin dari ponsel lain. Yang ini tidak terkirim. Tunggu hingga yang lain sampai, lalu kirim lagi yang ini.',
       relay_unavailable:
         'Saat ini biaya jaringan tidak bisa dibayar dengan cara ini. Tidak ada yang ditandatangani, dan uang Anda masih ada di akun Anda. Coba lagi nanti, atau bayar biaya dengan koin jaringan.',
       batch: {
@@ -7359,6 +7362,7 @@ export const translation = {
     canceled: 'Dibatalkan',
     canceling: 'Membatalkan',
     speed_up: 'Percepat',
+    unblock: 'Lepaskan',
     sign: 'Tanda tangani',
     cancel: 'Batalkan',
     cancel_payment: 'Batalkan pembayaran',

@@ -393,6 +393,7 @@ export const translation = {
       choices:
         '“Acelerar” paga uma taxa maior para que ela seja processada antes. “Cancelar” a interrompe se não for tarde demais, e também custa uma taxa.',
       queued: 'Ela aguarda uma transação anterior desta conta. Acelere ou cancele a anterior primeiro.',
+      gap: 'Um pagamento anterior desta conta nunca foi enviado, e este espera o lugar dele. Desbloquear ocupa esse lugar com um pagamento de zero para você mesmo, que custa só a taxa de rede.',
       carried:
         'Seu dinheiro saiu, e um serviço o está levando até o destino. Isso pode demorar. Não pague uma segunda vez.',
       canceling: 'Seu cancelamento está a caminho. Até a rede aceitá-lo, a transação ainda pode ser concluída.',
@@ -2332,6 +2333,8 @@ export const translation = {
         description:
           'A rede não aceitou. Seu dinheiro continua na sua conta. Verifique sua conexão e a taxa antes de enviar de novo.',
       },
+      nonce_taken:
+        'Outro pagamento desta conta ainda está a caminho, talvez de outro celular. Este não foi enviado. Espere o outro chegar e envie este de novo.',
       relay_unavailable:
         'A taxa de rede não pode ser paga desta forma no momento. Nada foi assinado, e seu dinheiro continua na sua conta. Tente de novo mais tarde ou pague a taxa com a moeda da rede.',
       batch: {
@@ -7334,6 +7337,7 @@ export const translation = {
     canceled: 'Cancelada',
     canceling: 'Cancelando',
     speed_up: 'Acelerar',
+    unblock: 'Desbloquear',
     sign: 'Assinar',
     cancel: 'Cancelar',
     cancel_payment: 'Cancelar pagamento',

@@ -395,6 +395,7 @@ export const translation = {
       choices:
         'Nagbabayad ang “Pabilisin” ng mas mataas na fee para mas maaga itong matuloy. Pinipigilan ito ng “Ipakansela” kung hindi pa huli, at may fee rin iyon.',
       queued: 'Hinihintay nito ang naunang transaksyon ng account na ito. Pabilisin o ipakansela muna iyon.',
+      gap: 'May naunang bayad ng account na ito na hindi kailanman naipadala, at hinihintay nito ang puwesto niyon. Pinupunan ng I-unblock ang puwestong iyon ng bayad na wala sa sarili mo, na network fee lang ang gastos.',
       carried:
         'Nakalabas na ang pera mo, at dinadala ito ng isang serbisyo sa pupuntahan nito. Puwede itong magtagal. Huwag magbayad nang pangalawang beses.',
       canceling:
@@ -2359,6 +2360,8 @@ export const translation = {
         description:
           'Hindi ito tinanggap ng network. Nasa account mo pa ang pera mo. Suriin ang koneksyon mo at ang fee bago mo ito ipadala ulit.',
       },
+      nonce_taken:
+        'May ibang bayad ang account na ito na papunta pa lang, marahil mula sa ibang telepono. Hindi naipadala ang isang ito. Hintaying dumating ang nauna, saka ito ipadala ulit.',
       relay_unavailable:
         'Hindi mababayaran sa ganitong paraan ang network fee sa ngayon. Walang napirmahan, at nasa account mo pa ang pera mo. Subukan ulit mamaya, o bayaran ang fee gamit ang coin ng network.',
       batch: {
@@ -7410,6 +7413,7 @@ export const translation = {
     canceled: 'Nakansela',
     canceling: 'Kinakansela',
     speed_up: 'Pabilisin',
+    unblock: 'I-unblock',
     sign: 'Pirmahan',
     cancel: 'Ipakansela',
     cancel_payment: 'Ipakansela ang bayad',

@@ -393,6 +393,7 @@ export const translation = {
       choices:
         '“Hızlandır”, işlemin daha çabuk geçmesi için daha yüksek ücret öder. “İptal et”, çok geç değilse işlemi durdurur ve o da ücretlidir.',
       queued: 'Bu hesabın daha önceki bir işlemini bekliyor. Önce o işlemi hızlandırın veya iptal edin.',
+      gap: 'Bu hesabın önceki bir ödemesi hiç gönderilmedi ve bu ödeme onun yerini bekliyor. “Önünü aç”, o yeri kendinize yapılan sıfır tutarlı bir ödemeyle doldurur; yalnızca ağ ücreti alınır.',
       carried: 'Paranız hesabınızdan çıktı ve bir hizmet onu yerine taşıyor. Bu biraz sürebilir. İkinci kez ödemeyin.',
       canceling: 'İptal isteğiniz yolda. Ağ bunu kabul edene kadar asıl işlem yine de gerçekleşebilir.',
     },
@@ -2328,6 +2329,8 @@ export const translation = {
         description:
           'Ağ bunu kabul etmedi. Paranız hâlâ hesabınızda. Yeniden göndermeden önce bağlantınızı ve ücreti kontrol edin.',
       },
+      nonce_taken:
+        'Bu hesabın başka bir ödemesi hâlâ yolda, belki başka bir telefondan. Bu ödeme gönderilmedi. Diğerinin ulaşmasını bekleyin, sonra bunu yeniden gönderin.',
       relay_unavailable:
         'Ağ ücreti şu anda bu yolla ödenemiyor. Hiçbir şey imzalanmadı ve paranız hâlâ hesabınızda. Daha sonra tekrar deneyin veya ücreti ağın coiniyle ödeyin.',
       batch: {
@@ -7316,6 +7319,7 @@ export const translation = {
     canceled: 'İptal edildi',
     canceling: 'İptal ediliyor',
     speed_up: 'Hızlandır',
+    unblock: 'Önünü aç',
     sign: 'İmzala',
     cancel: 'İptal et',
     cancel_payment: 'Ödemeyi iptal et',

@@ -392,6 +392,7 @@ export const translation = {
       choices:
         '“Tăng tốc” trả phí cao hơn để giao dịch đi sớm hơn. “Hủy lệnh” sẽ dừng giao dịch nếu chưa quá muộn và cũng mất phí.',
       queued: 'Giao dịch này đang chờ một giao dịch trước đó của tài khoản. Hãy tăng tốc hoặc hủy giao dịch đó trước.',
+      gap: 'Một khoản thanh toán trước của tài khoản này chưa bao giờ được gửi, và khoản này đang chờ chỗ của nó. Khơi thông lấp chỗ đó bằng một khoản thanh toán bằng không cho chính bạn, chỉ tốn phí mạng.',
       carried:
         'Tiền của bạn đã đi và một dịch vụ đang chuyển tiền đến đích. Việc này có thể mất một lúc. Đừng trả lần thứ hai.',
       canceling:
@@ -2316,6 +2317,8 @@ export const translation = {
         description:
           'Mạng không chấp nhận. Tiền vẫn còn trong tài khoản của bạn. Hãy kiểm tra kết nối và mức phí trước khi gửi lại.',
       },
+      nonce_taken:
+        'Một khoản thanh toán khác của tài khoản này vẫn đang trên đường, có thể từ điện thoại khác. Khoản này chưa được gửi. Hãy chờ khoản kia đến nơi rồi gửi lại khoản này.',
       relay_unavailable:
         'Hiện không thể trả phí mạng theo cách này. Không có gì được ký và tiền vẫn còn trong tài khoản của bạn. Hãy thử lại sau hoặc trả phí bằng coin của mạng.',
       batch: {
@@ -7294,6 +7297,7 @@ export const translation = {
     canceled: 'Đã hủy',
     canceling: 'Đang hủy',
     speed_up: 'Tăng tốc',
+    unblock: 'Khơi thông',
     sign: 'Ký',
     cancel: 'Hủy lệnh',
     cancel_payment: 'Hủy thanh toán',

@@ -1,4 +1,5 @@
 import { Button, Icon, IconColor, Screen, Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
+import { isNonceTakenError } from '@nembra/transaction-controller';
 import { View } from 'react-native';
 import { Accordion } from '~/component-library/components/Accordions/Accordion';
 import { RelayUnavailableError } from '~/core/RelayedPayments';
@@ -12,7 +13,8 @@ import { type Failure, isOwnPayment } from './useConfirmActions';
 export function ConfirmationFailed({ request, error, onClose }: Failure & { onClose: () => void }) {
   const tw = useTailwind();
   const kind = isSignatureRequest(request.type) ? 'signature' : 'transaction';
-  const isRelayAway = error instanceof RelayUnavailableError;
+  const reason =
+    error instanceof RelayUnavailableError ? 'relay_unavailable' : isNonceTakenError(error) ? 'nonce_taken' : undefined;
   const payFailure = getPayFailure(error);
   const bought = getUnusedPurchase(error);
   return (
@@ -34,7 +36,7 @@ export function ConfirmationFailed({ request, error, onClose }: Failure & { onCl
         <Text color={TextColor.TextAlternative}>
           {payFailure
             ? strings(`activity_details.outcomes.${payFailure}.text`, { bought })
-            : strings(isRelayAway ? 'confirm.failure.relay_unavailable' : `confirm.failure.${kind}.description`)}
+            : strings(reason ? `confirm.failure.${reason}` : `confirm.failure.${kind}.description`)}
         </Text>
       </View>
       {error instanceof Error ? (

@@ -33,6 +33,7 @@ export { addGasBuffer, getEffectiveRecipient } from './gas/updateGas';
 export type { GetSavedGasFees, SavedGasFees } from './gas/updateGasFees';
 export type { AccountActivityEvents, TransactionControllerMessenger } from './messenger';
 export type { TransactionControllerOptions, TransactionHooks } from './options';
+export { isNonceTakenError } from './pending/sendRawTransaction';
 export type { ReplacementGasValues } from './replacement';
 export { sumNativeTransfers } from './simulation/callTrace';
 export {
