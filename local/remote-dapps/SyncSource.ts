@@ -7,7 +7,6 @@ export type SyncSourceMood = 'normal' | 'cancels' | 'expired' | 'malformed' | 's
 
 /** A key that many manuals print: it is nobody's. */
 export const SYNCED_KEY = '0x4c0883a69102937d6231471b5dbb6204fe5129617082792ae468d01a3f362318';
-const CODE_TRIES = 3;
 
 const encode = (secret: string) => base64.encode(new TextEncoder().encode(secret));
 
@@ -40,7 +39,6 @@ export class SyncSource {
   readonly heard: { type: string; data?: unknown }[] = [];
   readonly #client: DappClient;
   readonly #mood: SyncSourceMood;
-  #tries = CODE_TRIES;
 
   private constructor(client: DappClient, mood: SyncSourceMood) {
     this.#client = client;
@@ -55,11 +53,9 @@ export class SyncSource {
     return new SyncSource(await DappClient.create({ relayUrl, mode: 'untrusted', mailbox: 'sync', lifeMs }), mood);
   }
 
-  /** Takes the code that the phone shows. After three wrong ones it refuses the phone. */
+  /** Takes the code that the phone shows. The phone gives up after three wrong ones. */
   async typeCode(code: string): Promise<boolean> {
-    const { otp } = await this.#client.offered;
     if (this.#mood === 'sends-early') await this.#sendWallets().catch(() => undefined);
-    if (otp !== code && --this.#tries > 0) return false;
     return this.#client.accept(code);
   }
 

@@ -72,7 +72,7 @@ import type {
   SeedlessAuthentication,
   UnlockOptions,
 } from './types';
-import { messageOf } from './unlockErrors';
+import { getUnlockWalletErrorType, messageOf, UnlockWalletErrorType } from './unlockErrors';
 
 const OS_AUTH_TYPES: readonly AuthenticationType[] = [
   AuthenticationType.BIOMETRIC,
@@ -250,15 +250,12 @@ export class AuthenticationService implements SeedlessAuthentication {
       const proven = await this.reauthenticate(password);
       await this.storePassword(proven.password, authType, fallbackToPassword);
     } catch (error) {
-      const message = messageOf(error);
-      const isWrongPassword =
-        message === 'Invalid password' || message.includes(UNLOCK_WALLET_ERROR_MESSAGES.ANDROID_WRONG_PASSWORD_2);
-      if (isWrongPassword) {
+      if (getUnlockWalletErrorType(error) === UnlockWalletErrorType.INVALID_PASSWORD) {
         showAlert({
           title: strings('app_settings.invalid_password'),
           message: strings('app_settings.invalid_password_message'),
         });
-        trackErrorAsAnalytics('SecuritySettings: Invalid password', message, '');
+        trackErrorAsAnalytics('SecuritySettings: Invalid password', messageOf(error), '');
       } else {
         AppLogger.error(error, 'SecuritySettings:biometrics');
       }
@@ -332,16 +329,16 @@ export class AuthenticationService implements SeedlessAuthentication {
   }
 
   /**
-   * Changes the password of the open wallet. Resolves when its vault, the vault's backup on this phone and the stored
-   * password are all under the new one. A failure may leave a social login's wallet with the new password, never without one.
+   * Changes the password of the open wallet, and tells how the new one is kept: one that the phone does not take is to be
+   * typed. A failure may leave a social login's wallet with the new password, never without one.
    */
-  async changePassword({ oldPassword, newPassword, authType }: PasswordChange): Promise<void> {
+  async changePassword({ oldPassword, newPassword, authType }: PasswordChange): Promise<AuthenticationType> {
     // Gone before the change: an app that is ended in it must not keep a password that opens nothing.
     const onCommitted = () => this.resetPassword();
     await changeVaultPassword({ oldPassword, newPassword, onCommitted });
     // It leads to the old key. Kept, it would be offered and open nothing.
     Engine.context.PasskeyController.clearState();
-    await this.storePassword(newPassword, authType, true);
+    return this.#storeChangedPassword(newPassword, authType);
   }
 
   /** The same, proved by the wallet's passkey, which stays. Not for a wallet behind a social login. */
@@ -349,10 +346,12 @@ export class AuthenticationService implements SeedlessAuthentication {
     authenticationResponse,
     newPassword,
     authType,
-  }: Omit<PasswordChange, 'oldPassword'> & { authenticationResponse: AuthenticationResponse }): Promise<void> {
+  }: Omit<PasswordChange, 'oldPassword'> & {
+    authenticationResponse: AuthenticationResponse;
+  }): Promise<AuthenticationType> {
     const onCommitted = () => this.resetPassword();
     await changeVaultPasswordWithPasskey({ authenticationResponse, newPassword, onCommitted });
-    await this.storePassword(newPassword, authType, true);
+    return this.#storeChangedPassword(newPassword, authType);
   }
 
   /** Opens the wallet with the answer of its passkey. */
@@ -484,6 +483,17 @@ export class AuthenticationService implements SeedlessAuthentication {
   #setHasWallet(hasWallet: boolean): void {
     ReduxService.store.dispatch(setExistingUser(hasWallet));
     ReduxService.store.dispatch(setCompletedOnboarding(hasWallet));
+  }
+
+  async #storeChangedPassword(password: string, type: AuthenticationType): Promise<AuthenticationType> {
+    try {
+      await this.storePassword(password, type, true);
+      return this.authData.currentAuthType;
+    } catch (error) {
+      // The vault has the new password already, and the old one was deleted before.
+      AppLogger.error(error, 'The changed password could not be stored');
+      return AuthenticationType.PASSWORD;
+    }
   }
 
   async #logInOrLock(): Promise<void> {

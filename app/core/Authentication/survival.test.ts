@@ -4,8 +4,9 @@ import { AuthenticationType } from '~/constants/authentication';
 import { Engine } from '~/core/Engine';
 import { flushPersistence } from '~/store/persistence';
 import { clearPhone } from '~/test/clearPhone';
-import { restoreSnapshot } from '~/test/phoneSnapshot';
-import { recordWrites, type Snapshot } from '~/test/recordWrites';
+import { failEachWrite } from '~/test/failWrites';
+import { type PhoneSnapshot, restoreSnapshot, takeSnapshot } from '~/test/phoneSnapshot';
+import { recordWrites } from '~/test/recordWrites';
 import { startWallet } from '~/test/startWallet';
 import { Authentication } from './index';
 
@@ -25,7 +26,9 @@ beforeEach(async () => {
 afterEach(() => vi.restoreAllMocks());
 
 /** Starts on what a killed process has left, and tells what opens and what is inside. */
-async function openAgain(snapshot: Snapshot): Promise<{ hasWallet: boolean; isExpected: boolean; accounts: string[] }> {
+async function openAgain(
+  snapshot: PhoneSnapshot,
+): Promise<{ hasWallet: boolean; isExpected: boolean; accounts: string[] }> {
   await restoreSnapshot(snapshot);
   const { store, stop } = await startWallet();
   const hasWallet = Boolean(Engine.context.KeyringController.state.vault);
@@ -104,4 +107,26 @@ it('a deletion killed between any two writes leaves the whole wallet, or a phone
     expect([accounts.length, hasWallet || !isExpected], snapshot.after).toEqual([hasWallet ? 1 : 0, true]);
   }
   expect((await openAgain(snapshots.at(-1)!)).hasWallet).toBe(false);
+});
+
+it('a password change says what holds after the next start, whichever write fails', async () => {
+  const first = await startWallet();
+  await Authentication.newWalletAndKeychain(OLD, { currentAuthType: BIOMETRIC });
+  await first.stop();
+  const runs = await failEachWrite(await takeSnapshot(), async () => {
+    await Authentication.unlockWallet({ password: OLD });
+    await Authentication.changePassword({ oldPassword: OLD, newPassword: NEW, authType: BIOMETRIC });
+  });
+  for (const { failed, isDone, phone } of runs) {
+    await restoreSnapshot(phone);
+    const { stop } = await startWallet();
+    const opens = (password: string) =>
+      Authentication.unlockWallet({ password }).then(
+        () => true,
+        () => false,
+      );
+    expect([await opens(isDone ? OLD : NEW), await opens(isDone ? NEW : OLD)], failed).toEqual([false, true]);
+    await stop();
+  }
+  expect(new Set(runs.map(({ isDone }) => isDone))).toEqual(new Set([true, false]));
 });

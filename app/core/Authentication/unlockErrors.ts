@@ -1,3 +1,5 @@
+import { KeyringControllerError, type KeyringControllerErrorCode } from '@nembra/keyring-controller';
+import { EncryptorError, type EncryptorErrorCode } from '@nembra/vault-encryptor';
 import { UNLOCK_WALLET_ERROR_MESSAGES } from '~/constants/authentication';
 import {
   JSON_PARSE_ERROR_UNEXPECTED_TOKEN,
@@ -18,19 +20,31 @@ export const UnlockWalletErrorType = {
 } as const;
 export type UnlockWalletErrorType = (typeof UnlockWalletErrorType)[keyof typeof UnlockWalletErrorType];
 
-const { ANDROID_PIN_DENIED, IOS_USER_CANCELLED_BIOMETRICS, PREVIOUS_VAULT_NOT_FOUND } = UNLOCK_WALLET_ERROR_MESSAGES;
+/** The wallet's own failures are known by their codes, however they are worded. */
+const TYPES_BY_CODE: Partial<Record<EncryptorErrorCode | KeyringControllerErrorCode, UnlockWalletErrorType>> = {
+  'wrong-password': 'INVALID_PASSWORD',
+  'invalid-vault': 'VAULT_CORRUPTION',
+  'invalid-json': 'VAULT_CORRUPTION',
+  // A vault that has gone may be in its backup as well as one that is damaged.
+  'no-vault': 'VAULT_CORRUPTION',
+};
 
+const { ANDROID_BIOMETRIC_LOCKOUT, ANDROID_PIN_DENIED, IOS_USER_CANCELLED_BIOMETRICS } = UNLOCK_WALLET_ERROR_MESSAGES;
+
+/** The failures of the phone's libraries have nothing but their texts. */
 const TEXTS_BY_TYPE: [UnlockWalletErrorType, string[]][] = [
   ['INVALID_PASSWORD', [WRONG_PASSWORD_ERROR, WRONG_PASSWORD_ERROR_ANDROID, WRONG_PASSWORD_ERROR_ANDROID_2]],
   ['ANDROID_PIN_DENIED', [ANDROID_PIN_DENIED]],
   ['IOS_USER_CANCELLED_BIOMETRICS', [IOS_USER_CANCELLED_BIOMETRICS]],
   ['PASSWORD_NOT_SET', [PASSCODE_NOT_SET_ERROR]],
-  // A vault that has gone may be in its backup as well as one that is damaged.
-  ['VAULT_CORRUPTION', [VAULT_ERROR, JSON_PARSE_ERROR_UNEXPECTED_TOKEN, PREVIOUS_VAULT_NOT_FOUND]],
+  ['VAULT_CORRUPTION', [VAULT_ERROR, JSON_PARSE_ERROR_UNEXPECTED_TOKEN]],
 ];
 
 /** Why the wallet did not open, or did not take its password. */
 export function getUnlockWalletErrorType(error: unknown): UnlockWalletErrorType {
+  const isOwn = error instanceof EncryptorError || error instanceof KeyringControllerError;
+  const known = isOwn ? TYPES_BY_CODE[error.code] : undefined;
+  if (known) return known;
   const found = TEXTS_BY_TYPE.find(([, texts]) => texts.some((text) => containsErrorMessage(error, text)));
   return found?.[0] ?? UnlockWalletErrorType.UNRECOGNIZED_ERROR;
 }
@@ -40,7 +54,8 @@ export function isBiometricUnlockCancelledByUser(error: unknown): boolean {
 }
 
 export function isAndroidKeychainBiometricLockout(error: unknown): boolean {
-  return containsErrorMessage(error, UNLOCK_WALLET_ERROR_MESSAGES.ANDROID_BIOMETRIC_LOCKOUT);
+  // "code: 70" is another failure.
+  return new RegExp(`${ANDROID_BIOMETRIC_LOCKOUT}(?!\\d)`).test(messageOf(error));
 }
 
 export function containsErrorMessage(error: unknown, text: string): boolean {

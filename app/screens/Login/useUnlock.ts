@@ -4,7 +4,6 @@ import { isLoginEndedError } from '@nembra/seedless-onboarding-controller';
 import { StackActions, useNavigation } from '@react-navigation/native';
 import { useEffect, useRef, useState } from 'react';
 import { OUTDATED_CHECK_LIMIT_MS } from '~/constants/authentication';
-import { VAULT_ERROR } from '~/constants/error';
 import {
   Authentication,
   AuthenticationType,
@@ -140,7 +139,7 @@ export function useUnlock({ locked, onTypedPasswordProven, onSocialFailure }: Un
 
   async function handleVaultCorruption(failure: unknown, password: string): Promise<void> {
     trackVaultCorruption(messageOf(failure), {
-      error_type: containsErrorMessage(failure, VAULT_ERROR) ? 'vault_error' : 'json_parse_error',
+      error_type: Object(failure).code === 'invalid-json' ? 'json_parse_error' : 'vault_error',
       context: 'login_authentication',
       oauth_login: false,
     });

@@ -125,11 +125,14 @@ it("sends a trade from Solana through the account's Moxel, and follows it by its
   const status = { status: 'COMPLETE', srcChain: { chainId: SOLANA }, destChain: { chainId: 1, txHash: '0x02' } };
   const { controller, handleRequest, root } = start({
     answers: { '/getTxStatus': status },
-    receipts: { '0x02': { status: '0x1', logs: [] } },
+    receipts: { '0x02': { status: '0x1', blockNumber: '0x1', logs: [], to: sampleAccount.address, value: '0x7' } },
   });
   const arrived = root.waitUntil('BridgeStatusController:destinationTransactionCompleted');
   const steps = { approval: 'BBBB', trade: 'AAAA' };
-  const quoteResponse = { quote: quoteFrom(coin, ether), ...steps, estimatedProcessingTimeInSeconds: 5 };
+  const quoteResponse = {
+    ...{ quote: quoteFrom(coin, ether), ...steps, estimatedProcessingTimeInSeconds: 5 },
+    destWalletAddress: sampleAccount.address,
+  };
   const { id } = await controller.submitTx(account.address, quoteResponse as unknown as QuoteResponse, false);
   expect(id).toBe('solana-hash');
   const agreed = { [coin.assetId]: quoteResponse.quote.srcTokenAmount };
@@ -259,6 +262,7 @@ const token = {
 };
 const payment = (to: string) => ({
   status: '0x1',
+  blockNumber: '0x1',
   logs: [
     {
       address: token.address,

@@ -70,7 +70,7 @@ import { hasEndedWithoutEffect, hasNestedSwapTransactions, isCrossChainTx } from
 import { carryOut, planSubmission, type SubmissionContext, type SubmittedTrade } from './submission';
 import { TransferApi } from './TransferApi';
 import {
-  findArrival,
+  findPayout,
   generateActionId,
   getAccountByAddress,
   getJwt,
@@ -696,7 +696,7 @@ export class BridgeStatusController extends BaseController<
       (destChain && formatChainIdToCaip(destChain.chainId) !== formatChainIdToCaip(quote.destChainId));
     if (isOther) throw new Error('The service tells of another transfer');
     if (answer.status !== StatusTypes.COMPLETE || !destChain?.txHash) return answer;
-    const arrival = await findArrival(this.messenger, destChain.txHash, item);
+    const arrival = await findPayout(this.messenger, destChain.txHash, item);
     return arrival && { ...answer, destChain: { ...destChain, ...arrival } };
   }
 

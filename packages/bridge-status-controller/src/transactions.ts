@@ -7,16 +7,15 @@ import {
   type QuoteResponse,
 } from '@nembra/bridge-controller';
 import { wait } from '@nembra/controller-host';
+import { findArrival, readTransfers } from '@nembra/network-controller';
 import {
   formatChainIdToHex,
   type Hex,
   type InternalAccount,
   isHex,
-  isNativeAddress,
   isNonEvmChainId,
   isSameHex,
   ORIGIN_NEMBRA,
-  readAmount,
   toHex,
 } from '@nembra/primitives';
 import { getOptionalBearerToken } from '@nembra/profile-sync-controller';
@@ -30,7 +29,6 @@ import {
   TransactionStatus,
   TransactionType,
 } from '@nembra/transaction-controller';
-import * as v from 'valibot';
 import { DEFAULT_MAX_PENDING_HISTORY_ITEM_AGE_MS } from './constants';
 import { hasEndedWithoutEffect, is7702Tx, isTradeTx } from './records';
 import type { BridgeHistoryItem, BridgeStatusControllerMessenger } from './types';
@@ -292,59 +290,36 @@ export const getNetworkClientIdByChainId = (
 export const getNetworkClientByChainId = (messenger: BridgeStatusControllerMessenger, chainId: string | number) =>
   messenger.call('NetworkController:getNetworkClientById', getNetworkClientIdByChainId(messenger, chainId)).provider;
 
-const TRANSFER_EVENT = '0xddf252ad1be2c89b69c2b068fc378daa952ba7f163c4a11628f55a4df523b3ef';
-const ReceiptSchema = v.object({
-  status: v.literal('0x1'),
-  logs: v.array(v.object({ address: v.string(), topics: v.array(v.string()), data: v.string() })),
-});
-
-/** The payments of tokens in a transaction that has gone through; nothing while the chain has no such transaction. */
-async function readTokenPayments(
-  messenger: BridgeStatusControllerMessenger,
-  chainId: string | number,
-  txHash: string,
-): Promise<{ token: string; from: string; to: string; amount: bigint }[] | undefined> {
-  const provider = getNetworkClientByChainId(messenger, chainId);
-  const receipt = await provider.request({ method: 'eth_getTransactionReceipt', params: [txHash] });
-  const { success, output } = v.safeParse(ReceiptSchema, receipt);
-  if (!success) return undefined;
-  return output.logs.flatMap(({ address: token, topics: [event, from = '', to = ''], data }) => {
-    const amount = readAmount(data);
-    if (event !== TRANSFER_EVENT || amount === undefined) return [];
-    return [{ token, from: `0x${from.slice(-40)}`, to: `0x${to.slice(-40)}`, amount }];
-  });
-}
-
 /** Whether the sold token has left the account in a transaction, as the chain has it. */
 export async function hasPaidIn(
   messenger: BridgeStatusControllerMessenger,
   txHash: string | undefined,
   { account, quote }: Pick<BridgeHistoryItem, 'account' | 'quote'>,
 ): Promise<boolean> {
-  const payments = txHash && (await readTokenPayments(messenger, quote.srcChainId, txHash));
-  if (!payments) return false;
-  return payments.some(({ token, from }) => isSameHex(token, quote.srcAsset.address) && isSameHex(from, account));
+  const paid = txHash && (await readTransfers(getNetworkClientByChainId(messenger, quote.srcChainId), txHash));
+  if (!paid) return false;
+  return paid.transfers.some(({ token, from }) => isSameHex(token, quote.srcAsset.address) && isSameHex(from, account));
 }
 
 /**
  * What has reached the recipient on the other chain, by that chain. Nothing while it knows of no payment; where the wallet
  * has no node to ask, the service's word has to do.
  */
-export async function findArrival(
+export async function findPayout(
   messenger: BridgeStatusControllerMessenger,
   txHash: string,
   { account, quote, recipient = account }: Pick<BridgeHistoryItem, 'account' | 'quote' | 'recipient'>,
 ): Promise<{ amount?: string } | undefined> {
   const { destAsset, destChainId } = quote;
   if (isNonEvmChainId(destChainId) || !hasNode(messenger, destChainId)) return {};
-  const payments = await readTokenPayments(messenger, destChainId, txHash);
-  // Coins that arrive are not logged.
-  if (!payments || isNativeAddress(destAsset.address)) return payments && {};
-  const own = payments.filter(({ to }) => isSameHex(to, recipient));
-  if (own.length === 0) return undefined;
+  const provider = getNetworkClientByChainId(messenger, destChainId);
+  const money = { provider, account: recipient as Hex, token: destAsset.address as Hex };
+  const arrival = await findArrival({ ...money, txHash });
+  if (!arrival || arrival.amount) return arrival && { amount: arrival.amount?.toString() };
+  if (arrival.amount === undefined) return {};
   // A bridge that cannot trade at the other end pays out what it carried.
-  const asked = own.filter(({ token }) => isSameHex(token, destAsset.address));
-  return { amount: asked.length > 0 ? asked.reduce((sum, { amount }) => sum + amount, 0n).toString() : undefined };
+  const { transfers = [] } = (await readTransfers(provider, txHash)) ?? {};
+  return transfers.some(({ to }) => isSameHex(to, recipient)) ? {} : undefined;
 }
 
 function hasNode(messenger: BridgeStatusControllerMessenger, chainId: string | number): boolean {

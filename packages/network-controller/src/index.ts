@@ -1,4 +1,14 @@
 export {
+  type Arrival,
+  type AwaitedMoney,
+  type BalanceNote,
+  findArrival,
+  noteBalance,
+  readTransfers,
+  sumArrivals,
+  type TokenTransfer,
+} from './arrivals';
+export {
   BlockExplorerUrl,
   BUILT_IN_NETWORKS,
   BuiltInNetworkName,

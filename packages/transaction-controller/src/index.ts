@@ -32,6 +32,7 @@ export { gweiDecimalToWeiHex } from './gas/units';
 export { addGasBuffer, getEffectiveRecipient } from './gas/updateGas';
 export type { GetSavedGasFees, SavedGasFees } from './gas/updateGasFees';
 export type { AccountActivityEvents, TransactionControllerMessenger } from './messenger';
+export { type LapseReason, NoLongerDueError } from './NoLongerDueError';
 export type { TransactionControllerOptions, TransactionHooks } from './options';
 export { isNonceTakenError } from './pending/sendRawTransaction';
 export type { ReplacementGasValues } from './replacement';

@@ -1,0 +1,130 @@
+import { type Hex, isHex, isNativeAddress, isObject, isSameHex, QuantitySchema, readAmount } from '@nembra/primitives';
+import * as v from 'valibot';
+import type { Provider } from './types';
+
+/** Money that is to reach an account. The zero address stands for the chain's coin. */
+export type AwaitedMoney = { provider: Pick<Provider, 'request'>; account: Hex; token: Hex };
+
+/** What an account had at a block. Plain data, for the disk. */
+export type BalanceNote = { balance: string; block: Hex };
+
+export type TokenTransfer = { token: Hex; from: Hex; to: Hex; amount: bigint };
+
+/** Without an amount the node cannot tell how many coins a contract has paid out. */
+export type Arrival = { amount?: bigint; blockNumber: Hex };
+
+const TRANSFER_EVENT = '0xddf252ad1be2c89b69c2b068fc378daa952ba7f163c4a11628f55a4df523b3ef';
+
+const LogsSchema = v.array(v.object({ address: v.string(), topics: v.array(v.string()), data: v.string() }));
+const ReceiptSchema = v.object({ status: v.optional(QuantitySchema), blockNumber: QuantitySchema, logs: LogsSchema });
+
+/** The transfers of tokens in a transaction. Nothing while no block holds it, and for one that has failed. */
+export async function readTransfers(
+  provider: AwaitedMoney['provider'],
+  txHash: string,
+): Promise<{ blockNumber: Hex; transfers: TokenTransfer[] } | undefined> {
+  const receipt = await provider.request({ method: 'eth_getTransactionReceipt', params: [txHash] });
+  const { output, success } = v.safeParse(ReceiptSchema, receipt);
+  if (!success || BigInt(output.status ?? 1) !== 1n) return undefined;
+  return { blockNumber: output.blockNumber, transfers: output.logs.flatMap(readTransfer) };
+}
+
+/** What a transaction has brought to an account. Nothing while no block holds it, and for one that has failed. */
+export async function findArrival({
+  txHash,
+  ...money
+}: AwaitedMoney & { txHash: string }): Promise<Arrival | undefined> {
+  const { blockNumber, transfers } = (await readTransfers(money.provider, txHash)) ?? {};
+  if (!blockNumber || !transfers) return undefined;
+  const isCoin = isNativeAddress(money.token);
+  return { amount: isCoin ? await findCoins(txHash, blockNumber, money) : sumTransfers(transfers, money), blockNumber };
+}
+
+/** What the account has now, to be held against what it has later: write it down before the money can be on its way. */
+export async function noteBalance(money: AwaitedMoney): Promise<BalanceNote> {
+  const block = await money.provider.request({ method: 'eth_blockNumber' });
+  if (!isHex(block)) throw new Error('The node tells no block');
+  return { balance: String(await readBalance(money, block)), block };
+}
+
+/**
+ * How much has reached the account since the note. What it has sent away meanwhile does not count against that: tokens tell
+ * of it themselves, and for coins the caller says how many have left, fees included.
+ */
+export async function sumArrivals({
+  note,
+  spentCoins = 0n,
+  ...money
+}: AwaitedMoney & { note: BalanceNote; spentCoins?: bigint }): Promise<bigint> {
+  const grown = (await readBalance(money, 'latest')) - BigInt(note.balance);
+  if (isNativeAddress(money.token)) return grown + spentCoins;
+  const fromBlock = `0x${(BigInt(note.block) + 1n).toString(16)}`;
+  const filter = {
+    address: money.token,
+    fromBlock,
+    toBlock: 'latest',
+    topics: [TRANSFER_EVENT, null, toWord(money.account)],
+  };
+  // Many nodes search only so many blocks. The balance tells most of it.
+  const logs = await money.provider.request({ method: 'eth_getLogs', params: [filter] }).catch(() => []);
+  const { output, success } = v.safeParse(LogsSchema, logs);
+  const logged = success ? sumTransfers(output.flatMap(readTransfer), money) : 0n;
+  return logged > grown ? logged : grown;
+}
+
+const toWord = (address: Hex): Hex => `0x${address.slice(2).toLowerCase().padStart(64, '0')}`;
+
+function readTransfer({ address, data, topics }: v.InferOutput<typeof LogsSchema>[number]): TokenTransfer[] {
+  const [event, from = '', to = ''] = topics;
+  const amount = readAmount(data);
+  // Collectibles have a topic more and no data.
+  if (event !== TRANSFER_EVENT || amount === undefined) return [];
+  return [{ token: address as Hex, from: `0x${from.slice(-40)}`, to: `0x${to.slice(-40)}`, amount }];
+}
+
+const sumTransfers = (transfers: readonly TokenTransfer[], { account, token }: AwaitedMoney): bigint =>
+  transfers
+    .filter((one) => isSameHex(one.token, token) && isSameHex(one.to, account) && !isSameHex(one.from, account))
+    .reduce((sum, { amount }) => sum + amount, 0n);
+
+async function readBalance({ account, provider, token }: AwaitedMoney, block: string): Promise<bigint> {
+  const answer = isNativeAddress(token)
+    ? await provider.request({ method: 'eth_getBalance', params: [account, block] })
+    : await provider.request({
+        method: 'eth_call',
+        params: [{ to: token, data: `0x70a08231${toWord(account).slice(2)}` }, block],
+      });
+  const balance = readAmount(answer);
+  if (balance === undefined) throw new Error('The node tells no balance');
+  return balance;
+}
+
+/** Coins leave no logs. Many nodes give no traces, and then the balance around the block tells. */
+async function findCoins(txHash: string, blockNumber: Hex, money: AwaitedMoney): Promise<bigint | undefined> {
+  const { account, provider } = money;
+  const trace = await provider
+    .request({ method: 'debug_traceTransaction', params: [txHash, { tracer: 'callTracer' }] })
+    .catch(() => undefined);
+  if (isObject(trace) && isHex(trace.to)) return sumTracedCoins(trace, account);
+  const transaction = await provider.request({ method: 'eth_getTransactionByHash', params: [txHash] });
+  const { to, value } = isObject(transaction) ? transaction : {};
+  if (isHex(to) && isSameHex(to, account)) return readAmount(value);
+  const before = `0x${(BigInt(blockNumber) - 1n).toString(16)}`;
+  const balances = [before, blockNumber].map((block) => readBalance(money, block));
+  const [old, now] = await Promise.all(balances).catch(() => []);
+  return old !== undefined && now !== undefined && now > old ? now - old : undefined;
+}
+
+/** Leaves out what was undone. The calls lie in each other to any depth, so they are walked without recursion. */
+function sumTracedCoins(trace: unknown, account: Hex): bigint {
+  let sum = 0n;
+  const open = [trace];
+  while (open.length > 0) {
+    const call = open.pop();
+    if (!isObject(call) || call.error) continue;
+    if (isHex(call.to) && isSameHex(call.to, account) && call.type !== 'DELEGATECALL')
+      sum += readAmount(call.value) ?? 0n;
+    if (Array.isArray(call.calls)) open.push(...call.calls);
+  }
+  return sum;
+}
