@@ -238,6 +238,31 @@ describe('a call of the wallet', () => {
     },
   );
 
+  const log = (to: Hex, amount: bigint) => ({
+    address: TOKEN,
+    topics: [TRANSFER, pad(ME), pad(to)],
+    data: toHex(amount),
+  });
+  const loss = (difference: Hex) => [{ address: TOKEN, isDecrease: true, difference }];
+  it.each([
+    ['keeps a tenth', [log(FRIEND, 90n), log(TOKEN, 10n)], undefined, 'success', '100'],
+    ['keeps a tenth without a log', [log(FRIEND, 90n)], loss('0x64'), 'success', '100'],
+    ['logs nothing', [], loss('0x64'), 'success', '100'],
+    ['answers that it has not paid', [], [], 'failed', '100'],
+    ['logs nothing and was not tried', [], undefined, 'success', '100'],
+  ])('tells what has left with a token that %s', (_case, logs, tokenBalanceChanges, status, amount) => {
+    const payment = {
+      ...call('tokenMethodTransfer', erc20('transfer', 100n)),
+      txReceipt: { ...MINED.txReceipt, logs },
+      ...(tokenBalanceChanges && { simulationData: { tokenBalanceChanges } }),
+    } as unknown as TransactionMeta;
+    const valueTransfers = logs.map(({ data }, index) => tokens(ME, index ? TOKEN : FRIEND, String(BigInt(data))));
+    const api = [reported(1, { from: ME, to: TOKEN, value: '0', methodId: '0xa9059cbb', valueTransfers })];
+    for (const items of [read([payment]), read([payment], api)]) {
+      expect(items).toMatchObject([{ type: 'send', status, data: { token: { amount } } }]);
+    }
+  });
+
   it('shows the fee as it was paid', () => {
     const feesOf = (changes: Changes, api?: AccountTransaction[]) =>
       read([record(1, { ...MINED, ...changes })], api)[0]?.data.fees;
