@@ -282,6 +282,7 @@ export const confirmTexts = {
     payment: 'Your payment was cancelled. Nothing was sent.',
     request: 'The request from {{site}} was cancelled. Nothing was signed.',
   },
+  read_on: 'Read on',
   failure: {
     close: 'Close',
     go_back: 'Go back',

@@ -2352,6 +2352,7 @@ export const translation = {
       payment: 'Deine Zahlung wurde abgebrochen. Nichts wurde gesendet.',
       request: 'Die Anfrage von {{site}} wurde abgebrochen. Nichts wurde signiert.',
     },
+    read_on: 'Weiterlesen',
     failure: {
       close: 'Schließen',
       go_back: 'Zurück',

@@ -2319,6 +2319,7 @@ export const translation = {
       payment: 'Tu pago se canceló. No se envió nada.',
       request: 'La solicitud de {{site}} se canceló. No se firmó nada.',
     },
+    read_on: 'Seguir leyendo',
     failure: {
       close: 'Cerrar',
       go_back: 'Volver',

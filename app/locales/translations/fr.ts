@@ -2355,6 +2355,7 @@ export const translation = {
       payment: 'Votre paiement a été annulé. Rien n’a été envoyé.',
       request: 'La demande de {{site}} a été annulée. Rien n’a été signé.',
     },
+    read_on: 'Lire la suite',
     failure: {
       close: 'Fermer',
       go_back: 'Retour',

@@ -2274,6 +2274,7 @@ export const translation = {
       payment: 'आपका भुगतान रद्द हो गया। कुछ नहीं भेजा गया।',
       request: '{{site}} का अनुरोध रद्द हो गया। कुछ साइन नहीं हुआ।',
     },
+    read_on: 'आगे पढ़ें',
     failure: {
       close: 'बंद करें',
       go_back: 'वापस जाएँ',

@@ -2336,6 +2336,7 @@ export const translation = {
       payment: 'Pembayaran Anda dibatalkan. Tidak ada yang dikirim.',
       request: 'Permintaan dari {{site}} dibatalkan. Tidak ada yang ditandatangani.',
     },
+    read_on: 'Baca lanjutannya',
     failure: {
       close: 'Tutup',
       go_back: 'Kembali',

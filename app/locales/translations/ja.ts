@@ -2310,6 +2310,7 @@ export const translation = {
       payment: '送金はキャンセルされました。何も送られていません。',
       request: '{{site}}からのリクエストはキャンセルされました。何も署名されていません。',
     },
+    read_on: '続きを読む',
     failure: {
       close: '閉じる',
       go_back: '戻る',

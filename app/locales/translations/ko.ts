@@ -2295,6 +2295,7 @@ export const translation = {
       payment: '송금이 취소되었습니다. 아무것도 보내지 않았습니다.',
       request: '{{site}}의 요청이 취소되었습니다. 아무것도 서명하지 않았습니다.',
     },
+    read_on: '계속 읽기',
     failure: {
       close: '닫기',
       go_back: '돌아가기',

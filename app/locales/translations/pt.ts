@@ -2324,6 +2324,7 @@ export const translation = {
       payment: 'Seu pagamento foi cancelado. Nada foi enviado.',
       request: 'A solicitação de {{site}} foi cancelada. Nada foi assinado.',
     },
+    read_on: 'Continuar lendo',
     failure: {
       close: 'Fechar',
       go_back: 'Voltar',

@@ -2321,6 +2321,7 @@ export const translation = {
       payment: 'Платёж отменён. Ничего не отправлено.',
       request: 'Запрос от {{site}} отменён. Ничего не подписано.',
     },
+    read_on: 'Читать дальше',
     failure: {
       close: 'Закрыть',
       go_back: 'Назад',

@@ -2351,6 +2351,7 @@ export const translation = {
       payment: 'Nakansela ang bayad mo. Walang naipadala.',
       request: 'Nakansela ang request mula sa {{site}}. Walang napirmahan.',
     },
+    read_on: 'Magbasa pa',
     failure: {
       close: 'Isara',
       go_back: 'Bumalik',

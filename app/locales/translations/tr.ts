@@ -2320,6 +2320,7 @@ export const translation = {
       payment: 'Ödemeniz iptal edildi. Hiçbir şey gönderilmedi.',
       request: '{{site}} kaynaklı istek iptal edildi. Hiçbir şey imzalanmadı.',
     },
+    read_on: 'Okumaya devam et',
     failure: {
       close: 'Kapat',
       go_back: 'Geri dön',

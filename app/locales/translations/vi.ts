@@ -2308,6 +2308,7 @@ export const translation = {
       payment: 'Khoản thanh toán của bạn đã bị hủy. Không có gì được gửi.',
       request: 'Yêu cầu từ {{site}} đã bị hủy. Không có gì được ký.',
     },
+    read_on: 'Đọc tiếp',
     failure: {
       close: 'Đóng',
       go_back: 'Quay lại',

@@ -2239,6 +2239,7 @@ export const translation = {
       payment: '您的转账已取消，未发送任何资产。',
       request: '来自 {{site}} 的请求已取消，未进行任何签名。',
     },
+    read_on: '继续阅读',
     failure: {
       close: '关闭',
       go_back: '返回',

@@ -1,4 +1,4 @@
-import { AlarmProvider, BannerAlert, Icon, Screen, useTailwind } from '@nembra/design-system';
+import { AlarmProvider, BannerAlert, Icon, Screen, type ScreenProps, useTailwind } from '@nembra/design-system';
 import type { GasFeePreference } from '@nembra/preferences-controller';
 import { type ReactNode, useCallback, useRef, useState } from 'react';
 import { View } from 'react-native';
@@ -23,6 +23,7 @@ import { isAsDrawn } from './request/isAsDrawn';
 import { useTransactionMetadataRequest } from './request/useTransactionMetadataRequest';
 import { ConfirmationSelectorsIDs } from './testIds';
 import { useDisableScroll } from './useDisableScroll';
+import { useReadToEnd } from './useReadToEnd';
 import { useRequestHold } from './useRequestHold';
 
 const providers = openTable('confirm', 'providers', { transfer: () => TransferProvider });
@@ -44,6 +45,7 @@ export function ConfirmWrapped({ isUnexpected, cancellation, ...actions }: Props
   const isCoinValueUpdating = useMaxValueRefresher(actions.maxValueMode);
   const isTokenValueUpdating = useMaxTokenRefresher(actions.maxValueMode);
   const isTransactionValueUpdating = isCoinValueUpdating || isTokenValueUpdating;
+  const { readOn, ...scroll } = useReadToEnd();
   useBatchScreening();
   const isKnownTheft = useIsKnownTheft();
   const transaction = useTransactionMetadataRequest();
@@ -59,13 +61,14 @@ export function ConfirmWrapped({ isUnexpected, cancellation, ...actions }: Props
     return isSent;
   };
 
-  const body = <Body cancellation={cancellation} isKnownTheft={isKnownTheft} />;
+  const body = <Body cancellation={cancellation} isKnownTheft={isKnownTheft} scroll={scroll} />;
   return (
     <ConfirmationContext
       value={{
         ...actions,
         view: findView(transaction),
         confirm,
+        readOn,
         isHeld,
         isTransactionValueUpdating,
         headlessBuyError,
@@ -86,12 +89,21 @@ export function ConfirmWrapped({ isUnexpected, cancellation, ...actions }: Props
   );
 }
 
-function Body({ cancellation, isKnownTheft }: { cancellation?: string; isKnownTheft: boolean }) {
+function Body({
+  cancellation,
+  isKnownTheft,
+  scroll,
+}: {
+  cancellation?: string;
+  isKnownTheft: boolean;
+  scroll: Pick<ScreenProps, 'scrollRef' | 'scrollProps'>;
+}) {
   const { title } = useTitle();
   const { view, reject, isAnswering, qxPayRequestInProgressNavHandler: goBack } = useConfirmationContext();
   const hasBackArrow = view?.hasBackArrow && !isKnownTheft && !isAnswering;
   return (
     <Screen
+      {...scroll}
       title={title}
       headerStartAccessory={isKnownTheft ? <Icon name="Error" size="lg" /> : undefined}
       onBack={hasBackArrow ? () => (goBack.current || reject)() : undefined}

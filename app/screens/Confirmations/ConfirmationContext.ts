@@ -12,6 +12,8 @@ export type ConfirmationContextValue = {
   maxValueMode: boolean;
   /** The amount is about to follow a new fee. */
   isTransactionValueUpdating: boolean;
+  /** Leads on through a request that does not fit the screen. Absent once its end has been in sight. */
+  readOn?: () => void;
   /** Resolves to whether the request was signed and sent; the screen tells of a failure itself. */
   confirm(): Promise<boolean>;
   reject(): void;

@@ -261,6 +261,10 @@ export class TransactionController extends TransactionGas {
 
   async addTransactionBatch(request: TransactionBatchRequest): Promise<{ batchId: Hex }> {
     const { canPublishBatch = async () => true, publishBatch } = this.hooks;
+    // The other calls go out together with a signed one, and so must not wait for its node.
+    for (const { existingTransaction } of request.transactions) {
+      if (existingTransaction) this.#noteAnswer(existingTransaction.id);
+    }
     const isTaken = publishBatch !== undefined && (await canPublishBatch(request));
     return addTransactionBatch({
       addTransaction: (params, options, cost) => this.#addTransaction(params, options, cost),
