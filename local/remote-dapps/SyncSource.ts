@@ -1,9 +1,12 @@
 import { isRecord, type Json } from '@nembra/primitives';
 import { base64 } from '@scure/base';
+import { toHex } from 'viem';
+import { mnemonicToAccount } from 'viem/accounts';
 import { testWallets } from '../wallets';
 import { DappClient } from './DappClient';
 
-export type SyncSourceMood = 'normal' | 'cancels' | 'expired' | 'malformed' | 'silent' | 'sends-twice' | 'sends-early';
+export type SyncSourceMood =
+  'normal' | 'cancels' | 'expired' | 'malformed' | 'silent' | 'sends-twice' | 'sends-early' | 'keys-first';
 
 /** A key that many manuals print: it is nobody's. */
 export const SYNCED_KEY = '0x4c0883a69102937d6231471b5dbb6204fe5129617082792ae468d01a3f362318';
@@ -31,6 +34,15 @@ export const SYNCED_ENTRIES = [
   },
   { type: 'PrivateKey', privateKey: encode(SYNCED_KEY), name: 'Old key', pinned: true },
 ] as const;
+
+/** Keys that its phrases derive as well. */
+const DERIVED_KEYS = [
+  { phrase: testWallets.funded.recoveryPhrase, addressIndex: 0 },
+  { phrase: testWallets.manyAccounts.recoveryPhrase, addressIndex: 3 },
+].map(({ phrase, addressIndex }) => {
+  const { privateKey } = mnemonicToAccount(phrase, { addressIndex }).getHdKey();
+  return { type: 'PrivateKey', privateKey: encode(toHex(privateKey!)), name: 'Copied key' };
+});
 
 /** Another installation that hands its wallets on to a phone. */
 export class SyncSource {
@@ -87,6 +99,7 @@ export class SyncSource {
 
   #sendWallets(): Promise<void> {
     const entries = structuredClone(SYNCED_ENTRIES) as unknown as Record<string, Json>[];
+    if (this.#mood === 'keys-first') entries.unshift(...DERIVED_KEYS);
     if (this.#mood === 'malformed') entries[1]!.mnemonic = encode('twelve words that are no phrase at all');
     return this.send({ type: 'sync-ready', version: '1.0.0', deadline: Date.now() + 60_000, data: entries as Json });
   }

@@ -3,6 +3,7 @@ import type { AuthenticationResponse } from '@nembra/passkey-controller';
 import { isLoginEndedError, isUnreachableError } from '@nembra/seedless-onboarding-controller';
 import { clearOnboarding, setCompletedOnboarding } from '~/actions/onboarding';
 import { setAllowLoginWithRememberMe, setOsAuthEnabled } from '~/actions/security';
+import { toggleBasicFunctionality } from '~/actions/settings';
 import { logIn, logOut, passwordSet, passwordUnset, setExistingUser } from '~/actions/user';
 import {
   AuthenticationType,
@@ -29,8 +30,8 @@ import { biometrics } from '~/platform/biometrics';
 import { clearNamedFastStorages } from '~/platform/fast-storage';
 import { share } from '~/platform/share';
 import { selectExistingUser } from '~/selectors/user';
-import { flushPersistence, removeDamagedFiles, replaceUnreadState } from '~/store/persistence';
-import { flushSlices } from '~/store/persistSlices';
+import { flushPersistence, removeDamagedFiles, replaceStoredStates, replaceUnreadState } from '~/store/persistence';
+import { replaceStoredSlices } from '~/store/persistSlices';
 import { showAlert } from '~/util/alert';
 import { AppLogger } from '~/util/logger';
 import { isValidMnemonic, mnemonicPhraseToBytes, uint8ArrayToMnemonic } from '~/util/mnemonic';
@@ -111,6 +112,8 @@ export class AuthenticationService implements SeedlessAuthentication {
       Engine.context.QrSyncController.enrichPrimaryProvisioningEntry(entropySource);
       await Engine.context.QrSyncController.importRemainingSecrets();
     });
+    // Every failure before leads to the erasing of what has come.
+    if (fromQrSync) await Engine.context.QrSyncController.confirmImport();
   }
 
   async createWalletVaultAndKeychain(password: string): Promise<void> {
@@ -462,22 +465,24 @@ export class AuthenticationService implements SeedlessAuthentication {
     // Killed half-way, a phone without keys must not ask for their password. One that has keys sets these flags itself.
     this.#setHasWallet(false);
     try {
-      await flushSlices();
+      await replaceStoredSlices();
       await this.resetWalletState();
       // The reset keeps its failures to itself: whatever it has left behind fails here.
       if (KeyringController.state.vault) throw new Error('The wallet could not be erased');
-      await flushPersistence('KeyringController');
       await SeedlessOnboardingController.clearState();
-      await storeSocialLogin();
+      await replaceStoredStates();
       await clearAllVaultBackups();
       await removeDamagedFiles();
       await SecureCredentialStore.resetGenericPassword();
+      ReduxService.store.dispatch(passwordUnset());
+      ReduxService.store.dispatch(clearOnboarding());
+      // What the old wallet's owner wanted is not known, and the next one is asked.
+      if (ReduxService.store.getState().settings.areUnread) ReduxService.store.dispatch(toggleBasicFunctionality(true));
+      await replaceStoredSlices();
     } catch (error) {
       this.#setHasWallet(Boolean(KeyringController.state.vault));
       throw error;
     }
-    ReduxService.store.dispatch(passwordUnset());
-    ReduxService.store.dispatch(clearOnboarding());
   }
 
   #setHasWallet(hasWallet: boolean): void {

@@ -283,6 +283,13 @@ export const confirmTexts = {
     request: 'The request from {{site}} was cancelled. Nothing was signed.',
   },
   read_on: 'Read on',
+  lapsed: {
+    paid: 'This has already been paid from another device. Nothing more was sent.',
+    ended: 'This payment is no longer awaited. Nothing was sent.',
+    changed: 'The terms of this payment have changed. Nothing was sent. Look at them again before you pay.',
+    would_fail:
+      'This would fail by now, perhaps because the money has been used elsewhere. Nothing was sent, and no fee was taken.',
+  },
   failure: {
     close: 'Close',
     go_back: 'Go back',

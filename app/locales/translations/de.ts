@@ -2353,6 +2353,14 @@ export const translation = {
       request: 'Die Anfrage von {{site}} wurde abgebrochen. Nichts wurde signiert.',
     },
     read_on: 'Weiterlesen',
+    lapsed: {
+      paid: 'Das wurde schon von einem anderen Gerät aus bezahlt. Es wurde nichts weiter gesendet.',
+      ended: 'Diese Zahlung wird nicht mehr erwartet. Es wurde nichts gesendet.',
+      changed:
+        'Die Bedingungen dieser Zahlung haben sich geändert. Es wurde nichts gesendet. Sieh sie dir noch einmal an, bevor du zahlst.',
+      would_fail:
+        'Das würde inzwischen fehlschlagen, vielleicht weil das Geld anderswo verwendet wurde. Es wurde nichts gesendet und keine Gebühr genommen.',
+    },
     failure: {
       close: 'Schließen',
       go_back: 'Zurück',

@@ -2320,6 +2320,13 @@ export const translation = {
       request: 'La solicitud de {{site}} se canceló. No se firmó nada.',
     },
     read_on: 'Seguir leyendo',
+    lapsed: {
+      paid: 'Esto ya se pagó desde otro dispositivo. No se envió nada más.',
+      ended: 'Este pago ya no se espera. No se envió nada.',
+      changed: 'Las condiciones de este pago han cambiado. No se envió nada. Vuelve a revisarlas antes de pagar.',
+      would_fail:
+        'Esto ya fallaría, quizá porque el dinero se usó en otro sitio. No se envió nada ni se cobró comisión.',
+    },
     failure: {
       close: 'Cerrar',
       go_back: 'Volver',

@@ -2356,6 +2356,13 @@ export const translation = {
       request: 'La demande de {{site}} a été annulée. Rien n’a été signé.',
     },
     read_on: 'Lire la suite',
+    lapsed: {
+      paid: 'Ceci a déjà été payé depuis un autre appareil. Rien de plus n’a été envoyé.',
+      ended: 'Ce paiement n’est plus attendu. Rien n’a été envoyé.',
+      changed: 'Les conditions de ce paiement ont changé. Rien n’a été envoyé. Vérifiez-les avant de payer.',
+      would_fail:
+        'Ceci échouerait désormais, peut-être parce que l’argent a été utilisé ailleurs. Rien n’a été envoyé, et aucun frais n’a été prélevé.',
+    },
     failure: {
       close: 'Fermer',
       go_back: 'Retour',

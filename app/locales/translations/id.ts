@@ -2337,6 +2337,13 @@ export const translation = {
       request: 'Permintaan dari {{site}} dibatalkan. Tidak ada yang ditandatangani.',
     },
     read_on: 'Baca lanjutannya',
+    lapsed: {
+      paid: 'Ini sudah dibayar dari perangkat lain. Tidak ada lagi yang dikirim.',
+      ended: 'Pembayaran ini tidak ditunggu lagi. Tidak ada yang dikirim.',
+      changed: 'Ketentuan pembayaran ini telah berubah. Tidak ada yang dikirim. Periksa lagi sebelum Anda membayar.',
+      would_fail:
+        'Sekarang ini akan gagal, mungkin karena uangnya sudah dipakai di tempat lain. Tidak ada yang dikirim, dan tidak ada biaya yang diambil.',
+    },
     failure: {
       close: 'Tutup',
       go_back: 'Kembali',

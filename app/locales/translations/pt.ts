@@ -2325,6 +2325,13 @@ export const translation = {
       request: 'A solicitação de {{site}} foi cancelada. Nada foi assinado.',
     },
     read_on: 'Continuar lendo',
+    lapsed: {
+      paid: 'Isto já foi pago em outro dispositivo. Nada mais foi enviado.',
+      ended: 'Este pagamento não é mais esperado. Nada foi enviado.',
+      changed: 'As condições deste pagamento mudaram. Nada foi enviado. Confira-as de novo antes de pagar.',
+      would_fail:
+        'Isto falharia agora, talvez porque o dinheiro foi usado em outro lugar. Nada foi enviado e nenhuma taxa foi cobrada.',
+    },
     failure: {
       close: 'Fechar',
       go_back: 'Voltar',

@@ -2352,6 +2352,14 @@ export const translation = {
       request: 'Nakansela ang request mula sa {{site}}. Walang napirmahan.',
     },
     read_on: 'Magbasa pa',
+    lapsed: {
+      paid: 'Nabayaran na ito mula sa ibang device. Wala nang ibang naipadala.',
+      ended: 'Hindi na hinihintay ang bayad na ito. Walang naipadala.',
+      changed:
+        'Nagbago ang mga kondisyon ng bayad na ito. Walang naipadala. Tingnan ulit ang mga ito bago ka magbayad.',
+      would_fail:
+        'Mabibigo na ito ngayon, baka dahil nagamit na ang pera sa iba. Walang naipadala, at walang fee na kinuha.',
+    },
     failure: {
       close: 'Isara',
       go_back: 'Bumalik',

@@ -2321,6 +2321,13 @@ export const translation = {
       request: '{{site}} kaynaklı istek iptal edildi. Hiçbir şey imzalanmadı.',
     },
     read_on: 'Okumaya devam et',
+    lapsed: {
+      paid: 'Bu, başka bir cihazdan zaten ödendi. Başka bir şey gönderilmedi.',
+      ended: 'Bu ödeme artık beklenmiyor. Hiçbir şey gönderilmedi.',
+      changed: 'Bu ödemenin koşulları değişti. Hiçbir şey gönderilmedi. Ödemeden önce koşullara tekrar bakın.',
+      would_fail:
+        'Bu artık başarısız olur, belki de para başka bir yerde kullanıldığı için. Hiçbir şey gönderilmedi ve ücret alınmadı.',
+    },
     failure: {
       close: 'Kapat',
       go_back: 'Geri dön',

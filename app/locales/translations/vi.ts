@@ -2309,6 +2309,14 @@ export const translation = {
       request: 'Yêu cầu từ {{site}} đã bị hủy. Không có gì được ký.',
     },
     read_on: 'Đọc tiếp',
+    lapsed: {
+      paid: 'Khoản này đã được thanh toán từ một thiết bị khác. Không có gì được gửi thêm.',
+      ended: 'Khoản thanh toán này không còn được chờ nữa. Không có gì được gửi.',
+      changed:
+        'Điều khoản của khoản thanh toán này đã thay đổi. Không có gì được gửi. Hãy xem lại trước khi thanh toán.',
+      would_fail:
+        'Giao dịch này giờ sẽ thất bại, có thể vì tiền đã được dùng ở nơi khác. Không có gì được gửi và không mất phí.',
+    },
     failure: {
       close: 'Đóng',
       go_back: 'Quay lại',

@@ -2240,6 +2240,12 @@ export const translation = {
       request: '来自 {{site}} 的请求已取消，未进行任何签名。',
     },
     read_on: '继续阅读',
+    lapsed: {
+      paid: '已从其他设备支付，未再发送任何资产。',
+      ended: '对方已不再等待这笔付款，未发送任何资产。',
+      changed: '这笔付款的条件已变更，未发送任何资产。付款前请重新查看。',
+      would_fail: '这笔交易现在会失败，可能是资金已用于别处。未发送任何资产，也未收取费用。',
+    },
     failure: {
       close: '关闭',
       go_back: '返回',

@@ -7,6 +7,7 @@ import {
   renderShortAddress,
   ZERO_ADDRESS,
 } from '@nembra/primitives';
+import { NoLongerDueError } from '@nembra/transaction-controller';
 import { BATCH_EXECUTOR, scannedAddresses, scannedSites, screenedAddresses, tokens } from 'local-world/addresses';
 import { controlWorld } from 'local-world/control';
 import {
@@ -834,4 +835,27 @@ it('lets nobody add a network of a site before it has said that the network coul
   expect(byId(IDs.APPROVAL_MODAL).element().textContent).toContain("this chain wasn't checked");
   await byId(IDs.CONFIRM_BUTTON).click();
   await asked;
+});
+
+it('tells why a payment is not asked about any more, or was not sent after the yes', async () => {
+  const { ask } = await openPayingWallet();
+  const to = stranger();
+  let lapse: (reason: Error) => void = () => undefined;
+  const lookAgain = () => new Promise<void>((_, reject) => (lapse = reject));
+  const open = await ask({ to, value: coins('0.25') }, { lookAgain });
+  await see(Rows.HERO_AMOUNT, '0.25 ETH');
+  lapse(new NoLongerDueError('ended'));
+  await expect.element(page.getByText('This payment is no longer awaited.'), PATIENT).toBeVisible();
+  await expect(open.result).rejects.toThrow('ended');
+  await gone(IDs.CONTAINER);
+
+  const lookAgainOnce = vi
+    .fn(async () => {})
+    .mockResolvedValueOnce()
+    .mockRejectedValue(new NoLongerDueError('paid'));
+  const late = await ask({ to, value: coins('0.5') }, { lookAgain: lookAgainOnce });
+  late.result.catch(() => undefined);
+  await see(Rows.HERO_AMOUNT, '0.5 ETH');
+  await byId(IDs.CONFIRM_BUTTON).click();
+  await see(IDs.FAILURE, 'already been paid from another device');
 });
