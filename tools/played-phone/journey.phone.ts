@@ -1,6 +1,7 @@
-import { connectToChain, payOnEthereum, startLocalWorld } from 'local-world';
-import { type Address, parseEther } from 'viem';
+import { connectToChain, payOnEthereum, stablecoins, startLocalWorld } from 'local-world';
+import { type Address, erc20Abi, parseEther } from 'viem';
 import { expect, inject, it, onTestFinished } from 'vitest';
+import { BridgeViewSelectorsIDs as Swap } from '~/components/UI/Bridge/testIds';
 import { HomepageActionButtonsGridTestIds as Home } from '~/components/UI/Homepage/testIds';
 import { getAssetTestId, WalletViewSelectorsIDs } from '~/components/UI/Tokens/testIds';
 import { ConfirmationSelectorsIDs as Confirmation } from '~/screens/Confirmations/testIds';
@@ -67,7 +68,7 @@ async function openPhone() {
   };
 }
 
-it('the Android app makes a wallet, is paid, pays, and comes back after it was killed in the middle of a payment', async () => {
+it('the Android app makes a wallet, is paid, pays, comes back after it was killed in a payment, and trades', async () => {
   const { chain, network, world, readFile, press, type, waitFor, pass, restart } = await openPhone();
   const sumsOf = async (address: Address) => ({
     coins: await chain.getBalance({ address }),
@@ -118,6 +119,17 @@ it('the Android app makes a wallet, is paid, pays, and comes back after it was k
   expect(await sumsOf(me)).toMatchObject({ sent: 2 });
   const { transactions } = readFile('persist-TransactionController');
   expect(transactions.map(({ status }: { status: string }) => status)).toEqual(['confirmed', 'confirmed']);
+
+  // The quotes come as a stream, which a phone reads in a way of its own.
+  await press(Home.SWAP_BUTTON, ...[...'0.5'].map(Amount.key));
+  await pass(5000);
+  // To the terms of the trade, and on.
+  await press(Swap.CONFIRM_BUTTON, Swap.CONFIRM_BUTTON);
+  await pass(5000);
+  await chain.mine({ blocks: 1 });
+  const { address } = stablecoins.usdc;
+  const bought = await chain.readContract({ address, abi: erc20Abi, functionName: 'balanceOf', args: [me] });
+  expect(bought).toBeGreaterThan(1_000_000_000n);
   expect(network.askedWithCookies).toEqual([]);
 });
 
