@@ -297,6 +297,9 @@ export type PolymarketCallbacks = {
   }): Promise<{ sourceHash: Hex }>;
 };
 
+/** Who builds quotes whose calls the wallet sends. */
+export type PayServiceName = 'relay' | 'across' | 'server';
+
 /** The addresses of the outside services, without a slash at the end. Flags may name others for single paths. */
 export type PayServices = {
   relayUrl: string;
@@ -308,6 +311,8 @@ export type PayServices = {
   kusdAddresses: Readonly<Record<Hex, Hex>>;
   /** Where signatures that the intents server asks for may be posted. */
   signatureOrigins: readonly string[];
+  /** Whether the build names a contract as one that a service may have called, or allowed to take tokens. */
+  isAllowedContract(service: PayServiceName, chainId: Hex, address: Hex): boolean;
 };
 
 export type UpdatePaymentTokenRequest = {

@@ -37,19 +37,31 @@ it.each([
   { name: 'may take savings in a minute', calls: [approval, { ...failing, to: savings }, paid], refusal: 'would fail' },
   { name: 'is on a chain without trials', calls: [paid], failure: new VigiloChainNotSupportedError('0x1') },
   { name: 'also takes savings', calls: [paid, { ...paid, logs: [payment(savings, 1n)] }], refusal: 'simulated loss' },
+  { name: 'leaves an allowance for later', calls: [approval, paid], left: 99, refusal: 'does not need' },
   { name: 'also lets the provider borrow', calls: [loan, paid], refusal: 'pays nothing' },
   { name: 'cannot be tried out', calls: [paid], failure: new Error('Too much to answer'), refusal: 'Too much' },
-])('a payment that $name is refused for: $refusal', async ({ held = '100', calls, failure, isUnfunded, refusal }) => {
-  const transactions = calls.map((call) => ({
+])('a payment that $name is refused for: $refusal', async (row) => {
+  const { held = '100', calls, failure, isUnfunded, left = 0, refusal } = row;
+  const results = calls.map((call) => ({
     callTrace: { logs: call.logs },
     ...('error' in call && { error: call.error }),
   }));
+  const answers: Record<string, (chainId: Hex, request: { transactions: object[] }) => unknown> = {
+    'RemoteFeatureFlagController:getState': () => ({ remoteFeatureFlags: {} }),
+    'TransactionPayController:getServices': () => ({ isAllowedContract: () => true }),
+    'VigiloApiService:simulateTransactions': async (_, { transactions }) => {
+      if (failure) throw failure;
+      const looks = transactions.slice(results.length).map(() => ({ return: toHex(left, { size: 32 }) }));
+      return { transactions: [...results, ...looks] };
+    },
+  };
   const check = refuseHiddenLosses({
     calls,
     isUnfunded,
-    messenger: { call: async () => (failure ? Promise.reject(failure) : { transactions }) } as never,
+    messenger: { call: (action: string, ...args: [Hex, never]) => answers[action]?.(...args) } as never,
     paid: { human: '100', raw: '100' },
     request: { from, sourceBalanceRaw: held, sourceChainId: '0x1', sourceTokenAddress: token } as never,
+    service: 'relay',
     transaction: { txParams: { from } } as never,
   });
   if (refusal) await expect(check).rejects.toThrow(refusal);

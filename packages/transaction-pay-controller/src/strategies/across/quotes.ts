@@ -20,6 +20,7 @@ import type {
 import { fitCallsToPayment, PaymentMismatchError } from '../../utils/fitCallsToPayment';
 import { projectLogger } from '../../utils/log';
 import { getEffectiveTransactionType } from '../../utils/paidCalls';
+import { createContractCheck, isNearlyAll } from '../../utils/quoteChecks';
 import { computeTokenAmounts, getTokenFiatRate, isNativeToken, type TokenFiatRate } from '../../utils/tokens';
 import { refuseHiddenLosses } from '../../utils/tryPayment';
 import { type AcrossAction, type AcrossSwapApproval, AcrossTradeType, requestAcrossApproval } from './acrossApi';
@@ -49,7 +50,7 @@ export async function getAcrossQuotes(context: PayStrategyQuotesRequest): Promis
     await Promise.all(
       quotes.map(({ original: { quote }, request, sourceAmount: paid }) => {
         const calls = getAcrossOrderedTransactions({ quote });
-        return refuseHiddenLosses({ calls, isUnfunded, messenger, paid, request, transaction });
+        return refuseHiddenLosses({ calls, isUnfunded, messenger, paid, request, service: 'across', transaction });
       }),
     );
     return quotes;
@@ -151,13 +152,18 @@ export function checkAcrossQuote(
     'chainId',
   );
   const paid = BigInt(inputAmount);
-  if (tradeType === AcrossTradeType.exactInput) expect(paid > 0n && paid <= BigInt(amount), 'inputAmount');
-  else expect(paid > 0n && BigInt(minOutputAmount ?? amount) >= BigInt(amount), 'minOutputAmount');
+  if (tradeType === AcrossTradeType.exactInput) {
+    expect(paid > 0n && paid <= BigInt(amount), 'inputAmount');
+    const promised = BigInt(quote.expectedOutputAmount ?? minOutputAmount ?? 0);
+    const guaranteed = BigInt(minOutputAmount ?? promised);
+    expect(isNearlyAll({ guaranteed, promised }, request, messenger), 'minOutputAmount');
+  } else expect(paid > 0n && BigInt(minOutputAmount ?? amount) >= BigInt(amount), 'minOutputAmount');
   const fitted = fitCallsToPayment(calls, {
     from: request.from,
     amount: paid,
     token: request.sourceTokenAddress,
     isNative: isNativeToken(request.sourceChainId, request.sourceTokenAddress),
+    isAllowed: createContractCheck(messenger, 'across', request.sourceChainId),
   });
   return {
     ...quote,

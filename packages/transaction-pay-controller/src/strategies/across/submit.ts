@@ -11,6 +11,7 @@ import type { PaymentWay } from '../../payments/payOneByOne';
 import { validateSourceBalance } from '../../payments/validateSourceBalance';
 import type { PayStrategyResumeRequest, TransactionPayControllerMessenger, TransactionPayQuote } from '../../types';
 import { projectLogger } from '../../utils/log';
+import { tryOnceMore } from '../../utils/tryPayment';
 import { fetchAcrossDepositStatus } from './acrossApi';
 import { getAcrossDepositType, getAcrossOrderedTransactions } from './orderedTransactions';
 import type { AcrossQuote } from './quotes';
@@ -30,6 +31,9 @@ export const createAcrossWay = ({
   prepare: async (quote) => {
     const { isPostQuote, paymentOverride } = quote.request;
     if (!isPostQuote && !paymentOverride) await validateSourceBalance(quote, messenger, 'across');
+    const { original, request, sourceAmount: paid } = quote;
+    const calls = getAcrossOrderedTransactions({ quote: original.quote });
+    await tryOnceMore({ calls, messenger, paid, request, service: 'across', transaction });
     return buildSteps(quote, transaction, messenger);
   },
   follow: (_, sourceHash) => waitForAcrossCompletion(sourceHash, messenger, signal),

@@ -20,6 +20,7 @@ import type {
   TransactionPayQuoteRequest,
 } from '../../types';
 import { fitCallsToPayment, PaymentMismatchError } from '../../utils/fitCallsToPayment';
+import { createContractCheck, isNearlyAll } from '../../utils/quoteChecks';
 import {
   getLiveTokenBalance,
   getNativeToken,
@@ -236,8 +237,12 @@ function checkRelayQuote(
     new BigNumber(amount).shiftedBy(-decimals).eq(amountFormatted);
   expect(inDecimals !== undefined && isFormatted(currencyIn, inDecimals), 'amountFormatted');
   expect(isFormatted(currencyOut, outDecimals ?? currencyOut.currency.decimals), 'amountFormatted');
-  if (tradeType === RelayTradeType.ExactInput) expect(paid > 0n && paid <= BigInt(amount), 'amount');
-  else expect(paid > 0n && BigInt(currencyOut.minimumAmount ?? currencyOut.amount) >= BigInt(amount), 'minimumAmount');
+  const guaranteed = BigInt(currencyOut.minimumAmount ?? currencyOut.amount);
+  if (tradeType === RelayTradeType.ExactInput) {
+    expect(paid > 0n && paid <= BigInt(amount), 'amount');
+    const amounts = { guaranteed, promised: BigInt(currencyOut.amount) };
+    expect(isNearlyAll(amounts, request, messenger), 'minimumAmount');
+  } else expect(paid > 0n && guaranteed >= BigInt(amount), 'minimumAmount');
   // Signatures pay there, which are made and looked at when the user has agreed.
   if (request.sourceChainId === CHAIN_ID_HYPERCORE) return [];
   const calls = getRelayTransactionStepData(answer);
@@ -253,6 +258,7 @@ function checkRelayQuote(
     amount: paid,
     token: request.sourceTokenAddress,
     isNative: isNativeToken(request.sourceChainId, request.sourceTokenAddress),
+    isAllowed: createContractCheck(messenger, 'relay', request.sourceChainId),
   });
 }
 

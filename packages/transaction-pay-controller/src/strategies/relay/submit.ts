@@ -19,6 +19,7 @@ import type {
 } from '../../types';
 import { isRefusal, ServiceError } from '../../utils/askService';
 import { isApprovalCall } from '../../utils/fitCallsToPayment';
+import { tryOnceMore } from '../../utils/tryPayment';
 import { log } from './log';
 import { payByExecute } from './payByExecute';
 import { payFromHyperliquid } from './payFromHyperliquid';
@@ -81,6 +82,8 @@ const createRelayWay = ({ messenger, signal, transaction }: Run): PaymentWay<Rel
     if (isSentBySigning(quote)) return undefined;
     if (!isPostQuote && paymentOverride) await validateFunding(quote, transaction, messenger);
     else if (!isPostQuote) await validateSourceBalance(quote, messenger, 'relay');
+    const { original, request, sourceAmount: paid } = quote;
+    await tryOnceMore({ calls: original.calls, messenger, paid, request, service: 'relay', transaction });
     if (quote.original.nembra.isExecute) return undefined;
     return buildSteps(quote, transaction, messenger);
   },

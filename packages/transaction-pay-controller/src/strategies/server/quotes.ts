@@ -20,6 +20,7 @@ import type {
 } from '../../types';
 import { fitCallsToPayment, PaymentMismatchError } from '../../utils/fitCallsToPayment';
 import { projectLogger } from '../../utils/log';
+import { createContractCheck } from '../../utils/quoteChecks';
 import { getTokenFiatRate, isNativeToken } from '../../utils/tokens';
 import { refuseHiddenLosses } from '../../utils/tryPayment';
 import { buildServerQuoteRequest, byOutput } from './buildServerQuoteRequest';
@@ -80,7 +81,15 @@ export async function getQuotesForRequest(
         const { input, steps } = result.quote;
         const calls = steps.filter(isTransactionStep);
         const paid = { human: input.formatted, raw: input.raw };
-        const payment = { calls, isUnfunded, messenger, paid, request: quoteRequest, transaction };
+        const payment = {
+          calls,
+          isUnfunded,
+          messenger,
+          paid,
+          request: quoteRequest,
+          service: 'server',
+          transaction,
+        } as const;
         const isHonest = await refuseHiddenLosses(payment).then(
           () => true,
           () => false,
@@ -124,11 +133,12 @@ function fitResult(
     expect(isSameAmount, 'formatted input');
     const calls = quote.steps.filter(isTransactionStep);
     expect(!isHyperliquidSource || calls.length === 0, 'steps');
-    const terms = { raw: quote.input.raw, human: quote.input.formatted, request: quoteRequest };
+    const isAllowed = createContractCheck(messenger, 'server', sourceChainId);
+    const terms = { raw: quote.input.raw, human: quote.input.formatted, isAllowed, request: quoteRequest };
     const signedAway = quote.steps
       .filter(isSignatureStep)
       .reduce((sum, { sign }) => sum + checkSignature(sign, terms), 0n);
-    const fitted = fitCallsToPayment(calls, { from, amount: paid, isNative, signedAway, token });
+    const fitted = fitCallsToPayment(calls, { from, amount: paid, isAllowed, isNative, signedAway, token });
     const steps = quote.steps.map((step) => (isTransactionStep(step) ? fitted[calls.indexOf(step)]! : step));
     return [{ ...result, quote: { ...quote, steps } }];
   } catch (error) {

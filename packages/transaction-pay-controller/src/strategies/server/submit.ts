@@ -16,8 +16,10 @@ import type { PayStrategyResumeRequest, TransactionPayControllerMessenger, Trans
 import { isApprovalCall } from '../../utils/fitCallsToPayment';
 import { projectLogger } from '../../utils/log';
 import { normalizeAuthorizationList } from '../../utils/normalizeAuthorizationList';
+import { createContractCheck } from '../../utils/quoteChecks';
 import { getNetworkClientId } from '../../utils/rpc';
 import { getTransaction, updateTransaction } from '../../utils/transactions';
+import { tryOnceMore } from '../../utils/tryPayment';
 import { LONGEST_PERMIT_MS, NONCE_MAPPING } from './checkSignature';
 import type { ServerQuote } from './quotes';
 import { getServerStatus, isSignatureStep, isTransactionStep, ServerStatus, submitServerIntent } from './serverApi';
@@ -52,6 +54,9 @@ export const createServerWay = ({ messenger, signal, transaction }: Context): Pa
       if (paymentOverride) await validateFunding(quote, transaction, messenger);
       else await validateSourceBalance(quote, messenger, 'server');
     }
+    const { original, request, sourceAmount: paid } = quote;
+    const calls = original.steps.filter(isTransactionStep);
+    await tryOnceMore({ calls, messenger, paid, request, service: 'server', transaction });
     return gasless ? undefined : buildSteps(quote, transaction, messenger);
   },
   handOver: (quote) => handOver(quote, transaction, messenger),
@@ -81,7 +86,8 @@ async function handOver(
   messenger: TransactionPayControllerMessenger,
 ): Promise<boolean> {
   const { gasless, steps } = quote.original;
-  const terms = { ...quote.sourceAmount, request: quote.request };
+  const isAllowed = createContractCheck(messenger, 'server', quote.request.sourceChainId);
+  const terms = { ...quote.sourceAmount, isAllowed, request: quote.request };
   const { signatureOrigins } = messenger.call('TransactionPayController:getServices');
   let isAgreed = true;
   let isOut = false;
