@@ -61,8 +61,7 @@ const config: ExpoConfig = {
   plugins: [
     './tools/android-manifest.cjs',
     './tools/google-wallet.cjs',
-    './tools/keychain-errors.cjs',
-    './tools/web-view-camera.cjs',
+    './tools/library-mends/index.cjs',
     ['expo-camera', { recordAudioAndroid: false }],
     // What it finds are devices of the phone's owner, and says nothing about where they are.
     ['react-native-ble-plx', { isBackgroundEnabled: false, neverForLocation: true }],

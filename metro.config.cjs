@@ -1,5 +1,6 @@
 const { join } = require('node:path');
 const { getDefaultConfig } = require('expo/metro-config');
+const { defineOnDemand } = require('./tools/lib/defineOnDemand.cjs');
 const { configureCache } = require('./tools/lib/metroCache.cjs');
 
 function forProject(folder) {
@@ -14,6 +15,7 @@ function forProject(folder) {
   config.transformer.getTransformOptions = async () => ({
     transform: { experimentalImportSupport: true, inlineRequires: true },
   });
+  config.serializer.customSerializer = defineOnDemand(config.serializer.customSerializer);
   config.resolver.resolveRequest = (context, name, platform) => {
     // For a phone this name leads to a second, CommonJS copy of the library and of all that it uses.
     if (name === 'viem/utils')

@@ -1,6 +1,12 @@
 const { mkdirSync, writeFileSync } = require('node:fs');
 const { join } = require('node:path');
-const { AndroidConfig, withAndroidManifest, withDangerousMod, withMainActivity } = require('expo/config-plugins');
+const {
+  AndroidConfig,
+  withAndroidManifest,
+  withDangerousMod,
+  withGradleProperties,
+  withMainActivity,
+} = require('expo/config-plugins');
 
 const EXCLUDED = ['root', 'file', 'database', 'sharedpref', 'external']
   .map((domain) => `    <exclude domain="${domain}" path="." />`)
@@ -18,20 +24,25 @@ ${EXCLUDED}
 `;
 
 /** What the native project needs and the app's configuration has no words for. */
-module.exports = (config) => withEachLinkOnce(withExtractionRules(withOldLocation(withApplicationAttributes(config))));
+module.exports = (config) =>
+  [withApplicationAttributes, withOldLocation, withExtractionRules, withEachLinkOnce, withRoomToBuild].reduce(
+    (changed, change) => change(changed),
+    config,
+  );
 
 /**
- * Up to Android 11 whoever looks for Bluetooth devices needs the location. The library asks for it on every phone, and its
- * own plugin limits only a second entry beside that one.
+ * Up to Android 11 an app that looks for Bluetooth devices needs the location. The library behind the Ledgers asks for it on
+ * every phone, and under this name: the entry takes the place of that one.
  */
 function withOldLocation(config) {
   return withAndroidManifest(config, (mod) => {
     const { manifest } = mod.modResults;
-    delete manifest['uses-permission-sdk-23'];
     const names = ['android.permission.ACCESS_COARSE_LOCATION', 'android.permission.ACCESS_FINE_LOCATION'];
-    const others = (manifest['uses-permission'] ?? []).filter(({ $ }) => !names.includes($['android:name']));
-    const limited = names.map((name) => ({ $: { 'android:name': name, 'android:maxSdkVersion': '30' } }));
-    manifest['uses-permission'] = [...others, ...limited];
+    const isOther = ({ $ }) => !names.includes($['android:name']);
+    manifest['uses-permission'] = (manifest['uses-permission'] ?? []).filter(isOther);
+    manifest['uses-permission-sdk-23'] = names.map((name) => ({
+      $: { 'android:name': name, 'android:maxSdkVersion': '30', 'tools:node': 'replace' },
+    }));
     return mod;
   });
 }
@@ -86,6 +97,15 @@ function withEachLinkOnce(config) {
       throw new Error('The main activity has no place where it starts');
     }
     mod.modResults.contents = contents.replace(create, keep + create).replace(start, forget + start);
+    return mod;
+  });
+}
+
+/** With Expo's own limits the check of a release, which reads some fifty native modules, runs out of memory. */
+function withRoomToBuild(config) {
+  const property = { type: 'property', key: 'org.gradle.jvmargs', value: '-Xmx4096m -XX:MaxMetaspaceSize=1536m' };
+  return withGradleProperties(config, (mod) => {
+    mod.modResults = [...mod.modResults.filter(({ key }) => key !== property.key), property];
     return mod;
   });
 }

@@ -22,6 +22,11 @@ const GAPS = [
     but: 'packages/primitives/src/createNumberFormatter.ts',
   },
   { lacks: 'the newer helpers of Promise and Array', use: /\b(Promise\.(withResolvers|try)|Array\.fromAsync)\b/ },
+  {
+    lacks: 'a lost connection that is a `TypeError` in place of a `ConnectionLostError`',
+    use: /instanceof TypeError\b/,
+    but: 'packages/controller-host/src/http.ts',
+  },
   { lacks: 'the reason of an abort', use: /\.throwIfAborted\(|\bsignal\??\.reason\b/ },
   { lacks: "Node's Buffer", use: /\bBuffer\.(from|alloc|concat|isBuffer)\(/ },
   { lacks: "a browser's storage", use: /\b(localStorage|sessionStorage|indexedDB)\./ },

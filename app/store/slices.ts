@@ -83,7 +83,7 @@ export const SLICES: { [Name in keyof RootState]: Slice<RootState[Name]> } = {
   sdk: { reducer: sdkReducer, persist: true },
   security: { reducer: securityReducer, persist: true },
   securityAlerts: { reducer: securityAlertsReducer },
-  settings: { reducer: settingsReducer, persist: true },
+  settings: { reducer: settingsReducer, persist: { except: ['areUnread'] } },
   terminalOrderAnalytics: { reducer: terminalOrderAnalyticsReducer, persist: true },
   user: {
     reducer: userReducer,

@@ -49,8 +49,9 @@ it('never writes over choices that it could not read', async () => {
   simulatedPhone.set({ isFileStorageFailing: true });
   const persistence = await persistSlices(store);
   simulatedPhone.set({ isFileStorageFailing: false });
+  expect(store.getState().settings.basicFunctionalityEnabled).toBe(false);
   store.dispatch(setLockTime(0));
-  await persistence.flush();
+  await expect(persistence.flush()).rejects.toThrow('cannot be stored');
   expect((await restart()).settings).toMatchObject({ basicFunctionalityEnabled: false, lockTime: 30_000 });
 });
 

@@ -79,7 +79,7 @@ export async function createTestPhone({
   const services = { areOn: true };
   const network = { isDown: false };
   const fetchFunction: FetchFunction = async (url, init) => {
-    if (network.isDown) throw new TypeError('Network request failed');
+    if (network.isDown) throw new Error('fetch failed: Unable to resolve host');
     return fetch(url, init);
   };
   const authentication = new AuthenticationController({

@@ -28,8 +28,11 @@ export async function startWallet(): Promise<StartedWallet> {
     store,
     async stop() {
       await endEngine();
-      await persistence.flush();
-      persistence.stop();
+      try {
+        await persistence.flush();
+      } finally {
+        persistence.stop();
+      }
     },
   };
 }

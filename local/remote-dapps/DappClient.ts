@@ -1,4 +1,6 @@
+import { withTimeLimit } from '@nembra/controller-host';
 import {
+  answerCodeShare,
   type Content,
   KeyManager,
   type Offer,
@@ -22,6 +24,9 @@ export type DappClientOptions = {
   lifeMs?: number;
 };
 
+type Verdict = Extract<Content, { type: 'confirm' | 'refuse' }>;
+const VERDICT_LIMIT_MS = 30_000;
+
 /** The other end of the wallet's sessions, for apps and devices that are played. */
 export class DappClient {
   readonly request: SessionRequest;
@@ -37,6 +42,11 @@ export class DappClient {
   #tellOffer: (offer: Offer) => void = () => {};
   #session: Session | undefined;
   #hasOffer = false;
+  /** Where it reads once it has accepted the offer. */
+  readonly #channel = `dapp:${crypto.randomUUID()}`;
+  /** The wallet's share for the next try of its code. */
+  #walletShareB64: string | undefined;
+  #takeVerdict: (verdict: Verdict) => void = () => {};
 
   private constructor(
     { mode = 'trusted', id, mailbox = 'dapp', lifeMs = 300_000 }: DappClientOptions,
@@ -59,6 +69,7 @@ export class DappClient {
       expiresAt: Date.now() + lifeMs,
     };
     transport.subscribe(this.request.channel, (data) => this.#takeOffer(data));
+    transport.subscribe(this.#channel, (data) => this.#take(data));
   }
 
   static async create(options: DappClientOptions): Promise<DappClient> {
@@ -73,18 +84,33 @@ export class DappClient {
     return new DappClient(options, await WebSocketTransport.create({ url: options.relayUrl, kvstore }));
   }
 
-  /** Takes the wallet's offer. Of an untrusted request, `code` is what the wallet shows. Tells whether it was right. */
-  async accept(code?: string): Promise<boolean> {
+  /**
+   * Takes the wallet's offer. For an untrusted request, `code` is what the wallet shows. Tells whether it was right; if not,
+   * the wallet lets it be typed three times in all.
+   */
+  async accept(code = ''): Promise<boolean> {
     const offer = await this.offered;
     this.#session ??= this.#toSession(offer);
-    if (offer.otp !== code) {
-      await this.#send({ type: 'refuse', reason: 'wrong-code' });
-      return false;
+    if (this.request.mode === 'trusted') {
+      await this.#send({ type: 'accept', channel: this.#channel });
+      return true;
     }
-    const channel = `dapp:${crypto.randomUUID()}`;
-    this.#transport.subscribe(channel, (data) => this.#take(data));
-    await this.#send({ type: 'accept', channel });
-    return true;
+    const walletShareB64 = this.#walletShareB64;
+    if (!walletShareB64) return false;
+    this.#walletShareB64 = undefined;
+    const { shareB64, proofB64, isProvenBy } = answerCodeShare(code, walletShareB64, {
+      sessionId: this.request.id,
+      walletKeyB64: offer.publicKeyB64,
+      otherKeyB64: this.request.publicKeyB64,
+    });
+    const answered = new Promise<Verdict>((resolve) => {
+      this.#takeVerdict = resolve;
+    });
+    await this.#send({ type: 'accept', channel: this.#channel, shareB64, proofB64 });
+    const verdict = await withTimeLimit(answered, VERDICT_LIMIT_MS, () => undefined);
+    if (verdict?.type === 'refuse') this.#walletShareB64 = verdict.shareB64;
+    // Nothing is told to a wallet that has not shown this code.
+    return verdict?.type === 'confirm' && isProvenBy(verdict.proofB64);
   }
 
   async refuse(): Promise<void> {
@@ -123,6 +149,7 @@ export class DappClient {
     // The first wallet counts; the code tells whether it is its user's.
     if (!offer || this.#hasOffer || offer.sessionId !== this.request.id) return;
     this.#hasOffer = true;
+    this.#walletShareB64 = offer.shareB64;
     this.#tellOffer(offer);
   }
 
@@ -146,6 +173,7 @@ export class DappClient {
     if (!envelope || envelope.number <= session.received) return;
     session.received = envelope.number;
     const { content } = envelope;
+    if (content.type === 'confirm' || content.type === 'refuse') this.#takeVerdict(content);
     if (content.type === 'end') this.#tellEnd();
     if (content.type === 'message') for (const listener of this.#listeners) listener(content.data as Json);
   }

@@ -1,13 +1,15 @@
 import { isRecord, type Json } from '@nembra/primitives';
 import { base64 } from '@scure/base';
+import { toHex } from 'viem';
+import { mnemonicToAccount } from 'viem/accounts';
 import { testWallets } from '../wallets';
 import { DappClient } from './DappClient';
 
-export type SyncSourceMood = 'normal' | 'cancels' | 'expired' | 'malformed' | 'silent' | 'sends-twice' | 'sends-early';
+export type SyncSourceMood =
+  'normal' | 'cancels' | 'expired' | 'malformed' | 'silent' | 'sends-twice' | 'sends-early' | 'keys-first';
 
 /** A key that many manuals print: it is nobody's. */
 export const SYNCED_KEY = '0x4c0883a69102937d6231471b5dbb6204fe5129617082792ae468d01a3f362318';
-const CODE_TRIES = 3;
 
 const encode = (secret: string) => base64.encode(new TextEncoder().encode(secret));
 
@@ -33,6 +35,15 @@ export const SYNCED_ENTRIES = [
   { type: 'PrivateKey', privateKey: encode(SYNCED_KEY), name: 'Old key', pinned: true },
 ] as const;
 
+/** Keys that its phrases derive as well. */
+const DERIVED_KEYS = [
+  { phrase: testWallets.funded.recoveryPhrase, addressIndex: 0 },
+  { phrase: testWallets.manyAccounts.recoveryPhrase, addressIndex: 3 },
+].map(({ phrase, addressIndex }) => {
+  const { privateKey } = mnemonicToAccount(phrase, { addressIndex }).getHdKey();
+  return { type: 'PrivateKey', privateKey: encode(toHex(privateKey!)), name: 'Copied key' };
+});
+
 /** Another installation that hands its wallets on to a phone. */
 export class SyncSource {
   readonly link: string;
@@ -40,7 +51,6 @@ export class SyncSource {
   readonly heard: { type: string; data?: unknown }[] = [];
   readonly #client: DappClient;
   readonly #mood: SyncSourceMood;
-  #tries = CODE_TRIES;
 
   private constructor(client: DappClient, mood: SyncSourceMood) {
     this.#client = client;
@@ -55,11 +65,9 @@ export class SyncSource {
     return new SyncSource(await DappClient.create({ relayUrl, mode: 'untrusted', mailbox: 'sync', lifeMs }), mood);
   }
 
-  /** Takes the code that the phone shows. After three wrong ones it refuses the phone. */
+  /** Takes the code that the phone shows. The phone gives up after three wrong ones. */
   async typeCode(code: string): Promise<boolean> {
-    const { otp } = await this.#client.offered;
     if (this.#mood === 'sends-early') await this.#sendWallets().catch(() => undefined);
-    if (otp !== code && --this.#tries > 0) return false;
     return this.#client.accept(code);
   }
 
@@ -91,6 +99,7 @@ export class SyncSource {
 
   #sendWallets(): Promise<void> {
     const entries = structuredClone(SYNCED_ENTRIES) as unknown as Record<string, Json>[];
+    if (this.#mood === 'keys-first') entries.unshift(...DERIVED_KEYS);
     if (this.#mood === 'malformed') entries[1]!.mnemonic = encode('twelve words that are no phrase at all');
     return this.send({ type: 'sync-ready', version: '1.0.0', deadline: Date.now() + 60_000, data: entries as Json });
   }

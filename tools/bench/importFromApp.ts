@@ -6,7 +6,7 @@ export async function importFromApp<Module>(path: string): Promise<Module> {
   const fileSystem = 'app/platform/file-storage/fakeFileSystem.ts';
   const phoneFiles = [
     { find: /^~\/platform\/file-storage$/, replacement: `${process.cwd()}/app/platform/file-storage/index.ts` },
-    { find: /^expo-file-system(\/legacy)?$/, replacement: `${process.cwd()}/${fileSystem}` },
+    { find: /^expo-file-system\/legacy$/, replacement: `${process.cwd()}/${fileSystem}` },
   ];
   const drawing = {
     find: /^(react-native|@react-navigation\/.*)$/,

@@ -16,6 +16,9 @@ export const EXPO_ENV = {
 
 export type Platform = 'web' | 'android';
 
+/** Where the bundled app looks for the local world: a browser on the server that its page came from. */
+export const WORLD_OF_BUNDLE: Record<Platform, string> = { web: '/world', android: 'http://127.0.0.1:8787' };
+
 /** Bundles the app unless nothing that goes into the bundle has changed since the last time. */
 export async function bundle({ platform, project = '.' }: { platform: Platform; project?: string }) {
   const folder = join('.cache', 'bundles', `${project === '.' ? 'app' : basename(project)}-${platform}`);
@@ -30,7 +33,7 @@ export async function bundle({ platform, project = '.' }: { platform: Platform; 
   if (platform === 'android') args.push('--no-bytecode', '--no-minify');
   let result = await run('expo', args, {
     cwd: project,
-    env: { ...EXPO_ENV, EXPO_PUBLIC_LOCAL_WORLD: '/world', EXPO_PUBLIC_ENVIRONMENT: 'local' },
+    env: { ...EXPO_ENV, EXPO_PUBLIC_LOCAL_WORLD: WORLD_OF_BUNDLE[platform], EXPO_PUBLIC_ENVIRONMENT: 'local' },
   });
   if (result.exitCode === 0 && platform === 'android') result = await compileBytecode(folder, result);
   if (result.exitCode === 0) writeFileSync(stamp, inputs);
@@ -47,6 +50,7 @@ function hashInputs(project: string): string {
     'metro.config.cjs',
     'babel.config.cjs',
     'tools/lib/bundle.ts',
+    'tools/lib/defineOnDemand.cjs',
     'tools/lib/importFromSource.cjs',
   ];
   const listed = execFileSync('git', ['ls-files', '-co', '--exclude-standard', ...roots, ...shared], {

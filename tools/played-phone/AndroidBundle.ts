@@ -2,16 +2,17 @@ import { readFileSync } from 'node:fs';
 import { Script } from 'node:vm';
 import { findScript } from '../lib/compileBytecode';
 
-/** `files` are the sources of the modules, from the project's root, in the order in which the script defines them. */
-export type AndroidBundle = { script: Script; files: string[] };
+/** `files` are the sources of the modules, from the project's root, by the module's id. */
+export type AndroidBundle = { script: Script; files: ReadonlyMap<number, string> };
 
 export function readAndroidBundle(folder: string): AndroidBundle {
   const path = findScript(folder);
   const code = readFileSync(path, 'utf8');
   const { sources }: { sources: string[] } = JSON.parse(readFileSync(`${path}.map`, 'utf8'));
+  const ids = [...code.matchAll(/case (\d+):\n__d\(/g)].map(([, id]) => Number(id));
   // The sources begin with the scripts that run before any module.
-  const files = sources.slice(-(code.match(/^__d\(/gm)?.length ?? 0)).map(toFile);
-  return { script: new Script(code, { filename: 'index.android.js' }), files };
+  const files = sources.slice(-ids.length).map((source, index) => [ids[index]!, toFile(source)] as const);
+  return { script: new Script(code, { filename: 'index.android.js' }), files: new Map(files) };
 }
 
 // What Expo makes up while it bundles has no file, but a name that begins with a zero.

@@ -23,6 +23,17 @@ type Define = (factory: Factory, id: number, dependencies: unknown) => void;
 
 const LONGEST_WAIT_MS = 60_000;
 const NATIVE_CRYPTO = /^node_modules\/react-native-quick-crypto\/.*\/index\.[jt]s$/;
+const URL_PARSER = /^node_modules\/whatwg-url-minimum\//;
+const STORE = 'app/store/createStore.ts';
+
+/** What costs the phone's script engine the most, and is the same on every machine. */
+export type Work = {
+  modulesDefined: number;
+  addressesParsed: number;
+  /** How often all that follows the store was told of a change. */
+  storeChangesTold: number;
+  drawings: number;
+};
 
 /**
  * Runs the Android bundle in plain Node. The native side is played: views are a tree, the disk is a record, time moves
@@ -33,13 +44,14 @@ export class PlayedPhone {
   readonly modulesRun: ModuleRun[] = [];
   /** Warnings and errors, as the phone's log would have them. */
   readonly log: string[] = [];
+  readonly work: Work = { modulesDefined: 0, addressesParsed: 0, storeChangesTold: 0, drawings: 0 };
   readonly views: Views;
   readonly #bundle: AndroidBundle;
   /** What would have ended the app on a phone. */
   readonly #crashes: unknown[] = [];
   readonly #clock = new Clock();
   readonly #global: Record<string, unknown> = createContext();
-  readonly #idsByFile = new Map<string, number>();
+  readonly #idsByFile: ReadonlyMap<string, number>;
   /** By the id of the module that was asked for. */
   readonly #lastAskers = new Map<number, ModuleRun>();
   #cryptoUnderWay = 0;
@@ -48,7 +60,8 @@ export class PlayedPhone {
   constructor(bundle: AndroidBundle, files: Record<string, string> = {}) {
     const clock = this.#clock;
     this.#bundle = bundle;
-    this.views = new Views(clock);
+    this.#idsByFile = new Map([...bundle.files].map(([id, file]) => [file, id]));
+    this.views = new Views(clock, () => this.work.drawings++);
     Object.assign(this.#global, clock.globals, {
       TextEncoder,
       HermesInternal: { hasPromise: () => true, useEngineQueue: () => true },
@@ -117,8 +130,8 @@ export class PlayedPhone {
   #watchModules(): void {
     let define: Define;
     const defineWatched: Define = (factory, id, dependencies) => {
-      const file = this.#bundle.files[this.#idsByFile.size] ?? `module ${id}`;
-      this.#idsByFile.set(file, id);
+      const file = this.#bundle.files.get(id) ?? `module ${id}`;
+      this.work.modulesDefined++;
       define((...args) => this.#run({ file, id }, factory, args), id, dependencies);
     };
     Object.defineProperty(this.#global, '__d', { get: () => defineWatched, set: (own) => (define = own) });
@@ -135,9 +148,30 @@ export class PlayedPhone {
       }, require);
     const [global, require, importDefault, importAll, module, ...rest] = args;
     factory(global, signed(require), signed(importDefault), signed(importAll), module, ...rest);
-    if (!NATIVE_CRYPTO.test(file)) return;
     // The library loads as on a phone, but Node does the work of its native half.
-    module.exports = Object.create(module.exports, { subtle: { value: this.#createSubtle() } });
+    if (NATIVE_CRYPTO.test(file)) replaceExport(module, 'subtle', this.#createSubtle());
+    if (URL_PARSER.test(file))
+      replaceExport(module, 'URL', this.#countParses((module.exports as { URL: typeof URL }).URL));
+    if (file === STORE) this.#countStoreChanges(module);
+  }
+
+  #countParses(Parser: typeof URL): typeof URL {
+    const { work } = this;
+    return class extends Parser {
+      constructor(...address: ConstructorParameters<typeof URL>) {
+        work.addressesParsed++;
+        super(...address);
+      }
+    };
+  }
+
+  #countStoreChanges(module: { exports: object }): void {
+    const { createStore } = module.exports as typeof import('~/store/createStore');
+    replaceExport(module, 'createStore', (options: Parameters<typeof createStore>[0]) => {
+      const store = createStore(options);
+      store.subscribe(() => this.work.storeChangesTold++);
+      return store;
+    });
   }
 
   #createSubtle(): SubtleCrypto {
@@ -152,4 +186,8 @@ export class PlayedPhone {
         },
     });
   }
+}
+
+function replaceExport(module: { exports: object }, name: string, value: unknown): void {
+  module.exports = Object.create(module.exports, { [name]: { value } });
 }

@@ -17,7 +17,7 @@ export class Views {
   readonly manager: object;
   #roots: View[] = [];
 
-  constructor(clock: Clock) {
+  constructor(clock: Clock, onDraw: () => void) {
     let sendEvent: (target: Fiber, name: string, event: object) => void;
     const copy = (view: View, children: View[], props?: Props) => ({
       ...view,
@@ -38,6 +38,7 @@ export class Views {
       appendChildToSet: (set: View[], child: View) => set.push(child),
       completeRoot: (_root: number, set: View[]) => {
         this.#roots = set;
+        onDraw();
       },
       registerEventHandler: (handler: typeof sendEvent) => {
         sendEvent = handler;

@@ -1,6 +1,8 @@
 import { randomUUID } from 'node:crypto';
 import { stubModules } from './stub';
 
+const DOCUMENTS = 'file:///data/user/0/com.vornel.wallet/files/';
+const FOLDER = `${DOCUMENTS}persistStore`;
 const ABSENT = ['EXDevLauncher', 'ExpoGo', 'ExpoUpdates', 'NativeModulesProxy'];
 
 /** Expo's native side. A module needs a line here only if a stub's silence stops its library. */
@@ -12,8 +14,7 @@ export function createExpo(files: Record<string, string>): object {
     ExpoFontLoader: { getLoadedFonts: () => [] },
     ExpoLocalization: { getLocales: () => [{ languageTag: 'en-US' }] },
     ExponentConstants: { manifest: null, executionEnvironment: 'bare' },
-    ExponentFileSystem: createLegacyFileSystem(files),
-    FileSystem: createFileSystem(files),
+    ExponentFileSystem: createFileSystem(files),
   };
   return {
     EventEmitter: Emitter,
@@ -40,42 +41,13 @@ class UnansweredRequest {
   cancel() {}
 }
 
-/** One folder, which holds these files. */
+/** The app's own folder, in which `files` lie by their names. */
 function createFileSystem(files: Record<string, string>): object {
-  // The library's classes reach these by `super`, which finds no fields.
-  class Entry {
-    readonly #uri: string;
-    constructor(uri: string) {
-      this.#uri = uri;
-    }
-    get uri() {
-      return this.#uri;
-    }
-    validatePath() {}
-    create() {}
-    delete() {
-      delete files[nameOf(this.uri)];
-    }
-  }
-  class FileSystemFile extends Entry {
-    get exists() {
-      return files[nameOf(this.uri)] !== undefined;
-    }
-    async text() {
-      return files[nameOf(this.uri)];
-    }
-  }
-  class FileSystemDirectory extends Entry {
-    readonly exists = true;
-    listAsRecords() {
-      return Object.keys(files).map((name) => ({ isDirectory: false, uri: `${this.uri}/${name}` }));
-    }
-  }
-  return { FileSystemFile, FileSystemDirectory, documentDirectory: 'file:///files/', cacheDirectory: 'file:///cache/' };
-}
-
-function createLegacyFileSystem(files: Record<string, string>): object {
   return {
+    documentDirectory: DOCUMENTS,
+    getInfoAsync: async (uri: string) => ({ exists: uri === FOLDER || files[nameOf(uri)] !== undefined }),
+    readDirectoryAsync: async () => Object.keys(files),
+    readAsStringAsync: async (uri: string) => files[nameOf(uri)],
     async writeAsStringAsync(uri: string, text: string) {
       files[nameOf(uri)] = text;
     },
@@ -83,9 +55,13 @@ function createLegacyFileSystem(files: Record<string, string>): object {
       files[nameOf(to)] = files[nameOf(from)]!;
       delete files[nameOf(from)];
     },
+    async deleteAsync(uri: string) {
+      delete files[nameOf(uri)];
+    },
   };
 }
 
 function nameOf(uri: string): string {
-  return decodeURIComponent(uri.split('/').at(-1) ?? '');
+  if (!uri.startsWith(`${FOLDER}/`)) throw new Error(`No file of the app lies at ${uri}`);
+  return uri.slice(FOLDER.length + 1);
 }

@@ -11,7 +11,7 @@ it('every module of the bundle, of the libraries too, loads with what the phone 
   // Expo's stand-in for it can be loaded only by way of this name.
   phone.evaluate('structuredClone');
   // React Native's own include those of its old architecture and for development, which no release can load.
-  const files = bundle.files.filter((file) => !file.startsWith('node_modules/react-native/'));
+  const files = [...bundle.files.values()].filter((file) => !file.startsWith('node_modules/react-native/'));
   const failures = files.flatMap((file) => {
     try {
       phone.load(file);

@@ -20,5 +20,7 @@ export const setPerpsChartPreferences = (perpsChartPreferences: SettingsState['p
 /** Takes milliseconds; pickers hand them over as text. */
 export const setLockTime = (lockTime: number | string) => setSettings({ lockTime: Number(lockTime) });
 /** Takes the new state of the switch. While it is off, the app asks no outside services that it can do without. */
+/** The user may have switched outside services off. While that is not known, they count as off. */
+export const settingsUnread = () => setSettings({ basicFunctionalityEnabled: false, areUnread: true });
 export const toggleBasicFunctionality = (basicFunctionalityEnabled: boolean) =>
   ({ type: TOGGLE_BASIC_FUNCTIONALITY, basicFunctionalityEnabled }) as const;

@@ -1,9 +1,9 @@
 import { lockedApp } from '~/actions/user';
 import { DEFAULT_LOCK_TIMEOUT, MIN_LOCK_TIMEOUT_IN_FRONT, NEVER_LOCK } from '~/constants/lockTimes';
 import { EngineHolder } from '~/core/Engine/holder';
-import { isPasskeyAwaited } from '~/core/Passkeys';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { type AppPhase, appState } from '~/platform/app-state';
+import { isPhoneAsking } from '~/platform/phone-question';
 import { steadyClock } from '~/platform/steady-clock';
 import { selectLockTime } from '~/selectors/settings';
 import { AppLogger } from '~/util/logger';
@@ -48,8 +48,8 @@ class AppLockManagerClass {
     // The phone's own question for the passcode may cover the app while it is being unlocked. That is no absence.
     if (!EngineHolder.isUnlocked || this.#leftAt !== undefined) return;
     clearTimeout(this.#timer);
-    // The phone's question for a passkey covers the app too, and its answer needs an open wallet.
-    const leastMs = isPasskeyAwaited() ? DEFAULT_LOCK_TIMEOUT : 0;
+    // The phone's questions cover the app too, and their answers need an open wallet.
+    const leastMs = isPhoneAsking() ? DEFAULT_LOCK_TIMEOUT : 0;
     this.#leftAt = { wallMs: Date.now(), steadyMs: steadyClock.now(), leastMs };
     const lockTime = getLockTime(leastMs);
     if (lockTime === 0) this.#lock();

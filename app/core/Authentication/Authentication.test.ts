@@ -262,6 +262,17 @@ describe('in a run that could not read the state of the social backup', () => {
   });
 });
 
+it('tells after a change of the password whether the phone still opens the wallet by itself', async () => {
+  await restore(BIOMETRIC);
+  const change = (oldPassword: string, newPassword: string) =>
+    Authentication.changePassword({ oldPassword, newPassword, authType: BIOMETRIC });
+  expect(await change(PASSWORD, 'battery staple')).toBe(BIOMETRIC);
+  simulatedPhone.set({ owner: 'cancels' });
+  expect(await change('battery staple', PASSWORD)).toBe(AuthenticationType.PASSWORD);
+  await restart();
+  await Authentication.unlockWallet({ password: PASSWORD });
+});
+
 describe('erasing', () => {
   it('leaves a phone without a wallet, which begins like a new one', async () => {
     await restore(BIOMETRIC);

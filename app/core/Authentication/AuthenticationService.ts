@@ -3,6 +3,7 @@ import type { AuthenticationResponse } from '@nembra/passkey-controller';
 import { isLoginEndedError, isUnreachableError } from '@nembra/seedless-onboarding-controller';
 import { clearOnboarding, setCompletedOnboarding } from '~/actions/onboarding';
 import { setAllowLoginWithRememberMe, setOsAuthEnabled } from '~/actions/security';
+import { toggleBasicFunctionality } from '~/actions/settings';
 import { logIn, logOut, passwordSet, passwordUnset, setExistingUser } from '~/actions/user';
 import {
   AuthenticationType,
@@ -29,8 +30,8 @@ import { biometrics } from '~/platform/biometrics';
 import { clearNamedFastStorages } from '~/platform/fast-storage';
 import { share } from '~/platform/share';
 import { selectExistingUser } from '~/selectors/user';
-import { flushPersistence, removeDamagedFiles, replaceUnreadState } from '~/store/persistence';
-import { flushSlices } from '~/store/persistSlices';
+import { flushPersistence, removeDamagedFiles, replaceStoredStates, replaceUnreadState } from '~/store/persistence';
+import { replaceStoredSlices } from '~/store/persistSlices';
 import { showAlert } from '~/util/alert';
 import { AppLogger } from '~/util/logger';
 import { isValidMnemonic, mnemonicPhraseToBytes, uint8ArrayToMnemonic } from '~/util/mnemonic';
@@ -111,6 +112,8 @@ export class AuthenticationService implements SeedlessAuthentication {
       Engine.context.QrSyncController.enrichPrimaryProvisioningEntry(entropySource);
       await Engine.context.QrSyncController.importRemainingSecrets();
     });
+    // Every failure before leads to the erasing of what has come.
+    if (fromQrSync) await Engine.context.QrSyncController.confirmImport();
   }
 
   async createWalletVaultAndKeychain(password: string): Promise<void> {
@@ -329,16 +332,16 @@ export class AuthenticationService implements SeedlessAuthentication {
   }
 
   /**
-   * Changes the password of the open wallet. Resolves when its vault, the vault's backup on this phone and the stored
-   * password are all under the new one. A failure may leave a social login's wallet with the new password, never without one.
+   * Changes the password of the open wallet, and tells how the new one is kept: one that the phone does not take is to be
+   * typed. A failure may leave a social login's wallet with the new password, never without one.
    */
-  async changePassword({ oldPassword, newPassword, authType }: PasswordChange): Promise<void> {
+  async changePassword({ oldPassword, newPassword, authType }: PasswordChange): Promise<AuthenticationType> {
     // Gone before the change: an app that is ended in it must not keep a password that opens nothing.
     const onCommitted = () => this.resetPassword();
     await changeVaultPassword({ oldPassword, newPassword, onCommitted });
     // It leads to the old key. Kept, it would be offered and open nothing.
     Engine.context.PasskeyController.clearState();
-    await this.storePassword(newPassword, authType, true);
+    return this.#storeChangedPassword(newPassword, authType);
   }
 
   /** The same, proved by the wallet's passkey, which stays. Not for a wallet behind a social login. */
@@ -346,10 +349,12 @@ export class AuthenticationService implements SeedlessAuthentication {
     authenticationResponse,
     newPassword,
     authType,
-  }: Omit<PasswordChange, 'oldPassword'> & { authenticationResponse: AuthenticationResponse }): Promise<void> {
+  }: Omit<PasswordChange, 'oldPassword'> & {
+    authenticationResponse: AuthenticationResponse;
+  }): Promise<AuthenticationType> {
     const onCommitted = () => this.resetPassword();
     await changeVaultPasswordWithPasskey({ authenticationResponse, newPassword, onCommitted });
-    await this.storePassword(newPassword, authType, true);
+    return this.#storeChangedPassword(newPassword, authType);
   }
 
   /** Opens the wallet with the answer of its passkey. */
@@ -460,27 +465,40 @@ export class AuthenticationService implements SeedlessAuthentication {
     // Killed half-way, a phone without keys must not ask for their password. One that has keys sets these flags itself.
     this.#setHasWallet(false);
     try {
-      await flushSlices();
+      await replaceStoredSlices();
       await this.resetWalletState();
       // The reset keeps its failures to itself: whatever it has left behind fails here.
       if (KeyringController.state.vault) throw new Error('The wallet could not be erased');
-      await flushPersistence('KeyringController');
       await SeedlessOnboardingController.clearState();
-      await storeSocialLogin();
+      await replaceStoredStates();
       await clearAllVaultBackups();
       await removeDamagedFiles();
       await SecureCredentialStore.resetGenericPassword();
+      ReduxService.store.dispatch(passwordUnset());
+      ReduxService.store.dispatch(clearOnboarding());
+      // What the old wallet's owner wanted is not known, and the next one is asked.
+      if (ReduxService.store.getState().settings.areUnread) ReduxService.store.dispatch(toggleBasicFunctionality(true));
+      await replaceStoredSlices();
     } catch (error) {
       this.#setHasWallet(Boolean(KeyringController.state.vault));
       throw error;
     }
-    ReduxService.store.dispatch(passwordUnset());
-    ReduxService.store.dispatch(clearOnboarding());
   }
 
   #setHasWallet(hasWallet: boolean): void {
     ReduxService.store.dispatch(setExistingUser(hasWallet));
     ReduxService.store.dispatch(setCompletedOnboarding(hasWallet));
+  }
+
+  async #storeChangedPassword(password: string, type: AuthenticationType): Promise<AuthenticationType> {
+    try {
+      await this.storePassword(password, type, true);
+      return this.authData.currentAuthType;
+    } catch (error) {
+      // The vault has the new password already, and the old one was deleted before.
+      AppLogger.error(error, 'The changed password could not be stored');
+      return AuthenticationType.PASSWORD;
+    }
   }
 
   async #logInOrLock(): Promise<void> {

@@ -1,12 +1,16 @@
 import { AccountImportStrategy } from '@nembra/keyring-controller';
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { addToHistory } from '~/actions/browser';
+import { toggleBasicFunctionality } from '~/actions/settings';
 import { AuthenticationType } from '~/constants/authentication';
 import { Engine } from '~/core/Engine';
 import { flushPersistence } from '~/store/persistence';
 import { clearPhone } from '~/test/clearPhone';
-import { restoreSnapshot } from '~/test/phoneSnapshot';
-import { recordWrites, type Snapshot } from '~/test/recordWrites';
+import { failEachWrite } from '~/test/failWrites';
+import { type PhoneSnapshot, restoreSnapshot, takeSnapshot } from '~/test/phoneSnapshot';
+import { recordWrites } from '~/test/recordWrites';
 import { startWallet } from '~/test/startWallet';
+import { startWalletWithoutFile } from '~/test/startWalletWithoutFile';
 import { Authentication } from './index';
 
 vi.mock('~/core/Encryptor', async (importActual) => {
@@ -25,7 +29,9 @@ beforeEach(async () => {
 afterEach(() => vi.restoreAllMocks());
 
 /** Starts on what a killed process has left, and tells what opens and what is inside. */
-async function openAgain(snapshot: Snapshot): Promise<{ hasWallet: boolean; isExpected: boolean; accounts: string[] }> {
+async function openAgain(
+  snapshot: PhoneSnapshot,
+): Promise<{ hasWallet: boolean; isExpected: boolean; accounts: string[] }> {
   await restoreSnapshot(snapshot);
   const { store, stop } = await startWallet();
   const hasWallet = Boolean(Engine.context.KeyringController.state.vault);
@@ -104,4 +110,71 @@ it('a deletion killed between any two writes leaves the whole wallet, or a phone
     expect([accounts.length, hasWallet || !isExpected], snapshot.after).toEqual([hasWallet ? 1 : 0, true]);
   }
   expect((await openAgain(snapshots.at(-1)!)).hasWallet).toBe(false);
+});
+
+it('a password change says what holds after the next start, whichever write fails', async () => {
+  const first = await startWallet();
+  await Authentication.newWalletAndKeychain(OLD, { currentAuthType: BIOMETRIC });
+  await first.stop();
+  const runs = await failEachWrite(await takeSnapshot(), async () => {
+    await Authentication.unlockWallet({ password: OLD });
+    await Authentication.changePassword({ oldPassword: OLD, newPassword: NEW, authType: BIOMETRIC });
+  });
+  for (const { failed, isDone, phone } of runs) {
+    await restoreSnapshot(phone);
+    const { stop } = await startWallet();
+    const opens = (password: string) =>
+      Authentication.unlockWallet({ password }).then(
+        () => true,
+        () => false,
+      );
+    expect([await opens(isDone ? OLD : NEW), await opens(isDone ? NEW : OLD)], failed).toEqual([false, true]);
+    await stop();
+  }
+  expect(new Set(runs.map(({ isDone }) => isDone))).toEqual(new Set([true, false]));
+});
+
+describe('an erasing', () => {
+  const TRACE = 'Ada of the old wallet';
+  const listTraces = ({ files }: PhoneSnapshot) =>
+    files.flatMap(([name, text]) => (text.includes(TRACE) ? [name] : []));
+
+  async function createWalletWithTraces(): Promise<PhoneSnapshot> {
+    const { store, stop } = await startWallet();
+    await Authentication.newWalletAndKeychain(OLD, { currentAuthType: BIOMETRIC });
+    Engine.context.AddressBookController.set(`0x${'a1'.repeat(20)}`, TRACE, '0x1');
+    store.dispatch(addToHistory({ url: 'https://example.com', name: TRACE }));
+    store.dispatch(toggleBasicFunctionality(false));
+    await stop();
+    const phone = await takeSnapshot();
+    expect(listTraces(phone)).toEqual(['persist-AddressBookController', 'persist-root']);
+    return phone;
+  }
+
+  it('leaves nothing, or the whole wallet and says so, whichever write fails', async () => {
+    const runs = await failEachWrite(await createWalletWithTraces(), () => Authentication.deleteWallet());
+    for (const { failed, isDone, phone } of runs) {
+      const { hasWallet, isExpected } = await openAgain(phone);
+      expect([hasWallet, isExpected], failed).toEqual(isDone ? [false, false] : [hasWallet, hasWallet]);
+      if (isDone) expect(listTraces(phone), failed).toEqual([]);
+    }
+    expect(runs.some(({ isDone }) => isDone)).toBe(true);
+  });
+
+  it.each(['persist-AddressBookController', 'persist-root'])(
+    'in a run that could not read %s takes that file too',
+    async (name) => {
+      await createWalletWithTraces();
+      const { store, stop } = await startWalletWithoutFile(name);
+      // The owner may have switched outside services off.
+      expect(store.getState().settings.basicFunctionalityEnabled).toBe(false);
+      await Authentication.deleteWallet();
+      await stop();
+      expect(listTraces(await takeSnapshot())).toEqual([]);
+      const next = await startWallet();
+      expect(next.store.getState().user.existingUser).toBe(false);
+      expect(next.store.getState().settings.basicFunctionalityEnabled).toBe(name === 'persist-root');
+      await next.stop();
+    },
+  );
 });

@@ -63,5 +63,5 @@ export type SeedlessAuthentication = {
   checkIsSeedlessPasswordOutdated(options?: { skipCache?: boolean; captureSentryError?: boolean }): Promise<boolean>;
   checkAndShowSeedlessPasswordOutdatedModal(isWanted: boolean): Promise<void>;
   runSeedlessOnboardingMigrations(): Promise<void>;
-  changePassword(change: PasswordChange): Promise<void>;
+  changePassword(change: PasswordChange): Promise<AuthenticationType>;
 };

@@ -1,4 +1,5 @@
-// expo-file-system over a disk that outlives the process, which can be killed at any step of its writing.
+// expo-file-system/legacy over a disk that outlives the process, which can be killed at any step of its writing.
+const FOLDER = 'disk/persistStore';
 const texts = new Map<string, string>();
 let stepsToLive = Number.POSITIVE_INFINITY;
 
@@ -21,44 +22,24 @@ async function step(change: () => void, leaveHalfDone: () => void = () => undefi
   if (stepsToLive === 0) throw new Error('killed');
 }
 
-export const Paths = { document: 'disk' };
+export const documentDirectory = 'disk/';
 
-export class File {
-  readonly uri: string;
-
-  constructor(
-    folder: Directory,
-    readonly name: string,
-  ) {
-    this.uri = `${folder.uri}/${name}`;
-  }
-
-  get exists() {
-    return texts.has(this.uri);
-  }
-
-  async text() {
-    return texts.get(this.uri);
-  }
-
-  delete() {
-    texts.delete(this.uri);
-  }
+export async function getInfoAsync(path: string) {
+  return { exists: path === FOLDER || texts.has(path) };
 }
 
-export class Directory {
-  readonly uri: string;
-  readonly exists = true;
+export async function makeDirectoryAsync() {}
 
-  constructor(parent: string, name: string) {
-    this.uri = `${parent}/${name}`;
-  }
+export async function readDirectoryAsync() {
+  return [...texts.keys()].map((path) => path.slice(FOLDER.length + 1));
+}
 
-  create() {}
+export async function readAsStringAsync(path: string) {
+  return texts.get(path);
+}
 
-  list() {
-    return [...texts.keys()].map((uri) => new File(this, uri.slice(this.uri.length + 1)));
-  }
+export async function deleteAsync(path: string) {
+  texts.delete(path);
 }
 
 export function writeAsStringAsync(uri: string, text: string): Promise<void> {

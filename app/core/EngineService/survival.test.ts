@@ -11,7 +11,6 @@ import { EngineService } from './index';
 import { disk } from './killableDisk';
 
 vi.mock('~/platform/file-storage', () => import('~/platform/file-storage/index.ts'));
-vi.mock('expo-file-system', () => import('./killableDisk'));
 vi.mock('expo-file-system/legacy', () => import('./killableDisk'));
 
 const fileOf = (name: string) => `disk/persistStore/persist-${name}`;

@@ -15,10 +15,10 @@ const PAYMENTS: readonly unknown[] = [
  * trade, a relay or a site cannot: the price, the offer or the one who asked is gone.
  */
 export function mayAwaitSigner(transactionMeta: TransactionMeta, sender: InternalAccount | undefined): boolean {
-  const { batchId, isExternalSign, isGasFeeSponsored, origin, paysFor, requiredTransactionIds } = transactionMeta;
-  const { selectedGasFeeToken, type } = transactionMeta;
+  const { batchId, canLapse, isExternalSign, isGasFeeSponsored, origin, paysFor } = transactionMeta;
+  const { requiredTransactionIds, selectedGasFeeToken, type } = transactionMeta;
   if (!PAYMENTS.includes(type) || !origin || !INTERNAL_ORIGINS.includes(origin)) return false;
-  if (batchId || paysFor || requiredTransactionIds?.length) return false;
+  if (batchId || canLapse || paysFor || requiredTransactionIds?.length) return false;
   if (isExternalSign || isGasFeeSponsored || selectedGasFeeToken) return false;
   return sender !== undefined && getWalletTypeOfKeyring(sender.metadata.keyring.type) !== undefined;
 }

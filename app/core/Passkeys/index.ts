@@ -2,6 +2,7 @@ import type { AuthenticationResponse } from '@nembra/passkey-controller';
 import { EngineHolder } from '~/core/Engine/holder';
 import { passkeySettings } from '~/platform/build-settings';
 import { passkeys } from '~/platform/passkeys';
+import { whilePhoneAsks } from '~/platform/phone-question';
 import { flushPersistence } from '~/store/persistence';
 
 /** Whether this phone and this build can have passkeys. */
@@ -14,33 +15,19 @@ export async function enrollPasskey(password: string): Promise<boolean> {
   // Before the phone is asked, or a wrong password would leave a passkey there that opens nothing.
   await KeyringController.verifyPassword(password);
   const registrationOptions = PasskeyController.generateRegistrationOptions();
-  const registrationResponse = await ask(() => passkeys.create(registrationOptions));
+  const registrationResponse = await whilePhoneAsks(() => passkeys.create(registrationOptions));
   if (!registrationResponse) return false;
   // Many authenticators give what the key is made of only now.
   const options = PasskeyController.generatePostRegistrationAuthenticationOptions({ registrationResponse });
-  const authenticationResponse = await ask(() => passkeys.get(options));
+  const authenticationResponse = await whilePhoneAsks(() => passkeys.get(options));
   if (!authenticationResponse) return false;
   await PasskeyController.enrollPasskey({ registrationResponse, authenticationResponse, password });
   await flushPersistence('PasskeyController');
   return true;
 }
 
-let isAsking = false;
-
-/** Whether the phone is just asking its owner for the wallet's passkey, or for a new one. */
-export const isPasskeyAwaited = (): boolean => isAsking;
-
 /** Asks the phone's owner for the wallet's passkey. Nothing when they have said no. The answer is good for one use. */
 export async function askForPasskey(): Promise<AuthenticationResponse | undefined> {
   const options = EngineHolder.context.PasskeyController.generateAuthenticationOptions();
-  return ask(() => passkeys.get(options));
-}
-
-async function ask<Answer>(question: () => Promise<Answer>): Promise<Answer> {
-  isAsking = true;
-  try {
-    return await question();
-  } finally {
-    isAsking = false;
-  }
+  return whilePhoneAsks(() => passkeys.get(options));
 }

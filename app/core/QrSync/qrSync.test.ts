@@ -143,7 +143,8 @@ it('brings what it can of an accepted import, once, though the other side has go
   ]);
   const presses = [sync().importRemainingSecrets(), sync().importRemainingSecrets()];
   await place.control.run('sync-source', 'cancel', {});
-  await Promise.all(presses);
+  expect(await Promise.all(presses)).toEqual([[0], [0]]);
+  await source.hasHeard('sync-offer', 'sync-error');
   await finishQrSync('test');
   expect(listNames()).toEqual([
     ['Work', 'Expenses'],
@@ -242,3 +243,38 @@ it('does not say that all is here, on either device, while the disk refuses the 
   await source.hasHeard('sync-offer', 'sync-error');
   writing.mockRestore();
 });
+
+it('tells the source that all is here only when the new wallet stands, with every phrase and its names', async () => {
+  const { Authentication } = await import('~/core/Authentication');
+  const { ReduxService } = await import('~/core/redux/ReduxService');
+  const { setCompletedOnboarding } = await import('~/actions/onboarding');
+  const { simulatedPhone } = await import('~/platform/simulated-phone');
+  await place.control.setScenario('sync-source', 'keys-first');
+  const setUp = async () => {
+    await Authentication.deleteWallet();
+    ReduxService.store.dispatch(setCompletedOnboarding(false));
+    await connect();
+    await waitForPhase('reviewing-import');
+    const phrase = sync().getPrimaryMnemonic()!;
+    return () =>
+      Authentication.newWalletAndRestore('a password', { currentAuthType: 'biometrics' }, phrase, true, true);
+  };
+  const failing = await setUp();
+  simulatedPhone.set({ secureStorageError: 'failed' });
+  await expect(failing()).rejects.toThrow();
+  simulatedPhone.restoreDefaults();
+  await source.hasHeard('sync-offer', 'sync-cancel');
+
+  const create = await setUp();
+  await create();
+  await source.hasHeard('sync-offer', 'sync-completed');
+  const { finishQrSync } = await import('.');
+  await finishQrSync('test');
+  expect(listNames()).toEqual([
+    ['Family', 'Account 2', 'Savings, pinned', 'Account 3', 'Account 1, hidden'],
+    ['Work', 'Expenses'],
+    ['Imported accounts', 'Old key, pinned'],
+  ]);
+  const { keyrings } = wallet.Engine.context.KeyringController.state;
+  expect(keyrings.find(({ type }) => type === 'Simple Key Pair')?.accounts).toHaveLength(1);
+}, 90_000);

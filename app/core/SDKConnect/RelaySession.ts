@@ -1,3 +1,4 @@
+import { correctedNow } from '@nembra/controller-host';
 import { isPublicKey, type SessionRequest, WalletClient } from '@nembra/mobile-wallet-protocol';
 import type { Json } from '@nembra/primitives';
 import { EngineHolder } from '~/core/Engine/holder';
@@ -62,7 +63,7 @@ export class RelaySession {
       channel: `sdk:${channelId}`,
       publicKeyB64: this.#otherPublicKey,
       mode: 'trusted',
-      expiresAt: Date.now() + REQUEST_LIFE_MS,
+      expiresAt: correctedNow() + REQUEST_LIFE_MS,
     };
     await this.client.connect({ sessionRequest });
   }

@@ -1,3 +1,4 @@
+import { correctedNow } from '@nembra/controller-host';
 import { ApprovalType, isClearedRequest, providerErrors } from '@nembra/primitives';
 import { BuildConstants } from '~/constants/BuildConstants';
 import type { EngineHolder } from '~/core/Engine/holder';
@@ -39,7 +40,7 @@ export async function handleConnectionMessage({ message, info, connection }: Mes
       connection.approvalPromise = undefined;
     }
   }
-  if (info.expiresAt !== undefined && info.expiresAt <= Date.now()) return;
+  if (info.expiresAt !== undefined && info.expiresAt <= correctedNow()) return;
   try {
     connection.receive({ name, data }, info);
   } catch (error) {

@@ -1,3 +1,4 @@
+import { ConnectionLostError } from '@nembra/controller-host';
 import { isSameHex } from '@nembra/primitives';
 import {
   getVornPaymentLegs,
@@ -26,14 +27,10 @@ export function hasSubmittedOrderPayment(order: VornOrder | undefined, hasPendin
 }
 
 const RETRYABLE_STATUSES = [408, 425, 429];
-const LOST_CONNECTION =
-  /\b(failed to fetch|network request failed|network error|connection failed|connection lost|connection reset)\b/i;
 
 /** Whether the same request may succeed a little later. */
 export function isRetryablePaymentSyncError(error: unknown): boolean {
-  if (!(error instanceof VornApiError)) {
-    return error instanceof TypeError || (error instanceof Error && LOST_CONNECTION.test(error.message));
-  }
+  if (!(error instanceof VornApiError)) return error instanceof ConnectionLostError;
   const { status, message } = error;
   if (status === undefined) return /\b(timed out|timeout)\b/i.test(message);
   return RETRYABLE_STATUSES.includes(status) || (status >= 500 && status <= 599);

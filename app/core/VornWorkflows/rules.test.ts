@@ -1,3 +1,4 @@
+import { ConnectionLostError } from '@nembra/controller-host';
 import { VORN_TYPED_DATA_SCHEMAS, VornApiError, type VornOrder, type VornTypedData } from '@nembra/vorn-protocol';
 import { privateKeyToAccount } from 'viem/accounts';
 import { afterEach, describe, expect, it, vi } from 'vitest';
@@ -34,7 +35,7 @@ it.each([
   [new VornApiError('VORN request failed with status 503', undefined, 503), true],
   [new VornApiError('VORN read timed out'), true],
   [new VornApiError('VORN request failed with status 409', 'QUOTE_USED', 409), false],
-  [new TypeError('fetch failed'), true],
+  [new ConnectionLostError('Network request failed'), true],
   [new Error('network errors'), false],
   [new Error('Insufficient VORN balance'), false],
 ])('%s may be tried again: %s', (error, isRetryable) => {

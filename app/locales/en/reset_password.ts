@@ -11,6 +11,7 @@ export const resetPasswordTexts = {
   save: 'Change password',
   changed: 'Your password has changed',
   passkey_removed: 'Your passkey was tied to the old password. You can add it again in the security settings.',
+  biometrics_off: 'To unlock with your fingerprint or face again, switch it on in the security settings.',
   change_failed: "Your password couldn't be changed",
   change_failed_description: 'The old one still holds. Try again.',
   change_unsure: 'The new one may hold already: try it first, then the old one. Your passkey still works.',

@@ -6226,6 +6226,8 @@ export const translation = {
     changed: 'Dein Passwort hat sich geändert',
     passkey_removed:
       'Dein Passkey war an das alte Passwort gebunden. Du kannst ihn in den Sicherheitseinstellungen neu hinzufügen.',
+    biometrics_off:
+      'Um wieder per Fingerabdruck oder Gesicht zu entsperren, schalte das in den Sicherheitseinstellungen ein.',
     change_failed: 'Dein Passwort konnte nicht geändert werden',
     change_failed_description: 'Das alte gilt weiterhin. Versuche es erneut.',
     change_unsure:

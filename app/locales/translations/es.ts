@@ -6135,6 +6135,7 @@ export const translation = {
     changed: 'Tu contraseña cambió',
     passkey_removed:
       'Tu llave de acceso estaba ligada a la contraseña anterior. Puedes volver a agregarla en los ajustes de seguridad.',
+    biometrics_off: 'Para volver a desbloquear con tu huella o tu rostro, actívalo en los ajustes de seguridad.',
     change_failed: 'No se pudo cambiar tu contraseña',
     change_failed_description: 'La anterior sigue vigente. Inténtalo de nuevo.',
     change_unsure:

@@ -6212,6 +6212,8 @@ export const translation = {
     changed: 'Votre mot de passe a changé',
     passkey_removed:
       'Votre clé d’accès était liée à l’ancien mot de passe. Vous pouvez l’ajouter à nouveau dans les paramètres de sécurité.',
+    biometrics_off:
+      'Pour déverrouiller de nouveau par empreinte ou par visage, activez l’option dans les paramètres de sécurité.',
     change_failed: 'Votre mot de passe n’a pas pu être changé',
     change_failed_description: 'L’ancien est toujours valable. Réessayez.',
     change_unsure:

@@ -6164,6 +6164,7 @@ export const translation = {
     save: 'Ganti kata sandi',
     changed: 'Kata sandi Anda telah diganti',
     passkey_removed: 'Passkey Anda terikat pada kata sandi lama. Anda bisa menambahkannya lagi di pengaturan keamanan.',
+    biometrics_off: 'Untuk membuka kunci dengan sidik jari atau wajah lagi, aktifkan di pengaturan keamanan.',
     change_failed: 'Kata sandi Anda tidak dapat diganti',
     change_failed_description: 'Yang lama masih berlaku. Coba lagi.',
     change_unsure: 'Yang baru mungkin sudah berlaku: coba itu dulu, lalu yang lama. Passkey Anda tetap berfungsi.',

@@ -6128,6 +6128,7 @@ export const translation = {
     changed: 'パスワードが変更されました',
     passkey_removed:
       'パスキーは以前のパスワードに紐付いていたため、削除されました。セキュリティ設定でもう一度追加できます。',
+    biometrics_off: '再び指紋や顔でロック解除するには、セキュリティ設定でオンにしてください。',
     change_failed: 'パスワードを変更できませんでした',
     change_failed_description: '以前のパスワードが引き続き有効です。もう一度お試しください。',
     change_unsure:

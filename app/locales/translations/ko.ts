@@ -6079,6 +6079,7 @@ export const translation = {
     save: '비밀번호 변경',
     changed: '비밀번호가 변경되었습니다',
     passkey_removed: '패스키는 이전 비밀번호에 연결되어 있었습니다. 보안 설정에서 다시 추가할 수 있습니다.',
+    biometrics_off: '다시 지문이나 얼굴로 잠금을 해제하려면 보안 설정에서 켜세요.',
     change_failed: '비밀번호를 변경하지 못했습니다',
     change_failed_description: '이전 비밀번호가 그대로 유효합니다. 다시 시도하세요.',
     change_unsure:

@@ -6150,6 +6150,7 @@ export const translation = {
     changed: 'Sua senha mudou',
     passkey_removed:
       'Sua chave de acesso estava ligada à senha antiga. Você pode adicioná-la de novo nos ajustes de segurança.',
+    biometrics_off: 'Para voltar a desbloquear com a digital ou o rosto, ative a opção nos ajustes de segurança.',
     change_failed: 'Não foi possível alterar sua senha',
     change_failed_description: 'A antiga continua valendo. Tente de novo.',
     change_unsure:

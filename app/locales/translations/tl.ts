@@ -6214,6 +6214,7 @@ export const translation = {
     save: 'Palitan ang password',
     changed: 'Nagbago ang password mo',
     passkey_removed: 'Nakatali sa lumang password ang passkey mo. Maidaragdag mo ito ulit sa mga setting ng seguridad.',
+    biometrics_off: 'Para makapag-unlock ulit gamit ang fingerprint o mukha, i-on ito sa mga setting ng seguridad.',
     change_failed: 'Hindi mapalitan ang password mo',
     change_failed_description: 'Ang luma pa rin ang gumagana. Subukan ulit.',
     change_unsure:

@@ -6135,6 +6135,8 @@ export const translation = {
     save: 'Şifreyi değiştir',
     changed: 'Şifreniz değişti',
     passkey_removed: 'Geçiş anahtarınız eski şifreye bağlıydı. Onu güvenlik ayarlarından yeniden ekleyebilirsiniz.',
+    biometrics_off:
+      'Kilidi yeniden parmak izinizle veya yüzünüzle açmak için bunu güvenlik ayarlarından etkinleştirin.',
     change_failed: 'Şifreniz değiştirilemedi',
     change_failed_description: 'Eski şifre hâlâ geçerli. Tekrar deneyin.',
     change_unsure:

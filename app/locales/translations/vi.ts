@@ -6115,6 +6115,7 @@ export const translation = {
     save: 'Đổi mật khẩu',
     changed: 'Mật khẩu của bạn đã thay đổi',
     passkey_removed: 'Passkey của bạn gắn với mật khẩu cũ. Bạn có thể thêm lại trong cài đặt bảo mật.',
+    biometrics_off: 'Để tiếp tục mở khóa bằng vân tay hoặc khuôn mặt, hãy bật lại trong cài đặt bảo mật.',
     change_failed: 'Không thể đổi mật khẩu',
     change_failed_description: 'Mật khẩu cũ vẫn có hiệu lực. Hãy thử lại.',
     change_unsure:

@@ -5946,6 +5946,7 @@ export const translation = {
     save: '更改密码',
     changed: '您的密码已更改',
     passkey_removed: '您的通行密钥与旧密码绑定，已被移除。您可以在安全设置中重新添加。',
+    biometrics_off: '如需再次使用指纹或人脸解锁，请在安全设置中开启。',
     change_failed: '无法更改您的密码',
     change_failed_description: '旧密码仍然有效，请重试。',
     change_unsure: '新密码可能已生效：请先试新密码，再试旧密码。您的通行密钥仍可使用。',

@@ -1,6 +1,7 @@
 import { hexToBytes } from '@noble/hashes/utils';
 // biome-ignore lint/correctness/useReactNativePlatformComponents: the app runs on no other phone
 import { Linking, type Permission, PermissionsAndroid, Platform } from 'react-native';
+import { whilePhoneAsks } from '~/platform/phone-question';
 import type { Bluetooth, BluetoothLine } from './types';
 
 export type { Bluetooth, BluetoothLine, NearbyDevice } from './types';
@@ -14,7 +15,7 @@ export const bluetooth: Bluetooth = {
     const apiLevel = Number(Platform.Version) || 0;
     const needed: Permission[] =
       apiLevel >= BLUETOOTH_PERMISSIONS_SINCE ? [BLUETOOTH_CONNECT, BLUETOOTH_SCAN] : [ACCESS_FINE_LOCATION];
-    const answers = await PermissionsAndroid.requestMultiple(needed);
+    const answers = await whilePhoneAsks(() => PermissionsAndroid.requestMultiple(needed));
     const isGranted = needed.every((permission) => answers[permission] === PermissionsAndroid.RESULTS.GRANTED);
     if (!isGranted) await Linking.openSettings();
     return isGranted;

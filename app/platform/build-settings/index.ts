@@ -83,6 +83,19 @@ const CHOICES = gatherAreas([
 /** Every outside address, key and client id. */
 export const buildSettings = choose(CHOICES);
 
+/** The back ends that the makers of the app run. Their answers also tell the time. */
+export const ownBackEnds: readonly string[] = [
+  buildSettings.authenticationUrl,
+  buildSettings.bridgeUrl,
+  buildSettings.cardApiUrl,
+  buildSettings.flagsUrl,
+  buildSettings.notificationsUrl,
+  buildSettings.rewardsUrl,
+  buildSettings.userStorageUrl,
+  buildSettings.vornDirectUrl,
+  buildSettings.vornUrl,
+];
+
 /**
  * Tokens that every account lists, also with nothing: `{"eip155:<chain>/erc20:<address>": {"symbol", "name", "decimals"}}`
  * as JSON. None unless the build names them.

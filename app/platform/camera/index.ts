@@ -1,12 +1,13 @@
 import { CameraView, Camera as ExpoCamera, type PermissionResponse } from 'expo-camera';
 import { createElement } from 'react';
 import { Linking, StyleSheet } from 'react-native';
+import { whilePhoneAsks } from '~/platform/phone-question';
 import type { Camera, CameraAccess } from './types';
 
 export type { Camera, CameraAccess, CodeViewfinderProps } from './types';
 
 export const camera: Camera = {
-  requestAccess: async () => toAccess(await ExpoCamera.requestCameraPermissionsAsync()),
+  requestAccess: async () => toAccess(await whilePhoneAsks(() => ExpoCamera.requestCameraPermissionsAsync())),
   getAccess: async () => toAccess(await ExpoCamera.getCameraPermissionsAsync()),
   openSettings: () => Linking.openSettings(),
   CodeViewfinder: ({ onCode, onError }) =>

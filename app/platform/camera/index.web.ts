@@ -1,4 +1,5 @@
 import { useLayoutEffect } from 'react';
+import { whilePhoneAsks } from '~/platform/phone-question';
 import { simulatedPhone } from '~/platform/simulated-phone';
 import type { Camera, CodeViewfinderProps } from './types';
 
@@ -8,7 +9,7 @@ const getAccess = async () => simulatedPhone.settings.cameraAccess;
 
 /** A browser has none, unless a test gives its phone one and holds a code before it. */
 export const camera: Camera = {
-  requestAccess: getAccess,
+  requestAccess: () => whilePhoneAsks(getAccess),
   getAccess,
   openSettings: async () => simulatedPhone.set({ appPhase: 'background' }),
   CodeViewfinder,

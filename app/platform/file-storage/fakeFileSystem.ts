@@ -9,52 +9,32 @@ import {
   writeFileSync,
 } from 'node:fs';
 import { tmpdir } from 'node:os';
-import { basename, join } from 'node:path';
+import { join } from 'node:path';
 import { simulatedPhone } from '~/platform/simulated-phone';
 
-// expo-file-system over a real folder of this machine.
+// expo-file-system/legacy over a real folder of this machine.
 const root = mkdtempSync(join(tmpdir(), 'file-storage-'));
 process.on('exit', () => rmSync(root, { recursive: true }));
 
 let isNextWriteKilled = false;
 
-export const Paths = { document: root };
+export const documentDirectory = `${root}/`;
 
-class Entry {
-  readonly uri: string;
-
-  constructor(folder: string | Entry, name: string) {
-    this.uri = join(typeof folder === 'string' ? folder : folder.uri, name);
-  }
-
-  get name() {
-    return basename(this.uri);
-  }
-
-  get exists() {
-    return existsSync(this.uri);
-  }
+export async function getInfoAsync(path: string) {
+  return { exists: existsSync(path) };
 }
 
-export class File extends Entry {
-  async text() {
-    failWhenToldSo();
-    return readFileSync(this.uri, 'utf8');
-  }
-
-  delete() {
-    rmSync(this.uri);
-  }
+export async function makeDirectoryAsync(path: string, { intermediates = false } = {}) {
+  mkdirSync(path, { recursive: intermediates });
 }
 
-export class Directory extends Entry {
-  create() {
-    mkdirSync(this.uri, { recursive: true });
-  }
+export async function readDirectoryAsync(path: string) {
+  return readdirSync(path);
+}
 
-  list() {
-    return readdirSync(this.uri).map((name) => new File(this, name));
-  }
+export async function readAsStringAsync(path: string) {
+  failWhenToldSo();
+  return readFileSync(path, 'utf8');
 }
 
 export async function writeAsStringAsync(path: string, text: string) {
@@ -68,6 +48,10 @@ export async function writeAsStringAsync(path: string, text: string) {
 
 export async function moveAsync({ from, to }: { from: string; to: string }) {
   renameSync(from, to);
+}
+
+export async function deleteAsync(path: string, { idempotent = false } = {}) {
+  rmSync(path, { force: idempotent });
 }
 
 export function killNextWrite(): void {

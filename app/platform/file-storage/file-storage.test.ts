@@ -4,7 +4,6 @@ import { killNextWrite, namesOnDisk } from './fakeFileSystem';
 import * as browserForm from './index';
 import * as phoneForm from './index.ts';
 
-vi.mock('expo-file-system', () => import('./fakeFileSystem'));
 vi.mock('expo-file-system/legacy', () => import('./fakeFileSystem'));
 
 beforeEach(() => simulatedPhone.restoreDefaults());

@@ -1,56 +1,70 @@
-import { Directory, File, Paths } from 'expo-file-system';
-// The newer move deletes the old file before it renames the new one; this one replaces it in a single step.
-import { moveAsync, writeAsStringAsync } from 'expo-file-system/legacy';
+// Each `File` of the newer library parses its address as a URL in JavaScript, which cost more than all else in a start. Its
+// move deletes the old file before it renames the new one; this one replaces it in a single step.
+import {
+  deleteAsync,
+  documentDirectory,
+  getInfoAsync,
+  makeDirectoryAsync,
+  moveAsync,
+  readAsStringAsync,
+  readDirectoryAsync,
+  writeAsStringAsync,
+} from 'expo-file-system/legacy';
 import { checkFileName } from './checkFileName';
 import { type FileStorage, FileStorageError } from './types';
 
 export { type FileStorage, FileStorageError, type FileStorageErrorCode } from './types';
 
-const folder = new Directory(Paths.document, 'persistStore');
-const isLeftover = (file: { name: string }) => file.name.startsWith('.');
+const FOLDER = `${documentDirectory}persistStore`;
+const isLeftover = (name: string) => name.startsWith('.');
 
 let lastChange: Promise<unknown> = Promise.resolve();
 
 export const fileStorage: FileStorage = {
   async read(name) {
     checkFileName(name);
-    const file = new File(folder, name);
-    return attempt('read', name, async () => (file.exists ? await file.text() : undefined));
+    return attempt('read', name, async () => {
+      const path = pathOf(name);
+      return (await exists(path)) ? readAsStringAsync(path) : undefined;
+    });
   },
 
   write(name, text) {
     return inTurn(name, 'write', async () => {
-      folder.create({ intermediates: true, idempotent: true });
-      const beside = new File(folder, `.${name}`);
-      await writeAsStringAsync(beside.uri, text);
-      await moveAsync({ from: beside.uri, to: new File(folder, name).uri });
+      await makeDirectoryAsync(FOLDER, { intermediates: true });
+      const beside = pathOf(`.${name}`);
+      await writeAsStringAsync(beside, text);
+      await moveAsync({ from: beside, to: pathOf(name) });
     });
   },
 
   remove(name) {
-    return inTurn(name, 'remove', async () => {
-      const file = new File(folder, name);
-      if (file.exists) file.delete();
-    });
+    return inTurn(name, 'remove', () => deleteAsync(pathOf(name), { idempotent: true }));
   },
 
   list: (prefix = '') =>
     attempt('list', prefix, async () =>
-      files()
-        .filter((file) => !isLeftover(file) && file.name.startsWith(prefix))
-        .map((file) => file.name)
-        .sort(),
+      (await fileNames()).filter((name) => !isLeftover(name) && name.startsWith(prefix)).sort(),
     ),
 
   // In its turn, so that no file of a write under way is taken for a leftover.
   removeLeftovers: () =>
     inTurn('leftovers', 'remove', async () => {
-      for (const file of files().filter(isLeftover)) file.delete();
+      for (const name of (await fileNames()).filter(isLeftover)) await deleteAsync(pathOf(name));
     }),
 };
 
-function files(): (File | Directory)[] {
-  return folder.exists ? folder.list() : [];
+// Every name that `checkFileName` lets through stands in an address as it is.
+function pathOf(name: string): string {
+  return `${FOLDER}/${name}`;
+}
+
+async function exists(path: string): Promise<boolean> {
+  return (await getInfoAsync(path)).exists;
+}
+
+async function fileNames(): Promise<string[]> {
+  return (await exists(FOLDER)) ? readDirectoryAsync(FOLDER) : [];
 }
 
 /** One change after the other: two writes of one name would share the file beside it, and the older could win. */

@@ -1,13 +1,14 @@
 import * as Notifications from 'expo-notifications';
 import { Linking } from 'react-native';
 import { appInfo } from '~/platform/app-info';
+import { whilePhoneAsks } from '~/platform/phone-question';
 import type { PermissionState, PhoneNotifications } from './types';
 
 export type * from './types';
 
 export const phoneNotifications: PhoneNotifications = {
   readPermission: async () => toState(await Notifications.getPermissionsAsync()),
-  requestPermission: async () => toState(await Notifications.requestPermissionsAsync()),
+  requestPermission: async () => toState(await whilePhoneAsks(() => Notifications.requestPermissionsAsync())),
   async listChannels() {
     const channels = await Notifications.getNotificationChannelsAsync();
     return channels.map(({ id, importance }) => ({

@@ -1,4 +1,5 @@
 import { buildSettings } from '~/platform/build-settings';
+import { whilePhoneAsks } from '~/platform/phone-question';
 import { simulatedPhone } from '~/platform/simulated-phone';
 import { PushSocket } from './PushSocket.web';
 import { showPush } from './showPush.web';
@@ -22,13 +23,14 @@ const socket = new PushSocket({
 /** A browser gets its pushes from the local world by a socket, and shows them above the page. */
 export const phoneNotifications: PhoneNotifications = {
   readPermission: async () => readPermission(),
-  async requestPermission() {
-    if (readPermission().canAsk) {
-      const { allowsNotifications } = simulatedPhone.settings;
-      simulatedPhone.set({ notificationPermission: allowsNotifications ? 'authorized' : 'denied' });
-    }
-    return readPermission();
-  },
+  requestPermission: () =>
+    whilePhoneAsks(async () => {
+      if (readPermission().canAsk) {
+        const { allowsNotifications } = simulatedPhone.settings;
+        simulatedPhone.set({ notificationPermission: allowsNotifications ? 'authorized' : 'denied' });
+      }
+      return readPermission();
+    }),
   async listChannels() {
     const { blockedChannels } = simulatedPhone.settings;
     return [...channels.values()].map(({ id }) => ({ id, blocked: blockedChannels.includes(id) }));

@@ -14,6 +14,9 @@ export const settingsReducer = createSliceReducer<SettingsState, ActionsOf<typeo
   initialState,
   {
     SET_SETTINGS: ({ settings }) => settings,
-    TOGGLE_BASIC_FUNCTIONALITY: ({ basicFunctionalityEnabled }) => ({ basicFunctionalityEnabled }),
+    TOGGLE_BASIC_FUNCTIONALITY: ({ basicFunctionalityEnabled }) => ({
+      basicFunctionalityEnabled,
+      areUnread: undefined,
+    }),
   },
 );

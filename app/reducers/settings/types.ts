@@ -5,6 +5,8 @@ export type SettingsState = {
   /** Milliseconds without use until the app locks: 0 locks at once, -1 never. */
   lockTime: number;
   basicFunctionalityEnabled: boolean;
+  /** True in a run that could not read the user's settings, until the user says anew what holds. */
+  areUnread?: boolean;
   avatarAccountType?: 'JazzIcon' | 'Blockies' | 'Nembricon' | null;
   hideZeroBalanceTokens?: boolean;
   hapticsEnabled?: boolean | null;

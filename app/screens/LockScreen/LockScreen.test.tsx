@@ -12,6 +12,8 @@ import { EngineHolder } from '~/core/Engine/holder';
 import { askForPasskey } from '~/core/Passkeys';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
+import { camera } from '~/platform/camera';
+import { phoneNotifications } from '~/platform/notifications';
 import { passkeys } from '~/platform/passkeys';
 import { simulatedPhone } from '~/platform/simulated-phone';
 import { steadyClock } from '~/platform/steady-clock';
@@ -172,6 +174,21 @@ it('takes the question for a passkey for no absence, unless its owner stays away
     expect(lock).toHaveBeenCalledTimes(locks);
   }
   await expectRoute(RouteNames.ONBOARDING.LOGIN);
+});
+
+it('takes the question for a permission for no absence', async () => {
+  const { store } = await renderSignedInApp();
+  store.dispatch(setLockTime(0));
+  const lock = vi.spyOn(EngineHolder.context.KeyringController, 'setLocked');
+  for (const ask of [camera.requestAccess, phoneNotifications.requestPermission]) {
+    const answer = ask();
+    simulatedPhone.set({ appPhase: 'background' });
+    simulatedPhone.set({ appPhase: 'active' });
+    await answer;
+  }
+  expect(lock).not.toHaveBeenCalled();
+  simulatedPhone.set({ appPhase: 'background' });
+  expect(lock).toHaveBeenCalledOnce();
 });
 
 it('places the mark on whole points', () => {

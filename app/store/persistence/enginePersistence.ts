@@ -21,6 +21,7 @@ export type PersistenceOptions = {
 
 let writers: ReadonlyMap<string, PersistController> | undefined;
 let startWriting: ((name: string) => void) | undefined;
+let followedNames: readonly ControllerName[] = [];
 
 /** Writes each controller's state to its file after each change, until the returned function has ended it. */
 export function startPersistence({
@@ -31,6 +32,7 @@ export function startPersistence({
 }: PersistenceOptions): () => Promise<void> {
   const ownWriters = new Map<string, PersistController>();
   writers = ownWriters;
+  followedNames = Object.keys(controllers) as ControllerName[];
 
   startWriting = (name) => {
     const write = createPersistController();
@@ -54,7 +56,7 @@ export function startPersistence({
     // A controller may have changed its state while it was built.
     writeChanges();
   };
-  for (const name of Object.keys(controllers)) if (!unresolvedControllerNames.has(name)) startWriting(name);
+  for (const name of followedNames) if (!unresolvedControllerNames.has(name)) startWriting(name);
 
   // The system may end an app in the background at any time.
   const stopListening = appState.subscribe((phase) => {
@@ -82,7 +84,12 @@ export async function flushPersistence(...names: ControllerName[]): Promise<void
 }
 
 async function flushAll(flushed: ReadonlyMap<string, PersistController>): Promise<void> {
-  const results = await Promise.allSettled([...flushed.values()].map((write) => write.flush()));
+  await allOrFirstFailure([...flushed.values()].map((write) => write.flush()));
+}
+
+/** Waits for all, also after one has failed. */
+async function allOrFirstFailure(tasks: Promise<void>[]): Promise<void> {
+  const results = await Promise.allSettled(tasks);
   const failure = results.find((result) => result.status === 'rejected');
   if (failure) throw failure.reason;
 }
@@ -96,6 +103,18 @@ export async function replaceUnreadState(name: ControllerName): Promise<void> {
   if (!running || running.has(name)) return;
   await fileStorage.remove(toFileName(persistKeyOf(name)));
   if (running === writers && !running.has(name)) startWriting?.(name);
+}
+
+/**
+ * Leaves nothing on disk that is older than the present states, for a wallet that has been erased. A file that can neither
+ * be read nor written goes, and its controller begins anew.
+ */
+export async function replaceStoredStates(): Promise<void> {
+  const replace = async (name: ControllerName) => {
+    await replaceUnreadState(name);
+    await flushPersistence(name).catch(() => fileStorage.remove(toFileName(persistKeyOf(name))));
+  };
+  await allOrFirstFailure(followedNames.map(replace));
 }
 
 type PersistentProperty = [name: string, toStored?: (value: unknown) => unknown];

@@ -9,7 +9,13 @@ export {
 } from './ControllerStorage';
 export { createPersistController, type PersistController } from './createPersistController';
 export { createStorage, inTime, type PersistedTexts, readText, type StorageOptions, toFileName } from './createStorage';
-export { flushPersistence, type PersistenceOptions, replaceUnreadState, startPersistence } from './enginePersistence';
+export {
+  flushPersistence,
+  type PersistenceOptions,
+  replaceStoredStates,
+  replaceUnreadState,
+  startPersistence,
+} from './enginePersistence';
 export {
   isDiskSpaceError,
   reportStorageWriteError,

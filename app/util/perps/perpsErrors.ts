@@ -79,7 +79,8 @@ const API_ERROR_PATTERNS: readonly [pattern: RegExp, code: PerpsErrorCode][] = [
   [/no position found|cannot modify canceled/i, PERPS_ERROR_CODES.POSITION_NOT_FOUND],
   [/user or api wallet .*does not exist/i, PERPS_ERROR_CODES.EXCHANGE_ACCOUNT_NOT_FOUND],
   [/time-?out|timed out/i, PERPS_ERROR_CODES.CONNECTION_TIMEOUT],
-  [/websocket|network request failed|failed to fetch/i, PERPS_ERROR_CODES.CLIENT_NOT_INITIALIZED],
+  // The exchange's client begins with "Unknown HTTP request error" where there was no answer.
+  [/websocket|network request failed|unknown http request error/i, PERPS_ERROR_CODES.CLIENT_NOT_INITIALIZED],
 ];
 
 export function matchApiErrorPattern(message: string): PerpsErrorCode | undefined {

@@ -10,7 +10,7 @@ export type VornResponse = { status: number; text: string };
 
 const REQUEST_TIMEOUT_MS = 20_000;
 
-/** Resolves whatever the status is. A failure of the line comes through as the platform's own error. */
+/** Resolves whatever the status is. A lost connection comes through as a `ConnectionLostError`. */
 export async function requestVornApi(
   path: `/api/v1/${string}`,
   init: VornRequestInit,

@@ -5,7 +5,15 @@ import { SyncSource, type SyncSourceMood } from '../../remote-dapps/SyncSource';
 import { type Backend, command, notFound, type Surroundings } from '../backend';
 import { endpoints } from '../route';
 
-const MOODS: readonly SyncSourceMood[] = ['cancels', 'expired', 'malformed', 'silent', 'sends-twice', 'sends-early'];
+const MOODS: readonly SyncSourceMood[] = [
+  'cancels',
+  'expired',
+  'malformed',
+  'silent',
+  'sends-twice',
+  'sends-early',
+  'keys-first',
+];
 
 /** Another installation of the wallet, whose page shows the code for a new phone. */
 export function createSyncSource(world: Surroundings) {

@@ -75,7 +75,7 @@ it('tries a broken service again but takes a refusal at its word, and caches nei
 });
 
 it('gives up on an answer that never ends', async () => {
-  const neverEnds = async () => ({ ok: true, json: () => new Promise(() => undefined) }) as unknown as Response;
+  const neverEnds = async () => ({ ok: true, text: () => new Promise(() => undefined) }) as unknown as Response;
   const answer = fetchJson('https://node.test/v3/secret-key', { fetchFunction: neverEnds, timeoutMs: 5_000 });
   const outcome = expect(answer).rejects.toThrow('node.test did not answer within 5000 ms');
   await vi.advanceTimersByTimeAsync(5_000);

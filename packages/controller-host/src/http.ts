@@ -1,3 +1,5 @@
+import { followRequest } from './correctedNow';
+
 export type FetchFunction = (url: string, init?: RequestInit) => Promise<Response>;
 
 export type RequestOptions = RequestInit & {
@@ -23,6 +25,14 @@ export class RequestTimeoutError extends Error {
   override readonly name = 'RequestTimeoutError';
 }
 
+/**
+ * The connection was not there, or broke before the whole answer had come: the service may have done what it was asked
+ * for. Every platform has an error of its own for this, and on a phone it is no `TypeError`.
+ */
+export class ConnectionLostError extends Error {
+  override readonly name = 'ConnectionLostError';
+}
+
 /** Sends a request and gives the decoded body, not yet checked. Fails with an `HttpError` on any other than a success. */
 export function fetchJson(url: string, options?: RequestOptions): Promise<unknown> {
   return fetchAndRead(url, options, async (response) => {
@@ -37,7 +47,8 @@ export function sendRequest(url: string, options?: RequestOptions): Promise<void
 }
 
 /**
- * Sends a request and hands the response to `read` while the time-out still runs. A name and a password in the address
+ * Sends a request and hands the response to `read` while the time-out still runs. A connection that is lost before the
+ * body has been read gives a `ConnectionLostError`; what `read` itself throws comes through as it is. A name and a password in the address
  * travel in a header: nobody can fetch an address that holds them. Cookies stay behind: on a phone they are those of the
  * pages that were visited, and a page can choose an address that the wallet asks.
  */
@@ -59,11 +70,78 @@ export async function fetchAndRead<Result>(
   });
   try {
     const request: RequestInit = { credentials: 'omit', ...init, signal: controller.signal };
-    return await Promise.race([timeout, fetchFunction(...withoutCredentials(url, request)).then(read)]);
+    const toLost = (cause: unknown) =>
+      signal?.aborted ? cause : new ConnectionLostError(`Network request failed: ${hostOf(url)}`, { cause });
+    const learnTime = followRequest(url, init.method);
+    const answer = fetchFunction(...withoutCredentials(url, request)).then(
+      (response) => {
+        learnTime(response);
+        return read(withBodyErrors(response, toLost));
+      },
+      (error) => {
+        throw isLostConnection(error) ? toLost(error) : error;
+      },
+    );
+    return await Promise.race([timeout, answer]);
   } finally {
     clearTimeout(timer);
     signal?.removeEventListener('abort', abort);
   }
+}
+
+// Browsers and Node throw a `TypeError`. The phone's `fetch` throws a plain error that begins like this.
+const isLostConnection = (error: unknown): boolean =>
+  error instanceof TypeError || (error instanceof Error && error.message.startsWith('fetch failed'));
+
+const JSON_START = /^\s*[[{]/;
+
+/** The response, whose body fails with what `toLost` makes of a connection that breaks while it is read. */
+function withBodyErrors(response: Response, toLost: (error: unknown) => unknown): Response {
+  const guard = <Result>(reading: Promise<Result>): Promise<Result> =>
+    reading.catch((error) => {
+      throw toLost(error);
+    });
+  // A phone hands over what had come before the connection broke as if it were the whole body.
+  const text = async () => {
+    const body = await guard(response.text());
+    const isWhole = !JSON_START.test(body) || /[\]}]\s*$/.test(body.slice(-10));
+    if (isWhole || !response.headers.get('content-type')?.includes('json')) return body;
+    throw toLost(new SyntaxError('The body ends too early'));
+  };
+  const json = async () => {
+    const body = await guard(response.text());
+    try {
+      return JSON.parse(body);
+    } catch (error) {
+      throw JSON_START.test(body) ? toLost(error) : error;
+    }
+  };
+  return replaceMembers(response, {
+    text: () => text,
+    json: () => json,
+    arrayBuffer: () => () => guard(response.arrayBuffer()),
+    blob: () => () => guard(response.blob()),
+    body: () =>
+      response.body &&
+      replaceMembers(response.body, {
+        getReader: () => () => {
+          const reader = (response.body as ReadableStream<Uint8Array<ArrayBuffer>>).getReader();
+          return replaceMembers(reader, { read: () => () => guard(reader.read()) });
+        },
+      }),
+  });
+}
+
+/** `target` with some members of its own; the others work on `target` itself, which may be an object of the platform. */
+function replaceMembers<Target extends object>(target: Target, members: Record<string, () => unknown>): Target {
+  return new Proxy(target, {
+    get(_, key) {
+      const member = Object.hasOwn(members, key) && members[String(key)];
+      if (member) return member();
+      const value = Reflect.get(target, key, target);
+      return typeof value === 'function' ? value.bind(target) : value;
+    },
+  });
 }
 
 function withoutCredentials(url: string, init: RequestInit): [url: string, init: RequestInit] {

@@ -10,7 +10,9 @@ export {
   type DataServiceInvalidateQueriesAction,
   type DataServiceQuery,
 } from './BaseDataService';
+export { correctedNow, learnTimeFrom, type TimeSources } from './correctedNow';
 export {
+  ConnectionLostError,
   type FetchFunction,
   fetchAndRead,
   fetchJson,

@@ -1,8 +1,20 @@
+import { learnTimeFrom, sendRequest } from '@nembra/controller-host';
 import { secp256k1 } from '@noble/curves/secp256k1';
 import { base64 } from '@scure/base';
 import { controlWorld, DappClient, type LocalWorld, startLocalWorld } from 'local-world';
-import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest';
-import { KeyManager, SessionStore, sealContent, WalletClient, WebSocketTransport } from './index';
+import { afterAll, beforeAll, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
+import { answerCodeShare, CodeExchange } from './codeExchange';
+import {
+  KeyManager,
+  openContent,
+  openOffer,
+  type SessionRequest,
+  SessionStore,
+  sealContent,
+  sealOffer,
+  WalletClient,
+  WebSocketTransport,
+} from './index';
 
 let world: LocalWorld;
 let relayUrl: string;
@@ -89,21 +101,85 @@ it('leaves a message with the relay while the wallet is locked, also when the ap
   await vi.waitFor(() => expect(unlocked.heard).toEqual(['sign']));
 });
 
-it('connects only whoever types the code that the phone shows', async () => {
-  const dapp = await DappClient.create({ relayUrl, mode: 'untrusted' });
+async function showCode(request: SessionRequest) {
   const phone = createPhone();
-  const { client } = await phone.open();
+  const { client, heard } = await phone.open();
   const shown = new Promise<string>((resolve) => client.on('display_otp', resolve));
-  const connecting = client.connect({ sessionRequest: dapp.request }).catch((error: unknown) => error);
-  const code = await shown;
+  const connected = client.connect({ sessionRequest: request }).then(
+    () => 'open',
+    ({ code }) => code,
+  );
+  return { phone, heard, connected, code: await shown };
+}
+const someKeys = { sessionId: 'a', walletKeyB64: 'Aw==', otherKeyB64: 'Ag==' };
+const otherThan = (code: string) => (code === '000000' ? '000001' : '000000');
+
+it('connects the device on which the code of the phone is typed, in one of three tries', async () => {
+  const dapp = await DappClient.create({ relayUrl, mode: 'untrusted' });
+  const { code, connected, heard } = await showCode(dapp.request);
   expect(code).toMatch(/^\d{6}$/);
-  expect(await dapp.accept(code === '000000' ? '000001' : '000000')).toBe(false);
-  expect(await connecting).toMatchObject({ name: 'SessionError', code: 'wrong-code' });
-  expect(phone.files.size).toBe(0);
+  expect(await dapp.accept(otherThan(code))).toBe(false);
+  await dapp.send('before the right code');
+  expect(await dapp.accept(otherThan(code))).toBe(false);
+  expect(await dapp.accept(code)).toBe(true);
+  expect(await connected).toBe('open');
+  await dapp.send('after it');
+  await vi.waitFor(() => expect(heard).toEqual(['after it']));
 
   const next = await DappClient.create({ relayUrl, mode: 'untrusted' });
-  client.on('display_otp', (nextCode) => void next.accept(nextCode));
-  await client.connect({ sessionRequest: next.request });
+  const wrong = await showCode(next.request);
+  for (let tries = 0; tries < 3; tries++) expect(await next.accept(otherThan(wrong.code))).toBe(false);
+  expect(await wrong.connected).toBe('wrong-code');
+  expect(await next.accept(wrong.code)).toBe(false);
+  expect(wrong.phone.files.size).toBe(0);
+});
+
+it.each([
+  { half: 'the half of the phone', passOn: (shareB64?: string) => shareB64 },
+  { half: 'a half for a guessed code', passOn: () => new CodeExchange(someKeys).nextShare() },
+])('keeps out one in the middle who gives the other device $half', async ({ passOn }) => {
+  const source = await DappClient.create({ relayUrl, mode: 'untrusted' });
+  const keymanager = new KeyManager();
+  const own = keymanager.generateKeyPair();
+  const [ownPrivateKeyB64, publicKeyB64] = [base64.encode(own.privateKey), base64.encode(own.publicKey)];
+  const { transport } = await createPhone().open();
+  const [towardsPhone, towardsSource] = [`dapp:${crypto.randomUUID()}`, `wallet:${crypto.randomUUID()}`];
+  const letters: Record<string, string[]> = { [towardsPhone]: [], [towardsSource]: [] };
+  for (const [channel, texts] of Object.entries(letters)) {
+    transport.subscribe(channel, (text) => void texts.push(text));
+  }
+  const readNext = async (channel: string) => vi.waitFor(() => letters[channel]?.shift() ?? expect.fail('nothing yet'));
+
+  // The phone has scanned this request in place of the source's.
+  const phone = await showCode({ ...source.request, channel: towardsPhone, publicKeyB64 });
+  const offer = await openOffer(keymanager, await readNext(towardsPhone), own.privateKey);
+  if (!offer) throw new Error('The phone has sent no offer');
+  expect(JSON.stringify(offer)).not.toContain(phone.code);
+  const forged = { ...offer, channel: towardsSource, publicKeyB64, shareB64: passOn(offer.shareB64) };
+  await transport.publish(source.request.channel, await sealOffer(keymanager, forged, source.request.publicKeyB64));
+  const accepted = source.accept(phone.code);
+
+  const keysTo = (peerPublicKeyB64: string) => ({ secret: offer.secret, ownPrivateKeyB64, peerPublicKeyB64 });
+  const read = async (channel: string) => (await openContent(keymanager, keysTo(''), await readNext(channel)))?.content;
+  const answer = await read(towardsSource);
+  if (answer?.type !== 'accept') throw new Error('The source has not answered');
+  const toPhone = { number: 1, content: { ...answer, channel: towardsPhone } };
+  await transport.publish(offer.channel, await sealContent(keymanager, keysTo(offer.publicKeyB64), toPhone));
+  expect(await read(towardsPhone)).toMatchObject({ type: 'refuse', reason: 'wrong-code' });
+
+  // What proves the source's knowledge proves nothing when it comes back.
+  const toSource = { number: 1, content: { type: 'confirm' as const, proofB64: answer.proofB64 ?? '' } };
+  await transport.publish(answer.channel, await sealContent(keymanager, keysTo(source.request.publicKeyB64), toSource));
+  expect(await accepted).toBe(false);
+});
+
+it('takes no share that would give the key away', () => {
+  for (const shareB64 of [base64.encode(new Uint8Array(32)), base64.encode(new Uint8Array(32).fill(255)), 'x', '']) {
+    expect(() => answerCodeShare('123456', shareB64, someKeys)).toThrow();
+    const exchange = new CodeExchange(someKeys);
+    exchange.nextShare();
+    expect(exchange.check({ shareB64, proofB64: 'x' })).toBeUndefined();
+  }
 });
 
 it('refuses what is no request, what has expired, and a mailbox or key that a link has made up', async () => {
@@ -115,6 +191,22 @@ it('refuses what is no request, what has expired, and a mailbox or key that a li
   expect(await refusal({ id: 'https://harbor.example' })).toBe('invalid');
   expect(await refusal({ channel: 'nembra' })).toBe('invalid');
   expect(await refusal({ publicKeyB64: btoa('\u0005'.repeat(33)) })).toBe('invalid');
+});
+
+it('takes a request and messages that still hold, on a phone whose clock is twenty minutes fast', async () => {
+  const lagMs = 20 * 60_000;
+  const backEnd = 'https://own.example';
+  const stopLearning = learnTimeFrom({ backEnds: [backEnd], steadyNow: () => performance.now() });
+  onTestFinished(stopLearning);
+  const date = new Date(Date.now() - lagMs).toUTCString();
+  await sendRequest(backEnd, { method: 'POST', fetchFunction: async () => new Response(null, { headers: { date } }) });
+
+  const dapp = await DappClient.create({ relayUrl, lifeMs: 60_000 - lagMs });
+  const { client, heard } = await createPhone().open();
+  await Promise.all([client.connect({ sessionRequest: dapp.request }), dapp.accept()]);
+  await dapp.send('too late', { expiresAt: Date.now() - lagMs - 5000 });
+  await dapp.send('in time', { expiresAt: Date.now() - lagMs + 60_000 });
+  await vi.waitFor(() => expect(heard).toEqual(['in time']));
 });
 
 it('forgets an ended session at once without a network, and tells the other side when there is one', async () => {

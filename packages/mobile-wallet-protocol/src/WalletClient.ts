@@ -1,6 +1,7 @@
-import { Mutex, withTimeLimit } from '@nembra/controller-host';
+import { correctedNow, Mutex, withTimeLimit } from '@nembra/controller-host';
 import type { Json } from '@nembra/primitives';
 import { base64 } from '@scure/base';
+import { CodeExchange } from './codeExchange';
 import { type Content, openContent, sealContent, sealOffer } from './envelopes';
 import type { SessionStore } from './SessionStore';
 import { isSessionRequest } from './sessionRequest';
@@ -28,6 +29,12 @@ const ANSWER_LIMIT_MS = 60_000;
 const OTP_LIMIT_MS = 120_000;
 
 type Answer = Extract<Content, { type: 'accept' | 'refuse' }>;
+type Attempt = {
+  resolve(answer: Answer | 'ended'): void;
+  reject(error: unknown): void;
+  /** For an untrusted request, the other side has to know the code. */
+  exchange: CodeExchange | undefined;
+};
 type Handlers = { [Event in keyof WalletClientEvents]: Set<WalletClientEvents[Event]> };
 
 /** The wallet's end of one encrypted session. */
@@ -49,7 +56,8 @@ export class WalletClient {
     this.#tellListening = resolve;
   });
   #stops: (() => void)[] = [];
-  #answer: ((answer: Answer | 'ended') => void) | undefined;
+  /** What the wallet waits for before the session is open. */
+  #attempt: Attempt | undefined;
 
   constructor(options: WalletClientOptions) {
     this.#options = options;
@@ -72,7 +80,7 @@ export class WalletClient {
   async connect({ sessionRequest }: { sessionRequest: SessionRequest }): Promise<void> {
     if (this.#session) throw new SessionError('The client has a session already', 'invalid');
     if (!isSessionRequest(sessionRequest)) throw new SessionError('The request is not of the protocol', 'invalid');
-    if (sessionRequest.expiresAt < Date.now()) throw new SessionError('The request has expired', 'expired');
+    if (sessionRequest.expiresAt < correctedNow()) throw new SessionError('The request has expired', 'expired');
     const { keymanager, sessionstore, sessionLifeMs = SESSION_LIFE_MS } = this.#options;
     const { publicKeyB64, id, channel, mode } = sessionRequest;
     try {
@@ -109,7 +117,7 @@ export class WalletClient {
       await sessionstore.delete(id).catch(() => undefined);
       throw error instanceof SessionError ? error : new SessionError('The relay cannot be reached', 'timed-out');
     } finally {
-      this.#answer = undefined;
+      this.#attempt = undefined;
     }
     this.#goOn(session);
   }
@@ -140,7 +148,7 @@ export class WalletClient {
     const session = this.#session;
     if (!session) return { told: Promise.resolve(false) };
     const farewell = this.#isConnected ? await this.#seal(session, { type: 'end' }).catch(() => undefined) : undefined;
-    this.#answer?.('ended');
+    this.#attempt?.resolve('ended');
     this.#stop();
     await this.#options.sessionstore.delete(session.id);
     if (!farewell) return { told: Promise.resolve(false) };
@@ -160,30 +168,25 @@ export class WalletClient {
 
   async #offer(session: Session, { mode, publicKey }: { mode: SessionRequest['mode']; publicKey: Uint8Array }) {
     const { keymanager, transport } = this.#options;
-    const hasCode = mode === 'untrusted';
-    const limitMs = hasCode ? OTP_LIMIT_MS : ANSWER_LIMIT_MS;
-    const deadline = Date.now() + limitMs;
-    const otp = hasCode ? createCode() : undefined;
-    const answered = new Promise<Answer | 'ended'>((resolve) => {
-      this.#answer = resolve;
+    const { id: sessionId, ownChannel: channel, secret, peerPublicKeyB64: otherKeyB64 } = session;
+    const publicKeyB64 = base64.encode(publicKey);
+    const exchange =
+      mode === 'untrusted' ? new CodeExchange({ sessionId, walletKeyB64: publicKeyB64, otherKeyB64 }) : undefined;
+    const limitMs = exchange ? OTP_LIMIT_MS : ANSWER_LIMIT_MS;
+    const deadline = correctedNow() + limitMs;
+    const answered = new Promise<Answer | 'ended'>((resolve, reject) => {
+      this.#attempt = { resolve, reject, exchange };
     });
     this.#listen(session);
-    const offer = {
-      type: 'offer' as const,
-      sessionId: session.id,
-      channel: session.ownChannel,
-      publicKeyB64: base64.encode(publicKey),
-      secret: session.secret,
-      deadline,
-      ...(otp && { otp }),
-    };
+    const shareB64 = exchange?.nextShare();
+    const offer = { type: 'offer' as const, sessionId, channel, publicKeyB64, secret, shareB64, deadline };
     const delivery = transport.publish(
       session.peerChannel,
       await sealOffer(keymanager, offer, session.peerPublicKeyB64),
     );
     // Whoever ends the attempt does not wait for the relay.
     await Promise.race([delivery, answered]);
-    if (otp && this.#session === session) this.#emit('display_otp', otp, deadline);
+    if (exchange && this.#session === session) this.#emit('display_otp', exchange.code, Date.now() + limitMs);
     return withTimeLimit(answered, limitMs, () => {
       throw new SessionError('Nobody has answered', 'timed-out');
     });
@@ -207,11 +210,13 @@ export class WalletClient {
     // A stranger's, or one that the relay has delivered before.
     if (!envelope || envelope.number <= session.received) return;
     const { number, content } = envelope;
-    if (content.type === 'accept' || content.type === 'refuse') {
+    if (this.#attempt) {
       session.received = number;
-      this.#answer?.(content);
+      await this.#takeAnswer(session, this.#attempt, content);
       return;
     }
+    // An answer counts only while one is waited for.
+    if (content.type !== 'message' && content.type !== 'end') return;
     if (content.type === 'message') {
       // The first one may come before anybody listens.
       await this.#isHeard;
@@ -230,9 +235,35 @@ export class WalletClient {
       this.#stop();
       await sessionstore.delete(session.id);
       this.#emit('disconnected');
-    } else if (content.expiresAt === undefined || content.expiresAt > Date.now()) {
+    } else if (content.expiresAt === undefined || content.expiresAt > correctedNow()) {
       this.#emit('message', content.data as Json, { expiresAt: content.expiresAt });
     }
+  }
+
+  /** Nothing but an answer counts before the two sides have agreed. */
+  async #takeAnswer(session: Session, attempt: Attempt, content: Content): Promise<void> {
+    if (content.type === 'refuse' || content.type === 'end') return this.#settle(attempt, { type: 'refuse' });
+    if (content.type !== 'accept') return;
+    const { exchange } = attempt;
+    if (!exchange) return this.#settle(attempt, content);
+    const proofB64 = exchange.check(content);
+    const shareB64 = proofB64 ? undefined : exchange.nextShare();
+    const reply: Content = proofB64
+      ? { type: 'confirm', proofB64 }
+      : { type: 'refuse', reason: 'wrong-code', ...(shareB64 && { shareB64 }) };
+    try {
+      await this.#options.transport.publish(content.channel, await this.#seal(session, reply));
+    } catch (error) {
+      attempt.reject(error);
+      return;
+    }
+    if (proofB64) this.#settle(attempt, content);
+    else if (!shareB64) this.#settle(attempt, { type: 'refuse', reason: 'wrong-code' });
+  }
+
+  #settle(attempt: Attempt, answer: Answer): void {
+    if (this.#attempt === attempt) this.#attempt = undefined;
+    attempt.resolve(answer);
   }
 
   /** In turns: a message that overtakes another would make that one look like a repeated one. */
@@ -250,7 +281,7 @@ export class WalletClient {
     const { keymanager, sessionstore } = this.#options;
     session.sent += 1;
     const number = session.sent;
-    if (content.type !== 'end') {
+    if (this.#isConnected && content.type !== 'end') {
       await sessionstore.set(session);
       if (this.#session !== session) await sessionstore.delete(session.id);
     }
@@ -277,9 +308,4 @@ export class WalletClient {
   #report(event: keyof WalletClientEvents, error: Error): void {
     if (event !== 'error') this.#emit('error', error);
   }
-}
-
-function createCode(): string {
-  const [number = 0] = crypto.getRandomValues(new Uint32Array(1));
-  return String(number % 1_000_000).padStart(6, '0');
 }

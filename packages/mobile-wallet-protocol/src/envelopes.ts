@@ -7,6 +7,10 @@ import type { KeyManagerLike, Session } from './types';
 const ChannelSchema = v.custom<string>(isRelayChannel);
 const SecretSchema = v.pipe(v.string(), v.minLength(40), v.maxLength(64));
 
+/** What the exchange of a code sends. `codeExchange` checks it. */
+const ShareSchema = v.optional(v.pipe(v.string(), v.maxLength(100)));
+const ProofSchema = ShareSchema;
+
 /** The wallet's answer to a request, encrypted to the key that the request names. */
 const OfferSchema = v.object({
   type: v.literal('offer'),
@@ -14,16 +18,23 @@ const OfferSchema = v.object({
   channel: ChannelSchema,
   publicKeyB64: v.custom<string>(isPublicKey),
   secret: SecretSchema,
-  /** Of an untrusted request: the user types what the wallet shows, and it has to be this. */
-  otp: v.optional(v.pipe(v.string(), v.regex(/^\d{6}$/))),
+  /** The wallet's share of the code's exchange, for an untrusted request. */
+  shareB64: ShareSchema,
   deadline: v.number(),
 });
 export type Offer = v.InferOutput<typeof OfferSchema>;
 
 const ContentSchema = v.variant('type', [
-  /** The other side takes the offer, and from now on reads this mailbox. */
-  v.object({ type: v.literal('accept'), channel: ChannelSchema }),
-  v.object({ type: v.literal('refuse'), reason: v.optional(v.picklist(['wrong-code', 'rejected'])) }),
+  /** The other side takes the offer, and from now on reads this mailbox. With a code, it proves that it was told. */
+  v.object({ type: v.literal('accept'), channel: ChannelSchema, shareB64: ShareSchema, proofB64: ProofSchema }),
+  /** The wallet proves that it has shown this code. */
+  v.object({ type: v.literal('confirm'), proofB64: v.string() }),
+  /** With a new share, the wallet lets the user type the code again. */
+  v.object({
+    type: v.literal('refuse'),
+    reason: v.optional(v.picklist(['wrong-code', 'rejected'])),
+    shareB64: ShareSchema,
+  }),
   v.object({ type: v.literal('message'), data: v.unknown(), expiresAt: v.optional(v.number()) }),
   v.object({ type: v.literal('end') }),
 ]);
@@ -86,7 +97,7 @@ function read<Schema extends v.GenericSchema>(
 }
 
 /** Takes as long for a wrong text as for the right one. */
-function isSameText(text: string, other: string): boolean {
+export function isSameText(text: string, other: string): boolean {
   if (text.length !== other.length) return false;
   let difference = 0;
   for (let index = 0; index < text.length; index++) difference |= text.charCodeAt(index) ^ other.charCodeAt(index);

@@ -1,3 +1,4 @@
+export { answerCodeShare, type CodeProof, type PairedKeys } from './codeExchange';
 export { type Content, type Offer, openContent, openOffer, sealContent, sealOffer } from './envelopes';
 export { KeyManager } from './KeyManager';
 export { SessionStore } from './SessionStore';

@@ -83,7 +83,7 @@ export class SessionError extends Error {
 }
 
 export type WalletClientEvents = {
-  /** The code that the other side asks its user for, and until when it does. */
+  /** The code that the other side asks its user for, and until when it does by the phone's clock. */
   display_otp: (code: string, deadline: number) => void;
   connected: () => void;
   /** The other side has ended the session. */

@@ -1,4 +1,4 @@
-import { HttpError, RequestTimeoutError } from '@nembra/controller-host';
+import { ConnectionLostError, HttpError, RequestTimeoutError } from '@nembra/controller-host';
 
 /** They travel as the message of an error, or as `lastError`; screens compare them. */
 export const PREDICT_ERROR_CODES = {
@@ -49,11 +49,7 @@ export const SERVICES_OFF = 'Basic functionality is switched off';
 
 /** The phone was offline, or the venue silent or overloaded: nothing to mend in the app. */
 export function isNetworkError(error: unknown): boolean {
-  if (error instanceof RequestTimeoutError) return true;
+  if (error instanceof RequestTimeoutError || error instanceof ConnectionLostError) return true;
   if (error instanceof HttpError) return error.httpStatus >= 500;
-  return (
-    error instanceof Error &&
-    ([SERVICES_OFF, 'Polymarket request timeout'].includes(error.message) ||
-      /network request failed|failed to fetch|fetch failed|network error/i.test(error.message))
-  );
+  return error instanceof Error && [SERVICES_OFF, 'Polymarket request timeout'].includes(error.message);
 }

@@ -39,6 +39,7 @@ const LONGEST_REASON = 200;
 /** Whoever leaves does not wait for a relay that is silent. */
 const FAREWELL_LIMIT_MS = 2_000;
 const NOT_STORED: QrSyncError = { code: 'IMPORT_FAILED', message: 'What has arrived could not be stored.' };
+const NOT_WHOLE: QrSyncError = { code: 'IMPORT_INCOMPLETE', message: 'Some of the wallets could not be added.' };
 
 export const defaultQrSyncControllerState: QrSyncControllerState = {
   phase: QrSyncPhases.IDLE,
@@ -91,8 +92,10 @@ export class QrSyncController
   #pendingSecretImports: QrSyncSecretImport[] = [];
   #offering: Promise<void> | undefined;
   #waiting: ReturnType<typeof setTimeout> | undefined;
-  /** What its owner has accepted. The other side can no longer stop it half-way. */
-  #importing: Promise<void> | undefined;
+  #importing: Promise<number[]> | undefined;
+  /** What the source will hear of an import that is through. */
+  #outcome: { type: string; data?: QrSyncError } | undefined;
+  #confirming: Promise<void> | undefined;
 
   constructor(options: QrSyncControllerOptions) {
     const { messenger, state } = options;
@@ -114,6 +117,7 @@ export class QrSyncController
     messenger.subscribe('KeyringController:lock', async () => {
       // An import stops by itself at the next secret. One that is through keeps the names that are still to be given.
       await this.#importing?.catch(() => undefined);
+      await this.#confirming;
       if (this.#session || this.#pendingSecretImports.length > 0) {
         await this.notifyPeerAndEndSession(QrSyncActionTypes.SYNC_CANCEL);
       }
@@ -128,6 +132,7 @@ export class QrSyncController
     const scan = this.#scanCount;
     // It notes in the state where each secret has landed: the next sync's wallets would get the names of this one's.
     await this.#importing?.catch(() => undefined);
+    await this.#confirming;
     if (scan !== this.#scanCount) return;
     await this.#destroySession();
     if (scan !== this.#scanCount) return;
@@ -186,35 +191,58 @@ export class QrSyncController
     return this.#pendingSecretImports;
   }
 
-  importRemainingSecrets(): Promise<void> {
+  /**
+   * Gives the indices of the phrases that were refused. A new wallet can still be erased by then: its maker says with
+   * `confirmImport` that it stands.
+   */
+  importRemainingSecrets(): Promise<number[]> {
     this.#importing ??= this.#importRemainingSecrets().finally(() => {
       this.#importing = undefined;
     });
     return this.#importing;
   }
 
-  async #importRemainingSecrets(): Promise<void> {
-    if (!isQrSyncReadyForSecretImport(this.state)) return;
+  async #importRemainingSecrets(): Promise<number[]> {
+    if (!isQrSyncReadyForSecretImport(this.state)) return [];
     const isNewUser = this.state.syncFlow === QrSyncSyncFlows.NEW_USER;
     const secrets = this.#pendingSecretImports.filter((secret) => !(isNewUser && isPrimary(secret)));
-    await this.messenger.call('QrSyncProvisioningService:importSecretsToVault', secrets);
+    const refused = await this.messenger.call('QrSyncProvisioningService:importSecretsToVault', secrets);
     this.#pendingSecretImports = [];
     this.update((state) => {
       state.provisioningStatus = QrSyncProvisioningStatuses.SECRETS_IMPORTED;
+      const { provisioningMetadata } = state;
+      if (!provisioningMetadata) return;
+      provisioningMetadata.entries = provisioningMetadata.entries.filter(({ index }) => !refused.includes(index));
     });
     try {
       await this.#options.flush();
     } catch (error) {
-      // Whoever is told that all is here may wipe the other device.
-      await this.#endImport({ type: QrSyncActionTypes.SYNC_ERROR, data: NOT_STORED });
+      this.#outcome = { type: QrSyncActionTypes.SYNC_ERROR, data: NOT_STORED };
+      await this.confirmImport();
       throw error;
     }
-    await this.#endImport({ type: QrSyncActionTypes.SYNC_COMPLETED });
+    this.#outcome =
+      refused.length > 0
+        ? { type: QrSyncActionTypes.SYNC_ERROR, data: NOT_WHOLE }
+        : { type: QrSyncActionTypes.SYNC_COMPLETED };
+    if (!isNewUser) await this.confirmImport();
+    return refused;
   }
 
-  async #endImport(message: { type: string; data?: QrSyncError }): Promise<void> {
+  /** Tells the source whether all is here: its owner may then wipe that device. Never fails. */
+  confirmImport(): Promise<void> {
+    this.#confirming ??= this.#confirmImport().finally(() => {
+      this.#confirming = undefined;
+    });
+    return this.#confirming;
+  }
+
+  async #confirmImport(): Promise<void> {
+    const outcome = this.#outcome;
+    this.#outcome = undefined;
+    if (!outcome) return;
     try {
-      await this.#tell(message);
+      await this.#tell(outcome);
       await this.#destroySession();
     } catch (error) {
       this.#options.reportQrSyncFailure(error, {
@@ -264,6 +292,7 @@ export class QrSyncController
     const scan = this.#scanCount;
     // Nothing that was received outlives the end, however long the farewell takes.
     this.#pendingSecretImports = [];
+    this.#outcome = undefined;
     const isFailure = type === QrSyncActionTypes.SYNC_ERROR && error !== undefined;
     await this.#tell(
       isFailure ? { type: QrSyncActionTypes.SYNC_ERROR, data: error } : { type: QrSyncActionTypes.SYNC_CANCEL },
@@ -395,12 +424,12 @@ export class QrSyncController
   };
 
   readonly #noteError = (error: Error): void => {
-    if (this.#importing) return;
+    if (this.#isAccepted()) return;
     void this.notifyPeerAndEndSession(QrSyncActionTypes.SYNC_ERROR, toQrSyncError(error, 'CHANNEL_FAILED'));
   };
 
   readonly #takeMessage = async (message: Json): Promise<void> => {
-    if (this.#importing) return;
+    if (this.#isAccepted()) return;
     const type = isRecord(message) ? message.type : undefined;
     if (type === QrSyncActionTypes.SYNC_CANCEL || type === QrSyncActionTypes.SYNC_ERROR) {
       const given = isRecord(message) && isRecord(message.data) ? message.data.message : undefined;
@@ -434,6 +463,11 @@ export class QrSyncController
       state.error = null;
     });
   };
+
+  /** The other side can no longer stop what its owner has accepted here. */
+  #isAccepted(): boolean {
+    return Boolean(this.#importing ?? this.#outcome ?? this.#confirming);
+  }
 
   /** One that cannot be told learns it from the silence. */
   async #tell(message: { type: string; data?: QrSyncError }): Promise<void> {

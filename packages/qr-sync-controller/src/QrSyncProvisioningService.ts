@@ -47,15 +47,40 @@ export class QrSyncProvisioningService {
     options.messenger.registerMethodActionHandlers(this, ['importSecretsToVault']);
   }
 
-  /** One after the other, in the order of the source. What is here already stays, and is found again. */
-  async importSecretsToVault(secrets: readonly QrSyncSecretImport[]): Promise<void> {
+  /**
+   * Gives the indices of the phrases that were refused, because an account which they derive is here without them. What is
+   * here already stays, and is found again.
+   */
+  async importSecretsToVault(secrets: readonly QrSyncSecretImport[]): Promise<number[]> {
+    const keys = secrets.filter(({ type }) => type !== QrSyncSecretTypes.MNEMONIC);
+    const phrases = secrets.filter((secret) => !keys.includes(secret));
+    // A phrase may not follow its own keys. A key that comes behind its phrase is here already.
+    const refused = await this.#importEach(phrases);
+    if (keys.length > 0) await this.#createReceivedGroups();
+    return [...refused, ...(await this.#importEach(keys))];
+  }
+
+  async #importEach(secrets: readonly QrSyncSecretImport[]): Promise<number[]> {
+    const refused: number[] = [];
     for (const secret of secrets) {
       try {
         await this.importSingleSecretToVault(secret);
       } catch (error) {
-        // A phrase cannot follow an account that it derives. All the others still can.
         if (!isRecord(error) || error.code !== 'duplicate-account') throw error;
+        refused.push(secret.index);
       }
+    }
+    return refused;
+  }
+
+  /** All accounts of the phrases, as far as they can be had now. Those that are missing come with their names. */
+  async #createReceivedGroups(): Promise<void> {
+    const { provisioningMetadata } = this.#options.messenger.call('QrSyncController:getState');
+    for (const entry of provisioningMetadata?.entries ?? []) {
+      if (entry.type !== QrSyncSecretTypes.MNEMONIC || !entry.entropySource) continue;
+      await this.createMnemonicGroups(entry.entropySource, entry.groups ?? []).catch((error) =>
+        this.reportImportSecretsFailure(error, QrSyncOperations.PROVISION_FROM_METADATA),
+      );
     }
   }
 
@@ -209,7 +234,9 @@ export class QrSyncProvisioningService {
   #provisionPrivateKeyEntries(entries: readonly QrSyncPrivateKeyMetadata[]): void {
     const byWallet = new Map<AccountWalletId, [AccountGroupId, GroupMetadata][]>();
     for (const entry of entries) {
-      const { walletId, groupId } = this.provisionPrivateKeyEntry(entry);
+      const { walletId, groupId, isDerived } = this.provisionPrivateKeyEntry(entry);
+      // The account has the name that came with its phrase.
+      if (isDerived) continue;
       byWallet.set(walletId, [...(byWallet.get(walletId) ?? []), [groupId, entry]]);
     }
     for (const [walletId, wishes] of byWallet) this.applyGroupMetadata(walletId, wishes);
@@ -223,7 +250,8 @@ export class QrSyncProvisioningService {
     if (!account) throw new Error(`Unable to resolve account for address ${accountAddress}`);
     for (const wallet of messenger.call('AccountTreeController:getAccountWalletObjects')) {
       const group = Object.values(wallet.groups).find(({ accounts }) => accounts.includes(account.id));
-      if (group) return { walletId: wallet.id, groupId: group.id };
+      if (group)
+        return { walletId: wallet.id, groupId: group.id, isDerived: wallet.type === AccountWalletType.Entropy };
     }
     throw new Error(`Unable to resolve account tree group for address ${accountAddress}`);
   }

@@ -1,3 +1,4 @@
+import { correctedNow } from '@nembra/controller-host';
 import { isValidMnemonic } from '@nembra/keyring-controller';
 import { isPublicKey, isRelayChannel, isSessionId, type SessionRequest } from '@nembra/mobile-wallet-protocol';
 import { isRecord } from '@nembra/primitives';
@@ -90,7 +91,7 @@ export function isQrSyncSessionRequest(value: unknown): value is SessionRequest 
     isRelayChannel(value.channel) &&
     value.mode === 'untrusted' &&
     typeof value.expiresAt === 'number' &&
-    value.expiresAt >= Date.now()
+    value.expiresAt >= correctedNow()
   );
 }
 
@@ -141,7 +142,7 @@ export function isQrSyncReadyPrivateKeyData(value: unknown): value is QrSyncRead
 /** Checks the body of a "sync-ready" message. */
 export function validateSyncReadyMessage(
   message: Record<string, unknown>,
-  now = Date.now(),
+  now = correctedNow(),
 ): { valid: true; entries: ImportEntry[] } | Refused {
   const { deadline, data } = message;
   if (typeof deadline !== 'number' || Number.isNaN(deadline)) {
@@ -165,7 +166,7 @@ export function validateSyncReadyMessage(
 /** Checks a whole message, and gives what the controller keeps of it. */
 export function parseQrSyncSyncReadyMessage(
   message: unknown,
-  now = Date.now(),
+  now = correctedNow(),
 ): ({ valid: true } & Received) | Refused {
   if (!isRecord(message) || typeof message.type !== 'string' || message.version !== QrSyncMessageVersion.V1) {
     return refuse('QR sync message does not match the expected envelope structure.');

@@ -26,7 +26,7 @@ export type QrSyncControllerState = {
 export type QrSyncEnrichment = { entropySource: string } | { accountAddress: string };
 
 export type QrSyncControllerMethods = {
-  importRemainingSecrets(): Promise<void>;
+  importRemainingSecrets(): Promise<number[]>;
   enrichProvisioningEntry(index: number, enrichment: QrSyncEnrichment): void;
   markProvisioningFailed(): void;
   completeProvisioning(): void;
@@ -39,7 +39,7 @@ export type QrSyncControllerEvents = ControllerStateChangeEvent<'QrSyncControlle
 
 export type QrSyncProvisioningServiceActions = ActionsOf<
   'QrSyncProvisioningService',
-  { importSecretsToVault(secrets: QrSyncSecretImport[]): Promise<void> }
+  { importSecretsToVault(secrets: QrSyncSecretImport[]): Promise<number[]> }
 >;
 
 export type QrSyncControllerMessenger = Messenger<

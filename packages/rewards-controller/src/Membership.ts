@@ -1,3 +1,4 @@
+import { correctedNow } from '@nembra/controller-host';
 import type { CaipAccountId, InternalAccount } from '@nembra/primitives';
 import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils';
 import { base58 } from '@scure/base';
@@ -59,8 +60,6 @@ export class Membership {
   /** Of subscriptions that were left, and of resets: an answer from before brings nothing back. */
   readonly #left = new Changes();
   readonly #reauths = new Map<string, Promise<void>>();
-  /** How far the phone's clock is behind that of the back end. */
-  #clockLagMs = 0;
   #runs = 0;
   /** The newest sign-in, while it lasts. */
   #running: Promise<void> | undefined;
@@ -517,19 +516,17 @@ export class Membership {
 
   /** Proves the account to `ask`, once more if the clocks differ. */
   async prove<Result>(account: InternalAccount, ask: (proof: AccountProof) => Promise<Result>): Promise<Result> {
-    const attempt = async () => {
-      const timestamp = Math.floor((Date.now() + this.#clockLagMs) / 1000);
+    const attempt = async (timestamp: number) => {
       const signature = await this.signRewardsMessage(account, timestamp).catch((cause) => {
         throw new SigningFailedError('The account could not sign', { cause });
       });
       return ask({ account: account.address, timestamp, signature });
     };
     try {
-      return await attempt();
+      return await attempt(Math.floor(correctedNow() / 1000));
     } catch (error) {
       if (!(error instanceof InvalidTimestampError)) throw error;
-      this.#clockLagMs = error.timestamp * 1000 - Date.now();
-      return attempt();
+      return attempt(error.timestamp);
     }
   }
 

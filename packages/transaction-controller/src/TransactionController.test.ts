@@ -4,6 +4,7 @@ import { stopClock } from '@nembra/test-kit';
 import { encodeFunctionData, keccak256, parseAbi } from 'viem';
 import { privateKeyToAccount } from 'viem/accounts';
 import { describe, expect, it, vi } from 'vitest';
+import { NoLongerDueError } from './NoLongerDueError';
 import type { TransactionControllerOptions } from './options';
 import { TransactionController } from './TransactionController';
 import { createRecord, playNeighbours, RECIPIENT, SENDER, toWeiHex } from './testSetUp';
@@ -41,6 +42,75 @@ function setUp({
   const read = (id: string) => controller.state.transactions.find((transaction) => transaction.id === id);
   return { root, controller, requests, events, read, signTransaction };
 }
+
+describe('a payment that others can make or end', () => {
+  const paid = new NoLongerDueError('paid');
+  function ask({ lookAgain, answers }: { lookAgain?: () => Promise<void>; answers?: Record<string, unknown> }) {
+    const wallet = setUp({ answers: { eth_sendRawTransaction: `0x${'1'.repeat(64)}`, ...answers } });
+    let confirm = () => {};
+    const rejectRequest = vi.fn();
+    const answer = new Promise<void>((resolve, reject) => {
+      confirm = resolve;
+      rejectRequest.mockImplementation((_id, error) => reject(error));
+    });
+    wallet.root.answer({
+      'ApprovalController:addRequest': () => answer,
+      'ApprovalController:rejectRequest': rejectRequest,
+    });
+    const added = wallet.controller.addTransaction(
+      { from: SENDER, to: RECIPIENT, data: '0x01' },
+      { networkClientId: 'mainnet', lookAgain },
+    );
+    return { ...wallet, added, confirm, rejectRequest };
+  }
+
+  it('is looked at once more between the yes and the signature', async () => {
+    let isPaid = false;
+    const lookAgain = async () => {
+      if (isPaid) throw paid;
+    };
+    const { added, confirm, controller, signTransaction } = ask({ lookAgain, answers: { eth_estimateGas: '0x5300' } });
+    const { result } = await added;
+    isPaid = true;
+    confirm();
+    await expect(result).rejects.toBe(paid);
+    expect(signTransaction).not.toHaveBeenCalled();
+    expect(controller.state.transactions).toEqual([]);
+  });
+
+  it('is not asked about any more once its reason is gone, and a failed look alone does not end it', async () => {
+    const lookAgain = vi.fn(async () => {});
+    lookAgain.mockResolvedValueOnce().mockRejectedValueOnce(new Error('No network')).mockRejectedValueOnce(paid);
+    const { added, controller, rejectRequest } = ask({ lookAgain, answers: { eth_estimateGas: '0x5300' } });
+    const { result } = await added;
+    result.catch(() => undefined);
+    await vi.advanceTimersByTimeAsync(10_000);
+    expect(controller.state.transactions).toHaveLength(1);
+    await vi.advanceTimersByTimeAsync(60_000);
+    expect(rejectRequest).toHaveBeenCalledExactlyOnceWith(expect.any(String), paid);
+    expect(lookAgain).toHaveBeenCalledTimes(3);
+    await expect(result).rejects.toBe(paid);
+    expect(controller.state.transactions).toEqual([]);
+  });
+
+  it.each([
+    { asked: 'would have worked', first: '0x5300', isSent: false },
+    { asked: 'would have failed, which the user has seen', first: new Error('execution reverted'), isSent: true },
+  ])('is sent although it would fail now: $isSent, if it $asked', async ({ first, isSent }) => {
+    const estimates = [first];
+    const estimate = () => {
+      const answer = estimates.shift() ?? new Error('execution reverted');
+      if (answer instanceof Error) throw answer;
+      return answer;
+    };
+    const { added, confirm, signTransaction } = ask({ answers: { eth_estimateGas: estimate } });
+    const { result } = await added;
+    confirm();
+    if (isSent) await result;
+    else await expect(result).rejects.toMatchObject({ name: 'NoLongerDueError', code: 'would_fail' });
+    expect(signTransaction).toHaveBeenCalledTimes(isSent ? 1 : 0);
+  });
+});
 
 describe('the end of a transaction', () => {
   it('is a rejection in words that dapps know when the user says no, and leaves nothing behind', async () => {

@@ -1,5 +1,5 @@
 import type { AddResult } from '@nembra/approval-controller';
-import { type TraceSpan, wait, withTimeLimit } from '@nembra/controller-host';
+import { Poller, type TraceSpan, wait, withTimeLimit } from '@nembra/controller-host';
 import type { NetworkClient } from '@nembra/network-controller';
 import {
   ApprovalType,
@@ -20,6 +20,7 @@ import { signAuthorizationList } from './eip7702/authorizations';
 import { isBatchData } from './eip7702/batchData';
 import { isAccountUpgradedToEIP7702 } from './eip7702/delegation';
 import { generateDappSuggestedGasFees } from './gas/updateGasFees';
+import { NoLongerDueError } from './NoLongerDueError';
 import type { TransactionControllerOptions } from './options';
 import { NonceTracker } from './pending/NonceTracker';
 import { PendingTransactionTracker } from './pending/PendingTransactionTracker';
@@ -59,6 +60,7 @@ import {
 
 type ProcessOptions = {
   actionId?: string;
+  lookAgain?: () => Promise<void>;
   publishHook?: PublishHook;
   requireApproval?: boolean;
   traceContext?: TraceSpan;
@@ -91,6 +93,7 @@ const SETTLE_WAIT_MS = 10_000;
 const TURN_WAIT_MS = 60_000;
 const REVISION_DELAY_MS = 60_000;
 const REVISED_FOR_MS = 24 * 3_600_000;
+const LOOK_EVERY_MS = 10_000;
 /** A payment that could not leave must not go out when its sender has long forgotten it. */
 const LATEST_RESEND_MS = 10 * 60_000;
 
@@ -448,7 +451,7 @@ export class TransactionController extends TransactionGas {
     try {
       const networkClientId = this.#tracking.getNetworkClientId(waiting);
       await checkCallPrice(waiting.txParams, { messenger: this.messenger, networkClientId });
-      await this.#signAtNextNonce(transactionId);
+      await this.#signAtNextNonce(transactionId, { wasAsked: true });
       await this.#publishSignedTransaction(transactionId, {});
     } catch (error) {
       const current = this.getTransaction(transactionId);
@@ -474,16 +477,19 @@ export class TransactionController extends TransactionGas {
 
   async #processTransaction(
     transactionMeta: TransactionMeta,
-    { actionId, publishHook, requireApproval, traceContext }: ProcessOptions,
+    { actionId, lookAgain, publishHook, requireApproval, traceContext }: ProcessOptions,
   ): Promise<string> {
     const { id, simulationFails } = transactionMeta;
     let resultCallbacks: AddResult['resultCallbacks'];
     if (requireApproval) {
+      const stopLooking = lookAgain && this.#lookWhileOpen(id, lookAgain);
       try {
         const answer = await this.#requestApproval(transactionMeta, { shouldShowRequest: true, traceContext });
         resultCallbacks = (answer as AddResult | undefined)?.resultCallbacks;
       } catch (error) {
         return this.#rejectTransactionAndThrow(id, actionId, error);
+      } finally {
+        stopLooking?.();
       }
     }
     // The user need not watch the relay work.
@@ -493,13 +499,14 @@ export class TransactionController extends TransactionGas {
       // Its limit would be a guess of a third of a block, and nobody sees the warning.
       if (!requireApproval && simulationFails) throw new Error(`The transaction would fail: ${simulationFails.reason}`);
       this.#approveTransaction(id, actionId);
-      await this.#signAtNextNonce(id);
+      await lookAgain?.();
+      await this.#signAtNextNonce(id, { wasAsked: requireApproval });
       hash = await this.#publishSignedTransaction(id, { actionId, publishHook, traceContext });
     } catch (error) {
       const failure = error instanceof Error ? error : new Error(messageOf(error));
       const current = this.getTransaction(id) ?? transactionMeta;
       // The user can still say no on the device that signs, also to what would have left together with this.
-      if (isUserRejection(error) && this.#isStillHere(current)) {
+      if ((isUserRejection(error) || error instanceof NoLongerDueError) && this.#isStillHere(current)) {
         this.#rejectTransaction(id, actionId, error);
       } else if (!isFinalStatus(current.status)) this.#failTransaction(current, failure, actionId);
       resultCallbacks?.error(failure);
@@ -542,8 +549,35 @@ export class TransactionController extends TransactionGas {
     this.publishStatus(transactionMeta);
   }
 
+  /** Withdraws the question once the payment is not due any more. Gives the way to end this. */
+  #lookWhileOpen(transactionId: string, lookAgain: () => Promise<void>): () => void {
+    const poller = new Poller(LOOK_EVERY_MS);
+    poller.startPolling(async () => {
+      // A look that fails for another reason, as without a network, counts only before the signature.
+      const failure: unknown = await lookAgain().catch((error) => error);
+      const isOpen = this.getTransaction(transactionId)?.status === TransactionStatus.unapproved;
+      if (!(failure instanceof NoLongerDueError) || !isOpen) return;
+      this.#rejectTransaction(transactionId, undefined, failure);
+      try {
+        this.messenger.call('ApprovalController:rejectRequest', transactionId, failure);
+      } catch (error) {
+        projectLogger('The user has just answered a withdrawn question', error);
+      }
+    });
+    return () => poller.stopAllPolling();
+  }
+
+  /** Another phone may have spent what was there when the user was asked. The chain takes its fee for a failure too. */
+  async #checkStillWorks({ id, originalGasEstimate, simulationFails, txParams }: TransactionMeta): Promise<void> {
+    // The user has been warned of what would have failed from the start, or only a dapp knows what it waits for.
+    if (!txParams.data || !originalGasEstimate || simulationFails) return;
+    const networkClientId = this.#tracking.getNetworkClientId(this.getTransactionOrThrow(id));
+    const { revert } = await this.estimateGas(txParams, networkClientId);
+    if (revert) throw new NoLongerDueError('would_fail');
+  }
+
   /** Signs with the next free nonce. The lock is held until the record is on disk, and no longer. */
-  async #signAtNextNonce(transactionId: string): Promise<void> {
+  async #signAtNextNonce(transactionId: string, { wasAsked = false }: { wasAsked?: boolean }): Promise<void> {
     const transaction = await this.#prepareForSigning(transactionId);
     const { isExternalSign, txParams } = transaction;
     if (isExternalSign) return;
@@ -557,6 +591,7 @@ export class TransactionController extends TransactionGas {
       });
       return;
     }
+    if (wasAsked) await this.#checkStillWorks(transaction);
     const nonceLock = await this.#getNonceLockInTurn(transaction);
     try {
       await this.#checkRunsCalls(transaction);
@@ -1321,6 +1356,7 @@ function createRecord({
     actionId: options.actionId,
     assetsFiatValues: options.assetsFiatValues,
     batchId: options.batchId,
+    ...(options.lookAgain && { canLapse: true }),
     chainId,
     dappSuggestedGasFees: generateDappSuggestedGasFees(txParams, origin, isInternal || origin === ORIGIN_NEMBRA),
     deviceConfirmedOn: options.deviceConfirmedOn,

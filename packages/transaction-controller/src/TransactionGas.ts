@@ -190,12 +190,12 @@ export abstract class TransactionGas extends TransactionRecords {
     networkClientId: string,
     { ignoreDelegationSignatures }: { ignoreDelegationSignatures?: boolean } = {},
   ): Promise<GasEstimate> {
-    const { estimatedGas, simulationFails } = await this.#estimateGas({
+    const { estimatedGas, gasRevert, simulationFails } = await this.#estimateGas({
       params,
       networkClientId,
       ignoreDelegationSignatures,
     });
-    return { gas: estimatedGas, simulationFails };
+    return { gas: estimatedGas, simulationFails, revert: gasRevert };
   }
 
   async estimateGasBuffered(

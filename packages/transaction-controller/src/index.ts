@@ -31,6 +31,7 @@ export { gweiDecimalToWeiHex } from './gas/units';
 export { addGasBuffer, getEffectiveRecipient } from './gas/updateGas';
 export type { GetSavedGasFees, SavedGasFees } from './gas/updateGasFees';
 export type { AccountActivityEvents, TransactionControllerMessenger } from './messenger';
+export { type LapseReason, NoLongerDueError } from './NoLongerDueError';
 export type { TransactionControllerOptions, TransactionHooks } from './options';
 export type { ReplacementGasValues } from './replacement';
 export { sumNativeTransfers } from './simulation/callTrace';

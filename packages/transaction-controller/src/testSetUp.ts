@@ -69,6 +69,7 @@ export function playNeighbours({
       'AccountsController:getSelectedAccount',
       'AccountsController:getState',
       'ApprovalController:addRequest',
+      'ApprovalController:rejectRequest',
       'GasFeeController:fetchGasFeeEstimates',
       'KeyringController:getState',
       'KeyringController:signEip7702Authorization',

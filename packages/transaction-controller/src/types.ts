@@ -263,6 +263,8 @@ export type TransactionMeta = {
   isTransfer?: boolean;
   /** Approved in an earlier run of the app, and not signed: it leaves when its owner signs it. */
   isAwaitingSigner?: boolean;
+  /** Its last look before the signature ends with the run of the app, and so does the payment. */
+  canLapse?: boolean;
   /** Published without an answer: no node is known to have it. */
   isUnacknowledged?: boolean;
   postTxBalance?: Hex;
@@ -388,6 +390,12 @@ export type AddTransactionOptions = {
   isInternal?: boolean;
   /** Only store the record: no approval, no signature, no publishing. */
   isStateOnly?: boolean;
+  /**
+   * For a payment that another phone may make, or that may run out: fails with a `NoLongerDueError` once it is not due.
+   * Asked now and then while the question is open, which is then withdrawn, and once more between the yes and the
+   * signature, where every failure ends the payment.
+   */
+  lookAgain?: () => Promise<void>;
   method?: string;
   /** The calls of which an atomic batch is made. */
   nestedTransactions?: NestedTransaction[];
@@ -464,7 +472,12 @@ export type NonceLock = {
   releaseLock(): void;
 };
 
-export type GasEstimate = { gas: Hex; simulationFails?: TransactionMeta['simulationFails'] };
+export type GasEstimate = {
+  gas: Hex;
+  simulationFails?: TransactionMeta['simulationFails'];
+  /** Present when the chain would undo the transaction, and not when the estimate failed for another reason. */
+  revert?: Json;
+};
 export type GasBatchEstimate = { gasLimits: number[]; totalGasLimit: number };
 
 type SearchValue = unknown | ((value: unknown) => unknown);

@@ -29,6 +29,7 @@ import {
   showAlreadySyncedSheet,
   showExtensionCancelledErrorSheet,
   showImportFailedSheet,
+  showRefusedWalletsSheet,
   startExistingUserQrMetadataProvisioning,
 } from './sheets';
 import { AddDeviceToWalletTestIds as ids } from './testIds';
@@ -124,12 +125,17 @@ export function AddDeviceToWallet() {
     setIsImporting(true);
     isHandedOver.current = true;
     try {
-      await EngineHolder.context.QrSyncController.importRemainingSecrets();
+      const refused = await EngineHolder.context.QrSyncController.importRemainingSecrets();
       startExistingUserQrMetadataProvisioning('add_device_screen');
       // Behind a social login, the backup gets what is new. The next such look adds what this one could not.
       Authentication.syncSeedPhrases().catch((cause) =>
         AppLogger.error(cause, 'What a sync has brought is not in the backup yet'),
       );
+      if (refused.length > 0) {
+        isHandedOver.current = false;
+        const names = incoming?.filter(({ index }) => refused.includes(index)).map(({ name }) => name) ?? [];
+        return showRefusedWalletsSheet(navigation, names);
+      }
       toast({ title: strings('app_settings.add_device.imported'), severity: 'success' });
       if (navigation.isFocused()) navigation.goBack();
     } catch (cause) {

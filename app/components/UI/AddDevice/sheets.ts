@@ -48,6 +48,18 @@ export function showImportFailedSheet(navigation: Navigation): void {
   });
 }
 
+/** The recovery phrases with these names stay behind: their first accounts are here without them. */
+export function showRefusedWalletsSheet(navigation: Navigation, names: string[]): void {
+  navigateToSuccessErrorSheet(navigation, {
+    type: 'error',
+    title: strings('app_settings.add_device.blocked'),
+    description: strings('app_settings.add_device.blocked_description', { name: names.join(', ') }),
+    descriptionAlign: 'center',
+    primaryButtonLabel: strings('app_settings.add_device.import_failed_button'),
+    closeOnPrimaryButtonPress: true,
+  });
+}
+
 export function showAlreadySyncedSheet(navigation: Navigation): void {
   navigateToSuccessErrorSheet(navigation, {
     type: 'success',

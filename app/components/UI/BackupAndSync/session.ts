@@ -2,7 +2,7 @@ import { useSelector } from 'react-redux';
 import { performSignIn, performSignOut, requestProfilePairing } from '~/actions/identity';
 import { selectIsSignedIn } from '~/selectors/identity';
 import { selectIsUnlocked } from '~/selectors/keyringController';
-import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
+import type { RootState } from '~/store/types';
 import { selectMayUseProfile, selectNeedsPairing } from './conditions';
 
 export function useSignIn() {
@@ -40,12 +40,15 @@ export function useAutoSignIn() {
   };
 }
 
-/** Closes the session when its user wants no outside services. */
+/** Closes the session when its user wants no outside services. A run that does not know what they want leaves it open. */
 export function useAutoSignOut() {
   const { signOut } = useSignOut();
   const isSignedIn = useSelector(selectIsSignedIn);
   const isUnlocked = useSelector(selectIsUnlocked);
-  const shouldAutoSignOut = !useSelector(selectBasicFunctionalityEnabled) && isSignedIn && isUnlocked;
+  const isUnwanted = useSelector(
+    ({ settings }: RootState) => !settings.basicFunctionalityEnabled && !settings.areUnread,
+  );
+  const shouldAutoSignOut = isUnwanted && isSignedIn && isUnlocked;
   return {
     shouldAutoSignOut,
     autoSignOut(): void {

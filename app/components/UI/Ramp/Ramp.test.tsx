@@ -1,3 +1,4 @@
+import { ConnectionLostError } from '@nembra/controller-host';
 import { useQuery } from '@tanstack/react-query';
 import { controlWorld } from 'local-world/control';
 import { Text } from 'react-native';
@@ -86,7 +87,7 @@ it.each([
   { error: { errorKey: 'CIRCUIT_BREAKER_OPEN', error: 'x' }, text: /not available for a moment/ },
   { error: new Error(`Refused: {"error":{"message":" Too young "}}`), text: 'Too young' },
   { error: new Error("Fetching 'https://a.example' failed with status '500'"), text: 'fallback' },
-  { error: new TypeError('Failed to fetch'), text: /^No connection/ },
+  { error: new ConnectionLostError('Network request failed: ramps.test'), text: /^No connection/ },
   { error: {}, text: 'fallback' },
   { error: 'No country', text: 'No country' },
 ])('tells the user "$text"', ({ error, text }) => {

@@ -2,8 +2,8 @@ import { RequestTimeoutError } from '@nembra/controller-host';
 import { RAMPS_ERROR_CODES } from '@nembra/ramps-controller';
 import { strings } from '~/locales/i18n';
 
-/** What phones and browsers say of a request that has reached nobody. */
-const NO_CONNECTION = /^(fetch failed|failed to fetch|network request failed|load failed)/i;
+/** What a `ConnectionLostError` says: of some failures only the text is kept. */
+const NO_CONNECTION = /^Network request failed/;
 
 /** What the user reads of a failure: the provider's own sentence if it has one, and never an address or a status. */
 export function parseUserFacingError(error: unknown, fallback: string): string {

@@ -1,7 +1,7 @@
 import { Fragment, type ReactNode, useEffect, useState } from 'react';
 import { useSelector } from 'react-redux';
-import { isPasskeyAwaited } from '~/core/Passkeys';
 import { appState } from '~/platform/app-state';
+import { isPhoneAsking } from '~/platform/phone-question';
 import { selectIsUnlocked } from '~/selectors/keyringController';
 
 /**
@@ -14,8 +14,8 @@ export function ForgetWhenLeft({ children }: { children: ReactNode }) {
   useEffect(
     () =>
       appState.subscribe((phase) => {
-        // The phone's question for a passkey covers the app. Taken for an absence, its answer would find nobody.
-        if (phase === 'background' && !isPasskeyAwaited()) setVisit((count) => count + 1);
+        // A question of the phone's covers the app. Taken for an absence, the answer to it would find nobody.
+        if (phase === 'background' && !isPhoneAsking()) setVisit((count) => count + 1);
       }),
     [],
   );

@@ -1,3 +1,4 @@
+import { ConnectionLostError } from '@nembra/controller-host';
 import { VornApiError } from '@nembra/vorn-protocol';
 import { strings, type TextKey } from '~/locales/i18n';
 
@@ -33,5 +34,6 @@ export function describeVornError(error: Error): string {
   // The contracts on the chain are not those that the programme names.
   if (error.message.includes('deployment does not match')) return strings('vorn.error.wrong_contracts');
   if (status === UNAUTHORIZED) return strings('vorn.missing_session');
-  return strings(error instanceof VornApiError || error instanceof TypeError ? 'vorn.load_failed' : 'vorn.error.other');
+  const isUnanswered = error instanceof VornApiError || error instanceof ConnectionLostError;
+  return strings(isUnanswered ? 'vorn.load_failed' : 'vorn.error.other');
 }

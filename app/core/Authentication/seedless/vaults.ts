@@ -109,7 +109,10 @@ export async function lockVaults(): Promise<void> {
   }
 }
 
-/** Puts the keyrings under the password, and leaves no copy of them on this phone that another one opens. */
+/**
+ * Puts the keyrings under the password, and leaves no copy of them on this phone that another one opens. Resolves once the
+ * keyrings are on disk: the next start opens with this password, whatever comes of the copies.
+ */
 export async function changeKeyringPassword(
   password: string,
   change = () => EngineHolder.context.KeyringController.changePassword(password),
@@ -117,9 +120,10 @@ export async function changeKeyringPassword(
   const { KeyringController } = EngineHolder.context;
   await change();
   await flushPersistence('KeyringController');
-  await backupVault(KeyringController.state);
-  await removeDamagedFiles();
-  if (isSocialLogin()) await syncKeyringEncryptionKey();
+  // The Engine repeats a failed backup at the next lock, and the next unlock hands over the key.
+  await backupVault(KeyringController.state).catch(reportCleanUp);
+  await removeDamagedFiles().catch(reportCleanUp);
+  if (isSocialLogin()) await syncKeyringEncryptionKey().catch(reportCleanUp);
 }
 
 /** Hands the key of the keyrings to the backup's vault. Only after they are on disk: an older key must not be lost before. */
@@ -189,8 +193,8 @@ export function changeVaultPasswordWithPasskey({
       // Before the disk has the new password, and not for an answer that is refused.
       await onCommitted();
     });
-    await flushPersistence('PasskeyController');
-    PasskeyController.forgetReplacedVaultKey();
+    // Until the new key of the passkey is on disk, it must still know the old one.
+    await flushPersistence('PasskeyController').then(() => PasskeyController.forgetReplacedVaultKey(), reportCleanUp);
   });
 }
 
@@ -203,5 +207,5 @@ async function assertLoginIsKnown(): Promise<void> {
 }
 
 export function reportCleanUp(error: unknown): void {
-  AppLogger.error(error, 'The clean-up after a failure failed too');
+  AppLogger.error(error, 'A clean-up has failed');
 }

@@ -11,11 +11,13 @@ import { followPredictions } from './followPredictions';
 import { followPurchases } from './followPurchases';
 import { followSwaps } from './followSwaps';
 import { forgetUnfinishedLogin } from './forgetUnfinishedLogin';
+import { learnRightTime } from './learnRightTime';
 import { restQueries } from './restQueries';
 import { startTransactions } from './startTransactions';
 
 /** What happens on events that no single client owns: one line for each. All end with the Engine. */
 export const ENGINE_HOOKS: ((engine: Engine) => void)[] = [
+  learnRightTime,
   followAppState,
   backUpVault,
   forgetUnfinishedLogin,

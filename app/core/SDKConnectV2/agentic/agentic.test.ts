@@ -73,7 +73,7 @@ it('hands the command line its token after the code and the approval, and writes
 it('gives nothing after a wrong code or a refusal', async () => {
   const wrong = await start();
   const { otp = '' } = (await screen('SheetSdkConnectV2Otp')).params;
-  await wrong.client.accept(otp === '000000' ? '000001' : '000000');
+  for (let tries = 0; tries < 3; tries++) await wrong.client.accept(otp === '000000' ? '000001' : '000000');
   await wrong.done;
   expect(alerts.getShown()?.message).toContain('Another code');
   opened = [];

@@ -100,10 +100,18 @@ function ResetForm({ proof }: { proof: Proof }) {
     setIsBusy(true);
     const next = { newPassword: newPassword.password, authType: newPassword.authData.currentAuthType };
     try {
-      if ('password' in proof) await Authentication.changePassword({ oldPassword: proof.password, ...next });
-      else await Authentication.changePasswordWithPasskey({ ...proof, ...next });
-      const description = hasPasskey && 'password' in proof ? strings('reset_password.passkey_removed') : undefined;
-      toast({ title: strings('reset_password.changed'), description, severity: 'success' });
+      const keptAs = await ('password' in proof
+        ? Authentication.changePassword({ oldPassword: proof.password, ...next })
+        : Authentication.changePasswordWithPasskey({ ...proof, ...next }));
+      const losses = [
+        hasPasskey && 'password' in proof && strings('reset_password.passkey_removed'),
+        keptAs !== next.authType && strings('reset_password.biometrics_off'),
+      ].filter(Boolean);
+      toast({
+        title: strings('reset_password.changed'),
+        description: losses.join(' ') || undefined,
+        severity: 'success',
+      });
       navigation.goBack();
     } catch (error) {
       AppLogger.error(error, 'The password could not be changed');

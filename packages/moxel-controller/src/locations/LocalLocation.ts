@@ -14,7 +14,7 @@ export class LocalLocation implements MoxelLocation {
     assert(isLocalMoxelId(id.href), 'Invalid Moxel Id');
     assert(!options.fetchOptions, 'Currently adding fetch options to local: is unsupported.');
     const url = new URL(id.href.slice('local:'.length));
-    this.#wrapped = new HttpLocation(url, { ...options, fetchOptions: { cache: 'no-cache' } });
+    this.#wrapped = new HttpLocation(url, { ...options, fetchOptions: { headers: { 'Cache-Control': 'no-cache' } } });
   }
 
   async manifest() {

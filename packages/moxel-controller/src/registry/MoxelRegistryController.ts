@@ -161,7 +161,9 @@ export class MoxelRegistryController
   }
 
   #fetchText(url: string): Promise<string> {
-    return fetchAndRead(url, { fetchFunction: this.#options.fetchFunction, cache: 'no-cache' }, (response) => {
+    // A phone keeps answers too, and does not know the option `cache`.
+    const options = { fetchFunction: this.#options.fetchFunction, headers: { 'Cache-Control': 'no-cache' } };
+    return fetchAndRead(url, options, (response) => {
       if (!response.ok) throw new HttpError(response.status, `The registry answered with status ${response.status}.`);
       return response.text();
     });

@@ -1,4 +1,4 @@
-import { HttpError } from '@nembra/controller-host';
+import { ConnectionLostError, HttpError } from '@nembra/controller-host';
 import type { TransactionMeta } from '@nembra/transaction-controller';
 import { afterEach, expect, it, vi } from 'vitest';
 import type {
@@ -68,9 +68,13 @@ it.each([
 });
 
 it.each([
-  { name: 'nobody has answered', failure: new TypeError('Failed to fetch'), ageMs: 30_001 },
+  { name: 'nobody has answered', failure: new ConnectionLostError('Network request failed'), ageMs: 30_001 },
   { name: 'no quote could be tried out', failure: new HttpError(503, 'Busy'), ageMs: 30_001 },
-  { name: 'the clock has been set back', failure: new TypeError('Failed to fetch'), ageMs: -3_600_000 },
+  {
+    name: 'the clock has been set back',
+    failure: new ConnectionLostError('Network request failed'),
+    ageMs: -3_600_000,
+  },
 ])('asks again when $name, and not when there is no way to pay', async ({ failure, ageMs }) => {
   const { state, update } = createPayment([]);
   strategy.getQuotes.mockRejectedValueOnce(failure).mockResolvedValue([]);

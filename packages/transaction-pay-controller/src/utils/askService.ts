@@ -1,4 +1,10 @@
-import { fetchAndRead, HttpError, type RequestOptions, RequestTimeoutError } from '@nembra/controller-host';
+import {
+  ConnectionLostError,
+  fetchAndRead,
+  HttpError,
+  type RequestOptions,
+  RequestTimeoutError,
+} from '@nembra/controller-host';
 import { isObject } from '@nembra/primitives';
 
 const TIMEOUT_MS = 20_000;
@@ -25,8 +31,7 @@ export function isUnreachable(error: unknown): boolean {
   if (error instanceof ServiceError) return error.status >= 500;
   // Of whoever tries payments out.
   if (error instanceof HttpError) return error.httpStatus >= 500;
-  // Without a network, `fetch` fails with the first.
-  if (error instanceof TypeError || error instanceof RequestTimeoutError) return true;
+  if (error instanceof ConnectionLostError || error instanceof RequestTimeoutError) return true;
   return error instanceof Error && isUnreachable(error.cause);
 }
 

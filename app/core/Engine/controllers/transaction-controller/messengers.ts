@@ -10,6 +10,7 @@ export function getTransactionControllerMessenger(parent: RootMessenger): Transa
       'AccountsController:getSelectedAccount',
       'AccountsController:getState',
       'ApprovalController:addRequest',
+      'ApprovalController:rejectRequest',
       'GasFeeController:fetchGasFeeEstimates',
       'KeyringController:getState',
       'KeyringController:signEip7702Authorization',

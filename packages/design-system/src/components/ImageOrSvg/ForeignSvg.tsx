@@ -38,7 +38,8 @@ export function ForeignSvg({ uri, read = readDrawing, onLoad, onError, ...size }
 
 async function readDrawing(uri: string): Promise<string | undefined> {
   if (uri.startsWith('data:')) return readDataUri(uri);
-  const response = await fetch(uri);
+  // On a phone the cookies are those of the pages that were visited.
+  const response = await fetch(uri, { credentials: 'omit' });
   const text = response.ok ? await response.text() : '';
   return text.length <= LONGEST ? text : undefined;
 }

@@ -1,4 +1,4 @@
-import { RequestTimeoutError } from '@nembra/controller-host';
+import { ConnectionLostError, RequestTimeoutError } from '@nembra/controller-host';
 import { type Hex, isHex, toHex } from '@nembra/primitives';
 import type { TransactionMeta } from '@nembra/transaction-controller';
 import { CHAIN_ID_HYPERCORE, HANDED_OVER_LIFE_MS } from '../../constants';
@@ -114,7 +114,7 @@ const isSentBySigning = ({ request }: RelayPayQuote): boolean =>
 
 const isWithoutAnswer = (error: unknown): boolean =>
   error instanceof RequestTimeoutError ||
-  error instanceof TypeError ||
+  error instanceof ConnectionLostError ||
   (error instanceof ServiceError && !isRefusal(error));
 
 async function buildSteps(

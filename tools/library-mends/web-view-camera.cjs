@@ -1,10 +1,3 @@
-const { readFileSync, rmSync, writeFileSync } = require('node:fs');
-const { join } = require('node:path');
-const { withDangerousMod } = require('expo/config-plugins');
-
-const CLIENT =
-  'node_modules/react-native-webview/android/src/main/java/com/reactnativecommunity/webview/RNCWebChromeClient.java';
-
 const HEAD = '    @Override\n    public void onPermissionRequest(final PermissionRequest request) {\n';
 /** Its words are the phone's own, in the phone's language. */
 const QUESTION = `    /** The user's answers for this web view, by origin. One that is still awaited is no. */
@@ -51,28 +44,11 @@ const QUESTION = `    /** The user's answers for this web view, by origin. One t
 `;
 
 /**
- * Whoever has scanned a code has given the app the camera, and the library hands it on to every page and frame that asks.
- * Its source is mended before it is built: each origin gets the camera from the user, or not at all.
+ * A user who has scanned a code has given the app the camera, and the library hands it on to every page and frame that
+ * asks. With this mend each origin gets the camera from the user, or not at all.
  */
-module.exports = (config) =>
-  withDangerousMod(config, [
-    'android',
-    (mod) => {
-      const path = join(mod.modRequest.projectRoot, CLIENT);
-      const source = readFileSync(path, 'utf8');
-      const mended = askForCamera(source);
-      if (mended === source) return mod;
-      // Another checkout may share the file.
-      rmSync(path);
-      writeFileSync(path, mended);
-      return mod;
-    },
-  ]);
-
-function askForCamera(source) {
-  if (source.includes(QUESTION)) return source;
-  if (!source.includes(HEAD)) throw new Error('The web view has no place for the question about the camera');
-  return source.replace(HEAD, () => QUESTION);
-}
-
-Object.assign(module.exports, { CLIENT, askForCamera });
+module.exports = {
+  file: 'react-native-webview/android/src/main/java/com/reactnativecommunity/webview/RNCWebChromeClient.java',
+  isMended: (source) => source.includes(QUESTION),
+  mend: (source) => source.replace(HEAD, () => QUESTION),
+};

@@ -1,0 +1,34 @@
+import { cpSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { createRequire } from 'node:module';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { expect, it, onTestFinished } from 'vitest';
+
+const { MENDS, mendLibraries } = createRequire(import.meta.url)('./mendLibraries.cjs');
+const [keychain, webView]: { file: string }[] = MENDS;
+
+function copyLibraries() {
+  const folder = mkdtempSync(join(tmpdir(), 'libraries-'));
+  onTestFinished(() => rmSync(folder, { recursive: true }));
+  for (const { file } of MENDS) cpSync(join('node_modules', file), join(folder, file));
+  const read = ({ file }: { file: string } = { file: '' }) => readFileSync(join(folder, file), 'utf8');
+  return { folder, read };
+}
+
+it('mends the libraries that are installed, once: no page gets the camera unasked', () => {
+  const { folder, read } = copyLibraries();
+  mendLibraries(folder);
+  const [, asks = ''] = read(webView).split('void onPermissionRequest(');
+  expect(asks.indexOf('AlertDialog')).toBeGreaterThan(0);
+  expect(asks.indexOf('AlertDialog')).toBeLessThan(asks.indexOf('request.grant('));
+  expect(read(keychain)).not.toContain('e.message!!');
+  const mended = read(webView);
+  mendLibraries(folder);
+  expect(read(webView)).toBe(mended);
+});
+
+it('fails where a library has changed under its mend', () => {
+  const { folder } = copyLibraries();
+  writeFileSync(join(folder, webView?.file ?? ''), 'another version');
+  expect(() => mendLibraries(folder)).toThrow('no longer fits');
+});
