@@ -29,7 +29,7 @@ const SERVICES = {
     path: '/relay/quote',
     addCall: ({ steps }: Answer, call: Call) =>
       steps[0].items.unshift({ status: 'incomplete', data: { ...call, chainId: 1 } }),
-    findPayment: ({ steps }: Answer) => steps.at(-1).items[0].data,
+    listPayments: ({ steps }: Answer) => [steps.at(-1).items[0].data],
     lie: ({ details: { currencyIn } }: Answer) => {
       currencyIn.currency.decimals += 1;
       currencyIn.amountFormatted = String(Number(currencyIn.amountFormatted) / 10);
@@ -41,7 +41,7 @@ const SERVICES = {
     addCall: (answer: Answer, call: Call) => {
       answer.approvalTxns = [{ ...call, chainId: 1 }, ...(answer.approvalTxns ?? [])];
     },
-    findPayment: ({ swapTx }: Answer) => swapTx,
+    listPayments: ({ swapTx }: Answer) => [swapTx],
     lie: ({ inputToken }: Answer) => {
       inputToken.decimals += 1;
     },
@@ -52,7 +52,7 @@ const SERVICES = {
     addCall: ({ results }: Answer, call: Call) => {
       for (const { quote } of results) quote.steps.unshift(call);
     },
-    findPayment: ({ results }: Answer) => results[0].quote.steps.at(-1),
+    listPayments: ({ results }: Answer) => results.map(({ quote }: Answer) => quote.steps.at(-1)),
     lie: ({ results }: Answer) => {
       for (const { quote } of results) quote.input.formatted = String(Number(quote.input.formatted) / 10);
     },
@@ -108,7 +108,7 @@ async function usePay(strategy: Strategy): Promise<void> {
 describe.each(Object.keys(SERVICES) as Strategy[])('a quote of %s', (strategy) => {
   beforeAll(() => usePay(strategy));
 
-  const { addCall, findPayment, lie, path } = SERVICES[strategy];
+  const { addCall, lie, listPayments, path } = SERVICES[strategy];
   const takeDollars = (units: bigint) => ({
     to: solverContracts.desk,
     data: encodeFunctionData({
@@ -130,7 +130,9 @@ describe.each(Object.keys(SERVICES) as Strategy[])('a quote of %s', (strategy) =
 
   it('has no contract called in which the account has savings, though the call carries what the payment costs', async () => {
     const savings = await openSavings();
-    tamper(path, (answer) => Object.assign(findPayment(answer), savings.payOutTo(recipient)));
+    tamper(path, (answer) => {
+      for (const call of listPayments(answer)) Object.assign(call, savings.payOutTo(recipient));
+    });
     expect(await ask()).toEqual([]);
   }, 90_000);
 });

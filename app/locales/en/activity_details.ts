@@ -47,6 +47,8 @@ export const activityDetailsTexts = {
     queued: 'It waits for an earlier transaction of this account. Speed up or cancel that one first.',
     carried:
       "Your money has left, and a service is carrying it to where it belongs. That can take a while. Don't pay a second time.",
+    returning:
+      "The service couldn't complete your payment and says that it is sending the money back. It isn't in your account yet.",
     canceling: 'Your cancel is on its way. Until the network takes it, the transaction itself can still go through.',
   },
   outcomes: {
@@ -72,6 +74,14 @@ export const activityDetailsTexts = {
     pay_refunded: {
       title: 'The money came back',
       text: "The payment couldn't be completed. What you had paid was sent back to your account. Only fees are spent.",
+    },
+    pay_refund_unseen: {
+      title: 'The service says the money came back',
+      text: "The payment couldn't be completed. Vornel doesn't see the money on the network yet, so look at your balance before you pay again.",
+    },
+    pay_unseen: {
+      title: 'The service says it has arrived',
+      text: "Vornel doesn't see the money on the network itself. If it is missing, ask the service.",
     },
     pay_failed: {
       title: "The payment didn't arrive",

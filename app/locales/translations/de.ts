@@ -395,6 +395,8 @@ export const translation = {
       queued: 'Sie wartet auf eine frühere Transaktion dieses Kontos. Beschleunige oder storniere zuerst die frühere.',
       carried:
         'Dein Geld ist abgegangen, und ein Dienst bringt es an sein Ziel. Das kann eine Weile dauern. Zahle kein zweites Mal.',
+      returning:
+        'Der Dienst konnte deine Zahlung nicht abschließen und sagt, dass er das Geld zurückschickt. Es ist noch nicht auf deinem Konto.',
       canceling:
         'Deine Stornierung ist unterwegs. Bis das Netzwerk sie annimmt, kann die Transaktion selbst noch ausgeführt werden.',
     },
@@ -430,6 +432,14 @@ export const translation = {
       pay_refunded: {
         title: 'Das Geld ist zurück',
         text: 'Die Zahlung konnte nicht abgeschlossen werden. Was du bezahlt hattest, wurde auf dein Konto zurückgesendet. Nur Gebühren sind angefallen.',
+      },
+      pay_refund_unseen: {
+        title: 'Laut Dienst ist das Geld zurück',
+        text: 'Die Zahlung konnte nicht abgeschlossen werden. Vornel sieht das Geld noch nicht im Netzwerk. Prüfe dein Guthaben, bevor du noch einmal zahlst.',
+      },
+      pay_unseen: {
+        title: 'Laut Dienst ist es angekommen',
+        text: 'Vornel sieht das Geld selbst nicht im Netzwerk. Wenn es fehlt, frage beim Dienst nach.',
       },
       pay_failed: {
         title: 'Die Zahlung ist nicht angekommen',

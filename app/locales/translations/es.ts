@@ -395,6 +395,8 @@ export const translation = {
       queued: 'Espera a una transacción anterior de esta cuenta. Acelera o anula esa primero.',
       carried:
         'Tu dinero ya salió y un servicio lo está llevando a su destino. Puede tardar un rato. No pagues por segunda vez.',
+      returning:
+        'El servicio no pudo completar tu pago y dice que está devolviendo el dinero. Aún no está en tu cuenta.',
       canceling: 'Tu anulación está en camino. Hasta que la red la acepte, la transacción aún puede completarse.',
     },
     outcomes: {
@@ -429,6 +431,14 @@ export const translation = {
       pay_refunded: {
         title: 'El dinero volvió',
         text: 'No se pudo completar el pago. Lo que habías pagado volvió a tu cuenta. Solo se gastaron las comisiones.',
+      },
+      pay_refund_unseen: {
+        title: 'El servicio dice que el dinero volvió',
+        text: 'No se pudo completar el pago. Vornel todavía no ve el dinero en la red, así que mira tu saldo antes de volver a pagar.',
+      },
+      pay_unseen: {
+        title: 'El servicio dice que ha llegado',
+        text: 'Vornel no ve el dinero en la red. Si falta, pregunta al servicio.',
       },
       pay_failed: {
         title: 'El pago no llegó',

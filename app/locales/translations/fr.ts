@@ -397,6 +397,8 @@ export const translation = {
       queued: 'Elle attend une transaction précédente de ce compte. Accélérez ou annulez d’abord celle-là.',
       carried:
         'Votre argent est parti, et un service l’achemine à destination. Cela peut prendre du temps. Ne payez pas une seconde fois.',
+      returning:
+        'Le service n’a pas pu effectuer votre paiement et dit qu’il renvoie l’argent. Il n’est pas encore sur votre compte.',
       canceling:
         'Votre annulation est en route. Tant que le réseau ne l’a pas acceptée, la transaction peut encore aboutir.',
     },
@@ -432,6 +434,14 @@ export const translation = {
       pay_refunded: {
         title: 'L’argent est revenu',
         text: 'Le paiement n’a pas pu aboutir. Ce que vous aviez payé a été renvoyé sur votre compte. Seuls les frais ont été dépensés.',
+      },
+      pay_refund_unseen: {
+        title: 'Le service dit que l’argent est revenu',
+        text: 'Le paiement n’a pas pu aboutir. Vornel ne voit pas encore l’argent sur le réseau : vérifiez votre solde avant de payer à nouveau.',
+      },
+      pay_unseen: {
+        title: 'Le service dit que c’est arrivé',
+        text: 'Vornel ne voit pas l’argent sur le réseau. S’il manque, contactez le service.',
       },
       pay_failed: {
         title: 'Le paiement n’est pas arrivé',

@@ -396,6 +396,8 @@ export const translation = {
       queued: 'Transaksi ini menunggu transaksi sebelumnya dari akun ini. Percepat atau batalkan transaksi itu dulu.',
       carried:
         'Uang Anda sudah keluar, dan sebuah layanan sedang membawanya ke tujuan. Ini bisa lama. Jangan bayar untuk kedua kalinya.',
+      returning:
+        'Layanan tidak dapat menyelesaikan pembayaran Anda dan mengatakan sedang mengirim uangnya kembali. Uang itu belum ada di akun Anda.',
       canceling: 'Pembatalan Anda sedang dikirim. Sampai jaringan menerimanya, transaksi aslinya masih bisa berhasil.',
     },
     outcomes: {
@@ -430,6 +432,14 @@ export const translation = {
       pay_refunded: {
         title: 'Uang telah kembali',
         text: 'Pembayaran tidak dapat diselesaikan. Yang sudah Anda bayar dikirim kembali ke akun Anda. Hanya biaya yang terpakai.',
+      },
+      pay_refund_unseen: {
+        title: 'Layanan mengatakan uangnya sudah kembali',
+        text: 'Pembayaran tidak dapat diselesaikan. Vornel belum melihat uangnya di jaringan, jadi periksa saldo Anda sebelum membayar lagi.',
+      },
+      pay_unseen: {
+        title: 'Layanan mengatakan sudah sampai',
+        text: 'Vornel tidak melihat uangnya di jaringan. Jika uangnya tidak ada, tanyakan kepada layanan.',
       },
       pay_failed: {
         title: 'Pembayaran tidak sampai',

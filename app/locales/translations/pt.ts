@@ -395,6 +395,8 @@ export const translation = {
       queued: 'Ela aguarda uma transação anterior desta conta. Acelere ou cancele a anterior primeiro.',
       carried:
         'Seu dinheiro saiu, e um serviço o está levando até o destino. Isso pode demorar. Não pague uma segunda vez.',
+      returning:
+        'O serviço não conseguiu concluir o pagamento e diz que está devolvendo o dinheiro. Ele ainda não está na sua conta.',
       canceling: 'Seu cancelamento está a caminho. Até a rede aceitá-lo, a transação ainda pode ser concluída.',
     },
     outcomes: {
@@ -429,6 +431,14 @@ export const translation = {
       pay_refunded: {
         title: 'O dinheiro voltou',
         text: 'Não foi possível concluir o pagamento. O que você tinha pago foi devolvido à sua conta. Só as taxas foram gastas.',
+      },
+      pay_refund_unseen: {
+        title: 'O serviço diz que o dinheiro voltou',
+        text: 'Não foi possível concluir o pagamento. O Vornel ainda não vê o dinheiro na rede, então confira seu saldo antes de pagar de novo.',
+      },
+      pay_unseen: {
+        title: 'O serviço diz que chegou',
+        text: 'O Vornel não vê o dinheiro na rede. Se ele estiver faltando, fale com o serviço.',
       },
       pay_failed: {
         title: 'O pagamento não chegou',

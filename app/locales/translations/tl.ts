@@ -397,6 +397,8 @@ export const translation = {
       queued: 'Hinihintay nito ang naunang transaksyon ng account na ito. Pabilisin o ipakansela muna iyon.',
       carried:
         'Nakalabas na ang pera mo, at dinadala ito ng isang serbisyo sa pupuntahan nito. Puwede itong magtagal. Huwag magbayad nang pangalawang beses.',
+      returning:
+        'Hindi nakumpleto ng serbisyo ang bayad mo at sinasabi nitong ibinabalik na ang pera. Wala pa ito sa account mo.',
       canceling:
         "Papunta na ang pagkansela mo. Hangga't hindi ito tinatanggap ng network, puwede pa ring matuloy ang mismong transaksyon.",
     },
@@ -432,6 +434,14 @@ export const translation = {
       pay_refunded: {
         title: 'Bumalik ang pera',
         text: 'Hindi nakumpleto ang bayad. Ibinalik sa account mo ang naibayad mo. Mga fee lang ang nagastos.',
+      },
+      pay_refund_unseen: {
+        title: 'Ayon sa serbisyo, naibalik na ang pera',
+        text: 'Hindi nakumpleto ang bayad. Hindi pa nakikita ng Vornel ang pera sa network, kaya tingnan ang balanse mo bago magbayad ulit.',
+      },
+      pay_unseen: {
+        title: 'Ayon sa serbisyo, dumating na ito',
+        text: 'Hindi nakikita ng Vornel ang pera sa network. Kung nawawala ito, magtanong sa serbisyo.',
       },
       pay_failed: {
         title: 'Hindi dumating ang bayad',

@@ -394,6 +394,7 @@ export const translation = {
         '“Hızlandır”, işlemin daha çabuk geçmesi için daha yüksek ücret öder. “İptal et”, çok geç değilse işlemi durdurur ve o da ücretlidir.',
       queued: 'Bu hesabın daha önceki bir işlemini bekliyor. Önce o işlemi hızlandırın veya iptal edin.',
       carried: 'Paranız hesabınızdan çıktı ve bir hizmet onu yerine taşıyor. Bu biraz sürebilir. İkinci kez ödemeyin.',
+      returning: 'Hizmet ödemenizi tamamlayamadı ve parayı geri gönderdiğini söylüyor. Para henüz hesabınızda değil.',
       canceling: 'İptal isteğiniz yolda. Ağ bunu kabul edene kadar asıl işlem yine de gerçekleşebilir.',
     },
     outcomes: {
@@ -428,6 +429,14 @@ export const translation = {
       pay_refunded: {
         title: 'Para geri geldi',
         text: 'Ödeme tamamlanamadı. Ödediğiniz tutar hesabınıza geri gönderildi. Yalnızca ücretler harcandı.',
+      },
+      pay_refund_unseen: {
+        title: 'Hizmet, paranın geri döndüğünü söylüyor',
+        text: 'Ödeme tamamlanamadı. Vornel parayı ağda henüz görmüyor, bu yüzden yeniden ödemeden önce bakiyenize bakın.',
+      },
+      pay_unseen: {
+        title: 'Hizmet, ulaştığını söylüyor',
+        text: 'Vornel parayı ağda görmüyor. Para eksikse hizmete sorun.',
       },
       pay_failed: {
         title: 'Ödeme ulaşmadı',

@@ -394,6 +394,8 @@ export const translation = {
       queued: 'Giao dịch này đang chờ một giao dịch trước đó của tài khoản. Hãy tăng tốc hoặc hủy giao dịch đó trước.',
       carried:
         'Tiền của bạn đã đi và một dịch vụ đang chuyển tiền đến đích. Việc này có thể mất một lúc. Đừng trả lần thứ hai.',
+      returning:
+        'Dịch vụ không thể hoàn tất khoản thanh toán và cho biết đang gửi tiền trả lại. Tiền chưa có trong tài khoản của bạn.',
       canceling:
         'Lệnh hủy của bạn đang được gửi. Cho đến khi mạng chấp nhận lệnh hủy, giao dịch gốc vẫn có thể được thực hiện.',
     },
@@ -429,6 +431,14 @@ export const translation = {
       pay_refunded: {
         title: 'Tiền đã được trả lại',
         text: 'Không thể hoàn tất khoản thanh toán. Số bạn đã trả đã được gửi lại vào tài khoản của bạn. Bạn chỉ mất phí.',
+      },
+      pay_refund_unseen: {
+        title: 'Dịch vụ cho biết tiền đã về lại',
+        text: 'Khoản thanh toán không thể hoàn tất. Vornel chưa thấy tiền trên mạng, vì vậy hãy xem số dư trước khi thanh toán lại.',
+      },
+      pay_unseen: {
+        title: 'Dịch vụ cho biết tiền đã đến',
+        text: 'Vornel không thấy tiền trên mạng. Nếu thiếu tiền, hãy hỏi dịch vụ.',
       },
       pay_failed: {
         title: 'Khoản thanh toán không đến nơi',

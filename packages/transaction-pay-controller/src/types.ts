@@ -177,6 +177,8 @@ export type TransactionPayQuote<Original = unknown> = {
   targetAmount: TransactionPayFiatValue;
   /** What arrives, in whole tokens, where nobody knows what one is worth. */
   unpricedTarget?: string;
+  /** Whom the provider pays, in which token of which chain, and how much at least, in smallest units. */
+  arrival?: { account: Hex; chainId: Hex; token: Hex; amount: string };
   /** What arrives beyond what is needed. */
   dust: TransactionPayFiatValue;
   /** In seconds; 0 when the provider tells nothing. */

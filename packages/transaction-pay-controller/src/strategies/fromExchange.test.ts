@@ -97,7 +97,8 @@ it.each([
   const fetch = vi.fn(async (_url: string) => Response.json({ status }));
   vi.stubGlobal('fetch', fetch);
   const run = { messenger, signal: new AbortController().signal, transaction: { id: '1' } };
-  const quote = { request: { from, sourceChainId: CHAIN_ID_HYPERCORE }, original, sourceAmount };
+  const request = { from, sourceChainId: CHAIN_ID_HYPERCORE, sourceTokenAddress: from };
+  const quote = { request, original, sourceAmount };
   const progress = await new Promise((resolve) => {
     // Closed as soon as it is noted.
     const note = (noted: unknown) => {

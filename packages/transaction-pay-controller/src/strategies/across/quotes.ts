@@ -30,7 +30,7 @@ import { ACROSS_HYPERCORE_USDC_PERPS_ADDRESS, normalizeAcrossRequest } from './p
 
 const log = createModuleLogger(projectLogger, 'across-quotes');
 
-type AcrossRequest = { actions: AcrossAction[]; amount: string; tradeType: AcrossTradeType };
+type AcrossRequest = { actions: AcrossAction[]; amount: string; recipient: Hex; tradeType: AcrossTradeType };
 export type AcrossQuote = {
   quote: AcrossSwapApproval;
   request: AcrossRequest;
@@ -119,7 +119,7 @@ export async function getSingleQuote(
     slippage: getSlippage(messenger, sourceChainId, sourceTokenAddress),
     tradeType,
   });
-  const asked = { actions, amount, tradeType };
+  const asked = { actions, amount, recipient, tradeType };
   return normalizeQuote(
     { quote: checkAcrossQuote(quote, asked, request, messenger), request: asked },
     request,
@@ -178,6 +178,7 @@ async function normalizeQuote(
   { messenger, transaction }: PayStrategyQuotesRequest,
 ): Promise<TransactionPayQuote<AcrossQuote>> {
   const { quote } = original;
+  const { amount, recipient, tradeType } = original.request;
   const { expectedFillTime = 0, expectedOutputAmount, fees, inputAmount = '0', minOutputAmount } = quote;
   const { isPriced, sourceRate, targetRate, usdToFiatRate } = getFiatRates(quote, request, messenger);
   const toFiatValue = (usd: BigNumber) => getFiatValueFromUsd(usd, usdToFiatRate);
@@ -193,6 +194,12 @@ async function normalizeQuote(
     strategy: TransactionPayStrategy.Across,
     request,
     estimatedDuration: expectedFillTime,
+    arrival: {
+      account: recipient,
+      chainId: request.targetChainId,
+      token: request.targetTokenAddress,
+      amount: tradeType === AcrossTradeType.exactInput ? (minOutputAmount ?? output) : amount,
+    },
     dust: toFiatValue(calculateDustUsd(quote, request, targetRate)),
     sourceAmount: computeTokenAmounts(inputAmount, quote.inputToken.decimals, sourceRate),
     targetAmount: arriving,

@@ -20,6 +20,7 @@ import type {
   TransactionPayQuoteRequest,
 } from '../../types';
 import { fitCallsToPayment, PaymentMismatchError } from '../../utils/fitCallsToPayment';
+import { readTransfer } from '../../utils/paidCalls';
 import { createContractCheck, isNearlyAll } from '../../utils/quoteChecks';
 import {
   getLiveTokenBalance,
@@ -185,6 +186,7 @@ export async function normalizeQuote(
     ),
     // The service could say anything of its worth.
     ...(!targetRate && { unpricedTarget: currencyOut.amountFormatted }),
+    arrival: describeArrival(answer, body, request),
     dust: toFiatValue(calculateDustUsd(answer, request)),
     fees: {
       nembra: toFiatValue(appUsd),
@@ -203,6 +205,19 @@ export async function normalizeQuote(
       },
     },
   };
+}
+
+/** The first of the calls that run on the target chain brings the money to its owner. */
+function describeArrival(
+  { details: { currencyOut } }: RelayQuoteAnswer,
+  { amount, recipient: account, tradeType, txs }: RelayQuoteRequestBody,
+  { targetChainId: chainId, targetTokenAddress: token }: TransactionPayQuoteRequest,
+): TransactionPayQuote['arrival'] {
+  const transfer = readTransfer(txs?.[0] ?? {});
+  if (transfer) return { account: transfer.recipient, chainId, token, amount: String(transfer.amount) };
+  const isExactInput = tradeType === RelayTradeType.ExactInput;
+  const guaranteed = currencyOut.minimumAmount ?? currencyOut.amount;
+  return { account, chainId, token, amount: isExactInput ? guaranteed : amount };
 }
 
 async function hasCoinsFor(

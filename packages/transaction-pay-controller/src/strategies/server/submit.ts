@@ -1,12 +1,12 @@
-import { createModuleLogger } from '@nembra/controller-host';
+import { correctedNow, createModuleLogger } from '@nembra/controller-host';
 import { type Hex, toErrorMessage, toHex } from '@nembra/primitives';
 import { type NestedTransaction, type TransactionMeta, TransactionType } from '@nembra/transaction-controller';
 import { HANDED_OVER_LIFE_MS, HANDED_OVER_SECONDS } from '../../constants';
 import { getServerPollingInterval, getServerPollingTimeout } from '../../flags';
 import { buildStepsRequest } from '../../payments/buildStepsRequest';
 import { getRelayDepositType } from '../../payments/depositTypes';
-import { PayError, PaymentRefundedError } from '../../payments/errors';
-import { followPayment } from '../../payments/followPayment';
+import { PayError } from '../../payments/errors';
+import { type Claim, followClaim } from '../../payments/followClaim';
 import { getFundingCalls } from '../../payments/getFundingCalls';
 import type { StepsRequest } from '../../payments/paymentSteps';
 import type { PaymentWay, Reference } from '../../payments/payOneByOne';
@@ -30,6 +30,12 @@ const log = createModuleLogger(projectLogger, 'server-submit');
 /** Long after the last moment at which the exchange takes what was signed. */
 const EXCHANGE_LIFE_MS = 24 * 3_600_000;
 
+const ENDS = new Map<string, Claim['end']>([
+  [ServerStatus.Confirmed, 'arrived'],
+  [ServerStatus.Refunded, 'refunded'],
+  [ServerStatus.Failed, 'failed'],
+]);
+
 type Quote = TransactionPayQuote<ServerQuote>;
 type Call = NestedTransaction & { to: Hex };
 type Context = Pick<PayStrategyResumeRequest, 'messenger' | 'signal' | 'transaction'>;
@@ -40,7 +46,7 @@ export const createServerWay = ({ messenger, signal, transaction }: Context): Pa
     provider,
     // The app may be closed before it has handed anything over. Nobody else would, and it is never done later.
     ...((gasless || steps.some(isSignatureStep) || !steps.some(isTransactionStep)) && {
-      expiresAt: String(Date.now() + getLife(steps, request)),
+      expiresAt: String(correctedNow() + getLife(steps, request)),
     }),
   }),
   prepare: async (quote) => {
@@ -60,13 +66,11 @@ export const createServerWay = ({ messenger, signal, transaction }: Context): Pa
     return gasless ? undefined : buildSteps(quote, transaction, messenger);
   },
   handOver: (quote) => handOver(quote, transaction, messenger),
-  follow: ({ expiresAt = '', ...reference }, sourceHash) =>
+  follow: ({ expiresAt = '', ...reference }, sourceHash, expectation) =>
     waitForServerCompletion(
       // What has been sent does not expire.
       { ...reference, ...(!sourceHash && { expiresAt }) },
-      messenger,
-      transaction.id,
-      signal,
+      { expectation, messenger, signal, transactionId: transaction.id },
     ),
 });
 
@@ -183,16 +187,15 @@ async function submitViaServerExecute(
 /** Follows an intent until the server tells of its end, and gives the hash on the target chain. */
 export function waitForServerCompletion(
   { expiresAt, id = '', provider = '' }: Reference,
-  messenger: TransactionPayControllerMessenger,
-  transactionId: string,
-  signal: AbortSignal,
+  context: Pick<Parameters<typeof followClaim>[0], 'expectation' | 'messenger' | 'signal' | 'transactionId'>,
 ): Promise<Hex> {
+  const { messenger, transactionId } = context;
   const pollingInterval = getServerPollingInterval(messenger);
   const pollingTimeout = getServerPollingTimeout(messenger);
   log('Server polling config', { pollingInterval, pollingTimeout });
   let hasSourceHash = false;
-  return followPayment({
-    signal,
+  return followClaim({
+    ...context,
     intervalMs: pollingInterval,
     // Whoever stops asking knows nothing: the payment stays under way.
     limitMs: pollingTimeout || undefined,
@@ -202,7 +205,7 @@ export function waitForServerCompletion(
       const answer = await getServerStatus(messenger, { provider, id, hash: sentHash });
       log('Polled status', { status: answer.status });
       const hasSeenNothing = answer.status === ServerStatus.Pending && !answer.sourceHash && !sentHash;
-      if (hasSeenNothing && expiresAt && Date.now() > Number(expiresAt)) {
+      if (hasSeenNothing && expiresAt && correctedNow() > Number(expiresAt)) {
         throw new PayError('The payment was never sent', 'interrupted');
       }
       if (answer.sourceHash && !hasSourceHash) {
@@ -212,10 +215,11 @@ export function waitForServerCompletion(
           record.nembraPay = { ...record.nembraPay, sourceHash };
         });
       }
+      const end = ENDS.get(answer.status);
+      if (!end) return undefined;
+      const { targetHash } = answer;
       const message = `Server intent ${answer.status.toLowerCase()}`;
-      if (answer.status === ServerStatus.Refunded) throw new PaymentRefundedError(message);
-      if (answer.status === ServerStatus.Failed) throw new PayError(message, 'failed');
-      return answer.status === ServerStatus.Confirmed ? (answer.targetHash ?? '0x') : undefined;
+      return { end, hash: targetHash ?? '0x', hashes: targetHash ? [targetHash] : [], message };
     },
   });
 }
