@@ -700,6 +700,10 @@ export const translation = {
       message:
         'Das Konto braucht etwas mehr {{symbol}} für die Netzwerkgebühr. Zahle mit etwas anderem oder zahle zuerst etwas ein.',
     },
+    pay_no_price: {
+      title: '{{symbol}} geht gerade nicht',
+      message: 'Vornel kennt den Preis im Moment nicht. Wähle einen anderen Token oder warte etwas.',
+    },
     pay_no_quote: {
       title: 'Kein Zahlungsweg gefunden',
       message:

@@ -693,6 +693,10 @@ export const translation = {
       message:
         'La cuenta necesita un poco más de {{symbol}} para la comisión de red. Paga con otra cosa o agrega algo primero.',
     },
+    pay_no_price: {
+      title: '{{symbol}} no se puede usar ahora',
+      message: 'Vornel no conoce su precio en este momento. Elige otro token o espera un poco.',
+    },
     pay_no_quote: {
       title: 'No se encontró forma de pagar',
       message:

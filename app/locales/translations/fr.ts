@@ -698,6 +698,10 @@ export const translation = {
       message:
         'Il faut au compte un peu plus de {{symbol}} pour les frais de réseau. Payez autrement ou ajoutez-en d’abord.',
     },
+    pay_no_price: {
+      title: '{{symbol}} n’est pas utilisable pour le moment',
+      message: 'Vornel ne connaît pas son prix actuellement. Choisissez un autre jeton ou patientez un peu.',
+    },
     pay_no_quote: {
       title: 'Aucun moyen de payer trouvé',
       message:

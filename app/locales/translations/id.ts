@@ -696,6 +696,10 @@ export const translation = {
       title: '{{symbol}} tidak cukup untuk biaya',
       message: 'Akun ini perlu sedikit {{symbol}} lagi untuk biaya jaringan. Bayar dengan yang lain, atau isi dulu.',
     },
+    pay_no_price: {
+      title: '{{symbol}} belum bisa dipakai sekarang',
+      message: 'Vornel tidak mengetahui harganya saat ini. Pilih token lain, atau tunggu sebentar.',
+    },
     pay_no_quote: {
       title: 'Tidak ada cara membayar',
       message:

@@ -687,6 +687,10 @@ export const translation = {
       title: '手数料分の{{symbol}}が不足しています',
       message: 'ネットワーク手数料のために、{{symbol}}がもう少し必要です。別の資産で支払うか、先に入金してください。',
     },
+    pay_no_price: {
+      title: '{{symbol}}は今使えません',
+      message: '現在、価格がわかりません。別のトークンを選ぶか、少しお待ちください。',
+    },
     pay_no_quote: {
       title: '支払い方法が見つかりません',
       message: '現在、{{symbol}}を必要な資産に交換できる相手がいません。金額を変えるか、別の資産で支払ってください。',

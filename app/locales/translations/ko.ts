@@ -684,6 +684,10 @@ export const translation = {
       message:
         '네트워크 수수료를 내려면 {{symbol}} 잔액이 조금 더 필요합니다. 다른 자산으로 결제하거나 먼저 추가하세요.',
     },
+    pay_no_price: {
+      title: '지금은 {{symbol}}을(를) 사용할 수 없습니다',
+      message: '현재 가격을 알 수 없습니다. 다른 토큰을 선택하거나 잠시 기다려 주세요.',
+    },
     pay_no_quote: {
       title: '결제할 방법을 찾지 못했습니다',
       message:

@@ -696,6 +696,10 @@ export const translation = {
       message:
         'A conta precisa de um pouco mais de {{symbol}} para a taxa de rede. Pague com outra coisa ou adicione primeiro.',
     },
+    pay_no_price: {
+      title: '{{symbol}} não pode ser usado agora',
+      message: 'O Vornel não sabe o preço no momento. Escolha outro token ou espere um pouco.',
+    },
     pay_no_quote: {
       title: 'Nenhuma forma de pagar encontrada',
       message:

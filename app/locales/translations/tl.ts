@@ -701,6 +701,10 @@ export const translation = {
       message:
         'Kailangan pa ng account ng kaunting {{symbol}} para sa network fee. Iba ang ipambayad, o maglagay muna.',
     },
+    pay_no_price: {
+      title: 'Hindi magagamit ang {{symbol}} ngayon',
+      message: 'Hindi alam ng Vornel ang presyo nito sa ngayon. Pumili ng ibang token, o maghintay sandali.',
+    },
     pay_no_quote: {
       title: 'Walang paraan para magbayad',
       message:

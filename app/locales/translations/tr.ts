@@ -691,6 +691,10 @@ export const translation = {
       title: 'Ücret için yeterli {{symbol}} yok',
       message: 'Ağ ücreti için hesapta biraz daha {{symbol}} olmalı. Başka bir şeyle ödeyin veya önce biraz ekleyin.',
     },
+    pay_no_price: {
+      title: '{{symbol}} şu anda kullanılamıyor',
+      message: 'Vornel şu anda fiyatını bilmiyor. Başka bir token seçin veya biraz bekleyin.',
+    },
     pay_no_quote: {
       title: 'Ödeme yolu bulunamadı',
       message:

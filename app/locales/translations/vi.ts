@@ -691,6 +691,10 @@ export const translation = {
       title: 'Không đủ {{symbol}} để trả phí',
       message: 'Tài khoản cần thêm một ít {{symbol}} để trả phí mạng. Hãy trả bằng tài sản khác hoặc nạp thêm trước.',
     },
+    pay_no_price: {
+      title: 'Hiện không dùng được {{symbol}}',
+      message: 'Vornel hiện không biết giá của nó. Hãy chọn token khác hoặc chờ một chút.',
+    },
     pay_no_quote: {
       title: 'Không tìm thấy cách thanh toán',
       message:

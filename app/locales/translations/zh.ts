@@ -665,6 +665,10 @@ export const translation = {
       title: '{{symbol}} 不足以支付费用',
       message: '账户还需要少量 {{symbol}} 才能支付网络费。请改用其他资产支付，或先添加一些。',
     },
+    pay_no_price: {
+      title: '{{symbol}} 暂时无法使用',
+      message: 'Vornel 目前不知道它的价格。请选择其他代币，或稍候片刻。',
+    },
     pay_no_quote: {
       title: '找不到支付途径',
       message: '目前没有人能将 {{symbol}} 换成所需的资产。请更改金额，或改用其他资产支付。',

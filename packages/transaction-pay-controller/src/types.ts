@@ -114,6 +114,8 @@ export type TransactionPayData = {
   isLoading: boolean;
   paymentToken?: TransactionPayPaymentToken;
   sourceAmounts?: TransactionPaySourceAmount[];
+  /** How much has to be spent is not known, as the payment token has no price now. */
+  isUnpriced?: boolean;
   quotes?: TransactionPayQuote[];
   /** There are no quotes, and somebody who may have some could not be reached. */
   isUnanswered?: boolean;

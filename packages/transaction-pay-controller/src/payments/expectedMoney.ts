@@ -1,4 +1,4 @@
-import { type BalanceNote, findArrival, noteBalance, sumArrivals } from '@nembra/network-controller';
+import { type Arrival, type BalanceNote, findArrival, noteBalance, sumArrivals } from '@nembra/network-controller';
 import { type Hex, isHex, isSameHex, ZERO_ADDRESS } from '@nembra/primitives';
 import * as v from 'valibot';
 import { CHAIN_ID_HYPERCORE } from '../constants';
@@ -9,7 +9,7 @@ import { isNativeToken } from '../utils/tokens';
 import { noteLedger, sumLedgerArrivals } from './exchangeLedger';
 
 const HexSchema = v.custom<Hex>((value) => isHex(value));
-const MoneySchema = v.object({
+export const MoneySchema = v.object({
   account: HexSchema,
   chainId: HexSchema,
   token: HexSchema,
@@ -71,28 +71,51 @@ export async function hasCome(
   const percent = end === 'refund' ? LEAST_REFUND_PERCENT : LEAST_ARRIVAL_PERCENT;
   const least = (BigInt(money.amount) * percent) / 100n;
   if (isOnExchange(money)) return note && (await sumLedgerArrivals(account, note, messenger)) >= least;
-  const question = toQuestion(money, messenger);
-  if (!question) return undefined;
+  if (!toQuestion(money, messenger)) return undefined;
   for (const txHash of hashes.filter((hash) => hash.length === 66)) {
-    const { amount = 0n } = (await findArrival({ ...question, txHash })) ?? {};
+    const { amount = 0n } = (await findMoney(money, txHash, messenger)) ?? {};
     if (amount >= least) return true;
   }
   if (!note) return hashes.length > 0 ? false : undefined;
-  const arrived = await sumArrivals({ ...question, note, spentCoins: sumSpentCoins(money, note, messenger) });
+  const arrived = await sumMoney({ ...money, note }, messenger);
   projectLogger('Looked for money on its chain', { end, arrived, least });
   return arrived >= least;
+}
+
+/** What a transaction has brought of the money. Nothing while the chain does not show it. */
+export async function findMoney(
+  money: Pick<ExpectedMoney, 'account' | 'chainId' | 'token'>,
+  txHash: string,
+  messenger: TransactionPayControllerMessenger,
+): Promise<Arrival | undefined> {
+  const question = toQuestion(money, messenger);
+  return question && findArrival({ ...question, txHash });
+}
+
+/** How much has come since the account's balance was noted, whatever it has spent meanwhile. */
+export async function sumMoney(
+  money: ExpectedMoney & { note: BalanceNote },
+  messenger: TransactionPayControllerMessenger,
+): Promise<bigint> {
+  const question = toQuestion(money, messenger);
+  if (!question) throw new Error('The network is not known any more');
+  const { note } = money;
+  return sumArrivals({ ...question, note, spentCoins: sumSpentCoins(money, note, messenger) });
 }
 
 /** Another network may have the exchange's number, but not where the wallet pays. */
 const isOnExchange = ({ chainId }: ExpectedMoney): boolean => chainId === CHAIN_ID_HYPERCORE;
 
-function toQuestion({ account, chainId, token }: ExpectedMoney, messenger: TransactionPayControllerMessenger) {
+function toQuestion(
+  { account, chainId, token }: Pick<ExpectedMoney, 'account' | 'chainId' | 'token'>,
+  messenger: TransactionPayControllerMessenger,
+) {
   const provider = findNode(messenger, chainId);
   return provider && { provider, account, token: isNativeToken(chainId, token) ? ZERO_ADDRESS : token };
 }
 
 /** The coins that the account itself has sent away since the note, with what the network took. */
-export function sumSpentCoins(
+function sumSpentCoins(
   { account, chainId }: Pick<ExpectedMoney, 'account' | 'chainId'>,
   { block }: BalanceNote,
   messenger: TransactionPayControllerMessenger,
