@@ -66,6 +66,18 @@ it('an order that was paid on the page of a provider is handed over once', async
   expect(EngineHolder.context.RampsController.state.orders).toMatchObject([{ providerOrderId: orderId }]);
 });
 
+it('an order that was paid is handed over also when the address of the return answers with an error', async () => {
+  const { heard, orderId } = await checkOut({
+    // A form comes there without a question before, and what it sends is not understood there.
+    script: (id) => `
+      const form = document.createElement('form');
+      Object.assign(form, { method: 'post', action: '${getRampCallbackBaseUrl()}?orderId=${id}' });
+      document.body.append(form);
+      setTimeout(() => form.submit(), 300);`,
+  });
+  await vi.waitFor(() => expect(heard).toEqual([orderId, 'completed']), 30_000);
+});
+
 it('an order that was paid is found though the service is away when the provider leads back', async () => {
   const { heard, orderId } = await checkOut({
     script: (id) => leadTo(`${getRampCallbackBaseUrl()}?orderId=${id}`).replace('300', '1500'),
