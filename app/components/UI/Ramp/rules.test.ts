@@ -1,5 +1,6 @@
 import { beforeAll, expect, it, vi } from 'vitest';
 import { buildQuoteWithRedirectUrl, getProviderLimitMessage, getWidgetRedirectConfig } from '~/util/ramps';
+import { getFiatDecimals, getQuickAmounts } from './buildQuote/quickAmounts';
 import { findCountryByPhonePrefix, formatNumberToTemplate, getLocalPhoneDigits } from './native/phone';
 import { timestampToTransakFormat, validateAddress, validateBasicInfo } from './native/validateForms';
 import { getRegionCode } from './region/getRegionCode';
@@ -102,4 +103,13 @@ it('the playground tells of a quote what can be read of it', () => {
     'Unknown provider',
     undefined,
   ]);
+});
+
+it.each([
+  { currency: 'usd', amounts: [50, 100, 250, 500], decimals: 2 },
+  { currency: 'jpy', usdRate: 150, amounts: [5_000, 10_000, 25_000, 50_000], decimals: 0 },
+  { currency: 'krw', leastSold: 30_000, amounts: [50_000, 100_000, 250_000, 500_000], decimals: 0 },
+])('a purchase in $currency offers $amounts with one press', ({ amounts, decimals, ...market }) => {
+  expect(getQuickAmounts(market)).toEqual(amounts);
+  expect(getFiatDecimals(market.currency)).toBe(decimals);
 });

@@ -99,7 +99,9 @@ export function QuoteDetailsCard({ isShort = false }: { isShort?: boolean }) {
           ) : null}
           <FactRow
             label={strings('bridge.own_fee')}
-            detail={strings('bridge.own_fee_included', { percent: String(getNembraFeePercent(activeQuote)) })}
+            detail={strings('bridge.own_fee_included', {
+              percent: formatTokenQuantity(getNembraFeePercent(activeQuote), locale),
+            })}
             value={ownFeeWorth}
           />
           <KeyValueRow
@@ -118,7 +120,9 @@ export function QuoteDetailsCard({ isShort = false }: { isShort?: boolean }) {
           <KeyValueRow
             twClassName={ROW}
             keyLabel={strings('bridge.slippage')}
-            value={Number(slippage) >= 0 ? `${slippage}%` : strings('bridge.automatic')}
+            value={
+              Number(slippage) >= 0 ? `${formatTokenQuantity(slippage ?? 0, locale)}%` : strings('bridge.automatic')
+            }
             valueEndAccessory={
               <EditButton
                 label={strings('bridge.change_slippage')}

@@ -70,7 +70,11 @@ export function QuoteDetailsScreen() {
       ) : null}
       <KeyValueRow
         keyLabel={strings('quick_buy.slippage')}
-        value={slippage && slippage !== AUTO_SLIPPAGE_VALUE ? `${slippage}%` : strings('quick_buy.slippage_auto')}
+        value={
+          slippage && slippage !== AUTO_SLIPPAGE_VALUE
+            ? `${formatTokenQuantity(slippage, locale)}%`
+            : strings('quick_buy.slippage_auto')
+        }
         valueEndAccessory={
           <ButtonIcon
             iconName="Edit"

@@ -149,7 +149,9 @@ export function Checkout() {
           }}
           onHttpError={(failure) => {
             const text = takeHttpError(failure);
-            if (text) fail(new Error(text), text);
+            // Whoever has come as far as that address has come back, whatever answers there. The order tells the rest.
+            if (isRampCallback(failure.url)) void takeCallback(failure.url);
+            else if (text) fail(new Error(text), text);
           }}
           onError={() => {
             if (!visit.isCallbackReached) setError(strings('fiat_on_ramp_aggregator.checkout.failed'));

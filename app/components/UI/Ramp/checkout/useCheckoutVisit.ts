@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent, useRef } from 'react';
 import { trackEvent } from '~/core/Ramps';
 import { strings } from '~/locales/i18n';
 import { AppLogger } from '~/util/logger';
-import { buildBaseProps, extractHostname, isRampCallback, redactUrlForAnalytics } from '~/util/ramps';
+import { buildBaseProps, extractHostname, redactUrlForAnalytics } from '~/util/ramps';
 import type { CheckoutParams } from './types';
 
 /** What is noted and reported of one visit to a provider's page. */
@@ -59,7 +59,7 @@ export function useCheckoutVisit(params: CheckoutParams) {
         is_initial_url: isInitial,
         error_message: text,
       });
-      if (isInitial || isRampCallback(url)) {
+      if (isInitial) {
         visit.closeSource = 'http_error';
         return text;
       }
