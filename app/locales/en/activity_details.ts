@@ -51,6 +51,11 @@ export const activityDetailsTexts = {
       "The service couldn't complete your payment and says that it is sending the money back. It isn't in your account yet.",
     canceling: 'Your cancel is on its way. Until the network takes it, the transaction itself can still go through.',
   },
+  open_allowance: {
+    title: '{{amount}} can still be taken',
+    text: 'You allowed the service more than it took. Taking that back costs a network fee.',
+    take_back: 'Take it back',
+  },
   outcomes: {
     canceled: { title: 'Stopped in time', text: 'The network took your cancel. Only its fee is spent.' },
     cancel_too_late: {

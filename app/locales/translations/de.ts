@@ -400,6 +400,11 @@ export const translation = {
       canceling:
         'Deine Stornierung ist unterwegs. Bis das Netzwerk sie annimmt, kann die Transaktion selbst noch ausgeführt werden.',
     },
+    open_allowance: {
+      title: '{{amount}} können noch abgebucht werden',
+      text: 'Du hast dem Dienst mehr erlaubt, als er genommen hat. Das Zurücknehmen kostet eine Netzwerkgebühr.',
+      take_back: 'Zurücknehmen',
+    },
     outcomes: {
       canceled: {
         title: 'Rechtzeitig gestoppt',

@@ -399,6 +399,11 @@ export const translation = {
         'El servicio no pudo completar tu pago y dice que está devolviendo el dinero. Aún no está en tu cuenta.',
       canceling: 'Tu anulación está en camino. Hasta que la red la acepte, la transacción aún puede completarse.',
     },
+    open_allowance: {
+      title: 'Aún se pueden retirar {{amount}}',
+      text: 'Permitiste al servicio más de lo que tomó. Retirar el permiso cuesta una comisión de red.',
+      take_back: 'Retirar el permiso',
+    },
     outcomes: {
       canceled: {
         title: 'Detenida a tiempo',

@@ -402,6 +402,11 @@ export const translation = {
       canceling:
         'Votre annulation est en route. Tant que le réseau ne l’a pas acceptée, la transaction peut encore aboutir.',
     },
+    open_allowance: {
+      title: '{{amount}} peuvent encore être prélevés',
+      text: 'Vous avez autorisé le service à prendre plus qu’il n’a pris. Retirer cette autorisation coûte des frais de réseau.',
+      take_back: 'Retirer l’autorisation',
+    },
     outcomes: {
       canceled: {
         title: 'Arrêtée à temps',

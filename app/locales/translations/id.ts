@@ -400,6 +400,11 @@ export const translation = {
         'Layanan tidak dapat menyelesaikan pembayaran Anda dan mengatakan sedang mengirim uangnya kembali. Uang itu belum ada di akun Anda.',
       canceling: 'Pembatalan Anda sedang dikirim. Sampai jaringan menerimanya, transaksi aslinya masih bisa berhasil.',
     },
+    open_allowance: {
+      title: '{{amount}} masih bisa diambil',
+      text: 'Anda mengizinkan layanan lebih dari yang diambilnya. Mencabutnya dikenai biaya jaringan.',
+      take_back: 'Cabut izin',
+    },
     outcomes: {
       canceled: {
         title: 'Berhasil dihentikan',

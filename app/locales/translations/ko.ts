@@ -397,6 +397,11 @@ export const translation = {
       returning: '서비스가 결제를 완료하지 못했으며 돈을 돌려보내고 있다고 합니다. 아직 계정에 들어오지 않았습니다.',
       canceling: '취소 요청을 보냈습니다. 네트워크가 처리하기 전까지는 원래 거래가 완료될 수도 있습니다.',
     },
+    open_allowance: {
+      title: '아직 {{amount}}을(를) 가져갈 수 있습니다',
+      text: '서비스가 가져간 것보다 더 많이 허용했습니다. 취소하려면 네트워크 수수료가 듭니다.',
+      take_back: '허용 취소',
+    },
     outcomes: {
       canceled: {
         title: '제때 취소되었습니다',

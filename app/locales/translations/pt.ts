@@ -399,6 +399,11 @@ export const translation = {
         'O serviço não conseguiu concluir o pagamento e diz que está devolvendo o dinheiro. Ele ainda não está na sua conta.',
       canceling: 'Seu cancelamento está a caminho. Até a rede aceitá-lo, a transação ainda pode ser concluída.',
     },
+    open_allowance: {
+      title: 'Ainda podem ser retirados {{amount}}',
+      text: 'Você permitiu ao serviço mais do que ele pegou. Cancelar a permissão custa uma taxa de rede.',
+      take_back: 'Cancelar a permissão',
+    },
     outcomes: {
       canceled: {
         title: 'Interrompida a tempo',

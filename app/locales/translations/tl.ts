@@ -402,6 +402,11 @@ export const translation = {
       canceling:
         "Papunta na ang pagkansela mo. Hangga't hindi ito tinatanggap ng network, puwede pa ring matuloy ang mismong transaksyon.",
     },
+    open_allowance: {
+      title: 'Maaari pang makuha ang {{amount}}',
+      text: 'Mas malaki ang pinayagan mo sa serbisyo kaysa sa kinuha nito. May network fee ang pagbawi nito.',
+      take_back: 'Bawiin',
+    },
     outcomes: {
       canceled: {
         title: 'Napigilan sa oras',

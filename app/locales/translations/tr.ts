@@ -397,6 +397,11 @@ export const translation = {
       returning: 'Hizmet ödemenizi tamamlayamadı ve parayı geri gönderdiğini söylüyor. Para henüz hesabınızda değil.',
       canceling: 'İptal isteğiniz yolda. Ağ bunu kabul edene kadar asıl işlem yine de gerçekleşebilir.',
     },
+    open_allowance: {
+      title: '{{amount}} hâlâ alınabilir',
+      text: 'Hizmete aldığından fazlasına izin verdiniz. İzni geri almak ağ ücretine tabidir.',
+      take_back: 'İzni geri al',
+    },
     outcomes: {
       canceled: {
         title: 'Zamanında durduruldu',

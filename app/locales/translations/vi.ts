@@ -399,6 +399,11 @@ export const translation = {
       canceling:
         'Lệnh hủy của bạn đang được gửi. Cho đến khi mạng chấp nhận lệnh hủy, giao dịch gốc vẫn có thể được thực hiện.',
     },
+    open_allowance: {
+      title: 'Vẫn có thể bị lấy {{amount}}',
+      text: 'Bạn đã cho phép dịch vụ nhiều hơn số tiền đã lấy. Thu hồi sẽ tốn phí mạng.',
+      take_back: 'Thu hồi',
+    },
     outcomes: {
       canceled: {
         title: 'Đã dừng kịp thời',

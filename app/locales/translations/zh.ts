@@ -392,6 +392,11 @@ export const translation = {
       returning: '该服务未能完成您的支付，并表示正在退回资金。资金尚未到达您的账户。',
       canceling: '取消请求已发出。在网络接受它之前，原交易仍可能完成。',
     },
+    open_allowance: {
+      title: '仍可被取走 {{amount}}',
+      text: '您允许该服务取用的金额多于它实际取走的。撤回需支付网络费用。',
+      take_back: '撤回许可',
+    },
     outcomes: {
       canceled: {
         title: '已及时取消',
