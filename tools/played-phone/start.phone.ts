@@ -2,6 +2,8 @@ import { readFileSync } from 'node:fs';
 import { expect, inject, it } from 'vitest';
 import { readAndroidBundle } from './AndroidBundle';
 import { findStrangers, type Stranger } from './findStrangers';
+import { MOST_WORK } from './mostWork';
+import type { Work } from './PlayedPhone';
 import { START_POINTS, type StartPoint } from './startPoints';
 
 const bundle = readAndroidBundle(inject('androidFolder'));
@@ -15,12 +17,14 @@ Only a controller's package, its set-up and a line of the home's tables belong t
 library. Those get a line, in its place by the alphabet, in tools/played-phone/allowed/`;
 
 it.each<StartPoint>(['login', 'onboarding', 'home'])(
-  'only listed rooms and libraries run until the %s',
+  'only listed rooms and libraries run until the %s, and do no more than they may',
   async (point) => {
-    const { modulesRun } = await START_POINTS[point](bundle);
+    const { modulesRun, work } = await START_POINTS[point](bundle);
     // Nearly all that runs before the login runs at every start, so it is listed once.
     const strangers = findStrangers(modulesRun, [...readList('login'), ...readList(point)]);
     if (strangers.length > 0) expect.fail([...strangers.map(describe), `${HOW_TO_MEND}${point}.txt.`].join('\n\n'));
+    const excess = Object.entries(work).filter(([name, amount]) => amount > MOST_WORK[point][name as keyof Work]);
+    expect(excess).toEqual([]);
   },
 );
 

@@ -71,14 +71,17 @@ describe('the mirror', () => {
   it('takes a burst as one change, and shows a new approval at once with all that waits', async () => {
     await EngineService.start();
     const dispatch = vi.spyOn(ReduxService.store, 'dispatch');
+    const hearOfChange = vi.fn();
+    ReduxService.store.subscribe(hearOfChange);
     const { AddressBookController, ApprovalController } = Engine.context;
     for (const name of ['Ada', 'Grace']) AddressBookController.set('0xA1', name, '0x1');
     expect(dispatch).not.toHaveBeenCalled();
     ApprovalController.add({ origin: 'https://dapp.test', type: 'transaction' }).catch(() => undefined);
-    expect(dispatch.mock.calls).toEqual([
+    expect(dispatch.mock.calls).toMatchObject([
       [updateBgState({ key: 'AddressBookController' })],
       [updateBgState({ key: 'ApprovalController' })],
     ]);
+    expect(hearOfChange).toHaveBeenCalledOnce();
     expect(mirror().AddressBookController).toBe(Engine.state.AddressBookController);
 
     AddressBookController.delete('0x1', '0xA1');

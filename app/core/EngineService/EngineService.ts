@@ -1,5 +1,6 @@
 import { type BaseController, wait } from '@nembra/controller-host';
 import { isWholeVault } from '@nembra/vault-encryptor';
+import { SHOULD_AUTOBATCH } from '@reduxjs/toolkit';
 import { setExistingUser } from '~/actions/user';
 import { NO_VAULT_IN_BACKUP_ERROR, VAULT_CREATION_ERROR } from '~/constants/error';
 import { getVaultFromBackup, lacksVaultBackup } from '~/core/BackupVault';
@@ -46,8 +47,10 @@ class EngineServiceClass {
   engineInitialized = false;
   /** The last start failed because the vault's file is damaged and has no backup: another attempt will not help. */
   isVaultLost = false;
-  readonly updateBatcher = new UpdateBatcher<UpdateKey>((key) => {
-    ReduxService.store.dispatch(key === INIT_BG_STATE_KEY ? initBgState() : updateBgState({ key }));
+  readonly updateBatcher = new UpdateBatcher<UpdateKey>((key, isLast) => {
+    const action = key === INIT_BG_STATE_KEY ? initBgState() : updateBgState({ key });
+    // Every selector on the screen runs each time the store tells of a change, so that it tells once of all that changed.
+    ReduxService.store.dispatch(isLast ? action : { ...action, meta: { [SHOULD_AUTOBATCH]: true } });
   });
   #starting: Promise<boolean> | undefined;
   /** The step of the start that is under way. */

@@ -123,6 +123,8 @@ async function sell(asset: readonly [id: string, amount: number]) {
   return { ...stored, cryptoAmount: String(order!.cryptoAmount), depositWallet: order!.depositWallet as Hex };
 }
 
+type Sale = Awaited<ReturnType<typeof sell>>;
+
 const COIN = `/currencies/crypto/1/${zeroAddress}`;
 const sentFor = () =>
   wallet.Engine.context.TransactionController.state.transactions.filter(({ origin }) => origin === 'RAMPS_SEND');
@@ -183,6 +185,34 @@ it.each([
     expect(orders()[0]?.sellActionId).toBeUndefined();
   },
   30_000,
+);
+
+it.each([
+  {
+    name: 'another phone has paid',
+    obstacle: 'already_sent',
+    act: ({ depositWallet: to }: Sale) =>
+      chain.mint({ token: tokens.dollar.address, to, amount: parseUnits('12', tokens.dollar.decimals) }),
+  },
+  {
+    name: 'its buyer has called off',
+    obstacle: 'not_waiting',
+    act: (order: Sale) => control.run('aggregator', 'cancel', { code: codeOf(order) }),
+  },
+])(
+  'a sale that $name while its question is open does not leave after the yes',
+  async ({ act, obstacle }) => {
+    const order = await sell([LUSD, 12]);
+    const sending = ramps.sendSaleTransaction(order.id, confirm);
+    const told = expect(sending).rejects.toMatchObject({ obstacle });
+    await vi.waitFor(() => expect(sentFor().at(-1)?.status).toBe('unapproved'), 30_000);
+    const sentBefore = await chain.getTransactionCount({ address: account });
+    await act(order);
+    await answer(true).catch(() => undefined);
+    await told;
+    expect(await chain.getTransactionCount({ address: account })).toBe(sentBefore);
+  },
+  60_000,
 );
 
 it.each([

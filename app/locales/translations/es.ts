@@ -393,6 +393,7 @@ export const translation = {
       choices:
         '“Acelerar” paga una comisión más alta para que se procese antes. “Anular” la detiene si no es demasiado tarde, y también cuesta una comisión.',
       queued: 'Espera a una transacción anterior de esta cuenta. Acelera o anula esa primero.',
+      gap: 'Un pago anterior de esta cuenta nunca se envió, y este espera su lugar. Desbloquear ocupa ese lugar con un pago de cero a ti mismo, que solo cuesta la comisión de red.',
       carried:
         'Tu dinero ya salió y un servicio lo está llevando a su destino. Puede tardar un rato. No pagues por segunda vez.',
       returning:
@@ -664,6 +665,11 @@ export const translation = {
       title: 'Es probable que esto falle',
       message:
         'La red no pudo calcular lo que necesita esta transacción. Si falla, pagas la comisión de red de todos modos.',
+    },
+    excessive_fee: {
+      title: 'La comisión de red es muy alta',
+      message:
+        'Pagarías {{fee}} en comisiones, muchas veces lo que pagan ahora las transacciones más rápidas. Elige otra velocidad, a menos que tengas la certeza.',
     },
     insufficient_balance: {
       title: 'No hay suficiente {{symbol}}',
@@ -2332,6 +2338,14 @@ export const translation = {
       payment: 'Tu pago se canceló. No se envió nada.',
       request: 'La solicitud de {{site}} se canceló. No se firmó nada.',
     },
+    read_on: 'Seguir leyendo',
+    lapsed: {
+      paid: 'Esto ya se pagó desde otro dispositivo. No se envió nada más.',
+      ended: 'Este pago ya no se espera. No se envió nada.',
+      changed: 'Las condiciones de este pago han cambiado. No se envió nada. Vuelve a revisarlas antes de pagar.',
+      would_fail:
+        'Esto ya fallaría, quizá porque el dinero se usó en otro sitio. No se envió nada ni se cobró comisión.',
+    },
     failure: {
       close: 'Cerrar',
       go_back: 'Volver',
@@ -2341,6 +2355,8 @@ export const translation = {
         description:
           'La red no lo aceptó. Tu dinero sigue en tu cuenta. Revisa tu conexión y la comisión antes de volver a enviarlo.',
       },
+      nonce_taken:
+        'Otro pago de esta cuenta sigue en camino, quizá desde otro teléfono. Este no se envió. Espera a que llegue el otro y vuelve a enviar este.',
       relay_unavailable:
         'La comisión de red no se puede pagar así en este momento. No se firmó nada y tu dinero sigue en tu cuenta. Inténtalo más tarde o paga la comisión con la moneda de la red.',
       batch: {
@@ -3978,7 +3994,7 @@ export const translation = {
     installed: '{{name}} está instalado',
     updated: '{{name}} está al día',
     installed_note: 'Puedes desactivarlo o quitarlo en los ajustes, en Moxels.',
-    not_installed: '{{name}} no se instaló',
+    not_installed: 'El Moxel no se instaló',
     dialog: 'Te habla un Moxel',
     name_account: 'Ponle nombre a la nueva cuenta',
     name_account_note: 'Este Moxel agrega una cuenta a tu billetera y guarda sus claves.',
@@ -4492,6 +4508,7 @@ export const translation = {
       'Este sitio es conocido por robar. Puede imitar a uno en el que confías para que entregues tu dinero con una firma.',
     malicious_title: 'Sitio de estafa conocido',
     n_networks_connect: '{{numberOfNetworks}} redes',
+    moxels_to_call: 'Moxels a los que puede llamar',
     network_of_site: 'Funciona en {{network}}',
     nothing_to_connect: 'Para conectar, elige una cuenta que exista en las redes elegidas.',
     requesting_for: 'Solicitud para ',
@@ -7336,6 +7353,7 @@ export const translation = {
     canceled: 'Anulada',
     canceling: 'Anulando',
     speed_up: 'Acelerar',
+    unblock: 'Desbloquear',
     sign: 'Firmar',
     cancel: 'Anular',
     cancel_payment: 'Anular pago',

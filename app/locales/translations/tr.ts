@@ -393,6 +393,7 @@ export const translation = {
       choices:
         '“Hızlandır”, işlemin daha çabuk geçmesi için daha yüksek ücret öder. “İptal et”, çok geç değilse işlemi durdurur ve o da ücretlidir.',
       queued: 'Bu hesabın daha önceki bir işlemini bekliyor. Önce o işlemi hızlandırın veya iptal edin.',
+      gap: 'Bu hesabın önceki bir ödemesi hiç gönderilmedi ve bu ödeme onun yerini bekliyor. “Önünü aç”, o yeri kendinize yapılan sıfır tutarlı bir ödemeyle doldurur; yalnızca ağ ücreti alınır.',
       carried: 'Paranız hesabınızdan çıktı ve bir hizmet onu yerine taşıyor. Bu biraz sürebilir. İkinci kez ödemeyin.',
       returning: 'Hizmet ödemenizi tamamlayamadı ve parayı geri gönderdiğini söylüyor. Para henüz hesabınızda değil.',
       canceling: 'İptal isteğiniz yolda. Ağ bunu kabul edene kadar asıl işlem yine de gerçekleşebilir.',
@@ -663,6 +664,11 @@ export const translation = {
     gas_estimate_failed: {
       title: 'Bu büyük olasılıkla başarısız olacak',
       message: 'Ağ, bu işlemin neye ihtiyaç duyduğunu hesaplayamadı. İşlem başarısız olsa da ağ ücretini ödersiniz.',
+    },
+    excessive_fee: {
+      title: 'Ağ ücreti çok yüksek',
+      message:
+        '{{fee}} ücret ödersiniz; bu, şu anda en hızlı işlemlerin ödediğinin kat kat fazlası. Emin değilseniz başka bir hız seçin.',
     },
     insufficient_balance: {
       title: 'Yetersiz {{symbol}}',
@@ -2332,6 +2338,14 @@ export const translation = {
       payment: 'Ödemeniz iptal edildi. Hiçbir şey gönderilmedi.',
       request: '{{site}} kaynaklı istek iptal edildi. Hiçbir şey imzalanmadı.',
     },
+    read_on: 'Okumaya devam et',
+    lapsed: {
+      paid: 'Bu, başka bir cihazdan zaten ödendi. Başka bir şey gönderilmedi.',
+      ended: 'Bu ödeme artık beklenmiyor. Hiçbir şey gönderilmedi.',
+      changed: 'Bu ödemenin koşulları değişti. Hiçbir şey gönderilmedi. Ödemeden önce koşullara tekrar bakın.',
+      would_fail:
+        'Bu artık başarısız olur, belki de para başka bir yerde kullanıldığı için. Hiçbir şey gönderilmedi ve ücret alınmadı.',
+    },
     failure: {
       close: 'Kapat',
       go_back: 'Geri dön',
@@ -2341,6 +2355,8 @@ export const translation = {
         description:
           'Ağ bunu kabul etmedi. Paranız hâlâ hesabınızda. Yeniden göndermeden önce bağlantınızı ve ücreti kontrol edin.',
       },
+      nonce_taken:
+        'Bu hesabın başka bir ödemesi hâlâ yolda, belki başka bir telefondan. Bu ödeme gönderilmedi. Diğerinin ulaşmasını bekleyin, sonra bunu yeniden gönderin.',
       relay_unavailable:
         'Ağ ücreti şu anda bu yolla ödenemiyor. Hiçbir şey imzalanmadı ve paranız hâlâ hesabınızda. Daha sonra tekrar deneyin veya ücreti ağın coiniyle ödeyin.',
       batch: {
@@ -3982,7 +3998,7 @@ export const translation = {
     installed: '{{name}} yüklendi',
     updated: '{{name}} güncel',
     installed_note: 'Onu ayarlarda “Moxel’ler” altında kapatabilir veya kaldırabilirsiniz.',
-    not_installed: '{{name}} yüklenmedi',
+    not_installed: 'Moxel yüklenmedi',
     dialog: 'Bir Moxel’den mesaj',
     name_account: 'Yeni hesaba ad verin',
     name_account_note: 'Bu Moxel, cüzdanınıza bir hesap ekler ve anahtarlarını kendisi tutar.',
@@ -4496,6 +4512,7 @@ export const translation = {
       'Bu site hırsızlıkla biliniyor. Size imza attırıp paranızı almak için güvendiğiniz bir siteyi taklit ediyor olabilir.',
     malicious_title: 'Bilinen dolandırıcılık sitesi',
     n_networks_connect: '{{numberOfNetworks}} ağ',
+    moxels_to_call: 'Çağırabileceği Moxel’ler',
     network_of_site: '{{network}} ağında çalışıyor',
     nothing_to_connect: 'Bağlanmak için seçilen ağlarda bulunan bir hesap seçin.',
     requesting_for: 'İstenen: ',
@@ -7331,6 +7348,7 @@ export const translation = {
     canceled: 'İptal edildi',
     canceling: 'İptal ediliyor',
     speed_up: 'Hızlandır',
+    unblock: 'Önünü aç',
     sign: 'İmzala',
     cancel: 'İptal et',
     cancel_payment: 'Ödemeyi iptal et',

@@ -1,4 +1,5 @@
 import { Button, Icon, IconColor, Screen, Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
+import { isNonceTakenError, NoLongerDueError } from '@nembra/transaction-controller';
 import { View } from 'react-native';
 import { Accordion } from '~/component-library/components/Accordions/Accordion';
 import { RelayUnavailableError } from '~/core/RelayedPayments';
@@ -12,7 +13,6 @@ import { type Failure, isOwnPayment } from './useConfirmActions';
 export function ConfirmationFailed({ request, error, onClose }: Failure & { onClose: () => void }) {
   const tw = useTailwind();
   const kind = isSignatureRequest(request.type) ? 'signature' : 'transaction';
-  const isRelayAway = error instanceof RelayUnavailableError;
   const payFailure = getPayFailure(error);
   const bought = getUnusedPurchase(error);
   return (
@@ -34,7 +34,7 @@ export function ConfirmationFailed({ request, error, onClose }: Failure & { onCl
         <Text color={TextColor.TextAlternative}>
           {payFailure
             ? strings(`activity_details.outcomes.${payFailure}.text`, { bought })
-            : strings(isRelayAway ? 'confirm.failure.relay_unavailable' : `confirm.failure.${kind}.description`)}
+            : describeFailure(error, kind)}
         </Text>
       </View>
       {error instanceof Error ? (
@@ -52,4 +52,11 @@ export function ConfirmationFailed({ request, error, onClose }: Failure & { onCl
       ) : null}
     </Screen>
   );
+}
+
+function describeFailure(error: unknown, kind: 'signature' | 'transaction'): string {
+  if (error instanceof NoLongerDueError) return strings(`confirm.lapsed.${error.code}`);
+  if (error instanceof RelayUnavailableError) return strings('confirm.failure.relay_unavailable');
+  if (isNonceTakenError(error)) return strings('confirm.failure.nonce_taken');
+  return strings(`confirm.failure.${kind}.description`);
 }

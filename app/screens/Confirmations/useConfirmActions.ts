@@ -4,11 +4,14 @@ import {
   BatchStoppedError,
   type BatchStopReason,
   hasTransactionType,
+  type LapseReason,
+  type TransactionMeta,
   TransactionType,
 } from '@nembra/transaction-controller';
 import { useEffect, useRef, useState } from 'react';
 import { useSelector } from 'react-redux';
 import { RAMPS_SEND } from '~/constants/origins';
+import { EngineHolder } from '~/core/Engine/holder';
 import { registerNotificationSkipPredicate } from '~/core/NotificationManager';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { strings } from '~/locales/i18n';
@@ -57,11 +60,13 @@ export function useConfirmActions(params: ConfirmationParams['params']) {
   const [paidFor, setPaidFor] = useState<PaidFor>();
   const [shown, setShown] = useState<{ request?: ApprovalRequest; firstId?: string; cancelled?: ApprovalRequest }>({});
 
+  const lapse = useLapse();
+
   if (shown.request?.id !== request?.id) {
     const cancelled = shown.request?.id === answeredId ? undefined : shown.request;
     setShown({ request, firstId: shown.firstId ?? request?.id, cancelled });
   }
-  const cancellation = shown.cancelled && describeCancellation(shown.cancelled);
+  const cancellation = shown.cancelled && describeCancellation(shown.cancelled, lapse);
   const isOver = !request && shown.firstId !== undefined && !isAnswering && !failure;
 
   useEffect(() => {
@@ -154,7 +159,24 @@ const STOP_TEXTS = {
 
 export const isOwnPayment = ({ origin, type }: ApprovalRequest) => !isDappOrigin(origin) && !isSignatureRequest(type);
 
-function describeCancellation(request: ApprovalRequest): string {
+type Lapse = { id: string; reason: LapseReason };
+
+/** The newest payment whose reason went away while its question was open. */
+function useLapse(): Lapse | undefined {
+  const [lapse, setLapse] = useState<Lapse>();
+  useEffect(() => {
+    const { controllerMessenger } = EngineHolder;
+    const note = ({ transactionMeta: { id, error } }: { transactionMeta: TransactionMeta }) => {
+      if (error?.name === 'NoLongerDueError') setLapse({ id, reason: error.code as LapseReason });
+    };
+    controllerMessenger.subscribe('TransactionController:transactionRejected', note);
+    return () => controllerMessenger.unsubscribe('TransactionController:transactionRejected', note);
+  }, []);
+  return lapse;
+}
+
+function describeCancellation(request: ApprovalRequest, lapse: Lapse | undefined): string {
+  if (lapse?.id === request.id) return strings(`confirm.lapsed.${lapse.reason}`);
   if (isOwnPayment(request)) return strings('confirm.cancelled.payment');
   return strings('confirm.cancelled.request', { site: describeOrigin(request.origin) });
 }

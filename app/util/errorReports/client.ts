@@ -19,6 +19,7 @@ const SHARE_OF_MEASURED_RUNS = environmentKind === 'production' ? 0.05 : 1;
 const isRunMeasured = Math.random() < SHARE_OF_MEASURED_RUNS;
 
 const globalTags: ReportTags = {};
+/** Without secrets from the start: to take them out of each line again at every report would cost too much. */
 let breadcrumbs: NonNullable<ErrorReport['breadcrumbs']> = [];
 let waiting: string[] = [];
 
@@ -74,14 +75,14 @@ export function reportPerformance(event: PerformanceEvent): void {
 
 function toErrorEnvelope(error: unknown, context: CaptureContext): string | undefined {
   if (!isServiceKnown()) return undefined;
-  const report: ErrorReport = { ...context, exception: { values: [toExceptionValue(error)] }, breadcrumbs };
-  return toEnvelope('event', rewriteReport(report));
+  const report: ErrorReport = { ...context, exception: { values: [toExceptionValue(error)] } };
+  return toEnvelope('event', rewriteReport(report), { breadcrumbs });
 }
 
-function toEnvelope(type: 'event' | 'transaction', content: ErrorReport | PerformanceEvent): string {
+function toEnvelope(type: 'event' | 'transaction', content: ErrorReport | PerformanceEvent, clean = {}): string {
   const event_id = crypto.randomUuid().replaceAll('-', '');
   // Log lines, details and the data of steps quote addresses and links as readily as messages do.
-  const told = redactWhereabouts(redactSecrets(content)) as typeof content;
+  const told = redactWhereabouts({ ...(redactSecrets(content) as object), ...clean }) as typeof content;
   const body = {
     ...told,
     platform: 'javascript',

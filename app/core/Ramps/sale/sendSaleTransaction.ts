@@ -1,5 +1,12 @@
+import { noteBalance, sumArrivals } from '@nembra/network-controller';
 import { type Hex, isSameAddress, safeToChecksumAddress, toHex, toTokenMinimalUnit } from '@nembra/primitives';
-import { type TransactionParams, TransactionType, WalletDevice } from '@nembra/transaction-controller';
+import {
+  type LapseReason,
+  NoLongerDueError,
+  type TransactionParams,
+  TransactionType,
+  WalletDevice,
+} from '@nembra/transaction-controller';
 import { setFiatSellActionId, setFiatSellTxHash, updateFiatOrder } from '~/actions/fiatOrders';
 import { NATIVE_ADDRESS } from '~/constants/on-ramp';
 import { RAMPS_SEND } from '~/constants/origins';
@@ -55,7 +62,18 @@ async function send(orderId: string, confirm: Confirm): Promise<string | undefin
   const fresh = await readAgain(shown);
   if (fresh.data.status !== 'CREATED') throw new SaleError('not_waiting');
   if (getTerms(fresh) !== getTerms(shown) || !paysAsShown(fresh, shown)) throw new SaleError('changed');
-  const { chainId, networkClientId, params } = await buildTransaction(fresh);
+  const { amount, chainId, networkClientId, params, token, to } = await buildTransaction(fresh);
+  const { provider } = EngineHolder.context.NetworkController.getNetworkClientById(networkClientId);
+  const deposit = { provider, account: to, token };
+  const note = await noteBalance(deposit).catch(() => Promise.reject(new SaleError('unreachable')));
+  // Another phone with the same account may have the same sale open, and the buyer hears of its payment later than the chain.
+  const lookAgain = async () => {
+    const now = await readAgain(shown);
+    if (now.data.status === 'UNKNOWN') throw new SaleError('unreachable');
+    if (now.data.status !== 'CREATED') throw new NoLongerDueError(PAID.includes(now.data.status) ? 'paid' : 'ended');
+    if (getTerms(now) !== getTerms(shown) || !paysAsShown(now, shown)) throw new NoLongerDueError('changed');
+    if ((await sumArrivals({ ...deposit, note })) >= amount) throw new NoLongerDueError('paid');
+  };
 
   const actionId = crypto.randomUUID();
   const { dispatch } = ReduxService.store;
@@ -70,6 +88,7 @@ async function send(orderId: string, confirm: Confirm): Promise<string | undefin
       actionId,
       deviceConfirmedOn: WalletDevice.QX_MOBILE,
       isInternal: true,
+      lookAgain,
       networkClientId,
       origin: RAMPS_SEND,
       securityAlertResponse: { securityAlertId },
@@ -78,10 +97,21 @@ async function send(orderId: string, confirm: Confirm): Promise<string | undefin
     // It may fail before anybody waits for it.
     result.catch(() => {});
   });
-  const hash = await result;
+  const hash = await result?.catch((error) => {
+    const obstacle = error instanceof NoLongerDueError && OBSTACLES[error.code];
+    throw obstacle ? new SaleError(obstacle) : error;
+  });
   if (hash) dispatch(setFiatSellTxHash(orderId, hash));
   return hash;
 }
+
+const PAID: readonly unknown[] = ['PENDING', 'COMPLETED'];
+
+const OBSTACLES: Partial<Record<LapseReason, SaleObstacle>> = {
+  paid: 'already_sent',
+  ended: 'not_waiting',
+  changed: 'changed',
+};
 
 /** Writes down what the wallet's record tells of a sale's transaction. The record may be erased some day. */
 export function noteSaleTransaction(orderId: string): void {
@@ -149,11 +179,16 @@ async function buildTransaction({ account, data }: AggregatorFiatOrder) {
   const decimals = isCoin ? NATIVE_DECIMALS : await readDecimals(token, networkClientId);
   // The provider's word alone could move a trillion times too much.
   if (decimals !== cryptoCurrency.decimals) throw new SaleError('unusable');
-  const amount = toHex(readAmount(cryptoAmount, decimals));
+  const amount = readAmount(cryptoAmount, decimals);
   const params: TransactionParams = isCoin
-    ? { from, to, value: amount, chainId }
-    : { from, to: token, value: '0x0', data: generateTransferData('transfer', { toAddress: to, amount }) };
-  return { chainId, networkClientId, params };
+    ? { from, to, value: toHex(amount), chainId }
+    : {
+        from,
+        to: token,
+        value: '0x0',
+        data: generateTransferData('transfer', { toAddress: to, amount: toHex(amount) }),
+      };
+  return { amount, chainId, networkClientId, params, to, token };
 }
 
 function readAmount(amount: number | string, decimals: number): bigint {
