@@ -1,6 +1,12 @@
 import { beforeAll, expect, it, vi } from 'vitest';
-import { buildQuoteWithRedirectUrl, getProviderLimitMessage, getWidgetRedirectConfig } from '~/util/ramps';
+import {
+  buildQuoteWithRedirectUrl,
+  getProviderLimitMessage,
+  getRampCallbackBaseUrl,
+  getWidgetRedirectConfig,
+} from '~/util/ramps';
 import { getFiatDecimals, getQuickAmounts } from './buildQuote/quickAmounts';
+import { judgePageError } from './checkout/judgePageError';
 import { findCountryByPhonePrefix, formatNumberToTemplate, getLocalPhoneDigits } from './native/phone';
 import { timestampToTransakFormat, validateAddress, validateBasicInfo } from './native/validateForms';
 import { getRegionCode } from './region/getRegionCode';
@@ -112,4 +118,10 @@ it.each([
 ])('a purchase in $currency offers $amounts with one press', ({ amounts, decimals, ...market }) => {
   expect(getQuickAmounts(market)).toEqual(amounts);
   expect(getFiatDecimals(market.currency)).toBe(decimals);
+});
+
+it('takes an error status at the address of the return for the return, and not for a failed purchase', () => {
+  const page = 'https://provider.example/pay';
+  const urls = [`${getRampCallbackBaseUrl()}?orderId=7`, page, 'https://provider.example/logo.png'];
+  expect(urls.map((url) => judgePageError(url, page))).toEqual(['returned', 'failed', 'harmless']);
 });

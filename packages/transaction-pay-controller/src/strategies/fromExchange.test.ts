@@ -107,7 +107,8 @@ it.each([
     };
     void submit({ ...run, quotes: [quote], journal: { note } } as never);
   });
-  expect(fetch).not.toHaveBeenCalled();
+  // It has only looked at what is there.
+  expect(fetch.mock.calls.map(([url]) => new URL(url).pathname)).toEqual(['/info']);
   const inTwoDays = Date.now() + 2 * 86_400_000;
   vi.spyOn(Date, 'now').mockReturnValue(inTwoDays);
   await expect(resume({ ...run, progress } as never)).rejects.toMatchObject({ code: 'interrupted' });

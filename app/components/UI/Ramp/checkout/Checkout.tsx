@@ -20,6 +20,7 @@ import { findPaidOrders } from '../native/findPaidOrders';
 import { NATIVE_PROVIDER } from '../native/placeNativeOrder';
 import { reportRampsError } from '../reportRampsError';
 import { getProviderWebviewColors } from './getProviderWebviewColors';
+import { judgePageError } from './judgePageError';
 import { settleHeadlessReturn } from './settleHeadlessReturn';
 import type { CheckoutParams } from './types';
 import { useAppQuestion } from './useAppQuestion';
@@ -149,8 +150,7 @@ export function Checkout() {
           }}
           onHttpError={(failure) => {
             const text = takeHttpError(failure);
-            // Whoever has come as far as that address has come back, whatever answers there. The order tells the rest.
-            if (isRampCallback(failure.url)) void takeCallback(failure.url);
+            if (judgePageError(failure.url, pageUrl) === 'returned') void takeCallback(failure.url);
             else if (text) fail(new Error(text), text);
           }}
           onError={() => {
