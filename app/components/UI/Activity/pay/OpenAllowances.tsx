@@ -1,4 +1,4 @@
-import { type ActivityItem, getLocalGroup } from '@nembra/activity-formatting';
+import { type ActivityItem, findTrades, getLocalGroup } from '@nembra/activity-formatting';
 import { Box, Button, Text, TextColor, TextVariant } from '@nembra/design-system';
 import {
   buildEvmCaip19AssetId,
@@ -11,15 +11,26 @@ import { useQuery } from '@tanstack/react-query';
 import { useSelector } from 'react-redux';
 import { locale, strings } from '~/locales/i18n';
 import { selectAssetsInfo } from '~/selectors/assets/assetsState';
+import { selectBridgeHistory } from '~/selectors/bridge';
 import { selectTransactions } from '~/selectors/transactionController';
 import { addTransaction } from '~/util/transaction-controller';
 import { TransactionDetailsSelectorIDs } from '../testIds';
 import { type GivenAllowance, listAllowances, readAllowance } from './openAllowances';
 
-/** What a payment that has ended has allowed its service, and that has not taken. It still could. */
+const TRADE_APPROVALS: readonly (TransactionType | undefined)[] = [
+  TransactionType.bridgeApproval,
+  TransactionType.swapApproval,
+];
+
+/** What a payment or a trade that has ended has allowed its service, and that has not taken. It still could. */
 export function OpenAllowances({ item }: { item: ActivityItem }) {
-  const { id } = getLocalGroup(item)?.primaryTransaction ?? {};
-  const steps = useSelector(selectTransactions).filter(({ paysFor }) => paysFor !== undefined && paysFor === id);
+  const { id: paidId } = getLocalGroup(item)?.primaryTransaction ?? {};
+  const approvalIds = findTrades(useSelector(selectBridgeHistory), item).map(({ approvalTxId }) => approvalTxId);
+  const steps = useSelector(selectTransactions).filter(({ id, paysFor, type }) => {
+    // A trade that was cut off has left its approval alone.
+    const isCutOff = id === paidId && TRADE_APPROVALS.includes(type);
+    return (paysFor !== undefined && paysFor === paidId) || isCutOff || approvalIds.includes(id);
+  });
   if (item.status === 'pending') return null;
   return listAllowances(steps).map((given) => <OpenAllowance key={given.token + given.spender} given={given} />);
 }
