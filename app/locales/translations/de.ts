@@ -1378,6 +1378,7 @@ export const translation = {
     own_fee_included: '{{percent}} %, inklusive',
     price_impact: 'Preiseinfluss',
     minimum_received: 'Mindestbetrag',
+    trusted: '{{provider}} zahlt im anderen Netzwerk aus. Vornel kann das erst prüfen, wenn es angekommen ist.',
     arrives_in: 'Kommt an in',
     about_seconds: 'etwa {{count}} Sek.',
     about_minutes: 'etwa {{count}} Min.',

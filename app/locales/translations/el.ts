@@ -1382,6 +1382,7 @@ export const translation = {
     own_fee_included: '{{percent}}%, περιλαμβάνεται',
     price_impact: 'Επίδραση στην τιμή',
     minimum_received: 'Ελάχιστο που λαμβάνετε',
+    trusted: 'Το {{provider}} πληρώνει στο άλλο δίκτυο. Το Vornel μπορεί να το ελέγξει μόνο αφού φτάσει.',
     arrives_in: 'Φτάνει σε',
     about_seconds: 'περίπου {{count}} δευτ.',
     about_minutes: 'περίπου {{count}} λεπ.',

@@ -1360,6 +1360,7 @@ export const translation = {
     own_fee_included: '{{percent}} %, incluida',
     price_impact: 'Impacto en el precio',
     minimum_received: 'Mínimo que recibes',
+    trusted: '{{provider}} paga en la otra red. Vornel solo puede comprobarlo cuando ha llegado.',
     arrives_in: 'Llega en',
     about_seconds: 'unos {{count}} s',
     about_minutes: 'unos {{count}} min',

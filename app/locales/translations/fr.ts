@@ -1381,6 +1381,7 @@ export const translation = {
     own_fee_included: '{{percent}} %, inclus',
     price_impact: 'Impact sur le prix',
     minimum_received: 'Minimum reçu',
+    trusted: '{{provider}} verse les fonds sur l’autre réseau. Vornel ne peut le vérifier qu’une fois arrivés.',
     arrives_in: 'Arrivée dans',
     about_seconds: 'environ {{count}} s',
     about_minutes: 'environ {{count}} min',

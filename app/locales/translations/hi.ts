@@ -1327,6 +1327,7 @@ export const translation = {
     own_fee_included: '{{percent}}%, शामिल',
     price_impact: 'कीमत पर असर',
     minimum_received: 'न्यूनतम प्राप्ति',
+    trusted: '{{provider}} दूसरे नेटवर्क पर भुगतान करता है। Vornel पहुँचने से पहले इसे जाँच नहीं सकता।',
     arrives_in: 'पहुँचने का समय',
     about_seconds: 'करीब {{count}} सेकंड',
     about_minutes: 'करीब {{count}} मिनट',

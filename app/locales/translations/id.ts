@@ -1374,6 +1374,7 @@ export const translation = {
     own_fee_included: '{{percent}}%, sudah termasuk',
     price_impact: 'Dampak harga',
     minimum_received: 'Minimal diterima',
+    trusted: '{{provider}} membayar di jaringan lain. Vornel baru bisa memeriksanya setelah tiba.',
     arrives_in: 'Tiba dalam',
     about_seconds: 'sekitar {{count}} dtk',
     about_minutes: 'sekitar {{count}} mnt',

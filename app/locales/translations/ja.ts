@@ -1351,6 +1351,7 @@ export const translation = {
     own_fee_included: '{{percent}}%（込み）',
     price_impact: '価格への影響',
     minimum_received: '最低受取額',
+    trusted: '{{provider}}がもう一方のネットワークで支払います。Vornelは届くまで確認できません。',
     arrives_in: '到着までの時間',
     about_seconds: '約{{count}}秒',
     about_minutes: '約{{count}}分',

@@ -1342,6 +1342,7 @@ export const translation = {
     own_fee_included: '{{percent}}%, 포함됨',
     price_impact: '가격 영향',
     minimum_received: '최소 수령액',
+    trusted: '{{provider}}이(가) 다른 네트워크에서 지급합니다. Vornel은 도착한 뒤에야 확인할 수 있습니다.',
     arrives_in: '예상 소요 시간',
     about_seconds: '약 {{count}}초',
     about_minutes: '약 {{count}}분',

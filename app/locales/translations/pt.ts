@@ -1364,6 +1364,7 @@ export const translation = {
     own_fee_included: '{{percent}}%, incluída',
     price_impact: 'Impacto no preço',
     minimum_received: 'Mínimo recebido',
+    trusted: '{{provider}} paga na outra rede. O Vornel só consegue conferir depois que chega.',
     arrives_in: 'Chega em',
     about_seconds: 'cerca de {{count}} s',
     about_minutes: 'cerca de {{count}} min',

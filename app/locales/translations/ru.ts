@@ -1366,6 +1366,7 @@ export const translation = {
     own_fee_included: '{{percent}}%, включена',
     price_impact: 'Влияние на цену',
     minimum_received: 'Минимум к получению',
+    trusted: '{{provider}} выплачивает в другой сети. Vornel может проверить это только после поступления.',
     arrives_in: 'Придёт через',
     about_seconds: 'около {{count}} с',
     about_minutes: 'около {{count}} мин',

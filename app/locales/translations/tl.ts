@@ -1384,6 +1384,7 @@ export const translation = {
     own_fee_included: '{{percent}}%, kasama na',
     price_impact: 'Epekto sa presyo',
     minimum_received: 'Minimum na matatanggap',
+    trusted: 'Ang {{provider}} ang nagbabayad sa kabilang network. Masusuri lang ito ng Vornel kapag dumating na.',
     arrives_in: 'Darating sa loob ng',
     about_seconds: 'mga {{count}} seg',
     about_minutes: 'mga {{count}} min',

@@ -1357,6 +1357,7 @@ export const translation = {
     own_fee_included: '%{{percent}}, dahil',
     price_impact: 'Fiyat etkisi',
     minimum_received: 'En az alınacak',
+    trusted: '{{provider}} diğer ağda ödeme yapar. Vornel bunu ancak ulaştıktan sonra denetleyebilir.',
     arrives_in: 'Varış süresi',
     about_seconds: 'yaklaşık {{count}} sn',
     about_minutes: 'yaklaşık {{count}} dk',

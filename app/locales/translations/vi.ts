@@ -1351,6 +1351,7 @@ export const translation = {
     own_fee_included: '{{percent}}%, đã gồm',
     price_impact: 'Tác động giá',
     minimum_received: 'Nhận tối thiểu',
+    trusted: '{{provider}} trả tiền trên mạng kia. Vornel chỉ kiểm tra được khi tiền đã đến.',
     arrives_in: 'Đến nơi sau',
     about_seconds: 'khoảng {{count}} giây',
     about_minutes: 'khoảng {{count}} phút',

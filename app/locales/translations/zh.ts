@@ -1300,6 +1300,7 @@ export const translation = {
     own_fee_included: '{{percent}}%，已包含',
     price_impact: '价格影响',
     minimum_received: '最低收到数额',
+    trusted: '{{provider}} 在另一网络上付款。Vornel 只有在到账后才能核实。',
     arrives_in: '预计到账',
     about_seconds: '约 {{count}} 秒',
     about_minutes: '约 {{count}} 分钟',

@@ -33,6 +33,7 @@ import {
   formatMinimumReceived,
   getNembraFeePercent,
   isGaslessQuote,
+  nameProvider,
 } from '~/util/swaps';
 import { useTokenFiatRate } from '../inputs/useTokenFiatRate';
 import { BridgeViewSelectorsIDs as IDs } from '../testIds';
@@ -164,6 +165,11 @@ export function QuoteDetailsCard({ isShort = false }: { isShort?: boolean }) {
               />
             }
           />
+          {quote.srcChainId === quote.destChainId ? null : (
+            <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} twClassName="pb-2">
+              {strings('bridge.trusted', { provider: nameProvider(activeQuote) })}
+            </Text>
+          )}
         </View>
       )}
     </View>
