@@ -1,3 +1,4 @@
+import { withTimeLimit } from '@nembra/controller-host';
 import { type Arrival, type BalanceNote, findArrival, noteBalance, sumArrivals } from '@nembra/network-controller';
 import { type Hex, isHex, isSameHex, ZERO_ADDRESS } from '@nembra/primitives';
 import * as v from 'valibot';
@@ -25,6 +26,7 @@ export type ExpectedMoney = v.InferOutput<typeof MoneySchema>;
 export const ExpectationSchema = v.object({ arrival: v.optional(MoneySchema), refund: MoneySchema });
 export type Expectation = v.InferOutput<typeof ExpectationSchema>;
 
+const NOTE_LIMIT_MS = 3_000;
 /** Providers keep their fees from what they give back. */
 const LEAST_REFUND_PERCENT = 90n;
 /** They round what they pay out. */
@@ -51,7 +53,10 @@ export async function withBalance(
 ): Promise<ExpectedMoney> {
   const question = toQuestion(money, messenger);
   const looking = isOnExchange(money) ? noteLedger(money.account, messenger) : question && noteBalance(question);
-  const note: BalanceNote | undefined = await looking?.catch(() => undefined);
+  // A payment does not wait for a node that is slow. The provider can still name a transaction.
+  const note =
+    looking &&
+    (await withTimeLimit<BalanceNote, undefined>(looking, NOTE_LIMIT_MS, () => undefined).catch(() => undefined));
   return { ...money, ...(note && { note }) };
 }
 
