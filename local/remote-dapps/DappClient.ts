@@ -31,6 +31,7 @@ const VERDICT_LIMIT_MS = 30_000;
 export class DappClient {
   readonly request: SessionRequest;
   readonly #keymanager = new KeyManager();
+  readonly #leadMs: number;
   readonly #keys: { privateKey: Uint8Array; publicKey: Uint8Array };
   readonly #transport: WebSocketTransport;
   readonly #listeners = new Set<(message: Json) => void>();
@@ -50,9 +51,10 @@ export class DappClient {
 
   private constructor(
     { mode = 'trusted', id, mailbox = 'dapp', lifeMs = 300_000 }: DappClientOptions,
-    transport: WebSocketTransport,
+    { transport, leadMs }: { transport: WebSocketTransport; leadMs: number },
   ) {
     this.#transport = transport;
+    this.#leadMs = leadMs;
     this.ended = new Promise((resolve) => {
       this.#tellEnd = resolve;
     });
@@ -66,7 +68,7 @@ export class DappClient {
       mode,
       channel: `${mailbox}:${id ?? crypto.randomUUID()}`,
       publicKeyB64: base64.encode(this.#keys.publicKey),
-      expiresAt: Date.now() + lifeMs,
+      expiresAt: this.now() + lifeMs,
     };
     transport.subscribe(this.request.channel, (data) => this.#takeOffer(data));
     transport.subscribe(this.#channel, (data) => this.#take(data));
@@ -81,7 +83,17 @@ export class DappClient {
       set: async (key: string, text: string) => void texts.set(key, text),
       delete: async (key: string) => void texts.delete(key),
     };
-    return new DappClient(options, await WebSocketTransport.create({ url: options.relayUrl, kvstore }));
+    const { headers } = await fetch(options.relayUrl.replace(/^ws/, 'http'), { method: 'HEAD' });
+    const leadMs = Date.parse(headers.get('date') ?? '') - Date.now();
+    return new DappClient(options, {
+      transport: await WebSocketTransport.create({ url: options.relayUrl, kvstore }),
+      leadMs,
+    });
+  }
+
+  /** The time of the world, whose clock may have been moved: wallets go by it. */
+  now(): number {
+    return Date.now() + this.#leadMs;
   }
 
   /**
