@@ -5,17 +5,19 @@ import { bundle } from '../lib/bundle';
 import { CHROMIUM_ARGS, ensureChromium } from '../lib/chromium';
 import { serveApp } from '../lib/serve';
 import { readAndroidBundle } from '../played-phone/AndroidBundle';
-import { MOST_WORK } from '../played-phone/mostWork';
-import { PlayedPhone, type Work } from '../played-phone/PlayedPhone';
-import { START_POINTS, type StartPoint } from '../played-phone/startPoints';
+import { countCalls } from '../played-phone/countCalls';
+import { countStart, MOST_WORK, type StartWork } from '../played-phone/countStart';
+import { PlayedPhone } from '../played-phone/PlayedPhone';
+import type { StartPoint } from '../played-phone/startPoints';
 import { type Measure, median } from './measure';
 import { newPhone } from './openWallet';
 
 const ROUNDS = 7;
-const WORK: Record<keyof Work, string> = {
+const WORK: Record<keyof StartWork, string> = {
+  calls: 'calls of functions',
   modulesDefined: 'modules defined',
   addressesParsed: 'addresses parsed',
-  storeChangesTold: "changes that the store's followers hear of",
+  storeChangesTold: 'store changes told',
   drawings: 'drawings',
 };
 
@@ -50,18 +52,20 @@ export async function built(platform: 'web' | 'android', project: string): Promi
 
 /** A phone's start is told better by what its script engine has to do than by any time in a browser. */
 async function countWork(folders: Each<string>): Promise<Measure[]> {
-  const workOfOther = async (folder: string) => {
-    const phone = new PlayedPhone(readAndroidBundle(folder));
+  const workOfOther = async (folder: string): Promise<StartWork> => {
+    const bundle = readAndroidBundle(folder);
+    const takeCalls = countCalls();
+    const phone = new PlayedPhone(bundle);
     await phone.waitFor('press');
-    return phone.work;
+    return { ...phone.work, calls: takeCalls() };
   };
   const bare = await workOfOther(folders.bare);
   const floor = await workOfOther(folders.floor);
   const wallet = readAndroidBundle(folders.wallet);
   const measures: Measure[] = [];
-  for (const point of Object.keys(START_POINTS) as StartPoint[]) {
-    const { work } = await START_POINTS[point](wallet);
-    for (const [key, name] of Object.entries(WORK) as [keyof Work, string][]) {
+  for (const point of Object.keys(MOST_WORK) as StartPoint[]) {
+    const { work } = await countStart(wallet, point);
+    for (const [key, name] of Object.entries(WORK) as [keyof StartWork, string][]) {
       const against = { bare: bare[key], floor: floor[key], limit: MOST_WORK[point][key] };
       measures.push({ name: `until the ${point}: ${name}`, unit: '', value: work[key], ...against });
     }

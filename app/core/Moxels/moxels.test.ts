@@ -172,11 +172,12 @@ const listWaiting = () =>
 it('has a page out of sight install nothing and show nothing, also through a Moxel', async () => {
   let isTabActive = false;
   const page = dapps.open(SITE, { isTabActive: () => isTabActive }).provider;
-  const call = (method: string) =>
-    page.request({ method: 'wallet_invokeMoxel', params: { moxelId: sampler, request: { method, params: {} } } });
+  const call = (method: string, moxelId = sampler) =>
+    page.request({ method: 'wallet_invokeMoxel', params: { moxelId, request: { method, params: {} } } });
   const install = { method: 'wallet_requestPermissions', params: wanting('npm:@nembra/example-moxel') };
   await expect(page.request(install)).rejects.toMatchObject({ code: -32002 });
   await expect(call('confirm')).rejects.toThrow('Only the tab that is open can ask the user.');
+  await expect(call('addAccount', keeper)).rejects.toThrow('Only the tab that is open can ask the user.');
   expect(await call('getLocale')).toBe('en');
   expect(dapps.user.asked).toEqual([]);
   isTabActive = true;

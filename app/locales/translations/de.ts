@@ -6262,7 +6262,10 @@ export const translation = {
   restore_wallet: {
     migration_description:
       'Einige Einstellungen konnten nicht aus der letzten Version übernommen werden. Entsperre deine Wallet und prüfe deine Konten, Netzwerke und Kontakte.',
+    damaged_description:
+      'Ein Teil dessen, was Vornel auf diesem Handy speichert, ist nicht mehr lesbar und beginnt neu. Deine Schlüssel sind sicher. Entsperre deine Wallet und prüfe deine Konten, Netzwerke und Kontakte.',
     migration_title: 'Das Update wurde nicht abgeschlossen',
+    damaged_title: 'Einige Einstellungen waren beschädigt',
     needed_action: 'Wallet wiederherstellen',
     needed_description:
       'Die Datei mit deinen Schlüsseln ist beschädigt. Dieses Handy hat eine Kopie davon, und dein Geld ist sicher. Stelle die Wallet aus dieser Kopie wieder her.',

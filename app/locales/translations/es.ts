@@ -6169,7 +6169,10 @@ export const translation = {
   restore_wallet: {
     migration_description:
       'No se pudieron trasladar algunos ajustes de la versión anterior. Desbloquea tu billetera y revisa tus cuentas, redes y contactos.',
+    damaged_description:
+      'Parte de lo que Vornel guarda en este teléfono ya no se puede leer y empieza de nuevo. Tus claves están seguras. Desbloquea tu billetera y revisa tus cuentas, redes y contactos.',
     migration_title: 'La actualización no se completó',
+    damaged_title: 'Algunos ajustes se dañaron',
     needed_action: 'Restaurar billetera',
     needed_description:
       'El archivo que contiene tus claves está dañado. Este teléfono tiene una copia y tu dinero está seguro. Restaura la billetera desde esa copia.',

@@ -6247,7 +6247,10 @@ export const translation = {
   restore_wallet: {
     migration_description:
       'Certains paramètres de la version précédente n’ont pas pu être repris. Déverrouillez votre portefeuille et vérifiez vos comptes, réseaux et contacts.',
+    damaged_description:
+      'Une partie de ce que Vornel conserve sur ce téléphone n’est plus lisible et repart de zéro. Vos clés sont en sécurité. Déverrouillez votre portefeuille et vérifiez vos comptes, réseaux et contacts.',
     migration_title: 'La mise à jour n’a pas abouti',
+    damaged_title: 'Certains paramètres étaient endommagés',
     needed_action: 'Restaurer le portefeuille',
     needed_description:
       'Le fichier qui contient vos clés est endommagé. Ce téléphone en a une copie, et votre argent est en sécurité. Restaurez le portefeuille à partir de cette copie.',

@@ -6197,7 +6197,10 @@ export const translation = {
   restore_wallet: {
     migration_description:
       'Sebagian pengaturan tidak dapat dipindahkan dari versi sebelumnya. Buka kunci dompet, lalu periksa akun, jaringan, dan kontak Anda.',
+    damaged_description:
+      'Sebagian data yang disimpan Vornel di ponsel ini tidak terbaca lagi dan dimulai dari awal. Kunci Anda aman. Buka kunci dompet, lalu periksa akun, jaringan, dan kontak Anda.',
     migration_title: 'Pembaruan tidak selesai',
+    damaged_title: 'Sebagian pengaturan rusak',
     needed_action: 'Pulihkan dompet',
     needed_description:
       'File yang menyimpan kunci Anda rusak. Ponsel ini punya salinannya, dan uang Anda aman. Pulihkan dompet dari salinan itu.',

@@ -6113,7 +6113,10 @@ export const translation = {
   restore_wallet: {
     migration_description:
       '일부 설정을 이전 버전에서 가져오지 못했습니다. 지갑 잠금을 해제하고 계정, 네트워크, 연락처를 확인하세요.',
+    damaged_description:
+      'Vornel이 이 휴대폰에 저장한 데이터 일부를 더 이상 읽을 수 없어 처음부터 시작합니다. 키는 안전합니다. 지갑 잠금을 해제하고 계정, 네트워크, 연락처를 확인하세요.',
     migration_title: '업데이트가 완료되지 않았습니다',
+    damaged_title: '일부 설정이 손상되었습니다',
     needed_action: '지갑 복구',
     needed_description:
       '키가 저장된 파일이 손상되었습니다. 이 휴대폰에 사본이 있으며 자산은 안전합니다. 그 사본으로 지갑을 복구하세요.',

@@ -6184,7 +6184,10 @@ export const translation = {
   restore_wallet: {
     migration_description:
       'Não foi possível trazer alguns ajustes da versão anterior. Desbloqueie sua carteira e confira suas contas, redes e contatos.',
+    damaged_description:
+      'Parte do que a Vornel guarda neste celular não pode mais ser lida e recomeça do zero. Suas chaves estão seguras. Desbloqueie sua carteira e confira suas contas, redes e contatos.',
     migration_title: 'A atualização não foi concluída',
+    damaged_title: 'Alguns ajustes foram danificados',
     needed_action: 'Restaurar carteira',
     needed_description:
       'O arquivo que guarda suas chaves está danificado. Este celular tem uma cópia dele, e seu dinheiro está seguro. Restaure a carteira a partir dessa cópia.',

@@ -6249,7 +6249,10 @@ export const translation = {
   restore_wallet: {
     migration_description:
       'Hindi nailipat ang ilang setting mula sa nakaraang bersyon. I-unlock ang wallet mo at suriin ang mga account, network at contact mo.',
+    damaged_description:
+      'Hindi na mabasa ang bahagi ng itinatago ng Vornel sa phone na ito at magsisimula ito ulit. Ligtas ang mga susi mo. I-unlock ang wallet mo at suriin ang mga account, network at contact mo.',
     migration_title: 'Hindi natapos ang update',
+    damaged_title: 'Nasira ang ilang setting',
     needed_action: 'I-restore ang wallet',
     needed_description:
       'Sira ang file na naglalaman ng mga key mo. May kopya nito ang phone na ito, at ligtas ang pera mo. I-restore ang wallet mula sa kopyang iyon.',

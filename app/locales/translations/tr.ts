@@ -6170,7 +6170,10 @@ export const translation = {
   restore_wallet: {
     migration_description:
       'Bazı ayarlar önceki sürümden aktarılamadı. Cüzdanınızın kilidini açıp hesaplarınızı, ağlarınızı ve kişilerinizi kontrol edin.',
+    damaged_description:
+      "Vornel'in bu telefonda sakladığı verilerin bir kısmı artık okunamıyor ve baştan başlıyor. Anahtarlarınız güvende. Cüzdanınızın kilidini açıp hesaplarınızı, ağlarınızı ve kişilerinizi kontrol edin.",
     migration_title: 'Güncelleme tamamlanmadı',
+    damaged_title: 'Bazı ayarlar bozulmuş',
     needed_action: 'Cüzdanı geri yükle',
     needed_description:
       'Anahtarlarınızı içeren dosya hasarlı. Bu telefonda bir kopyası var ve paranız güvende. Cüzdanı bu kopyadan geri yükleyin.',

@@ -6150,7 +6150,10 @@ export const translation = {
   restore_wallet: {
     migration_description:
       'Không thể chuyển một số cài đặt từ phiên bản trước. Hãy mở khóa ví rồi kiểm tra tài khoản, mạng và danh bạ của bạn.',
+    damaged_description:
+      'Một phần dữ liệu Vornel lưu trên điện thoại này không đọc được nữa và sẽ bắt đầu lại. Khóa của bạn vẫn an toàn. Hãy mở khóa ví rồi kiểm tra tài khoản, mạng và danh bạ của bạn.',
     migration_title: 'Cập nhật chưa hoàn tất',
+    damaged_title: 'Một số cài đặt bị hỏng',
     needed_action: 'Khôi phục ví',
     needed_description:
       'Tệp chứa khóa của bạn bị hỏng. Điện thoại này có bản sao của tệp, và tiền của bạn vẫn an toàn. Hãy khôi phục ví từ bản sao đó.',

@@ -5975,7 +5975,10 @@ export const translation = {
   },
   restore_wallet: {
     migration_description: '部分设置未能从上一版本迁移。请解锁钱包，并检查您的账户、网络和联系人。',
+    damaged_description:
+      'Vornel 存储在此手机上的部分数据已无法读取，将重新开始。您的密钥是安全的。请解锁钱包，并检查您的账户、网络和联系人。',
     migration_title: '更新未完成',
+    damaged_title: '部分设置已损坏',
     needed_action: '恢复钱包',
     needed_description: '保存您私钥的文件已损坏。本机存有它的副本，您的资金是安全的。请从该副本恢复钱包。',
     needed_title: '您的钱包需要恢复',
