@@ -47,6 +47,8 @@ export class DappClient {
   readonly #channel = `dapp:${crypto.randomUUID()}`;
   /** The wallet's share for the next try of its code. */
   #walletShareB64: string | undefined;
+  /** Counted here too: a stranger in the wallet's place would let the user type the code for ever, and guess each time. */
+  #triesLeft = 3;
   #takeVerdict: (verdict: Verdict) => void = () => {};
 
   private constructor(
@@ -108,7 +110,8 @@ export class DappClient {
       return true;
     }
     const walletShareB64 = this.#walletShareB64;
-    if (!walletShareB64) return false;
+    if (!walletShareB64 || this.#triesLeft === 0) return false;
+    this.#triesLeft -= 1;
     this.#walletShareB64 = undefined;
     const { shareB64, proofB64, isProvenBy } = answerCodeShare(code, walletShareB64, {
       sessionId: this.request.id,

@@ -4,6 +4,8 @@ export type StartupFailure = 'vault-lost' | 'disk-full' | 'other';
 export type UserState = {
   /** This install has had a wallet. */
   existingUser: boolean;
+  /** The wallet is being erased. An app that was ended meanwhile goes on with it at its next start. */
+  isErasing: boolean;
   passwordSet: boolean;
   seedphraseBackedUp: boolean;
   userLoggedIn: boolean;

@@ -14,6 +14,7 @@ import { selectExistingUser } from '~/selectors/user';
 import { AppLogger } from '~/util/logger';
 import { createLandingState } from '~/util/navigation/createLandingState';
 import { inTime, persistKeyOf, toFileName } from '../persistence';
+import type { RootState } from '../types';
 import type { WalletServices } from './services';
 import { requestAuthOnAppStart, resetTo } from './unlock';
 
@@ -32,6 +33,7 @@ export function* startAppServices(services: WalletServices) {
     yield untilDrawn();
   }
   const wasErased: boolean = yield call(startEngine);
+  yield call(finishErasing, services);
 
   attempt('The deep links', () => services.deeplinks?.start());
   attempt('The links that arrive', () => AppStateEventProcessor.start());
@@ -86,6 +88,17 @@ export function* recogniseUser() {
   const isExistingUser: boolean = yield select(selectExistingUser);
   if (!hasCompletedOnboarding) yield put(setCompletedOnboarding(true));
   if (!isExistingUser) yield put(setExistingUser(true));
+}
+
+/** An app that was ended while it erased the wallet has left the rest of it. What the user presses waits for this, too. */
+function* finishErasing({ authentication }: WalletServices) {
+  const isErasing: boolean = yield select(({ user }: RootState) => user.isErasing);
+  if (!isErasing || EngineHolder.state.KeyringController.vault) return;
+  try {
+    yield authentication?.deleteWallet?.();
+  } catch (error) {
+    AppLogger.error(error, 'What was left of an erased wallet could not be removed');
+  }
 }
 
 // The wallet opens without them, too.

@@ -1,5 +1,5 @@
 import { fetchAndRead } from '@nembra/controller-host';
-import { redactSecrets, redactWhereabouts } from '@nembra/redaction';
+import { redactSecrets, redactText, redactWhereabouts } from '@nembra/redaction';
 import { appInfo } from '~/platform/app-info';
 import { environmentKind, reportSettings } from '~/platform/build-settings';
 import { crypto } from '~/platform/crypto';
@@ -58,8 +58,12 @@ export function sendLastCrash(): void {
 }
 
 /** Leaves a line that goes along with the reports after it. */
-export function addBreadcrumb(breadcrumb: Breadcrumb): void {
-  const clean = redactSecrets(breadcrumb) as Breadcrumb;
+export function addBreadcrumb({ message, data, ...rest }: Breadcrumb): void {
+  const clean: Breadcrumb = {
+    ...rest,
+    message: message && redactText(message),
+    data: data && (redactSecrets(data) as Breadcrumb['data']),
+  };
   breadcrumbs = [...breadcrumbs, { ...clean, timestamp: Date.now() / 1000 }].slice(-MAX_BREADCRUMBS);
 }
 
