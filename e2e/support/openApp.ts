@@ -32,6 +32,17 @@ export type PhoneOptions = {
   commandQueuePort?: number;
 };
 
+/** How many minutes the clocks of all phones are fast, or slow below zero: no payment may depend on them. */
+const CLOCKS_FAST_MS = Number(process.env.PHONE_CLOCKS_FAST_MINUTES ?? 0) * 60_000;
+
+const moveClock = `{
+  const Right = Date;
+  globalThis.Date = class extends Right {
+    constructor(...parts) { parts.length > 0 ? super(...parts) : super(Date.now()); }
+    static now() { return Right.now() + ${CLOCKS_FAST_MS}; }
+  };
+}`;
+
 /** A local world of this flow's own with the built app in front of it; all of it ends with the test. */
 export async function setStage(): Promise<Stage> {
   const world = await startLocalWorld({});
@@ -73,6 +84,7 @@ export async function setStage(): Promise<Stage> {
       });
       if (commandQueuePort)
         await phone.addInitScript(`globalThis.testMode = { commandQueuePort: ${commandQueuePort} }`);
+      if (CLOCKS_FAST_MS) await phone.addInitScript(moveClock);
       const page = await phone.newPage();
       if (wallet || files)
         await writePhoneFiles(page, app.url, { ...(wallet && (await filesOfWallet(wallet))), ...files });

@@ -5059,6 +5059,8 @@ export const translation = {
       receive_another: 'Anderen Token erhalten',
       in_progress: 'Auszahlung gesendet',
       in_progress_text: 'Sie kommt in ein paar Minuten an.',
+      left: 'Auszahlung unterwegs',
+      left_text: '{{amount}} haben die Börse verlassen. In ein paar Minuten sind sie auf deinem Konto auf Arbitrum.',
       arrived: 'Auszahlung angekommen',
       arrived_text: '{{amount}} sind auf deinem Konto auf Arbitrum.',
       failed: 'Nichts wurde ausgezahlt',

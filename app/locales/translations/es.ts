@@ -4979,6 +4979,8 @@ export const translation = {
       receive_another: 'Recibir otro token',
       in_progress: 'Retiro enviado',
       in_progress_text: 'Tarda unos minutos en llegar.',
+      left: 'El retiro está en camino',
+      left_text: '{{amount}} salieron del exchange. Llegan a tu cuenta en Arbitrum en unos minutos.',
       arrived: 'El retiro llegó',
       arrived_text: 'Tienes {{amount}} en tu cuenta en Arbitrum.',
       failed: 'No se retiró nada',

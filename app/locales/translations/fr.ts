@@ -5053,6 +5053,9 @@ export const translation = {
       receive_another: 'Recevoir un autre token',
       in_progress: 'Retrait envoyé',
       in_progress_text: 'Il arrive dans quelques minutes.',
+      left: 'Retrait en route',
+      left_text:
+        '{{amount}} ont quitté la plateforme d’échange. Ils arrivent sur votre compte sur Arbitrum dans quelques minutes.',
       arrived: 'Retrait arrivé',
       arrived_text: '{{amount}} sur votre compte sur Arbitrum.',
       failed: 'Rien n’a été retiré',

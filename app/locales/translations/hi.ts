@@ -4889,6 +4889,8 @@ export const translation = {
       receive_another: 'दूसरा टोकन पाएँ',
       in_progress: 'निकासी भेजी गई',
       in_progress_text: 'इसे पहुँचने में कुछ मिनट लगते हैं।',
+      left: 'निकासी रास्ते में है',
+      left_text: '{{amount}} एक्सचेंज से निकल चुका है। यह कुछ मिनटों में Arbitrum पर आपके खाते में पहुँच जाएगा।',
       arrived: 'निकासी पहुँच गई',
       arrived_text: '{{amount}} Arbitrum पर आपके खाते में है।',
       failed: 'कुछ नहीं निकाला गया',

@@ -4975,6 +4975,8 @@ export const translation = {
       receive_another: '別のトークンで受け取る',
       in_progress: '出金を送信しました',
       in_progress_text: '届くまでに数分かかります。',
+      left: '出金を送っています',
+      left_text: '{{amount}}が取引所から送られました。数分でArbitrumのアカウントに届きます。',
       arrived: '出金が届きました',
       arrived_text: '{{amount}}がArbitrumのアカウントに入りました。',
       failed: '出金されませんでした',

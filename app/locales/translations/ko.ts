@@ -4931,6 +4931,8 @@ export const translation = {
       receive_another: '다른 토큰으로 받기',
       in_progress: '출금 요청을 보냈습니다',
       in_progress_text: '도착까지 몇 분 걸립니다.',
+      left: '출금액이 오는 중입니다',
+      left_text: '{{amount}} 거래소에서 출발했습니다. 몇 분 안에 Arbitrum의 내 계정에 도착합니다.',
       arrived: '출금액이 도착했습니다',
       arrived_text: '{{amount}} Arbitrum의 내 계정에 들어왔습니다.',
       failed: '출금하지 못했습니다',

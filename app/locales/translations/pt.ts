@@ -4996,6 +4996,8 @@ export const translation = {
       receive_another: 'Receber outro token',
       in_progress: 'Saque enviado',
       in_progress_text: 'Ele leva alguns minutos para chegar.',
+      left: 'Saque a caminho',
+      left_text: '{{amount}} saíram da corretora. Chegam à sua conta na Arbitrum em alguns minutos.',
       arrived: 'O saque chegou',
       arrived_text: '{{amount}} na sua conta na Arbitrum.',
       failed: 'Nada foi sacado',

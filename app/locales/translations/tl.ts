@@ -5057,6 +5057,9 @@ export const translation = {
       receive_another: 'Tumanggap ng ibang token',
       in_progress: 'Naipadala ang withdrawal',
       in_progress_text: 'Aabutin nang ilang minuto bago ito dumating.',
+      left: 'Papunta na ang withdrawal',
+      left_text:
+        'Umalis na sa exchange ang {{amount}}. Darating ito sa account mo sa Arbitrum sa loob ng ilang minuto.',
       arrived: 'Dumating ang withdrawal',
       arrived_text: 'Nasa account mo sa Arbitrum ang {{amount}}.',
       failed: 'Walang na-withdraw',

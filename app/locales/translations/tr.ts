@@ -4983,6 +4983,8 @@ export const translation = {
       receive_another: 'Başka bir token al',
       in_progress: 'Çekim gönderildi',
       in_progress_text: 'Ulaşması birkaç dakika sürer.',
+      left: 'Çekim yolda',
+      left_text: '{{amount}} borsadan çıktı. Birkaç dakika içinde Arbitrum ağındaki hesabınıza ulaşır.',
       arrived: 'Çekim ulaştı',
       arrived_text: '{{amount}}, Arbitrum ağındaki hesabınızda.',
       failed: 'Hiçbir şey çekilmedi',

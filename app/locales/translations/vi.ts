@@ -4969,6 +4969,8 @@ export const translation = {
       receive_another: 'Nhận token khác',
       in_progress: 'Đã gửi lệnh rút',
       in_progress_text: 'Mất vài phút để đến nơi.',
+      left: 'Khoản rút đang trên đường',
+      left_text: '{{amount}} đã rời sàn. Tiền sẽ đến tài khoản của bạn trên Arbitrum sau vài phút.',
       arrived: 'Khoản rút đã đến',
       arrived_text: '{{amount}} đang nằm trong tài khoản của bạn trên Arbitrum.',
       failed: 'Chưa rút gì',

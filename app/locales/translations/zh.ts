@@ -4810,6 +4810,8 @@ export const translation = {
       receive_another: '收取其他代币',
       in_progress: '提取已提交',
       in_progress_text: '需要几分钟到账。',
+      left: '提取正在途中',
+      left_text: '{{amount}} 已从交易所发出，几分钟内将到达您在 Arbitrum 上的账户。',
       arrived: '提取已到账',
       arrived_text: '{{amount}} 已存入您在 Arbitrum 上的账户。',
       failed: '未提取任何资金',
