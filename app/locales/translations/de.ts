@@ -2599,6 +2599,10 @@ export const translation = {
       details: 'Details',
       done: 'Fertig',
       unknown: 'Dieser Auftrag ist nicht mehr bekannt.',
+      sent: {
+        title: '{{crypto}} sind unterwegs',
+        description: 'Der Anbieter hat sie an deine Wallet gesendet.',
+      },
       completed: {
         title: '{{crypto}} sind angekommen',
         description: 'Sie sind in deiner Wallet.',

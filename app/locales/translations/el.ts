@@ -2595,6 +2595,10 @@ export const translation = {
       details: 'Λεπτομέρειες',
       done: 'Τέλος',
       unknown: 'Αυτή η παραγγελία δεν είναι πια γνωστή.',
+      sent: {
+        title: '{{crypto}} είναι καθ’ οδόν',
+        description: 'Ο πάροχος τα έστειλε στο πορτοφόλι σας.',
+      },
       completed: {
         title: 'Έφτασαν {{crypto}}',
         description: 'Είναι στο πορτοφόλι σας.',

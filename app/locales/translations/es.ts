@@ -2560,6 +2560,10 @@ export const translation = {
       details: 'Detalles',
       done: 'Listo',
       unknown: 'Este pedido ya no se conoce.',
+      sent: {
+        title: '{{crypto}} en camino',
+        description: 'El proveedor ya lo envió a tu billetera.',
+      },
       completed: {
         title: 'Ya tienes {{crypto}}',
         description: 'Ya está en tu billetera.',

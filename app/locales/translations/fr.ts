@@ -2601,6 +2601,10 @@ export const translation = {
       details: 'Détails',
       done: 'Terminé',
       unknown: 'Cette commande n’est plus connue.',
+      sent: {
+        title: '{{crypto}} en route',
+        description: 'Le prestataire a envoyé votre achat à votre portefeuille.',
+      },
       completed: {
         title: 'Vous avez reçu {{crypto}}',
         description: 'Votre achat est dans votre portefeuille.',

@@ -2511,6 +2511,10 @@ export const translation = {
       details: 'विवरण',
       done: 'हो गया',
       unknown: 'इस ऑर्डर की अब कोई जानकारी नहीं है।',
+      sent: {
+        title: '{{crypto}} रास्ते में है',
+        description: 'प्रदाता ने इसे आपके वॉलेट में भेज दिया है।',
+      },
       completed: {
         title: '{{crypto}} पहुँच गया',
         description: 'यह आपके वॉलेट में है।',

@@ -2578,6 +2578,10 @@ export const translation = {
       details: 'Detail',
       done: 'Selesai',
       unknown: 'Pesanan ini sudah tidak dikenal.',
+      sent: {
+        title: '{{crypto}} sedang dalam perjalanan',
+        description: 'Penyedia sudah mengirimkannya ke dompet Anda.',
+      },
       completed: {
         title: '{{crypto}} telah tiba',
         description: 'Sudah ada di dompet Anda.',

@@ -2551,6 +2551,10 @@ export const translation = {
       details: '詳細',
       done: '完了',
       unknown: 'この注文の情報はもうありません。',
+      sent: {
+        title: '{{crypto}}を送っています',
+        description: 'プロバイダーがウォレットに送りました。',
+      },
       completed: {
         title: '{{crypto}}が届きました',
         description: 'ウォレットに入りました。',

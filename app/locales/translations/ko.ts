@@ -2535,6 +2535,10 @@ export const translation = {
       details: '상세 정보',
       done: '완료',
       unknown: '더 이상 확인할 수 없는 주문입니다.',
+      sent: {
+        title: '{{crypto}} 오는 중입니다',
+        description: '제공업체가 지갑으로 보냈습니다.',
+      },
       completed: {
         title: '{{crypto}} 도착했습니다',
         description: '지갑에 들어 있습니다.',

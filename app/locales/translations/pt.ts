@@ -2565,6 +2565,10 @@ export const translation = {
       details: 'Detalhes',
       done: 'Pronto',
       unknown: 'Este pedido não é mais conhecido.',
+      sent: {
+        title: '{{crypto}} a caminho',
+        description: 'O provedor enviou sua compra para a sua carteira.',
+      },
       completed: {
         title: 'Você recebeu {{crypto}}',
         description: 'Sua compra está na sua carteira.',

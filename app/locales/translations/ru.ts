@@ -2563,6 +2563,10 @@ export const translation = {
       details: 'Подробности',
       done: 'Готово',
       unknown: 'Этот заказ больше не найден.',
+      sent: {
+        title: '{{crypto}} в пути',
+        description: 'Провайдер отправил их на ваш кошелёк.',
+      },
       completed: {
         title: '{{crypto}} получены',
         description: 'Они в вашем кошельке.',

@@ -2598,6 +2598,10 @@ export const translation = {
       details: 'Mga detalye',
       done: 'Tapos na',
       unknown: 'Hindi na kilala ang order na ito.',
+      sent: {
+        title: 'Papunta na ang {{crypto}}',
+        description: 'Naipadala na ito ng provider sa wallet mo.',
+      },
       completed: {
         title: 'Dumating na ang {{crypto}}',
         description: 'Nasa wallet mo na.',

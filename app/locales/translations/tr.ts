@@ -2561,6 +2561,10 @@ export const translation = {
       details: 'Ayrıntılar',
       done: 'Bitti',
       unknown: 'Bu sipariş artık bilinmiyor.',
+      sent: {
+        title: '{{crypto}} yolda',
+        description: 'Sağlayıcı bunu cüzdanınıza gönderdi.',
+      },
       completed: {
         title: '{{crypto}} ulaştı',
         description: 'Artık cüzdanınızda.',

@@ -2552,6 +2552,10 @@ export const translation = {
       details: 'Chi tiết',
       done: 'Xong',
       unknown: 'Không còn thông tin về lệnh này.',
+      sent: {
+        title: '{{crypto}} đang trên đường',
+        description: 'Nhà cung cấp đã gửi đến ví của bạn.',
+      },
       completed: {
         title: '{{crypto}} đã đến',
         description: 'Đang nằm trong ví của bạn.',

@@ -2474,6 +2474,10 @@ export const translation = {
       details: '详情',
       done: '完成',
       unknown: '已查不到此订单。',
+      sent: {
+        title: '{{crypto}} 正在途中',
+        description: '服务商已将其发送到您的钱包。',
+      },
       completed: {
         title: '{{crypto}} 已到账',
         description: '已存入您的钱包。',
