@@ -1,10 +1,13 @@
-import { setImmediate as nextTurn } from 'node:timers/promises';
+import { setImmediate as nextTurn, setTimeout as sleep } from 'node:timers/promises';
 import { createContext, runInContext } from 'node:vm';
 import type { AndroidBundle } from './AndroidBundle';
 import { Clock } from './Clock';
+import { createAnimations } from './createAnimations';
 import { createExpo } from './createExpo';
 import { createNativeModules } from './createNativeModules';
+import type { KeyStore } from './KeyStore';
 import { LIMITS_OF_THE_VM } from './limitsOfTheVm';
+import type { PlayedNetwork, Realm } from './PlayedNetwork';
 import { Views } from './Views';
 
 /** A module that has run, and the one that asked for it. */
@@ -21,8 +24,14 @@ type FactoryArguments = [
 type Factory = (...args: FactoryArguments) => void;
 type Define = (factory: Factory, id: number, dependencies: unknown) => void;
 
+/** Without a network no request is ever answered, and without a key store nothing is kept there. */
+export type Surroundings = { network?: PlayedNetwork; keyStore?: KeyStore };
+type CallableModule = Record<string, (...args: unknown[]) => void>;
+
 const LONGEST_WAIT_MS = 60_000;
 const NATIVE_CRYPTO = /^node_modules\/react-native-quick-crypto\/.*\/index\.[jt]s$/;
+const ANIMATIONS = 'node_modules/react-native-reanimated/src/index.ts';
+const WORKLETS = 'node_modules/react-native-worklets/src/index.ts';
 const URL_PARSER = /^node_modules\/whatwg-url-minimum\//;
 const STORE = 'app/store/createStore.ts';
 
@@ -36,8 +45,8 @@ export type Work = {
 };
 
 /**
- * Runs the Android bundle in plain Node. The native side is played: views are a tree, the disk is a record, time moves
- * only while somebody waits, and no request is ever answered.
+ * Runs the Android bundle in plain Node. The native side is played: views are a tree, the disk is a record, and time moves
+ * only while somebody waits and nothing is about to arrive from the network.
  */
 export class PlayedPhone {
   /** In the order in which they began. */
@@ -50,16 +59,20 @@ export class PlayedPhone {
   /** What would have ended the app on a phone. */
   readonly #crashes: unknown[] = [];
   readonly #clock = new Clock();
+  readonly #animations = createAnimations(this.#clock, () => this.evaluate('({})') as object);
   readonly #global: Record<string, unknown> = createContext();
   readonly #idsByFile: ReadonlyMap<string, number>;
   /** By the id of the module that was asked for. */
   readonly #lastAskers = new Map<number, ModuleRun>();
+  readonly #network: PlayedNetwork | undefined;
+  readonly #callableModules = new Map<string, () => CallableModule>();
   #cryptoUnderWay = 0;
 
   /** Starts the app on a phone whose file storage holds these files, by name. What the app writes goes there too. */
-  constructor(bundle: AndroidBundle, files: Record<string, string> = {}) {
+  constructor(bundle: AndroidBundle, files: Record<string, string> = {}, { network, keyStore }: Surroundings = {}) {
     const clock = this.#clock;
     this.#bundle = bundle;
+    this.#network = network;
     this.#idsByFile = new Map([...bundle.files].map(([id, file]) => [file, id]));
     this.views = new Views(clock, () => this.work.drawings++);
     Object.assign(this.#global, clock.globals, {
@@ -67,7 +80,7 @@ export class PlayedPhone {
       HermesInternal: { hasPromise: () => true, useEngineQueue: () => true },
       RN$Bridgeless: true,
       RN$useAlwaysAvailableJSErrorHandling: true,
-      RN$registerCallableModule() {},
+      RN$registerCallableModule: (name: string, load: () => CallableModule) => this.#callableModules.set(name, load),
       RN$handleException: (error: unknown, isFatal: boolean) => {
         if (isFatal) this.#crashes.push(error);
         else this.log.push(String(error));
@@ -76,8 +89,18 @@ export class PlayedPhone {
       __nativeComponentRegistry__hasComponent: () => true,
       nativeLoggingHook: (text: string, level: number) => level >= 2 && this.log.push(text),
       nativeFabricUIManager: this.views.manager,
-      nativeModuleProxy: createNativeModules({ clock, global: this.#global }),
-      expo: createExpo(files),
+      nativeModuleProxy: createNativeModules({
+        clock,
+        global: this.#global,
+        askOwner: (answer) => this.#askOwner(answer),
+        keyStore,
+        sockets: network?.createSocketModule((event, values) => this.emit(event, values)),
+      }),
+      expo: createExpo({
+        files,
+        askOwner: (answer) => this.#askOwner(answer),
+        fetchModule: network?.createFetchModule(() => this.evaluate('({ Error, Uint8Array })') as Realm),
+      }),
     });
     this.evaluate(LIMITS_OF_THE_VM);
     this.#watchModules();
@@ -87,6 +110,15 @@ export class PlayedPhone {
 
   evaluate(code: string): unknown {
     return runInContext(code, this.#global);
+  }
+
+  /** An event of the native side, for whatever listens to it. */
+  emit(event: string, values: object): void {
+    this.#callableModules.get('RCTDeviceEventEmitter')?.().emit?.(event, values);
+  }
+
+  setAppState(app_state: 'active' | 'background'): void {
+    this.emit('appStateDidChange', { app_state });
   }
 
   /** Lets time pass until a view with this test id is drawn. */
@@ -117,9 +149,17 @@ export class PlayedPhone {
 
   /** Ends when the app waits for nothing but time, so that a slow machine sees the same run as a quick one. */
   async #settle(): Promise<void> {
-    do await nextTurn();
-    while (this.#cryptoUnderWay > 0);
+    do await (this.#network?.isBusy ? sleep(1) : nextTurn());
+    while (this.#cryptoUnderWay > 0 || this.#network?.isBusy);
     this.#throwCrash();
+  }
+
+  /** A question of the phone's is a window of its own, which covers the app. */
+  async #askOwner<Answer>(answer: Answer): Promise<Answer> {
+    this.setAppState('background');
+    await nextTurn();
+    this.setAppState('active');
+    return answer;
   }
 
   #throwCrash(): void {
@@ -152,6 +192,8 @@ export class PlayedPhone {
     if (NATIVE_CRYPTO.test(file)) replaceExport(module, 'subtle', this.#createSubtle());
     if (URL_PARSER.test(file))
       replaceExport(module, 'URL', this.#countParses((module.exports as { URL: typeof URL }).URL));
+    if (file === ANIMATIONS) replaceExports(module, this.#animations.reanimated(module.exports as never));
+    if (file === WORKLETS) replaceExports(module, this.#animations.worklets);
     if (file === STORE) this.#countStoreChanges(module);
   }
 
@@ -189,5 +231,10 @@ export class PlayedPhone {
 }
 
 function replaceExport(module: { exports: object }, name: string, value: unknown): void {
-  module.exports = Object.create(module.exports, { [name]: { value } });
+  replaceExports(module, { [name]: value });
+}
+
+function replaceExports(module: { exports: object }, values: object): void {
+  const own = Object.entries(values).map(([name, value]) => [name, { value }]);
+  module.exports = Object.create(module.exports, Object.fromEntries(own));
 }

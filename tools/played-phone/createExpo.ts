@@ -5,12 +5,26 @@ const DOCUMENTS = 'file:///data/user/0/com.vornel.wallet/files/';
 const FOLDER = `${DOCUMENTS}persistStore`;
 const ABSENT = ['EXDevLauncher', 'ExpoGo', 'ExpoUpdates', 'NativeModulesProxy'];
 
+type NativeSide = {
+  files: Record<string, string>;
+  /** Shows a question of the phone's, and gives the answer that its owner gives. */
+  askOwner<Answer>(answer: Answer): Promise<Answer>;
+  fetchModule?: object;
+};
+const GRANTED = { status: 'granted', granted: true, canAskAgain: true, expires: 'never' };
+
 /** Expo's native side. A module needs a line here only if a stub's silence stops its library. */
-export function createExpo(files: Record<string, string>): object {
+export function createExpo({
+  files,
+  askOwner,
+  fetchModule = { NativeRequest: UnansweredRequest, NativeResponse: Emitter },
+}: NativeSide): object {
   const known = {
     ExpoApplication: { nativeApplicationVersion: '1.0.0', nativeBuildVersion: '1' },
+    ExpoCamera: { requestCameraPermissionsAsync: () => askOwner(GRANTED) },
+    ExpoNotificationPermissionsModule: { requestPermissionsAsync: () => askOwner(GRANTED) },
     ExpoAsset: { downloadAsync: async () => 'file:///asset' },
-    ExpoFetchModule: { NativeRequest: UnansweredRequest, NativeResponse: Emitter },
+    ExpoFetchModule: fetchModule,
     ExpoFontLoader: { getLoadedFonts: () => [] },
     ExpoLocalization: { getLocales: () => [{ languageTag: 'en-US' }] },
     ExponentConstants: { manifest: null, executionEnvironment: 'bare' },

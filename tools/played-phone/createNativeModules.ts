@@ -1,5 +1,6 @@
 import { randomFillSync } from 'node:crypto';
 import type { Clock } from './Clock';
+import { KeyStore } from './KeyStore';
 import { stub, stubModules } from './stub';
 import { WINDOW, WINDOW_METRICS } from './Views';
 
@@ -17,7 +18,19 @@ const ABSENT = [
 const FEATURES = ['enableBridgelessArchitecture', 'enableFabricRenderer', 'useTurboModules'];
 
 /** React Native's native modules. One needs a line here only if a stub's silence stops its library. */
-export function createNativeModules({ clock, global }: { clock: Clock; global: Record<string, unknown> }): object {
+export function createNativeModules({
+  clock,
+  global,
+  askOwner,
+  keyStore = new KeyStore(),
+  sockets = {},
+}: {
+  clock: Clock;
+  global: Record<string, unknown>;
+  askOwner<Answer>(answer: Answer): Promise<Answer>;
+  keyStore?: KeyStore;
+  sockets?: object;
+}): object {
   const callsBack = (answer: unknown) => (done: (answer: unknown) => void) => clock.later(done, 0, answer);
   const installs = (name: string, known?: object) => () => {
     global[name] = stub(known);
@@ -40,6 +53,10 @@ export function createNativeModules({ clock, global }: { clock: Clock; global: R
       { has: () => true, get: (_, name: string) => () => FEATURES.includes(name) },
     ),
     NitroModules: { install: () => void installs('NitroModulesProxy', { createHybridObject })() },
+    PermissionsAndroid: {
+      requestMultiplePermissions: (names: string[]) =>
+        askOwner(Object.fromEntries(names.map((name) => [name, 'granted']))),
+    },
     PlatformConstants: constants({ Version: 35, Release: '15', reactNativeVersion: { major: 0, minor: 86, patch: 3 } }),
     // Here the first versions kept their state. This phone never had one.
     PlatformLocalStorage: {
@@ -50,15 +67,10 @@ export function createNativeModules({ clock, global }: { clock: Clock; global: R
     },
     RNCNetInfo: { getCurrentState: async () => ({ type: 'wifi', isConnected: true, isInternetReachable: true }) },
     RNCSafeAreaContext: constants({ initialWindowMetrics: WINDOW_METRICS }),
-    RNKeychainManager: {
-      ...constants({}),
-      getGenericPasswordForOptions: async () => false,
-      getSupportedBiometryType: async () => null,
-      hasGenericPasswordForOptions: async () => false,
-      isPasscodeAuthAvailable: async () => false,
-    },
+    RNKeychainManager: { ...constants({}), ...keyStore.createModule() },
     SourceCode: constants({ scriptURL: 'assets://index.android.bundle' }),
     StatusBarManager: constants({ HEIGHT: 24 }),
+    WebSocketModule: sockets,
     WorkletsModule: { installTurboModule: installs('__workletsModuleProxy') },
   };
   return stubModules(known, ABSENT, () => constants({}));

@@ -128,7 +128,7 @@ export class OAuthService {
       if (vault && owner !== userId) throw refuse('The wallet belongs to another login');
       const { isNewUser } = await EngineHolder.context.SeedlessOnboardingController.authenticate({
         ...connection,
-        idTokens: [tokens.id_token],
+        idTokens: tokens.node_id_tokens ?? [tokens.id_token],
         authConnection,
         userId,
         socialLoginEmail: accountName,

@@ -9,6 +9,8 @@ const TIMEOUT_MS = 15_000;
 const TextSchema = v.pipe(v.string(), v.nonEmpty(), v.maxLength(8000));
 const LoginSchema = v.object({
   id_token: TextSchema,
+  /** One for each key node, from a server that gives them. */
+  node_id_tokens: v.optional(v.pipe(v.array(TextSchema), v.nonEmpty())),
   access_token: TextSchema,
   metadata_access_token: TextSchema,
   refresh_token: v.optional(TextSchema),
@@ -20,7 +22,7 @@ const LoginSchema = v.object({
 /** What a login brings, as the server names it. */
 export type CodeFlowTokens = Pick<
   v.InferOutput<typeof LoginSchema>,
-  'id_token' | 'access_token' | 'metadata_access_token' | 'refresh_token' | 'revoke_token'
+  'id_token' | 'node_id_tokens' | 'access_token' | 'metadata_access_token' | 'refresh_token' | 'revoke_token'
 >;
 
 const OptInSchema = v.object({ is_opt_in: v.boolean() });

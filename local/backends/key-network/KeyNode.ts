@@ -11,7 +11,7 @@ import * as v from 'valibot';
 import { RequestError } from '../../http';
 import type { Answer, BackendRequest } from '../backend';
 import { readInput } from '../readInput';
-import { readSocialToken } from '../social-auth';
+import { audienceOf, readSocialToken } from '../social-auth';
 import type { BackupStore } from './BackupStore';
 import { nameUser } from './nameUser';
 
@@ -43,13 +43,14 @@ export class KeyNode {
   readonly #attempts = new Map<string, { user: string; authPubKey: string }>();
 
   constructor(
+    readonly number: number,
     readonly store: BackupStore,
     readonly now: () => number,
   ) {}
 
   async openSession({ body }: BackendRequest): Promise<Answer> {
     const { network, id_token: token, connection, group, user_id: userId } = readInput(OpeningSchema, body);
-    const identity = await readSocialToken(token, 'id');
+    const identity = await readSocialToken(token, 'id', audienceOf(this.number));
     if (identity.userId !== userId || identity.connectionId !== connection || identity.group !== group) {
       throw new RequestError(403, 'The token is somebody else’s');
     }
@@ -68,17 +69,21 @@ export class KeyNode {
     return { body: this.#requireKey(this.#requireUser(request)) };
   }
 
-  /** Takes a share for the first key of a user, or for a later one from who holds the present key. */
+  /**
+   * Takes a share for the first key of a user, or for a later one from who holds the present key. A login alone changes no
+   * key that is there: the key itself has to sign for another share.
+   */
   keepShare(request: BackendRequest): Answer {
     const user = this.#requireUser(request);
     const { auth_pub_key: authPubKey, share, signature = '' } = readInput(ShareSchema, request.body);
-    const present = this.store.keyOf(user);
-    const isAllowed =
-      !present ||
-      present.auth_pub_key === authPubKey ||
-      isSignedBy(present.auth_pub_key, signedText.share(authPubKey, share), signature);
-    if (!isAllowed) return { status: 409, body: { error: 'The user has another key' } };
     const shares = this.#shares.get(user) ?? new Map<string, string>();
+    const held = shares.get(authPubKey);
+    if (held === share) return { status: 204 };
+    const present = this.store.keyOf(user)?.auth_pub_key;
+    const signer = held === undefined ? present : authPubKey;
+    if (signer && !isSignedBy(signer, signedText.share(authPubKey, share), signature)) {
+      return { status: 409, body: { error: 'The user has another key' } };
+    }
     this.#shares.set(user, shares.set(authPubKey, share));
     return { status: 204 };
   }
@@ -129,10 +134,13 @@ export class KeyNode {
     return key;
   }
 
-  // With the share of an old key, an old password would go on giving its keys.
+  // With the share of an old key, an old password would go on giving its keys. What came after the present one belongs to a
+  // password that is being set at this moment.
   #forgetOldShares(user: string, present: string): string | undefined {
-    const share = this.#shares.get(user)?.get(present);
-    if (share) this.#shares.set(user, new Map([[present, share]]));
-    return share;
+    const shares = [...(this.#shares.get(user) ?? [])];
+    const place = shares.findIndex(([authPubKey]) => authPubKey === present);
+    if (place === -1) return undefined;
+    this.#shares.set(user, new Map(shares.slice(place)));
+    return shares[place]?.[1];
   }
 }

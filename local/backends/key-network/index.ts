@@ -2,15 +2,14 @@ import type { StoreAction } from '@nembra/toprf-secure-backup';
 import * as v from 'valibot';
 import { type Backend, command, type Surroundings } from '../backend';
 import { endpoints, type Route } from '../route';
+import { KEY_NODES } from '../social-auth';
 import { BackupStore } from './BackupStore';
 import { KeyNode } from './KeyNode';
-
-const NODES = [1, 2, 3];
 
 /** Three nodes and a store, which know as little of each other's secrets as if they were far apart. */
 export function createKeyNetwork(world: Surroundings) {
   const store = new BackupStore(world.now);
-  const nodes = new Map(NODES.map((number) => [number, new KeyNode(store, world.now)]));
+  const nodes = new Map(KEY_NODES.map((number) => [number, new KeyNode(number, store, world.now)]));
   let down = new Set<number>();
 
   const ofNode =
@@ -46,7 +45,7 @@ export function createKeyNetwork(world: Surroundings) {
     commands: {
       /** Nodes that do not answer. Two of three are enough for a login, all three for a new password. */
       setNodesDown: command({
-        input: v.object({ nodes: v.array(v.picklist(NODES)) }),
+        input: v.object({ nodes: v.array(v.picklist(KEY_NODES)) }),
         run: ({ nodes: numbers }) => {
           down = new Set(numbers);
         },

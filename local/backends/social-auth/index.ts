@@ -7,7 +7,14 @@ import { endpoints } from '../route';
 import { createProviders } from './createProviders';
 import { createSocialSessions, readSocialToken } from './tokens';
 
-export { createSocialSessions, readSocialToken, type SocialIdentity, type SocialTokens } from './tokens';
+export {
+  audienceOf,
+  createSocialSessions,
+  KEY_NODES,
+  readSocialToken,
+  type SocialIdentity,
+  type SocialTokens,
+} from './tokens';
 
 const LoginSchema = v.object({
   connection: v.picklist(['google', 'apple', 'telegram']),

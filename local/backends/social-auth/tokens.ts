@@ -14,8 +14,14 @@ export type SocialIdentity = { userId: string; connectionId: string; group?: str
 /** An 'id' token opens the key network, a 'metadata' token its store, an 'access' token this server. */
 export type SocialTokenUse = 'id' | 'metadata' | 'access';
 
+/** Each has a token of its own, which is good for nothing at the others. */
+export const KEY_NODES = [1, 2, 3];
+export const audienceOf = (node: number): string => `key-node:${node}`;
+
 export type SocialTokens = {
+  /** Serves all key nodes, for a wallet that asks for no more. */
   id_token: string;
+  node_id_tokens: string[];
   access_token: string;
   metadata_access_token: string;
   refresh_token: string;
@@ -28,9 +34,9 @@ export function createSocialSessions(world: Surroundings) {
   const refreshTokenOf = new Map<string, string>();
 
   // By the machine's clock, not the world's: a token's age is between it and the wallet.
-  const issue = ({ userId, connectionId, group }: SocialIdentity, use: SocialTokenUse) => {
+  const issue = ({ userId, connectionId, group }: SocialIdentity, use: SocialTokenUse, audience?: string) => {
     const life = world.scenarioOf('social-auth') === 'brief-tokens' ? LIFE_SECONDS.brief : LIFE_SECONDS.normal;
-    return new SignJWT({ use, connection: connectionId, group })
+    return new SignJWT({ use, connection: connectionId, group, ...(audience && { aud: audience }) })
       .setProtectedHeader({ alg: 'HS256' })
       .setSubject(userId)
       .setIssuedAt()
@@ -39,6 +45,7 @@ export function createSocialSessions(world: Surroundings) {
   };
   const issueTokens = async (identity: SocialIdentity) => ({
     id_token: await issue(identity, 'id'),
+    node_id_tokens: await Promise.all(KEY_NODES.map((node) => issue(identity, 'id', audienceOf(node)))),
     access_token: await issue(identity, 'access'),
     metadata_access_token: await issue(identity, 'metadata'),
   });
@@ -75,12 +82,17 @@ export function createSocialSessions(world: Surroundings) {
   };
 }
 
-/** Whom the token names. Refused with 401 unless it is one of this use. */
-export async function readSocialToken(token: string | undefined, use: SocialTokenUse): Promise<SocialIdentity> {
+/** Whom the token names. Refused with 401 unless it is one of this use, and for nobody but `audience` if for anybody. */
+export async function readSocialToken(
+  token: string | undefined,
+  use: SocialTokenUse,
+  audience?: string,
+): Promise<SocialIdentity> {
   try {
     const { payload } = await jwtVerify(token ?? '', KEY, { algorithms: ['HS256'] });
     const { sub: userId, connection, group } = payload;
-    if (payload.use === use && userId && typeof connection === 'string') {
+    const isForReader = payload.aud === undefined || payload.aud === audience;
+    if (payload.use === use && isForReader && userId && typeof connection === 'string') {
       return { userId, connectionId: connection, ...(typeof group === 'string' && { group }) };
     }
   } catch {

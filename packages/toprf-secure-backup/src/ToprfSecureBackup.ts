@@ -1,9 +1,19 @@
-import { fetchAndRead, withTimeLimit } from '@nembra/controller-host';
+import { createProjectLogger, fetchAndRead, withTimeLimit } from '@nembra/controller-host';
 import { bytesToHex, hexToBytes } from '@noble/hashes/utils';
 import * as v from 'valibot';
 import { isToprfError, ToprfError } from './errors';
 import { derivePasswordKeys, open, seal, sign, toInput } from './keys';
-import { blind, createKey, type Evaluation, evaluateAlone, finalize, shareKey } from './oprf';
+import {
+  blind,
+  createKey,
+  type Evaluation,
+  evaluate,
+  evaluateAlone,
+  finalize,
+  isElement,
+  type KeyShare,
+  shareKey,
+} from './oprf';
 import {
   EvaluationSchema,
   type Item,
@@ -35,6 +45,7 @@ const THRESHOLD = 2;
 /** What the others get to answer too, where each answer is worth having. */
 const GRACE_MS = 1500;
 const ITEM_VERSION = 'v2';
+const log = createProjectLogger('toprf-secure-backup');
 
 export type ToprfSecureBackupOptions = {
   network: Web3AuthNetwork;
@@ -57,21 +68,17 @@ export class ToprfSecureBackup {
     this.#options = options;
   }
 
-  /** Shows the login's tokens to the nodes. `isNewUser`: no password has been set. */
+  /** Shows the login's tokens to the nodes: one for each, or a single one to all. `isNewUser`: no password has been set. */
   async authenticate({
     idTokens,
     authConnectionId,
     groupedAuthConnectionId,
     userId,
   }: KeyNetworkUser & { idTokens: string[] }): Promise<{ nodeAuthTokens: NodeAuthTokens; isNewUser: boolean }> {
-    const body = {
-      network: this.#options.network,
-      id_token: idTokens[0],
-      connection: authConnectionId,
-      group: groupedAuthConnectionId,
-      user_id: userId,
-    };
+    const user = { connection: authConnectionId, group: groupedAuthConnectionId, user_id: userId };
     const sessions = await this.#askNodes(async (node) => {
+      // A node that is shown a token of its own can do nothing with it at the others.
+      const body = { network: this.#options.network, id_token: idTokens[node - 1] ?? idTokens[0], ...user };
       const session = await this.#callNode(SessionSchema, node, '/sessions', { body });
       return { node, ...session, expiresAt: Date.now() + session.expires_in * 1000 };
     }, GRACE_MS);
@@ -117,25 +124,36 @@ export class ToprfSecureBackup {
   }: KeyNetworkSession & { password: string }): Promise<PasswordKeys & { keyShareIndex: number }> {
     const input = toInput(password);
     const hidden = blind(input, this.#options.crypto.randomBytes);
-    const answers = await this.#askNodes(async (node) => {
-      const token = tokenFor(nodeAuthTokens, node);
-      const request = { token, body: { blinded: hidden.blinded } };
-      return { node, token, ...(await this.#callNode(EvaluationSchema, node, '/evaluate', request)) };
-    }, GRACE_MS);
-    const agreeing = findAgreeing(answers);
-    if (!agreeing) throw new ToprfError('The password is being changed', 'outdated');
-    const [{ key_index: keyShareIndex, auth_pub_key: authPubKey }] = agreeing;
-    const keys = await this.#findKeys(authPubKey, listValues(input, hidden.blind, agreeing));
-
+    const questions = this.#nodes.map(async (node) => {
+      const request = { token: tokenFor(nodeAuthTokens, node), body: { blinded: hidden.blinded } };
+      return { node, ...(await this.#callNode(EvaluationSchema, node, '/evaluate', request)) };
+    });
+    const tried = new Set<string>();
+    const find = async (answers: Awaited<(typeof questions)[number]>[]) => {
+      const agreeing = findAgreeing(answers) ?? [];
+      for (const value of listValues(input, hidden.blind, agreeing)) {
+        if (tried.has(bytesToHex(value))) continue;
+        tried.add(bytesToHex(value));
+        const keys = await derivePasswordKeys(value, this.#options);
+        const key = agreeing.find(({ auth_pub_key }) => auth_pub_key === keys.authKeyPair.pk);
+        if (key) return { ...keys, keyShareIndex: key.key_index };
+      }
+      return undefined;
+    };
+    // One of the first two may be wrong. Only all answers together tell that the password is.
+    const keys = (await find(await gather(questions, GRACE_MS))) ?? (await find(await gatherAll(questions)));
+    if (!keys) {
+      throw findAgreeing(await gatherAll(questions))
+        ? new ToprfError('The password is wrong', 'wrong-password')
+        : new ToprfError('The password is being changed', 'outdated');
+    }
     // Without it the nodes take the attempt for a wrong one, and would slow down the next ones.
-    const proofs = agreeing.map(({ node, token, attempt }) =>
-      this.#callNode(v.unknown(), node, '/proofs', {
-        token,
-        body: { attempt, signature: sign(signedText.proof(attempt), keys.authKeyPair) },
-      }),
-    );
-    await Promise.allSettled(proofs);
-    return { ...keys, keyShareIndex };
+    const proofs = questions.map(async (question) => {
+      const { node, attempt } = await question;
+      await this.#prove(attempt, { node, nodeAuthTokens, owner: keys.authKeyPair });
+    });
+    await gather(proofs).catch(() => undefined);
+    return keys;
   }
 
   async addSecretDataItem({
@@ -219,6 +237,8 @@ export class ToprfSecureBackup {
       const newest = await this.fetchAuthPubKey(session).catch(() => undefined);
       if (newest?.authPubKey !== authPubKey) throw error;
     });
+    // The password has changed, whatever comes of this: nobody waits for it.
+    void this.#completeShares(session, { oprfKey, owner: keys.authKeyPair });
     return keys;
   }
 
@@ -244,32 +264,58 @@ export class ToprfSecureBackup {
     throw new ToprfError('The password was changed too often since', 'chain-too-long');
   }
 
-  async #findKeys(authPubKey: string, functionValues: readonly Uint8Array[]): Promise<PasswordKeys> {
-    for (const value of functionValues) {
-      const keys = await derivePasswordKeys(value, this.#options);
-      if (keys.authKeyPair.pk === authPubKey) return keys;
-    }
-    throw new ToprfError('The password is wrong', 'wrong-password');
-  }
-
   /** All nodes have to take a new key: with one missing, the next that fails would lock the user out for ever. */
   async #storeShares(
     { nodeAuthTokens }: KeyNetworkSession,
     { oprfKey, authPubKey, owner }: { oprfKey: string; authPubKey: string; owner?: AuthKeyPair },
   ): Promise<void> {
-    const shares = shareKey(oprfKey, this.#options.endpoints.nodes.length, this.#options.crypto.randomBytes);
-    await Promise.all(
-      shares.map(({ node, share }) =>
-        this.#callNode(v.unknown(), node, '/shares', {
-          token: tokenFor(nodeAuthTokens, node),
-          body: {
-            auth_pub_key: authPubKey,
-            share,
-            signature: owner && sign(signedText.share(authPubKey, share), owner),
-          },
-        }),
-      ),
-    );
+    const shares = shareKey(oprfKey, this.#nodes.length);
+    await Promise.all(shares.map((share) => this.#storeShare(share, { nodeAuthTokens, authPubKey, owner })));
+  }
+
+  async #storeShare(
+    { node, share }: KeyShare,
+    { nodeAuthTokens, authPubKey, owner }: { nodeAuthTokens: NodeAuthTokens; authPubKey: string; owner?: AuthKeyPair },
+  ): Promise<void> {
+    const signature = owner && sign(signedText.share(authPubKey, share), owner);
+    const body = { auth_pub_key: authPubKey, share, signature };
+    await this.#callNode(v.unknown(), node, '/shares', { token: tokenFor(nodeAuthTokens, node), body });
+  }
+
+  /**
+   * Asks every node once with a new key, which makes it forget the older ones, and gives the key to those that lack it.
+   * Nobody else could do so later.
+   */
+  async #completeShares(
+    { nodeAuthTokens }: KeyNetworkSession,
+    { oprfKey, owner: { sk, pk } }: { oprfKey: string; owner: AuthKeyPair },
+  ): Promise<void> {
+    // The caller wipes its own at the next lock.
+    const owner = { sk: sk.slice(), pk };
+    const { blinded } = blind(hexToBytes(pk), this.#options.crypto.randomBytes);
+    const works = shareKey(oprfKey, this.#nodes.length).map(async (share) => {
+      const { node } = share;
+      try {
+        const request = { token: tokenFor(nodeAuthTokens, node), body: { blinded } };
+        const answer = await this.#callNode(EvaluationSchema, node, '/evaluate', request).catch(() => undefined);
+        if (answer) await this.#prove(answer.attempt, { node, nodeAuthTokens, owner });
+        if (answer?.evaluated === evaluate(share.share, blinded)) return;
+        await this.#storeShare(share, { nodeAuthTokens, authPubKey: pk, owner });
+      } catch (error) {
+        log(`Key node ${node} may lack the key of the new password`, error);
+      }
+    });
+    await Promise.all(works);
+    owner.sk.fill(0);
+  }
+
+  /** Tells a node that whoever has made the attempt has known the password. */
+  async #prove(
+    attempt: string,
+    { node, nodeAuthTokens, owner }: { node: number; nodeAuthTokens: NodeAuthTokens; owner: AuthKeyPair },
+  ): Promise<void> {
+    const body = { attempt, signature: sign(signedText.proof(attempt), owner) };
+    await this.#callNode(v.unknown(), node, '/proofs', { token: tokenFor(nodeAuthTokens, node), body });
   }
 
   async #sealItem({ data, dataType, version = ITEM_VERSION }: SecretDataInput, key: Uint8Array): Promise<Item> {
@@ -280,26 +326,12 @@ export class ToprfSecureBackup {
     return { ...item, data: bytesToHex(sealed) };
   }
 
-  /** Asks every node at once and takes the first that answer: as many as it takes, or more within `graceMs`. */
-  async #askNodes<Answer>(ask: (node: number) => Promise<Answer>, graceMs = 0): Promise<Answer[]> {
-    const numbers = this.#options.endpoints.nodes.map((_, index) => index + 1);
-    const answers: Answer[] = [];
-    const questions = numbers.map(ask);
-    await new Promise<void>((resolve, reject) => {
-      const failures: unknown[] = [];
-      for (const question of questions) {
-        question.then(
-          (answer) => {
-            if (answers.push(answer) === THRESHOLD) resolve();
-          },
-          (error) => {
-            if (failures.push(error) > numbers.length - THRESHOLD) reject(mostTelling(failures));
-          },
-        );
-      }
-    });
-    if (graceMs > 0) await withTimeLimit(Promise.allSettled(questions), graceMs, () => undefined);
-    return [...answers];
+  get #nodes(): number[] {
+    return this.#options.endpoints.nodes.map((_, index) => index + 1);
+  }
+
+  #askNodes<Answer>(ask: (node: number) => Promise<Answer>, graceMs?: number): Promise<Answer[]> {
+    return gather(this.#nodes.map(ask), graceMs);
   }
 
   #callNode<Schema extends v.GenericSchema>(schema: Schema, node: number, path: string, request: Request) {
@@ -356,6 +388,32 @@ async function toError(response: Response): Promise<ToprfError> {
   return new ToprfError(message, response.status >= 500 ? 'unreachable' : 'refused');
 }
 
+/** Waits for as many answers as it takes, and `graceMs` for more. */
+async function gather<Answer>(questions: Promise<Answer>[], graceMs = 0): Promise<Answer[]> {
+  const answers: Answer[] = [];
+  await new Promise<void>((resolve, reject) => {
+    const failures: unknown[] = [];
+    for (const question of questions) {
+      question.then(
+        (answer) => {
+          if (answers.push(answer) === THRESHOLD) resolve();
+        },
+        (error) => {
+          if (failures.push(error) > questions.length - THRESHOLD) reject(mostTelling(failures));
+        },
+      );
+    }
+  });
+  if (graceMs > 0) await withTimeLimit(Promise.allSettled(questions), graceMs, () => undefined);
+  return [...answers];
+}
+
+/** Waits until every node has answered or failed. */
+async function gatherAll<Answer>(questions: Promise<Answer>[]): Promise<Answer[]> {
+  const outcomes = await Promise.allSettled(questions);
+  return outcomes.flatMap((outcome) => (outcome.status === 'fulfilled' ? [outcome.value] : []));
+}
+
 /** Those that name the same newest key, if there are enough of them. */
 function findAgreeing<Answer extends { auth_pub_key: string }>(answers: Answer[]): [Answer, ...Answer[]] | undefined {
   const groups = answers.map((answer) => answers.filter(({ auth_pub_key }) => auth_pub_key === answer.auth_pub_key));
@@ -364,8 +422,9 @@ function findAgreeing<Answer extends { auth_pub_key: string }>(answers: Answer[]
 
 /** What each two answers lead to. Honest nodes lead to one value; beside a false answer the others still have the right one. */
 function listValues(input: Uint8Array, blindingFactor: bigint, evaluations: readonly Evaluation[]): Uint8Array[] {
-  const values = evaluations.flatMap((first, place) =>
-    evaluations.slice(place + 1).map((second) => finalize(input, blindingFactor, [first, second])),
+  const readable = evaluations.filter(({ evaluated }) => isElement(evaluated));
+  const values = readable.flatMap((first, place) =>
+    readable.slice(place + 1).map((second) => finalize(input, blindingFactor, [first, second])),
   );
   return [...new Map(values.map((value) => [bytesToHex(value), value])).values()];
 }

@@ -10,7 +10,7 @@ it.each([[[1, 2]], [[3, 1]], [[2, 3]], [[1, 2, 3]]])(
   'gives the value of the standard from the nodes %j',
   async (answering) => {
     const key = createKey(randomBytes);
-    const shares = shareKey(key, 3, randomBytes);
+    const shares = shareKey(key, 3);
     const hidden = blind(input, randomBytes);
     const evaluations = shares
       .filter(({ node }) => answering.includes(node))
@@ -25,7 +25,7 @@ it.each([[[1, 2]], [[3, 1]], [[2, 3]], [[1, 2, 3]]])(
 it('tells one node nothing, and refuses what is no point', () => {
   const hidden = blind(input, randomBytes);
   expect(blind(input, randomBytes).blinded).not.toBe(hidden.blinded);
-  const [first] = shareKey(createKey(randomBytes), 3, randomBytes);
+  const [first] = shareKey(createKey(randomBytes), 3);
   const evaluations = [{ node: 1, evaluated: evaluate(first!.share, hidden.blinded) }];
   expect(() => finalize(input, hidden.blind, evaluations)).toThrow('Two nodes');
   expect(() => evaluate(first!.share, `02${'ff'.repeat(32)}`)).toThrow();

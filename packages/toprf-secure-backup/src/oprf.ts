@@ -1,6 +1,7 @@
 import { invert, mod } from '@noble/curves/abstract/modular';
 import { bytesToNumberBE, numberToBytesBE } from '@noble/curves/abstract/utils';
 import { p256, p256_hasher } from '@noble/curves/nist';
+import { hkdf } from '@noble/hashes/hkdf';
 import { sha256 } from '@noble/hashes/sha2';
 import { bytesToHex, concatBytes, hexToBytes, utf8ToBytes } from '@noble/hashes/utils';
 
@@ -9,6 +10,7 @@ import { bytesToHex, concatBytes, hexToBytes, utf8ToBytes } from '@noble/hashes/
  * input, and who has the input learns nothing of the key. Here the key is shared out, and two shares suffice.
  */
 const CONTEXT = concatBytes(utf8ToBytes('OPRFV1-'), Uint8Array.of(0), utf8ToBytes('-P256-SHA256'));
+const SLOPE_INFO = utf8ToBytes('nembra:key-share');
 const HASH_TO_GROUP = { DST: concatBytes(utf8ToBytes('HashToGroup-'), CONTEXT) };
 
 const { ProjectivePoint } = p256;
@@ -48,9 +50,12 @@ export function createKey(randomBytes: RandomBytes): string {
   return scalarToHex(randomScalar(randomBytes));
 }
 
-/** Shares a key among the nodes 1 to `count`. Any two give its value; one alone tells nothing. */
-export function shareKey(key: string, count: number, randomBytes: RandomBytes): KeyShare[] {
-  const slope = randomScalar(randomBytes);
+/**
+ * Shares a key among the nodes 1 to `count`. Any two give its value; one alone tells nothing. The shares follow from the key,
+ * so that one which is sent again fits those that the other nodes have.
+ */
+export function shareKey(key: string, count: number): KeyShare[] {
+  const slope = randomScalar((length) => hkdf(sha256, hexToBytes(key), undefined, SLOPE_INFO, length));
   return Array.from({ length: count }, (_, index) => {
     const node = index + 1;
     return { node, share: scalarToHex(mod(readScalar(key) + slope * BigInt(node), ORDER)) };
@@ -65,6 +70,16 @@ function hashToGroup(input: Uint8Array) {
 function hashOutput(input: Uint8Array, element: ReturnType<typeof readElement>): Uint8Array {
   const withLength = (bytes: Uint8Array) => concatBytes(numberToBytesBE(bytes.length, 2), bytes);
   return sha256(concatBytes(withLength(input), withLength(element.toRawBytes(true)), utf8ToBytes('Finalize')));
+}
+
+/** Whether a node's answer can be reckoned with. */
+export function isElement(hex: string): boolean {
+  try {
+    readElement(hex);
+    return true;
+  } catch {
+    return false;
+  }
 }
 
 // Refuses what is no point of the curve, and its zero.

@@ -44,7 +44,7 @@ export async function fetchBridgeQuoteStream(
     throw new Error('The stream of quotes fell silent');
   };
   const response = await withTimeLimit(
-    fetchFn(`${baseUrl}/getQuoteStream?${formatQueryParams(request)}`, { headers, signal }),
+    fetchFn(`${baseUrl}/getQuoteStream?${formatQueryParams(request)}`, { headers, signal, credentials: 'omit' }),
     LONGEST_SILENCE_MS,
     silence,
   );

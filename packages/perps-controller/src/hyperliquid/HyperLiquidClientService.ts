@@ -15,7 +15,7 @@ import type { PerpsCandleRequest, PerpsConnectionListener } from '../types/provi
 import type { PerpsCandleData, PerpsNetwork } from '../types/records';
 import { coalescePerpsRestRequest } from '../utils/coalescePerpsRestRequest';
 import { ensureError, isAbortError, perpsError } from '../utils/errors';
-import { checkAnswers, checkFeeds } from './checkAnswers';
+import { checkAnswers, checkFeeds, FETCH_OPTIONS } from './checkAnswers';
 
 /** Signs for one address, by typed data of one argument. */
 export type PerpsWalletAdapter = {
@@ -254,7 +254,12 @@ export class HyperLiquidClientService {
     this.#log('HyperLiquid: Creating transports', { isTestnet, timestamp: new Date().toISOString() });
     const apiUrl = this.#apiUrls[this.#network];
     const line: Line = {
-      http: new HttpTransport({ isTestnet, apiUrl, timeout: this.#transportConfig.timeout }),
+      http: new HttpTransport({
+        isTestnet,
+        apiUrl,
+        timeout: this.#transportConfig.timeout,
+        fetchOptions: FETCH_OPTIONS,
+      }),
       socket: new WebSocketTransport({ isTestnet, url: toSocketUrl(apiUrl), ...this.#transportConfig }),
     };
     this.#line = line;

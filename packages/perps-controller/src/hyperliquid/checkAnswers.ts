@@ -2,6 +2,9 @@ import type { HttpTransport, WebSocketTransport } from '@nktkas/hyperliquid';
 import * as v from 'valibot';
 import { actionSchema, feedSchemas, infoSchemas } from './answerSchemas';
 
+/** On a phone the cookies are those of the pages that were visited, also of the exchange's own. */
+export const FETCH_OPTIONS = { credentials: 'omit' } as const;
+
 type Request = HttpTransport['request'];
 type Subscribe = WebSocketTransport['subscribe'];
 

@@ -5,7 +5,7 @@ import {
   InfoClient,
 } from '@nktkas/hyperliquid';
 import { PERPS_CONSTANTS } from '../constants/perpsConfig';
-import { checkAnswers } from './checkAnswers';
+import { checkAnswers, FETCH_OPTIONS } from './checkAnswers';
 
 /** Reads the exchange without a wallet and apart from any provider. `apiUrl` is that of the network named. */
 export function createStandaloneInfoClient({
@@ -17,7 +17,9 @@ export function createStandaloneInfoClient({
   apiUrl?: string;
   timeout?: number;
 }): InfoClient {
-  return new InfoClient({ transport: checkAnswers(new HttpTransport({ isTestnet, timeout, apiUrl })) });
+  return new InfoClient({
+    transport: checkAnswers(new HttpTransport({ isTestnet, timeout, apiUrl, fetchOptions: FETCH_OPTIONS })),
+  });
 }
 
 /** The answers of those DEXs that gave one, in the order asked: a failed one is missing, not empty. */

@@ -14,7 +14,10 @@ const IV_BYTES = 12;
 /** Where an entry lies: the back end knows its feature, and its key as a hash. */
 type Place = { feature: string; entryKey: string };
 
-/** Turns entries into what the back end may see: it learns neither their keys nor their values, and cannot swap them. */
+/**
+ * Turns entries into what the back end may see: it learns neither their keys nor their values, and cannot swap them. It can
+ * hide an entry, and show a new phone an older text of it: nothing there tells which one is the newest.
+ */
 export class StorageCipher {
   readonly #crypto: StorageCrypto;
   readonly #valueKey: Uint8Array;

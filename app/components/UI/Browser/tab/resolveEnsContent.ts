@@ -34,7 +34,8 @@ async function isThere(url: string): Promise<boolean> {
   // A browser refuses this header, or first asks the gateway for leave to send it.
   const headers = Platform.OS === 'web' ? undefined : { 'User-Agent': 'Lumarin Browser' };
   const ending = new AbortController();
-  const answer = await withTimeLimit(fetch(url, { headers, signal: ending.signal }), PATIENCE_MS, () => undefined);
+  const request = fetch(url, { headers, signal: ending.signal, credentials: 'omit' });
+  const answer = await withTimeLimit(request, PATIENCE_MS, () => undefined);
   // The page itself comes by the web view.
   ending.abort();
   if (!answer) throw new Error('The gateway is not answering');

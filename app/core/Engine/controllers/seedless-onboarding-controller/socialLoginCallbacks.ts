@@ -8,6 +8,7 @@ const TIMEOUT_MS = 5000;
 const TokenSchema = v.pipe(v.string(), v.nonEmpty(), v.maxLength(8000));
 const RefreshedSchema = v.object({
   id_token: TokenSchema,
+  node_id_tokens: v.optional(v.pipe(v.array(TokenSchema), v.nonEmpty())),
   access_token: TokenSchema,
   metadata_access_token: TokenSchema,
 });
@@ -28,8 +29,12 @@ export const socialLoginCallbacks: SocialLoginCallbacks = {
     const answer = await post('/refresh', { connection, refresh_token: refreshToken }).catch((error) => {
       throw error instanceof HttpError ? new RefreshTokenHttpError(error.httpStatus) : error;
     });
-    const { id_token: idToken, access_token: accessToken, metadata_access_token } = v.parse(RefreshedSchema, answer);
-    return { idTokens: [idToken], accessToken, metadataAccessToken: metadata_access_token };
+    const tokens = v.parse(RefreshedSchema, answer);
+    return {
+      idTokens: tokens.node_id_tokens ?? [tokens.id_token],
+      accessToken: tokens.access_token,
+      metadataAccessToken: tokens.metadata_access_token,
+    };
   },
 
   async renewRefreshToken({ connection, revokeToken }) {

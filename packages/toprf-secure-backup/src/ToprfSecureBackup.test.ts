@@ -1,0 +1,160 @@
+import { randomBytes, webcrypto } from 'node:crypto';
+import { sha256 } from '@noble/hashes/sha2';
+import { utf8ToBytes } from '@noble/hashes/utils';
+import { controlWorld, type LocalWorld, startLocalWorld } from 'local-world';
+import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
+import { sign } from './keys';
+import { ToprfSecureBackup } from './ToprfSecureBackup';
+import { type KeyNetworkCrypto, Web3AuthNetwork } from './types';
+
+let world: LocalWorld;
+beforeAll(async () => {
+  world = await startLocalWorld();
+});
+afterAll(() => world.stop());
+afterEach(async () => {
+  vi.restoreAllMocks();
+  await setNodesDown();
+});
+
+const control = () => controlWorld(world.url);
+const setNodesDown = (...nodes: number[]) => control().run('key-network', 'setNodesDown', { nodes });
+const nodeUrl = (node: number) => `${world.url}/key-network/nodes/${node}`;
+
+const runAes =
+  (use: 'encrypt' | 'decrypt'): KeyNetworkCrypto['encryptAesGcm'] =>
+  async ({ key, iv, data, additionalData = new Uint8Array() }) => {
+    const aesKey = await webcrypto.subtle.importKey('raw', key, 'AES-GCM', false, [use]);
+    return new Uint8Array(await webcrypto.subtle[use]({ name: 'AES-GCM', iv, additionalData }, aesKey, data));
+  };
+
+let users = 0;
+/** Somebody on one device, whose login is open. */
+async function logIn(userId = `user-${++users}`, pickTokens = (tokens: SocialTokens) => tokens.node_id_tokens) {
+  const identity = { userId, connectionId: 'google-android', group: 'google' };
+  const tokens = (await control().run('social-auth', 'openSession', identity)) as SocialTokens;
+  const backup = new ToprfSecureBackup({
+    network: Web3AuthNetwork.Mainnet,
+    endpoints: { nodes: [1, 2, 3].map(nodeUrl), store: `${world.url}/key-network/store` },
+    keyDeriver: async (seed, salt) => sha256(Uint8Array.of(...seed, ...salt)),
+    crypto: { randomBytes, encryptAesGcm: runAes('encrypt'), decryptAesGcm: runAes('decrypt') },
+    fetchMetadataAccessCreds: async () => ({ metadataAccessToken: tokens.metadata_access_token }),
+  });
+  const user = { userId, authConnectionId: identity.connectionId, groupedAuthConnectionId: identity.group };
+  const { nodeAuthTokens, isNewUser } = await backup.authenticate({ ...user, idTokens: pickTokens(tokens) });
+  return { backup, tokens, isNewUser, userId, session: { ...user, nodeAuthTokens } };
+}
+type SocialTokens = { id_token: string; node_id_tokens: string[]; metadata_access_token: string };
+type Device = Awaited<ReturnType<typeof logIn>>;
+
+async function setUp(password: string) {
+  const device = await logIn();
+  const { backup, session } = device;
+  const { oprfKey, ...keys } = await backup.createLocalKey({ password });
+  await backup.addSecretDataItem({ ...keys, secretData: utf8ToBytes('twelve words') });
+  await backup.persistLocalKey({ ...session, oprfKey, authPubKey: keys.authKeyPair.pk });
+  return { ...device, keys };
+}
+
+const recover = async ({ backup, session }: Device, password: string) =>
+  (await backup.recoverEncKey({ ...session, password })).authKeyPair.pk;
+
+async function changePassword({ backup, session, keys }: Awaited<ReturnType<typeof setUp>>, newPassword: string) {
+  const { keyIndex } = await backup.fetchAuthPubKey(session);
+  const { encKey: oldEncKey, pwEncKey: oldPwEncKey, authKeyPair: oldAuthKeyPair } = keys;
+  const old = { oldEncKey, oldPwEncKey, oldAuthKeyPair, newKeyShareIndex: keyIndex };
+  return backup.changeEncKey({ ...session, ...old, newPassword });
+}
+
+/** Lets nodes or the store answer otherwise. An answer may ask the true one. */
+function intercept(answers: Record<string, (ask: () => Promise<Response>) => Promise<Response>>): void {
+  const { fetch } = globalThis;
+  vi.spyOn(globalThis, 'fetch').mockImplementation((input, init) => {
+    const ask = () => fetch(input, init);
+    const path = Object.keys(answers).find((ending) => String(input).endsWith(ending));
+    return path ? answers[path]!(ask) : ask();
+  });
+}
+
+it.each([
+  { lie: 'no point of the curve', evaluated: `02${'ff'.repeat(32)}` },
+  { lie: 'another point', evaluated: '036b17d1f2e12c4247f8bce6e563a440f277037d812deb33a0f4a13945d898c296' },
+])(
+  'the right password opens the backup while one node answers with $lie, and another takes its time',
+  async ({ evaluated }) => {
+    const { keys, ...device } = await setUp('first');
+    intercept({
+      '/nodes/1/evaluate': async (ask) => Response.json({ ...(await (await ask()).json()), evaluated }),
+      '/nodes/3/evaluate': (ask) => new Promise((resolve) => setTimeout(() => resolve(ask()), 2500)),
+    });
+    expect(await recover(device, 'first')).toBe(keys.authKeyPair.pk);
+    await expect(recover(device, 'other')).rejects.toMatchObject({ code: 'wrong-password' });
+  },
+);
+
+it('a new password that is set while another device logs in leads to the new keys, on any two nodes', async () => {
+  const first = await setUp('first');
+  const second = await logIn(first.userId);
+  intercept({
+    '/store/replace-key': async (ask) => {
+      await recover(second, 'first');
+      return ask();
+    },
+  });
+  const { authKeyPair } = await changePassword(first, 'second');
+  for (const node of [1, 2, 3]) {
+    await setNodesDown(node);
+    expect(await recover(second, 'second')).toBe(authKeyPair.pk);
+  }
+});
+
+it('a node that has lost the share of a new password gets it again', async () => {
+  const first = await setUp('first');
+  let isLost = false;
+  intercept({
+    '/nodes/2/shares': async (ask) => {
+      if (isLost) return ask();
+      isLost = true;
+      return new Response(null, { status: 204 });
+    },
+  });
+  const { authKeyPair } = await changePassword(first, 'second');
+  await setNodesDown(1);
+  await vi.waitFor(async () => expect(await recover(first, 'second')).toBe(authKeyPair.pk));
+});
+
+it('the first set-up can be repeated, and its shares fit those of the first try', async () => {
+  const first = await logIn();
+  const { oprfKey, authKeyPair } = await first.backup.createLocalKey({ password: 'first' });
+  const persist = () => first.backup.persistLocalKey({ ...first.session, oprfKey, authPubKey: authKeyPair.pk });
+  await setNodesDown(3);
+  await expect(persist()).rejects.toMatchObject({ code: 'unreachable' });
+  await setNodesDown();
+  await persist();
+  await setNodesDown(2);
+  expect(await recover(first, 'first')).toBe(authKeyPair.pk);
+});
+
+it('a node opens no session at another with the token that it was shown', async () => {
+  const { tokens, userId } = await logIn();
+  const [shown = ''] = tokens.node_id_tokens;
+  await expect(logIn(userId, () => [shown, shown, shown])).rejects.toMatchObject({ code: 'token-expired' });
+  // A login's server that gives a single token for all nodes is served too.
+  expect((await logIn(userId, ({ id_token }) => [id_token])).isNewUser).toBe(true);
+});
+
+it('who has the login alone replaces no share', async () => {
+  const { keys, session, ...device } = await setUp('first');
+  const { pk: authPubKey } = keys.authKeyPair;
+  const share = '11'.repeat(32);
+  const send = (signature?: string) =>
+    fetch(`${nodeUrl(1)}/shares`, {
+      method: 'POST',
+      headers: { Authorization: `Bearer ${session.nodeAuthTokens.find(({ node }) => node === 1)?.token}` },
+      body: JSON.stringify({ auth_pub_key: authPubKey, share, signature }),
+    });
+  expect((await send()).status).toBe(409);
+  expect((await send(sign('another text', keys.authKeyPair))).status).toBe(409);
+  await setNodesDown(2);
+  expect(await recover({ ...device, session }, 'first')).toBe(authPubKey);
+});

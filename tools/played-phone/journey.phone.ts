@@ -1,0 +1,137 @@
+import { connectToChain, payOnEthereum, startLocalWorld } from 'local-world';
+import { type Address, parseEther } from 'viem';
+import { expect, inject, it, onTestFinished } from 'vitest';
+import { HomepageActionButtonsGridTestIds as Home } from '~/components/UI/Homepage/testIds';
+import { getAssetTestId, WalletViewSelectorsIDs } from '~/components/UI/Tokens/testIds';
+import { ConfirmationSelectorsIDs as Confirmation } from '~/screens/Confirmations/testIds';
+import { LoginViewSelectors as Login } from '~/screens/Login/testIds';
+import {
+  ManualBackUpStepsSelectorsIDs as Backup,
+  OnboardingSelectorIDs as Landing,
+  OptinMetricsSelectorsIDs as Metrics,
+  ChoosePasswordSelectorsIDs as Password,
+  OnboardingSheetSelectorIDs as Sheet,
+  SkipAccountSecurityModalSelectorsIDs as Skip,
+  OnboardingSuccessSelectorIDs as Success,
+} from '~/screens/Onboarding/testIds';
+import {
+  SendAmountSelectorsIDs as Amount,
+  SendAssetSelectorsIDs as Asset,
+  SendRecipientSelectorsIDs as Recipient,
+} from '~/screens/Send/testIds';
+import { readAndroidBundle } from './AndroidBundle';
+import { KeyStore } from './KeyStore';
+import { type Fate, PlayedNetwork } from './PlayedNetwork';
+import { PlayedPhone } from './PlayedPhone';
+
+const PASSWORD = 'otter plinth marzipan';
+const FRIEND: Address = `0x${'7c4e'.repeat(10)}`;
+/** A screen has come in, and takes presses. */
+const GLANCE_MS = 1500;
+
+const bundle = readAndroidBundle(inject('androidFolder'));
+
+/** A person with one phone, on which the app can be killed and started again. */
+async function openPhone() {
+  const world = await startLocalWorld({});
+  onTestFinished(() => world.stop());
+  const network = new PlayedNetwork(world.url);
+  const keyStore = new KeyStore();
+  let files: Record<string, string> = {};
+  let phone = new PlayedPhone(bundle, files, { network, keyStore });
+  return {
+    chain: connectToChain({ worldUrl: world.url, chainId: 1 }),
+    network,
+    world,
+    readFile: (name: string) => JSON.parse(files[name] ?? expect.fail(`There is no file ${name}`)),
+    async press(...testIDs: string[]): Promise<void> {
+      for (const testID of testIDs) {
+        await phone.waitFor(testID);
+        await phone.pass(GLANCE_MS);
+        phone.views.press(testID);
+      }
+    },
+    async type(testID: string, text: string): Promise<void> {
+      await phone.waitFor(testID);
+      await phone.pass(GLANCE_MS);
+      phone.views.type(testID, text);
+    },
+    load: <Exports>(file: string) => phone.load<Exports>(file),
+    waitFor: (testID: string) => phone.waitFor(testID),
+    pass: (ms: number) => phone.pass(ms),
+    /** What an app that is killed has not written is lost. */
+    restart(): void {
+      files = { ...files };
+      phone = new PlayedPhone(bundle, files, { network, keyStore });
+    },
+  };
+}
+
+it('the Android app makes a wallet, is paid, pays, and comes back after it was killed in the middle of a payment', async () => {
+  const { chain, network, world, readFile, press, type, waitFor, pass, restart } = await openPhone();
+  const sumsOf = async (address: Address) => ({
+    coins: await chain.getBalance({ address }),
+    sent: await chain.getTransactionCount({ address }),
+  });
+  const unlock = async () => {
+    await type(Login.PASSWORD_INPUT, PASSWORD);
+    await press(Login.LOGIN_BUTTON_ID);
+    await waitFor(WalletViewSelectorsIDs.ACCOUNT_PICKER);
+  };
+  const pay = async (amount: string) => {
+    await press(Home.SEND_BUTTON, Asset.row('ETH', '0x1'), ...[...amount].map(Amount.key), Amount.CONTINUE_BUTTON);
+    await type(Recipient.ADDRESS_INPUT, FRIEND);
+    await press(Recipient.REVIEW_BUTTON, Confirmation.CONFIRM_BUTTON);
+  };
+
+  await press(Landing.NEW_WALLET_BUTTON, Sheet.IMPORT_SEED_BUTTON);
+  await type(Password.NEW_PASSWORD_INPUT_ID, PASSWORD);
+  await type(Password.CONFIRM_PASSWORD_INPUT_ID, PASSWORD);
+  await press(Password.I_UNDERSTAND_CHECKBOX_ID, Password.SUBMIT_BUTTON_ID, Password.INVITER_SKIP_BUTTON_ID);
+  await press(Backup.REMIND_ME_LATER_BUTTON, Skip.iOS_SKIP_BACKUP_BUTTON_ID, Skip.SKIP_BUTTON);
+  await press(Metrics.DECLINE_BUTTON, Success.DONE_BUTTON);
+  await waitFor(WalletViewSelectorsIDs.ACCOUNT_PICKER);
+
+  const { accounts, selectedAccount } = readFile('persist-AccountsController').internalAccounts;
+  const me: Address = accounts[selectedAccount].address;
+  await payOnEthereum({ worldUrl: world.url, address: me });
+  await waitFor(getAssetTestId('ETH'));
+
+  // The payment gets out, and its answer does not come back.
+  network.decide(/eth_sendRawTransaction/, 'unanswered');
+  await pay('0.25');
+  await pass(10_000);
+  await chain.mine({ blocks: 1 });
+  expect(await sumsOf(FRIEND)).toEqual({ coins: parseEther('0.25'), sent: 0 });
+  expect(await sumsOf(me)).toMatchObject({ sent: 1 });
+
+  // This time the app is killed before the answer has come.
+  network.decide(/eth_sendRawTransaction/, 'awaited');
+  await pay('1.5');
+  await pass(1000);
+  restart();
+  await unlock();
+  await pass(10_000);
+  await chain.mine({ blocks: 1 });
+  await pass(60_000);
+  expect(await sumsOf(FRIEND)).toEqual({ coins: parseEther('1.75'), sent: 0 });
+  expect(await sumsOf(me)).toMatchObject({ sent: 2 });
+  const { transactions } = readFile('persist-TransactionController');
+  expect(transactions.map(({ status }: { status: string }) => status)).toEqual(['confirmed', 'confirmed']);
+  expect(network.askedWithCookies).toEqual([]);
+});
+
+it.each<Fate>(['unsent', 'unanswered', 'cut off'])(
+  'what was told to a service may be told again when the request is %s',
+  async (fate) => {
+    const { network, load } = await openPhone();
+    const { fetchVornData } = load<typeof import('~/util/vorn')>('app/util/vorn/index.ts');
+    const { isRetryablePaymentSyncError } = load<typeof import('~/core/VornWorkflows/paymentEvidence')>(
+      'app/core/VornWorkflows/paymentEvidence.ts',
+    );
+    network.decide(/public\/config/, fate);
+    const failure = await fetchVornData('/api/v1/public/config').catch((error: unknown) => error);
+    expect(failure).toMatchObject({ name: 'ConnectionLostError' });
+    expect(isRetryablePaymentSyncError(failure)).toBe(true);
+  },
+);
