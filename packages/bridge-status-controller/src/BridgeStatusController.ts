@@ -13,6 +13,7 @@ import {
 } from '@nembra/bridge-controller';
 import {
   BaseController,
+  correctedNow,
   type FetchFunction,
   HttpError,
   Poller,
@@ -719,7 +720,7 @@ export class BridgeStatusController extends BaseController<
     } catch (error) {
       if (!(error instanceof HttpError && error.httpStatus === 404)) throw error;
       // An order that nobody has received can still be until its time is up.
-      return Date.now() / 1000 > validTo ? failed : undefined;
+      return correctedNow() / 1000 > validTo ? failed : undefined;
     }
   }
 

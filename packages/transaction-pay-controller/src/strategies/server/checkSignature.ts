@@ -1,3 +1,4 @@
+import { correctedNow } from '@nembra/controller-host';
 import { type Hex, isObject, isSameHex, readAmount } from '@nembra/primitives';
 import { BigNumber } from 'bignumber.js';
 import type { TransactionPayQuoteRequest } from '../../types';
@@ -53,7 +54,7 @@ export function checkSignature(
   };
   const expectSoon = (time: unknown) => {
     const seconds = readAmount(typeof time === 'number' ? String(time) : time);
-    const isSoon = seconds !== undefined && Number(seconds) * 1000 <= Date.now() + LONGEST_PERMIT_MS;
+    const isSoon = seconds !== undefined && Number(seconds) * 1000 <= correctedNow() + LONGEST_PERMIT_MS;
     expect(isSoon, 'signed deadline');
   };
   if (isHyperliquidSource) {
