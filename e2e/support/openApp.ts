@@ -4,6 +4,7 @@ import { expect, inject, onTestFinished } from 'vitest';
 import { filesOfWallet } from '~/test/filesOfWallet';
 import { CHROMIUM_ARGS, ensureChromium } from '../../tools/lib/chromium';
 import { serveApp } from '../../tools/lib/serve';
+import { CLOCK_FAST_MS, moveClock } from '../../tools/test/moveClock';
 import { WAIT_MS } from '../../tools/test/timeouts';
 import { loginScreen } from '../drivers/login';
 import { writePhoneFiles } from './phone';
@@ -31,17 +32,6 @@ export type PhoneOptions = {
   /** Starts the app in its test mode, which takes commands from there. */
   commandQueuePort?: number;
 };
-
-/** How many minutes the clocks of all phones are fast, or slow below zero: no payment may depend on them. */
-const CLOCKS_FAST_MS = Number(process.env.PHONE_CLOCKS_FAST_MINUTES ?? 0) * 60_000;
-
-const moveClock = `{
-  const Right = Date;
-  globalThis.Date = class extends Right {
-    constructor(...parts) { parts.length > 0 ? super(...parts) : super(Date.now()); }
-    static now() { return Right.now() + ${CLOCKS_FAST_MS}; }
-  };
-}`;
 
 /** A local world of this flow's own with the built app in front of it; all of it ends with the test. */
 export async function setStage(): Promise<Stage> {
@@ -84,7 +74,7 @@ export async function setStage(): Promise<Stage> {
       });
       if (commandQueuePort)
         await phone.addInitScript(`globalThis.testMode = { commandQueuePort: ${commandQueuePort} }`);
-      if (CLOCKS_FAST_MS) await phone.addInitScript(moveClock);
+      if (CLOCK_FAST_MS) await phone.addInitScript(moveClock, CLOCK_FAST_MS);
       const page = await phone.newPage();
       if (wallet || files)
         await writePhoneFiles(page, app.url, { ...(wallet && (await filesOfWallet(wallet))), ...files });
