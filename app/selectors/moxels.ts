@@ -40,6 +40,11 @@ export const selectMoxelPermissions = (state: RootState, moxelId: string): Permi
   return Object.hasOwn(subjects, moxelId) ? subjects[moxelId]!.permissions : NO_PERMISSIONS;
 };
 
+/** The Moxels that a site or another Moxel may call. */
+export const selectCallableMoxelIds = createSelector([selectMoxelPermissions], (permissions) =>
+  Object.keys(getCaveatValue<object>(permissions[WALLET_MOXEL_PERMISSION_KEY], MoxelCaveatType.MoxelIds) ?? {}),
+);
+
 /** The sites and others that may call a Moxel. */
 export const selectConnectedOrigins = createSelector(
   [

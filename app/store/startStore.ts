@@ -7,6 +7,7 @@ import { selectStartupFailure } from '~/selectors/user';
 import { AppLogger } from '~/util/logger';
 import { createStore } from './createStore';
 import { bringStoredStateUpToDate } from './migrations';
+import { isDiskSpaceError } from './persistence';
 import { persistSlices, type SlicePersistence } from './persistSlices';
 import { rootSaga, type WalletServices } from './sagas';
 import type { AppStore } from './types';
@@ -50,7 +51,7 @@ async function bringUpToDate(store: AppStore): Promise<void> {
       return await bringStoredStateUpToDate();
     } catch (error) {
       AppLogger.error(error, 'The stored state could not be brought up to date');
-      store.dispatch(startupFailed('other'));
+      store.dispatch(startupFailed(isDiskSpaceError(error) ? 'disk-full' : 'other'));
       await untilRetried(store);
     }
   }

@@ -78,7 +78,6 @@ export async function startDapps() {
           title: text('Harbor'),
           icon: text(''),
           analytics: {},
-          isTabActive,
         }),
     });
     const page = openPage(origin, (data) => {

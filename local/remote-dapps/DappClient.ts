@@ -31,6 +31,7 @@ const VERDICT_LIMIT_MS = 30_000;
 export class DappClient {
   readonly request: SessionRequest;
   readonly #keymanager = new KeyManager();
+  readonly #leadMs: number;
   readonly #keys: { privateKey: Uint8Array; publicKey: Uint8Array };
   readonly #transport: WebSocketTransport;
   readonly #listeners = new Set<(message: Json) => void>();
@@ -46,13 +47,16 @@ export class DappClient {
   readonly #channel = `dapp:${crypto.randomUUID()}`;
   /** The wallet's share for the next try of its code. */
   #walletShareB64: string | undefined;
+  /** Counted here too: a stranger in the wallet's place would let the user type the code for ever, and guess each time. */
+  #triesLeft = 3;
   #takeVerdict: (verdict: Verdict) => void = () => {};
 
   private constructor(
     { mode = 'trusted', id, mailbox = 'dapp', lifeMs = 300_000 }: DappClientOptions,
-    transport: WebSocketTransport,
+    { transport, leadMs }: { transport: WebSocketTransport; leadMs: number },
   ) {
     this.#transport = transport;
+    this.#leadMs = leadMs;
     this.ended = new Promise((resolve) => {
       this.#tellEnd = resolve;
     });
@@ -66,7 +70,7 @@ export class DappClient {
       mode,
       channel: `${mailbox}:${id ?? crypto.randomUUID()}`,
       publicKeyB64: base64.encode(this.#keys.publicKey),
-      expiresAt: Date.now() + lifeMs,
+      expiresAt: this.now() + lifeMs,
     };
     transport.subscribe(this.request.channel, (data) => this.#takeOffer(data));
     transport.subscribe(this.#channel, (data) => this.#take(data));
@@ -81,7 +85,17 @@ export class DappClient {
       set: async (key: string, text: string) => void texts.set(key, text),
       delete: async (key: string) => void texts.delete(key),
     };
-    return new DappClient(options, await WebSocketTransport.create({ url: options.relayUrl, kvstore }));
+    const { headers } = await fetch(options.relayUrl.replace(/^ws/, 'http'), { method: 'HEAD' });
+    const leadMs = Date.parse(headers.get('date') ?? '') - Date.now();
+    return new DappClient(options, {
+      transport: await WebSocketTransport.create({ url: options.relayUrl, kvstore }),
+      leadMs,
+    });
+  }
+
+  /** The time of the world, whose clock may have been moved: wallets go by it. */
+  now(): number {
+    return Date.now() + this.#leadMs;
   }
 
   /**
@@ -96,7 +110,8 @@ export class DappClient {
       return true;
     }
     const walletShareB64 = this.#walletShareB64;
-    if (!walletShareB64) return false;
+    if (!walletShareB64 || this.#triesLeft === 0) return false;
+    this.#triesLeft -= 1;
     this.#walletShareB64 = undefined;
     const { shareB64, proofB64, isProvenBy } = answerCodeShare(code, walletShareB64, {
       sessionId: this.request.id,

@@ -101,6 +101,7 @@ export class SyncSource {
     const entries = structuredClone(SYNCED_ENTRIES) as unknown as Record<string, Json>[];
     if (this.#mood === 'keys-first') entries.unshift(...DERIVED_KEYS);
     if (this.#mood === 'malformed') entries[1]!.mnemonic = encode('twelve words that are no phrase at all');
-    return this.send({ type: 'sync-ready', version: '1.0.0', deadline: Date.now() + 60_000, data: entries as Json });
+    const deadline = this.#client.now() + 60_000;
+    return this.send({ type: 'sync-ready', version: '1.0.0', deadline, data: entries as Json });
   }
 }

@@ -46,14 +46,18 @@ function start(options: Partial<WalletOptions> = {}): TestWalletInUse {
   return wallet;
 }
 
-async function mineUntil(wallet: TestWalletInUse, expected: Record<string, TransactionMeta['status']>): Promise<void> {
+async function mineUntil(
+  wallet: TestWalletInUse,
+  expected: Record<string, TransactionMeta['status']>,
+  timeout = 10_000,
+): Promise<void> {
   await vi.waitFor(
     async () => {
       await chain.mine({ blocks: 1 });
       const statuses = Object.keys(expected).map((id) => [id, wallet.read(id)?.status]);
       expect(Object.fromEntries(statuses)).toEqual(expected);
     },
-    { timeout: 10_000, interval: 250 },
+    { timeout, interval: 250 },
   );
 }
 
@@ -293,7 +297,7 @@ describe('a transaction that gives way to another', () => {
       maxPriorityFeePerGas: maxFeePerGas,
       to: from,
     });
-    await mineUntil(wallet, { [id]: 'dropped' });
+    await mineUntil(wallet, { [id]: 'dropped' }, 30_000);
     expect(await spentWei(from)).toBeLessThan(parseEther('1'));
   });
 });

@@ -5,14 +5,21 @@ import { bundle } from '../lib/bundle';
 import { CHROMIUM_ARGS, ensureChromium } from '../lib/chromium';
 import { serveApp } from '../lib/serve';
 import { readAndroidBundle } from '../played-phone/AndroidBundle';
+import { countCalls } from '../played-phone/countCalls';
+import { countStart, MOST_WORK, type StartWork } from '../played-phone/countStart';
 import { PlayedPhone } from '../played-phone/PlayedPhone';
-import { START_POINTS, type StartPoint } from '../played-phone/startPoints';
+import type { StartPoint } from '../played-phone/startPoints';
 import { type Measure, median } from './measure';
 import { newPhone } from './openWallet';
 
 const ROUNDS = 7;
-/** Before the login, with every area built. */
-const MOST_MODULES = 1829;
+const WORK: Record<keyof StartWork, string> = {
+  calls: 'calls of functions',
+  modulesDefined: 'modules defined',
+  addressesParsed: 'addresses parsed',
+  storeChangesTold: 'store changes told',
+  drawings: 'drawings',
+};
 
 type Each<Value> = { wallet: Value; bare: Value; floor: Value };
 type Start = { ms: number; busyMs: number; megabytes: number };
@@ -27,7 +34,7 @@ export async function measureStartup(): Promise<Measure[]> {
   const sizes = (folders: Each<string>, list: (folder: string) => string[]) =>
     figures(folders, (folder) => sizeOf(folder, list(folder)));
   return [
-    ...(await countModules(android)),
+    ...(await countWork(android)),
     { name: 'time to the first answered press', unit: 'ms', ...compare('ms') },
     { name: 'work of the main thread until then', unit: 'ms', ...compare('busyMs') },
     { name: 'memory after start', unit: 'MB', ...compare('megabytes') },
@@ -43,21 +50,27 @@ export async function built(platform: 'web' | 'android', project: string): Promi
   return folder;
 }
 
-/** A phone's start is told better by the modules that run there than by any time in a browser. */
-async function countModules(folders: Each<string>): Promise<Measure[]> {
-  const countOfOther = async (folder: string) => {
-    const phone = new PlayedPhone(readAndroidBundle(folder));
+/** A phone's start is told better by what its script engine has to do than by any time in a browser. */
+async function countWork(folders: Each<string>): Promise<Measure[]> {
+  const workOfOther = async (folder: string): Promise<StartWork> => {
+    const bundle = readAndroidBundle(folder);
+    const takeCalls = countCalls();
+    const phone = new PlayedPhone(bundle);
     await phone.waitFor('press');
-    return phone.modulesRun.length;
+    return { ...phone.work, calls: takeCalls() };
   };
-  const others = { unit: 'modules', bare: await countOfOther(folders.bare), floor: await countOfOther(folders.floor) };
+  const bare = await workOfOther(folders.bare);
+  const floor = await workOfOther(folders.floor);
   const wallet = readAndroidBundle(folders.wallet);
-  const count = async (point: StartPoint) => (await START_POINTS[point](wallet)).modulesRun.length;
-  return [
-    { name: 'run on the phone until the onboarding', value: await count('onboarding'), ...others },
-    { name: 'run on the phone until the login', value: await count('login'), ...others, limit: MOST_MODULES },
-    { name: 'run on the phone until the home', value: await count('home'), ...others },
-  ];
+  const measures: Measure[] = [];
+  for (const point of Object.keys(MOST_WORK) as StartPoint[]) {
+    const { work } = await countStart(wallet, point);
+    for (const [key, name] of Object.entries(WORK) as [keyof StartWork, string][]) {
+      const against = { bare: bare[key], floor: floor[key], limit: MOST_WORK[point][key] };
+      measures.push({ name: `until the ${point}: ${name}`, unit: '', value: work[key], ...against });
+    }
+  }
+  return measures;
 }
 
 /** They take turns, so that whatever else the machine does slows them alike. */

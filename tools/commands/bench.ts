@@ -49,7 +49,7 @@ export async function main(names: string[]): Promise<void> {
 }
 
 function format({ name, unit, value, bare, aim, floor, limit }: Measure): string {
-  const figure = (amount: number) => `${amount.toFixed(unit === 'modules' ? 0 : 1)} ${unit}`;
+  const figure = (amount: number) => `${unit ? amount.toFixed(1) : amount} ${unit}`;
   const against = (what: string, other?: number) =>
     other ? `${`${what} ${figure(other)}`.padEnd(19)} ${(value / other).toFixed(2)} x` : '';
   const verdict = (isMet: boolean, wish: string) => `${isMet ? 'within' : 'MORE than'} ${wish}`;

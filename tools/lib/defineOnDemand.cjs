@@ -4,7 +4,8 @@
  * collector would walk through thousands that nobody has used.
  */
 exports.defineOnDemand = (serialize) => (entryPoint, preModules, graph, options) => {
-  if (options.dev || graph.transformOptions.platform === 'web') {
+  // A part that is loaded later comes without the runtime's scripts, behind which the function would begin.
+  if (options.dev || options.modulesOnly || graph.transformOptions.platform === 'web') {
     return serialize(entryPoint, preModules, graph, options);
   }
   const idOf = (module) => options.createModuleId(module.path);

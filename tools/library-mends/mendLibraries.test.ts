@@ -5,7 +5,7 @@ import { join } from 'node:path';
 import { expect, it, onTestFinished } from 'vitest';
 
 const { MENDS, mendLibraries } = createRequire(import.meta.url)('./mendLibraries.cjs');
-const [keychain, webView]: { file: string }[] = MENDS;
+const [keychain, webView, webViewSettings]: { file: string }[] = MENDS;
 
 function copyLibraries() {
   const folder = mkdtempSync(join(tmpdir(), 'libraries-'));
@@ -22,6 +22,10 @@ it('mends the libraries that are installed, once: no page gets the camera unaske
   expect(asks.indexOf('AlertDialog')).toBeGreaterThan(0);
   expect(asks.indexOf('AlertDialog')).toBeLessThan(asks.indexOf('request.grant('));
   expect(read(keychain)).not.toContain('e.message!!');
+  expect(read(webViewSettings).match(/setSupportMultipleWindows\(.+\)/g)).toEqual([
+    'setSupportMultipleWindows(true)',
+    'setSupportMultipleWindows(value || !isSafeWithOneWindow)',
+  ]);
   const mended = read(webView);
   mendLibraries(folder);
   expect(read(webView)).toBe(mended);

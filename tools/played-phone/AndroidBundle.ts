@@ -2,6 +2,8 @@ import { readFileSync } from 'node:fs';
 import { Script } from 'node:vm';
 import { findScript } from '../lib/compileBytecode';
 
+export const SCRIPT_NAME = 'index.android.js';
+
 /** `files` are the sources of the modules, from the project's root, by the module's id. */
 export type AndroidBundle = { script: Script; files: ReadonlyMap<number, string> };
 
@@ -12,7 +14,7 @@ export function readAndroidBundle(folder: string): AndroidBundle {
   const ids = [...code.matchAll(/case (\d+):\n__d\(/g)].map(([, id]) => Number(id));
   // The sources begin with the scripts that run before any module.
   const files = sources.slice(-ids.length).map((source, index) => [ids[index]!, toFile(source)] as const);
-  return { script: new Script(code, { filename: 'index.android.js' }), files: new Map(files) };
+  return { script: new Script(code, { filename: SCRIPT_NAME }), files: new Map(files) };
 }
 
 // What Expo makes up while it bundles has no file, but a name that begins with a zero.

@@ -1,7 +1,10 @@
 import { readFileSync } from 'node:fs';
 import { expect, inject, it } from 'vitest';
+import { OnboardingSelectorIDs } from '~/screens/Onboarding/testIds';
 import { readAndroidBundle } from './AndroidBundle';
+import { countStart, MOST_WORK, type StartWork } from './countStart';
 import { findStrangers, type Stranger } from './findStrangers';
+import { PlayedPhone } from './PlayedPhone';
 import { START_POINTS, type StartPoint } from './startPoints';
 
 const bundle = readAndroidBundle(inject('androidFolder'));
@@ -15,14 +18,25 @@ Only a controller's package, its set-up and a line of the home's tables belong t
 library. Those get a line, in its place by the alphabet, in tools/played-phone/allowed/`;
 
 it.each<StartPoint>(['login', 'onboarding', 'home'])(
-  'only listed rooms and libraries run until the %s',
+  'only listed rooms and libraries run until the %s, and do no more than they may',
   async (point) => {
-    const { modulesRun } = await START_POINTS[point](bundle);
+    const { phone, work } = await countStart(bundle, point);
     // Nearly all that runs before the login runs at every start, so it is listed once.
-    const strangers = findStrangers(modulesRun, [...readList('login'), ...readList(point)]);
+    const strangers = findStrangers(phone.modulesRun, [...readList('login'), ...readList(point)]);
     if (strangers.length > 0) expect.fail([...strangers.map(describe), `${HOW_TO_MEND}${point}.txt.`].join('\n\n'));
+    const excess = Object.entries(work).filter(([name, amount]) => amount > MOST_WORK[point][name as keyof StartWork]);
+    expect(excess).toEqual([]);
   },
 );
+
+it('a new phone shows its first screen before it builds the Engine', async () => {
+  const phone = new PlayedPhone(bundle);
+  await phone.waitFor(OnboardingSelectorIDs.NEW_WALLET_BUTTON);
+  const hasEngine = () => phone.modulesRun.some(({ file }) => file.startsWith('packages/keyring-controller/'));
+  expect(hasEngine()).toBe(false);
+  await phone.pass(1000);
+  expect(hasEngine()).toBe(true);
+});
 
 it('a screen that runs too early is found, with who imported it', async () => {
   const phone = await START_POINTS.login(bundle);

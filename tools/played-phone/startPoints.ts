@@ -13,14 +13,22 @@ const DOLLAR = `eip155:1/erc20:0x${'d0'.repeat(20)}` as const;
 /** What a screen sets going while its user takes it in still stands between them and their first press. */
 const FIRST_LOOK_MS = 2000;
 
-/** The three ends of a start. Each starts the app anew and leaves it there. */
-export const START_POINTS = {
-  onboarding: (bundle: AndroidBundle) => arrive(new PlayedPhone(bundle), OnboardingSelectorIDs.NEW_WALLET_BUTTON),
-  login: async (bundle: AndroidBundle) => openLogin(bundle, await filesAfterUse(bundle)),
-  home: async (bundle: AndroidBundle) => unlock(await openLogin(bundle, await filesAfterUse(bundle))),
-};
+export type StartPoint = 'onboarding' | 'login' | 'home';
+type Start = (bundle: AndroidBundle, beforeStart?: () => void) => Promise<PlayedPhone>;
 
-export type StartPoint = keyof typeof START_POINTS;
+/** The three ends of a start. Each starts the app anew, on a disk that may need other starts before, and leaves it there. */
+export const START_POINTS: Record<StartPoint, Start> = {
+  async onboarding(bundle, beforeStart) {
+    beforeStart?.();
+    return arrive(new PlayedPhone(bundle), OnboardingSelectorIDs.NEW_WALLET_BUTTON);
+  },
+  async login(bundle, beforeStart) {
+    const files = await filesAfterUse(bundle);
+    beforeStart?.();
+    return openLogin(bundle, files);
+  },
+  home: async (bundle, beforeStart) => unlock(await START_POINTS.login(bundle, beforeStart)),
+};
 
 /** The disk of a wallet that has been open before and holds a token: an empty one has less to do at its start. */
 async function filesAfterUse(bundle: AndroidBundle): Promise<Record<string, string>> {

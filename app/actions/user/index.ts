@@ -7,6 +7,7 @@ export const UserActionType = {
   CHECK_FOR_DEEPLINK: 'CHECK_FOR_DEEPLINK',
   ON_PERSISTED_DATA_LOADED: 'ON_PERSISTED_DATA_LOADED',
   SET_EXISTING_USER: 'SET_EXISTING_USER',
+  SET_IS_ERASING: 'SET_IS_ERASING',
   PASSWORD_SET: 'PASSWORD_SET',
   PASSWORD_UNSET: 'PASSWORD_UNSET',
   SEEDPHRASE_BACKED_UP: 'SEEDPHRASE_BACKED_UP',
@@ -32,6 +33,7 @@ export const onPersistedDataLoaded = () => ({ type: UserActionType.ON_PERSISTED_
 
 export const setExistingUser = (existingUser: boolean) =>
   ({ type: UserActionType.SET_EXISTING_USER, existingUser }) as const;
+export const setIsErasing = (isErasing: boolean) => ({ type: UserActionType.SET_IS_ERASING, isErasing }) as const;
 export const passwordSet = () => ({ type: UserActionType.PASSWORD_SET }) as const;
 export const passwordUnset = () => ({ type: UserActionType.PASSWORD_UNSET }) as const;
 export const seedphraseBackedUp = () => ({ type: UserActionType.SEEDPHRASE_BACKED_UP }) as const;

@@ -4,7 +4,7 @@ import { isLoginEndedError, isUnreachableError } from '@nembra/seedless-onboardi
 import { clearOnboarding, setCompletedOnboarding } from '~/actions/onboarding';
 import { setAllowLoginWithRememberMe, setOsAuthEnabled } from '~/actions/security';
 import { toggleBasicFunctionality } from '~/actions/settings';
-import { logIn, logOut, passwordSet, passwordUnset, setExistingUser } from '~/actions/user';
+import { logIn, logOut, passwordSet, passwordUnset, setExistingUser, setIsErasing } from '~/actions/user';
 import {
   AuthenticationType,
   OUTDATED_CHECK_LIMIT_MS,
@@ -464,6 +464,7 @@ export class AuthenticationService implements SeedlessAuthentication {
     const { KeyringController, SeedlessOnboardingController } = Engine.context;
     // Killed half-way, a phone without keys must not ask for their password. One that has keys sets these flags itself.
     this.#setHasWallet(false);
+    ReduxService.store.dispatch(setIsErasing(true));
     try {
       await replaceStoredSlices();
       await this.resetWalletState();
@@ -478,6 +479,7 @@ export class AuthenticationService implements SeedlessAuthentication {
       ReduxService.store.dispatch(clearOnboarding());
       // What the old wallet's owner wanted is not known, and the next one is asked.
       if (ReduxService.store.getState().settings.areUnread) ReduxService.store.dispatch(toggleBasicFunctionality(true));
+      ReduxService.store.dispatch(setIsErasing(false));
       await replaceStoredSlices();
     } catch (error) {
       this.#setHasWallet(Boolean(KeyringController.state.vault));

@@ -1,11 +1,17 @@
 import { AccountImportStrategy } from '@nembra/keyring-controller';
+import { TEST_MNEMONIC } from '@nembra/test-kit';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { addToHistory } from '~/actions/browser';
+import { onNavigationReady } from '~/actions/navigation';
 import { toggleBasicFunctionality } from '~/actions/settings';
 import { AuthenticationType } from '~/constants/authentication';
 import { Engine } from '~/core/Engine';
+import { importNewSecretRecoveryPhrase } from '~/core/Wallets';
 import { flushPersistence } from '~/store/persistence';
+import { walletServices } from '~/store/sagas/services';
+import { startStore } from '~/store/startStore';
 import { clearPhone } from '~/test/clearPhone';
+import { endEngine } from '~/test/endEngine';
 import { failEachWrite } from '~/test/failWrites';
 import { type PhoneSnapshot, restoreSnapshot, takeSnapshot } from '~/test/phoneSnapshot';
 import { recordWrites } from '~/test/recordWrites';
@@ -112,6 +118,43 @@ it('a deletion killed between any two writes leaves the whole wallet, or a phone
   expect((await openAgain(snapshots.at(-1)!)).hasWallet).toBe(false);
 });
 
+it('a first run says what holds after the next start, whichever write fails', async () => {
+  let accounts: string[] = [];
+  const runs = await failEachWrite(await takeSnapshot(), async () => {
+    try {
+      await Authentication.newWalletAndKeychain(OLD, { currentAuthType: BIOMETRIC });
+      accounts = await Engine.context.KeyringController.getAccounts();
+    } catch (error) {
+      // As the setup does.
+      await Authentication.deleteWallet().catch(() => undefined);
+      throw error;
+    }
+  });
+  for (const { failed, isDone, phone } of runs) {
+    const found = await openAgain(phone);
+    expect([found.hasWallet, found.accounts.length], failed).toEqual([isDone, isDone ? 1 : 0]);
+  }
+  expect(accounts).toHaveLength(1);
+  expect(new Set(runs.map(({ isDone }) => isDone))).toEqual(new Set([true, false]));
+});
+
+it.each([
+  { what: 'key', add: () => Authentication.importAccountFromPrivateKey('01'.repeat(32), {}) },
+  { what: 'phrase', add: () => importNewSecretRecoveryPhrase(TEST_MNEMONIC) },
+])('an imported $what is there after the next start, or the import has failed', async ({ add }) => {
+  const first = await startWallet();
+  await Authentication.newWalletAndKeychain(OLD, { currentAuthType: BIOMETRIC });
+  await first.stop();
+  const runs = await failEachWrite(await takeSnapshot(), async () => {
+    await Authentication.unlockWallet({ password: OLD });
+    await add();
+  });
+  for (const { failed, isDone, phone } of runs) {
+    expect((await openAgain(phone)).accounts, failed).toHaveLength(isDone ? 2 : 1);
+  }
+  expect(new Set(runs.map(({ isDone }) => isDone))).toEqual(new Set([true, false]));
+});
+
 it('a password change says what holds after the next start, whichever write fails', async () => {
   const first = await startWallet();
   await Authentication.newWalletAndKeychain(OLD, { currentAuthType: BIOMETRIC });
@@ -159,6 +202,25 @@ describe('an erasing', () => {
       if (isDone) expect(listTraces(phone), failed).toEqual([]);
     }
     expect(runs.some(({ isDone }) => isDone)).toBe(true);
+  });
+
+  it('that was cut off between any two writes is finished by the next start, or the whole wallet is there', async () => {
+    vi.stubGlobal('requestAnimationFrame', (callback: () => void) => setTimeout(callback));
+    const phone = await createWalletWithTraces();
+    const snapshots = await recordWrites(() => Authentication.deleteWallet());
+    const outcomes = new Set<boolean>();
+    for (const snapshot of [{ ...phone, after: 'nothing' }, ...snapshots]) {
+      await restoreSnapshot(snapshot);
+      const { store, stop } = startStore(walletServices);
+      store.dispatch(onNavigationReady());
+      await vi.waitUntil(() => store.getState().user.appServicesReady, 10_000);
+      const hasWallet = Boolean(Engine.context.KeyringController.state.vault);
+      await endEngine();
+      await stop();
+      if (!hasWallet) expect(listTraces(await takeSnapshot()), snapshot.after).toEqual([]);
+      outcomes.add(hasWallet);
+    }
+    expect(outcomes).toEqual(new Set([true, false]));
   });
 
   it.each(['persist-AddressBookController', 'persist-root'])(

@@ -425,6 +425,47 @@ it('blocks a site that is refused three times in a row, and counts no request th
   expect(await sign(other)).toMatch(/^0x/);
 });
 
+it('blocks a site that is refused on another chain, or that tells the user again and again of its own', async () => {
+  const { Engine, open, user } = dapps;
+  const { accounts, chains } = user;
+  Object.assign(user, { accounts: [await addTronAccount()], chains: [TrxScope.Mainnet] });
+  const { multichain } = open(SITE).page.window.lumarin;
+  await multichain.request({ method: 'wallet_createSession', params: { optionalScopes: { [TrxScope.Mainnet]: {} } } });
+  const [address] = user.accounts;
+  Object.assign(user, { accounts, chains, answer: 'reject' });
+  const request = { method: 'signMessage', params: { address, message: btoa('Ahoy') } };
+  const sign = () =>
+    multichain.request({ method: 'wallet_invokeMethod', params: { scope: TrxScope.Mainnet, request } });
+  for (let count = 0; count < 3; count += 1) await expect(sign()).rejects.toMatchObject({ code: 4001 });
+  await expect(sign()).rejects.toMatchObject({ code: -32005 });
+  expect(Engine.context.ApprovalController.state.pendingApprovals).toEqual({});
+
+  const { provider } = open(OTHER);
+  user.answer = 'accept';
+  await provider.request({ method: 'eth_requestAccounts' });
+  const { alerts } = await import('~/util/alert');
+  const signElsewhere = () =>
+    provider.request({ method: 'eth_signTypedData_v4', params: [dapps.address, typedData(137)] });
+  alerts.clear();
+  for (let count = 0; count < 3; count += 1) {
+    await expect(signElsewhere()).rejects.toMatchObject({ code: -32602 });
+    alerts.clear();
+  }
+  await expect(signElsewhere()).rejects.toMatchObject({ code: -32005 });
+  expect(alerts.getShown()).toBeUndefined();
+});
+
+it('takes typed data without a version for the last one where the account stands first, with its chain', async () => {
+  const { address, open, user } = dapps;
+  const { provider } = open(SITE);
+  await provider.request({ method: 'eth_requestAccounts' });
+  const sign = (method: string, chainId: number) => provider.request({ method, params: [address, typedData(chainId)] });
+  expect(await sign('eth_signTypedData', 1)).toBe(await sign('eth_signTypedData_v4', 1));
+  user.asked.length = 0;
+  await expect(sign('eth_signTypedData', 137)).rejects.toThrow('active chainId is different');
+  expect(user.asked).toEqual([]);
+});
+
 it('takes back a payment that is still being prepared when the page leaves its network', async () => {
   const { address, open, user } = dapps;
   const { provider } = open(SITE);

@@ -1,5 +1,7 @@
 import {
   type Caip25Authorization,
+  Caip25CaveatType,
+  Caip25EndowmentPermissionName,
   getAuthorizationDifference,
   getCaipAccountIdsFromCaip25CaveatValue,
   getEvmChainIdOfScope,
@@ -17,10 +19,10 @@ import {
   ObjectStream,
   pipeline,
 } from '@nembra/json-rpc-engine';
-import { isMoxelId } from '@nembra/moxel-utils';
+import { isMoxelId, MoxelCaveatType, WALLET_MOXEL_PERMISSION_KEY } from '@nembra/moxel-utils';
 import { type NetworkClient, NetworkStatus, query } from '@nembra/network-controller';
 import { CAIP_CHANNEL, EIP1193_CHANNEL, NOTIFICATION_NAMES, type ProviderMessage } from '@nembra/page-provider';
-import { SubjectType } from '@nembra/permission-controller';
+import { type Permissions, SubjectType } from '@nembra/permission-controller';
 import {
   ApprovalType,
   areAddressesEqual,
@@ -28,7 +30,6 @@ import {
   type Hex,
   type Json,
   JsonRpcError,
-  rpcErrors,
   toEvmCaipChainId,
 } from '@nembra/primitives';
 import { NEMBRA_DOMAIN } from '~/constants/origins';
@@ -42,6 +43,7 @@ import {
   removePermittedChain,
   sortMultichainAccountsByLastSelected,
 } from '~/core/Permissions';
+import { RequestGuard } from '~/core/RequestGuard';
 import {
   createEip5792Middleware,
   createSanitizationMiddleware,
@@ -63,13 +65,11 @@ import {
   createTracingMiddleware,
   createUnsupportedMethodMiddleware,
 } from './middleware/general';
-import { createOriginThrottlingMiddleware } from './middleware/originThrottling';
 import { createGasPriceMiddleware } from './middleware/polyfillGasPrice';
 import {
   createMultichainApiMethodMiddleware,
   MultichainApiNotifications,
 } from './multichain/createMultichainApiMethodMiddleware';
-import { OpenRequests } from './OpenRequests';
 import {
   type BridgePort,
   Port,
@@ -148,7 +148,7 @@ export class BackgroundBridge {
   readonly #port: BridgePort;
   readonly #targetOrigin: string;
   readonly #channels = new Map<string, ObjectStream>();
-  readonly #requests = new OpenRequests((id) => this.#options.getKeyOfRequest?.(id));
+  readonly #guard: RequestGuard;
   readonly #rpcMethods: Middleware;
   readonly #moxelMethods: Middleware[];
   readonly #subscriptions = new SubscriptionManager((notification) => this.sendNotificationEip1193(notification));
@@ -173,6 +173,11 @@ export class BackgroundBridge {
     if (isMoxelId(this.channelIdOrOrigin) !== (subjectType === SubjectType.Moxel)) {
       throw new Error('Only a Moxel speaks under its id');
     }
+    this.#guard = new RequestGuard({
+      subject: this.channelIdOrOrigin,
+      isInFront: options.isTabActive,
+      getKeyOfRequest: options.getKeyOfRequest,
+    });
     if (options.isWalletConnect) this.#port = new WalletConnectPort(wcRequestActions, () => this.#getAccounts());
     else this.#port = sendMessage ? new RemotePort(sendMessage) : new Port(webview, isMainFrame);
     const { controllerMessenger } = EngineHolder;
@@ -207,23 +212,22 @@ export class BackgroundBridge {
     this.#subscriptions.destroy();
     for (const manager of this.#scopeSubscriptions.values()) manager.destroy();
     this.#scopeSubscriptions.clear();
-    this.#requests.end();
+    this.#guard.end();
   }
 
-  /**
-   * For a request that a Moxel serves and that has not come through here: what it asks of the user is withdrawn like all
-   * else. Hand the key on with it, and close it once it is answered.
-   */
-  followMoxelRequest(id: unknown): { key: string; close(): void } {
-    const { claim, close } = this.#requests.open(id);
-    const key = crypto.randomUUID();
-    claim(key);
-    return { key, close };
+  /** For what asks the user beside the two channels. The question has to bear the name, as its id or key. */
+  guardRequest<Result>(id: unknown, answer: (name: string) => Promise<Result>): Promise<Result> {
+    return this.#guard.run(id, answer);
   }
 
   /** The dapp no longer waits for this request, so nobody may agree to it any more. */
   withdrawRequest(id: unknown): void {
-    this.#requests.withdraw(undefined, id);
+    this.#guard.withdraw(undefined, id);
+  }
+
+  /** The user looks at another page: what this one asks must not stand before it. */
+  withdrawRequests(): void {
+    this.#guard.withdraw();
   }
 
   /** What a provider wants to know when it starts. */
@@ -303,7 +307,6 @@ export class BackgroundBridge {
     const engine = new JsonRpcEngine({ translateError: hideEndpoint });
     engine.push(
       ...this.#createFirstMiddleware(),
-      createLoggerMiddleware({ origin: this.channelIdOrOrigin }),
       ...this.#createMethodMiddleware(this.#subscriptions.createMiddleware(getClient), createGasPriceMiddleware()),
     );
     return engine;
@@ -315,9 +318,7 @@ export class BackgroundBridge {
     const engine = new JsonRpcEngine({ translateError: hideEndpoint });
     engine.push(
       ...this.#createFirstMiddleware(),
-      createLoggerMiddleware({ origin }),
       createChainGate(origin, this.#options.subjectType ?? SubjectType.Website),
-      createOriginThrottlingMiddleware(),
       createMultichainApiMethodMiddleware({
         getSession: () => {
           const value = getCaip25Value(origin);
@@ -336,12 +337,8 @@ export class BackgroundBridge {
           if (!chainId) return MultichainRoutingService.getSupportedMethods(scope as CaipChainId).length > 0;
           return NetworkController.getNetworkConfigurationByChainId(chainId) !== undefined;
         },
-        requestPermissions: (requested, { key }) => {
-          this.#checkTabActive();
-          return PermissionController.requestPermissions({ origin }, requested, {
-            metadata: key ? { requestKey: key } : {},
-          });
-        },
+        requestPermissions: (requested, { key }) =>
+          PermissionController.requestPermissions({ origin }, requested, { metadata: key ? { requestKey: key } : {} }),
         revokePermission: (name) => PermissionController.revokePermission(origin, name),
         removeChains(scopes) {
           for (const scope of scopes) if (getCaip25Value(origin)) removePermittedChain(origin, scope as CaipChainId);
@@ -349,8 +346,6 @@ export class BackgroundBridge {
         invoke: (request, scope, accounts) => {
           const chainId = getEvmChainIdOfScope(scope);
           if (chainId) return this.#invoke(request, chainId);
-          // What a Moxel asks for a site opens over whatever is on the screen.
-          this.#checkTabActive();
           const { originMetadata } = this.#options;
           const key = crypto.randomUUID();
           request.claim?.(key);
@@ -463,12 +458,6 @@ export class BackgroundBridge {
     sortAccountIdsByLastSelected: sortMultichainAccountsByLastSelected,
   };
 
-  #checkTabActive(): void {
-    if (this.#options.isTabActive?.() === false) {
-      throw rpcErrors.resourceUnavailable('Only the tab that is open can ask the user.');
-    }
-  }
-
   #openChannel(name: string): ObjectStream {
     const channel = new ObjectStream({
       write: (data) => {
@@ -488,13 +477,14 @@ export class BackgroundBridge {
     const origin = this.channelIdOrOrigin;
     return [
       createOriginMiddleware({ origin }),
-      this.#requests.createMiddleware(),
+      createLoggerMiddleware({ origin }),
+      this.#guard.createMiddleware(),
       (request, _response, next) => {
         const named = this.#options.getNetworkClientIdOfRequest?.(request.id);
         request.networkClientId =
           named ?? EngineHolder.context.SelectedNetworkController.getNetworkClientIdForDomain(origin);
         // One that names its network stays there, wherever the dapp goes.
-        if (!named) request.withdrawPayments = () => this.#requests.withdraw(({ type }) => PAYMENTS.includes(type));
+        if (!named) request.withdrawPayments = () => this.#guard.withdraw(({ type }) => PAYMENTS.includes(type));
         request.isNembraInternal = request.method === MESSAGE_TYPE.GET_PROVIDER_STATE;
         next();
       },
@@ -504,10 +494,9 @@ export class BackgroundBridge {
   #createMethodMiddleware(...reads: Middleware[]): Middleware[] {
     return [
       createTracingMiddleware(),
-      createOriginThrottlingMiddleware(),
       createUnsupportedMethodMiddleware(),
       ...this.#moxelMethods,
-      createEip5792Middleware({ checkTabActive: () => this.#checkTabActive() }),
+      createEip5792Middleware(),
       this.#rpcMethods,
       ...reads,
       createSanitizationMiddleware(),
@@ -539,17 +528,22 @@ export class BackgroundBridge {
   }
 
   #watchWallet(): void {
+    const subject = this.channelIdOrOrigin;
     const checkChain = () => this.onStateUpdate();
     const getChainId = () => this.#getChainId();
     this.#messenger.subscribe('NetworkController:stateChange', checkChain, getChainId);
     this.#messenger.subscribe('SelectedNetworkController:stateChange', checkChain, getChainId);
-    this.#watchScopes((value, previous) => {
-      this.#announceAccounts(this.#getAccounts());
-      const left = getCaipAccountIdsFromCaip25CaveatValue(value);
-      const hasLost = previous && getCaipAccountIdsFromCaip25CaveatValue(previous).some((id) => !left.includes(id));
-      // The request that narrows a permission is being answered just now.
-      if (hasLost) this.#requests.withdraw(({ type }) => type !== ApprovalType.RequestPermissions);
-    });
+    this.#watchScopes(() => this.#announceAccounts(this.#getAccounts()));
+    this.#messenger.subscribe(
+      'PermissionController:stateChange',
+      (permissions: Permissions | undefined, previous: Permissions | undefined) => {
+        const left = listHeld(permissions);
+        if (listHeld(previous).every((name) => left.includes(name))) return;
+        // The request that narrows a permission is being answered just now. None takes away all.
+        this.#guard.withdraw(({ type }) => left.length === 0 || type !== ApprovalType.RequestPermissions);
+      },
+      ({ subjects }) => (Object.hasOwn(subjects, subject) ? subjects[subject]?.permissions : undefined),
+    );
     this.#messenger.subscribe('AccountsController:selectedEvmAccountChange', ({ address }) =>
       this.notifySelectedAddressChanged(address),
     );
@@ -563,7 +557,7 @@ export class BackgroundBridge {
     this.#messenger.subscribe('KeyringController:lock', () => {
       tellOfLock();
       // Whoever unlocks may not be who was asked, nor remember what for.
-      this.#requests.withdraw();
+      this.#guard.withdraw();
     });
   }
 
@@ -601,6 +595,19 @@ export class BackgroundBridge {
 
 function getClient(networkClientId: string): NetworkClient {
   return EngineHolder.context.NetworkController.getNetworkClientById(networkClientId);
+}
+
+/** Every permission, account and Moxel that a dapp may use. */
+function listHeld(permissions: Permissions = {}): string[] {
+  const read = (name: string, caveatType: string) =>
+    permissions[name]?.caveats?.find(({ type }) => type === caveatType)?.value;
+  const scopes = read(Caip25EndowmentPermissionName, Caip25CaveatType) as Caip25Authorization | undefined;
+  const moxels = read(WALLET_MOXEL_PERMISSION_KEY, MoxelCaveatType.MoxelIds) as object | undefined;
+  return [
+    ...Object.keys(permissions),
+    ...(scopes ? getCaipAccountIdsFromCaip25CaveatValue(scopes) : []),
+    ...Object.keys(moxels ?? {}),
+  ];
 }
 
 /** As on the other channel, a dapp sees no account while the wallet is locked. */

@@ -9,7 +9,6 @@ export {
   createTracingMiddleware,
   createUnsupportedMethodMiddleware,
 } from './middleware/general';
-export { createOriginThrottlingMiddleware } from './middleware/originThrottling';
 export { polyfillGasPrice } from './middleware/polyfillGasPrice';
 export {
   createMultichainApiMethodMiddleware,

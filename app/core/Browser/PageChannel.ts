@@ -43,6 +43,11 @@ export class PageChannel {
     this.#bridge?.onMessage(message);
   }
 
+  /** Another tab is open now: what this page has asked must not stand before it. */
+  hide(): void {
+    this.#bridge?.withdrawRequests();
+  }
+
   /** What the page has asked of the user is withdrawn. */
   close(): void {
     this.#bridge?.onDisconnect();
@@ -63,7 +68,7 @@ export class PageChannel {
         webview,
         isTabActive,
         getRpcMethodMiddleware: ({ getProviderState }) =>
-          getRpcMethodMiddleware({ hostname: origin, getProviderState, ...page, analytics: {}, isTabActive }),
+          getRpcMethodMiddleware({ hostname: origin, getProviderState, ...page, analytics: {} }),
       });
       this.#messenger = EngineHolder.controllerMessenger;
     } catch (error) {

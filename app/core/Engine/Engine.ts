@@ -14,6 +14,8 @@ export type EngineOptions = {
   persistedState: PersistedState;
   /** Takes the place of the persisted keyring state, as when the vault comes from its backup. */
   keyringState?: PersistedState['KeyringController'];
+  /** Builds the clients only to see whether they can be built. */
+  isTrial?: boolean;
 };
 
 /** Builds and holds every controller and service, by name. */
@@ -27,7 +29,7 @@ export class Engine implements RunningEngine {
   readonly followedNames: readonly (keyof EngineState)[];
   readonly #endings: (() => unknown)[] = [];
 
-  constructor({ analyticsId, persistedState: storedState, keyringState }: EngineOptions) {
+  constructor({ analyticsId, persistedState: storedState, keyringState, isTrial = false }: EngineOptions) {
     const persistedState = keyringState ? { ...storedState, KeyringController: keyringState } : storedState;
     this.controllerMessenger = new Messenger({
       namespace: 'Root',
@@ -53,6 +55,7 @@ export class Engine implements RunningEngine {
       .map(([name]) => name as keyof EngineState);
     this.state = readStatesFrom(this.context, statefulNames);
     this.followedNames = statefulNames.filter((name) => initResultsByName[name]?.persistedStateKey !== null);
+    if (isTrial) return;
     for (const install of ENGINE_HOOKS) void attempt(() => install(this));
     logEngineCreation(storedState, keyringState);
   }

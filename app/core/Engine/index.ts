@@ -1,6 +1,6 @@
 import { getQrKeyringScanner } from '~/core/QrKeyring';
 import { acceptPendingApproval, rejectPendingApproval } from './approvals';
-import { Engine as EngineInstance } from './Engine';
+import { Engine as EngineInstance, type EngineOptions } from './Engine';
 import { getTotalEvmFiatAccountBalance, hasFunds } from './funds';
 import { EngineHolder } from './holder';
 import { resetState } from './resetState';
@@ -57,6 +57,16 @@ export const Engine = {
       EngineHolder.hold(running);
     }
     return running;
+  },
+
+  /** Whether the clients can be built from these states. Nothing stays of the trial. */
+  canBuild(options: Omit<EngineOptions, 'isTrial'>): boolean {
+    try {
+      void new EngineInstance({ ...options, isTrial: true }).destroy();
+      return true;
+    } catch {
+      return false;
+    }
   },
 
   /** Ends the running Engine, so that `init` builds a new one. Resolves when its last changes are on disk. */

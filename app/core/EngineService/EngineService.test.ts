@@ -8,7 +8,7 @@ import { fileStorage } from '~/platform/file-storage';
 import { simulatedPhone } from '~/platform/simulated-phone';
 import { engineReducer, updateBgState } from '~/reducers/engine';
 import { createStore } from '~/store/createStore';
-import { flushPersistence } from '~/store/persistence';
+import { flushPersistence, MIGRATION_ERROR_HAPPENED } from '~/store/persistence';
 import { EngineService } from './index';
 import { logStartupFailureToNative } from './logStartupFailureToNative';
 
@@ -71,14 +71,17 @@ describe('the mirror', () => {
   it('takes a burst as one change, and shows a new approval at once with all that waits', async () => {
     await EngineService.start();
     const dispatch = vi.spyOn(ReduxService.store, 'dispatch');
+    const hearOfChange = vi.fn();
+    ReduxService.store.subscribe(hearOfChange);
     const { AddressBookController, ApprovalController } = Engine.context;
     for (const name of ['Ada', 'Grace']) AddressBookController.set('0xA1', name, '0x1');
     expect(dispatch).not.toHaveBeenCalled();
     ApprovalController.add({ origin: 'https://dapp.test', type: 'transaction' }).catch(() => undefined);
-    expect(dispatch.mock.calls).toEqual([
+    expect(dispatch.mock.calls).toMatchObject([
       [updateBgState({ key: 'AddressBookController' })],
       [updateBgState({ key: 'ApprovalController' })],
     ]);
+    expect(hearOfChange).toHaveBeenCalledOnce();
     expect(mirror().AddressBookController).toBe(Engine.state.AddressBookController);
 
     AddressBookController.delete('0x1', '0xA1');
@@ -151,6 +154,18 @@ describe('a file that cannot be read', () => {
     expect(await fileStorage.read('persist-KeyringController')).toBe('');
   });
 
+  it('is kept apart when the Engine cannot be built from it, and its owner hears of it; all else stays', async () => {
+    const vault = await encryptorFactory().encrypt('password', []);
+    await writeState('KeyringController', { vault });
+    await writeState('AddressBookController', { addressBook });
+    await writeState('TransactionController', { transactions: 'no list' });
+    expect(await EngineService.start()).toBe(true);
+    expect(Engine.context.AddressBookController.list()).toEqual([contact]);
+    expect(Engine.context.KeyringController.state.vault).toBe(vault);
+    expect(await fileStorage.read('damaged-persist-TransactionController')).toBe('{"transactions":"no list"}');
+    expect(await fileStorage.read(MIGRATION_ERROR_HAPPENED)).toBe('damaged');
+  });
+
   it('ends the start when not even the files can be listed', async () => {
     simulatedPhone.set({ isFileStorageFailing: true });
     expect(await EngineService.start()).toBe(false);
@@ -182,6 +197,15 @@ describe('the restoring of the vault', () => {
     expect(Engine.context.KeyringController.state.vault).toBe(vault);
     expect(await fileStorage.read('persist-KeyringController')).toBe(JSON.stringify({ vault }));
     expect(await fileStorage.read('damaged-persist-KeyringController')).toBe('{"vau');
+  });
+
+  it('needs no room on the disk', async () => {
+    const vault = await encryptorFactory().encrypt('password', []);
+    await backupVault({ vault });
+    await fileStorage.write('persist-KeyringController', '{"vau');
+    vi.spyOn(fileStorage, 'write').mockRejectedValue(new Error('No space left on device'));
+    expect(await EngineService.start()).toBe(true);
+    expect(Engine.context.KeyringController.state.vault).toBe(vault);
   });
 
   it.each([{ vault: undefined }, { vault: 'half a vau' }])(

@@ -1,5 +1,6 @@
 import { type BaseController, wait } from '@nembra/controller-host';
 import { isWholeVault } from '@nembra/vault-encryptor';
+import { SHOULD_AUTOBATCH } from '@reduxjs/toolkit';
 import { setExistingUser } from '~/actions/user';
 import { NO_VAULT_IN_BACKUP_ERROR, VAULT_CREATION_ERROR } from '~/constants/error';
 import { getVaultFromBackup, lacksVaultBackup } from '~/core/BackupVault';
@@ -15,11 +16,13 @@ import {
   flushPersistence,
   inTime,
   persistKeyOf,
+  setAside,
   startPersistence,
   toFileName,
 } from '~/store/persistence';
 import { getAnalyticsId } from '~/util/analytics';
 import { AppLogger } from '~/util/logger';
+import { findUnusableStates } from './findUnusableStates';
 import { logStartupFailureToNative } from './logStartupFailureToNative';
 import { UpdateBatcher } from './UpdateBatcher';
 
@@ -46,8 +49,10 @@ class EngineServiceClass {
   engineInitialized = false;
   /** The last start failed because the vault's file is damaged and has no backup: another attempt will not help. */
   isVaultLost = false;
-  readonly updateBatcher = new UpdateBatcher<UpdateKey>((key) => {
-    ReduxService.store.dispatch(key === INIT_BG_STATE_KEY ? initBgState() : updateBgState({ key }));
+  readonly updateBatcher = new UpdateBatcher<UpdateKey>((key, isLast) => {
+    const action = key === INIT_BG_STATE_KEY ? initBgState() : updateBgState({ key });
+    // Every selector on the screen runs each time the store tells of a change, so that it tells once of all that changed.
+    ReduxService.store.dispatch(isLast ? action : { ...action, meta: { [SHOULD_AUTOBATCH]: true } });
   });
   #starting: Promise<boolean> | undefined;
   /** The step of the start that is under way. */
@@ -171,7 +176,7 @@ class EngineServiceClass {
     const analyticsId = await getAnalyticsId(backgroundState.AnalyticsController?.analyticsId);
     this.#stage = 'Engine.init';
     const keyringState = vault ? { keyrings: [], vault, isUnlocked: false } : undefined;
-    const engine = Engine.init(analyticsId, backgroundState as PersistedState, keyringState);
+    const engine = await initEngine(analyticsId, backgroundState, unresolvedControllerNames, keyringState);
     this.#stage = 'initializeControllers';
     this.initializeControllers(engine, backgroundState, unresolvedControllerNames);
     // Should this fail, the backup still has it.
@@ -180,6 +185,36 @@ class EngineServiceClass {
 }
 
 export const EngineService = new EngineServiceClass();
+
+/** Without a word of its owner, nothing takes the place of these. */
+const KEY_HOLDERS = ['KeyringController', 'SeedlessOnboardingController'];
+
+/** Builds the Engine, if need be without the states from which it cannot be built. Those are kept, and their owner is told. */
+async function initEngine(
+  analyticsId: string,
+  backgroundState: AllPersistedState['backgroundState'],
+  unresolvedControllerNames: Set<string>,
+  keyringState?: PersistedState['KeyringController'],
+): Promise<EngineInstance> {
+  try {
+    return Engine.init(analyticsId, backgroundState as PersistedState, keyringState);
+  } catch (failure) {
+    const names = Object.keys(backgroundState).filter((name) => !KEY_HOLDERS.includes(name));
+    const unusable = findUnusableStates(names, (some) => {
+      const kept = [...KEY_HOLDERS, ...some].map((name) => [name, backgroundState[name]]);
+      const persistedState = Object.fromEntries(kept) as PersistedState;
+      return Engine.canBuild({ analyticsId, persistedState, keyringState });
+    });
+    if (unusable.length === 0) throw failure;
+    AppLogger.error(failure, `The Engine cannot be built from the state of ${unusable.join(', ')}`);
+    for (const name of unusable) {
+      // One that cannot be kept apart, as on a full disk, stays where it is.
+      await setAside(name, JSON.stringify(backgroundState[name])).catch(() => unresolvedControllerNames.add(name));
+      delete backgroundState[name];
+    }
+    return Engine.init(analyticsId, backgroundState as PersistedState, keyringState);
+  }
+}
 
 /** The backed-up vault, if there is one that is whole. */
 async function readVaultFromBackup(): Promise<string | undefined> {

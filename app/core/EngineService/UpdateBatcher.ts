@@ -3,10 +3,10 @@ const FLUSH_DELAY_MS = 16;
 /** Collects keys and hands over each once: a frame later, or at a flush. */
 export class UpdateBatcher<Key> {
   readonly #keys = new Set<Key>();
-  readonly #deliver: (key: Key) => void;
+  readonly #deliver: (key: Key, isLast: boolean) => void;
   #timer: ReturnType<typeof setTimeout> | undefined;
 
-  constructor(deliver: (key: Key) => void) {
+  constructor(deliver: (key: Key, isLast: boolean) => void) {
     this.#deliver = deliver;
   }
 
@@ -17,7 +17,8 @@ export class UpdateBatcher<Key> {
 
   flush(): void {
     try {
-      for (const key of [...this.#keys]) if (this.#keys.delete(key)) this.#deliver(key);
+      const keys = [...this.#keys];
+      for (const key of keys) if (this.#keys.delete(key)) this.#deliver(key, key === keys.at(-1));
     } finally {
       // Whoever fails at the news of one key keeps nobody from those of the others.
       if (this.#keys.size > 0) this.#flushSoon();

@@ -13,6 +13,7 @@ import {
 } from '@nembra/moxel-rpc-methods';
 import {
   getCaveatValue,
+  isMoxelId,
   MOXEL_APPROVAL_CONNECT,
   MoxelCaveatType,
   MoxelEndowments,
@@ -35,6 +36,8 @@ const OF_AN_OPEN_WALLET: readonly string[] = [
   RestrictedMethods.moxel_getEntropy,
 ];
 
+const CALLS: readonly string[] = ['wallet_invokeMoxel', WALLET_MOXEL_PERMISSION_KEY];
+
 /** All that a connection needs of Moxels: a dapp installs and calls them, a Moxel also asks the wallet. */
 export function createMoxelMiddleware(origin: string, subjectType: SubjectType): Middleware[] {
   const isMoxel = subjectType === SubjectType.Moxel;
@@ -47,6 +50,7 @@ export function createMoxelMiddleware(origin: string, subjectType: SubjectType):
   const names = isMoxel ? restrictedMethodNames : [WALLET_MOXEL_PERMISSION_KEY];
   return [
     ...(isMoxel ? [createOwnAccountsMiddleware(origin)] : [createInstallMiddleware(origin)]),
+    claimDialogs,
     createScaffoldMiddleware(Object.fromEntries(names.map((name) => [name, runRestricted]))),
     moxelMethodMiddlewareBuilder(EngineHolder.controllerMessenger, origin, subjectType),
     createChainGate(origin, subjectType),
@@ -69,6 +73,13 @@ export function createChainGate(origin: string, subjectType: SubjectType): Middl
   };
 }
 
+/** A Moxel that is called may ask the user something, which then belongs to the call. */
+const claimDialogs: Middleware = ({ method, params, claim }, _response, next) => {
+  const moxelId = isObject(params) ? params.moxelId : undefined;
+  if (CALLS.includes(method) && typeof moxelId === 'string' && isMoxelId(moxelId)) claim?.(moxelId);
+  next();
+};
+
 /** A site that asks for Moxels gets each after the user has agreed to it. */
 function createInstallMiddleware(origin: string): Middleware {
   const checkAlone = createWalletMoxelPermissionMiddleware();
@@ -80,7 +91,7 @@ function createInstallMiddleware(origin: string): Middleware {
     const moxels = verifyRequestedMoxelPermissions(requested);
     validateMoxelIdsCaveat({ value: moxels });
     for (const moxelId of Object.keys(moxels)) await askToConnect(origin, moxelId, request);
-    await EngineHolder.context.MoxelController.installMoxels(origin, moxels);
+    await EngineHolder.context.MoxelController.installMoxels(origin, moxels, request.claim);
     response.result = Object.values(EngineHolder.context.PermissionController.getPermissions(origin) ?? {}).filter(
       ({ parentCapability }) => parentCapability === WALLET_MOXEL_PERMISSION_KEY,
     );

@@ -1,7 +1,7 @@
 import { createServer, type Server } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { HandlerType, type MoxelJsonRpcRequest } from '@nembra/moxel-utils';
-import { ApprovalType, type Hex, type Json, ORIGIN_NEMBRA } from '@nembra/primitives';
+import { ApprovalType, type Hex, type Json, ORIGIN_NEMBRA, providerErrors } from '@nembra/primitives';
 import { createWorkerSandboxes } from '@nembra/test-kit';
 import { buildMoxel, testWallets } from 'local-world';
 import { getAddress, recoverMessageAddress, stringToHex } from 'viem';
@@ -164,6 +164,63 @@ it('signs as it did before it had a Moxel for that', async () => {
   }
   expect(sandboxes.running()).toContain(MESSAGE_SIGNER_MOXEL_ID);
   await expect(invoke(MESSAGE_SIGNER_MOXEL_ID, 'getPublicKey')).rejects.toThrow();
+});
+
+const listWaiting = () =>
+  Object.values(dapps.Engine.context.ApprovalController.state.pendingApprovals).map(({ type }) => type);
+
+it('has a page out of sight install nothing and show nothing, also through a Moxel', async () => {
+  let isTabActive = false;
+  const page = dapps.open(SITE, { isTabActive: () => isTabActive }).provider;
+  const call = (method: string, moxelId = sampler) =>
+    page.request({ method: 'wallet_invokeMoxel', params: { moxelId, request: { method, params: {} } } });
+  const install = { method: 'wallet_requestPermissions', params: wanting('npm:@nembra/example-moxel') };
+  await expect(page.request(install)).rejects.toMatchObject({ code: -32002 });
+  await expect(call('confirm')).rejects.toThrow('Only the tab that is open can ask the user.');
+  await expect(call('addAccount', keeper)).rejects.toThrow('Only the tab that is open can ask the user.');
+  expect(await call('getLocale')).toBe('en');
+  expect(dapps.user.asked).toEqual([]);
+  isTabActive = true;
+  expect(await call('confirm')).toBe(true);
+});
+
+it.each(['goes', 'is hidden by another', 'loses its permission'])(
+  'takes back what a page asks around Moxels when it %s',
+  async (end) => {
+    const { PermissionController } = dapps.Engine.context;
+    const other = 'https://lantern.example';
+    const { bridge, provider: page } = dapps.open(other);
+    const connect = { method: 'wallet_requestPermissions', params: wanting(sampler) };
+    await page.request(connect);
+    dapps.user.answer = 'leave';
+    const outcomes = [
+      { method: 'wallet_requestPermissions', params: wanting('npm:@nembra/example-moxel') },
+      { method: 'wallet_invokeMoxel', params: { moxelId: sampler, request: { method: 'confirm', params: {} } } },
+    ].map((request) => page.request(request).catch((error: unknown) => error));
+    await vi.waitFor(() => expect(listWaiting()).toHaveLength(2));
+    if (end === 'goes') bridge.onDisconnect();
+    else if (end === 'loses its permission') PermissionController.revokeAllPermissions(other);
+    else bridge.withdrawRequests();
+    expect(listWaiting()).toEqual([]);
+    if (end !== 'goes') await Promise.all(outcomes);
+    const held = Object.keys(PermissionController.getPermissions(other) ?? {});
+    expect(held).toEqual(end === 'loses its permission' ? [] : ['wallet_moxel']);
+    PermissionController.revokeAllPermissions(other);
+  },
+);
+
+it('counts it as a refusal when the sheet of a Moxel that cannot be had is closed', async () => {
+  const { ApprovalController } = dapps.Engine.context;
+  const { provider: page } = dapps.open('https://reef.example');
+  dapps.user.answer = 'leave';
+  const ask = (name: string) =>
+    page.request({ method: 'wallet_requestPermissions', params: wanting(`${keeper}${name}/`) });
+  for (const name of ['You', 'have', 'won']) {
+    await expect(ask(name)).rejects.not.toMatchObject({ code: -32005 });
+    const [id = ''] = Object.keys(ApprovalController.state.pendingApprovals);
+    ApprovalController.rejectRequest(id, providerErrors.userRejectedRequest());
+  }
+  await expect(ask('again')).rejects.toMatchObject({ code: -32005 });
 });
 
 it('shows a page with every element', async () => {

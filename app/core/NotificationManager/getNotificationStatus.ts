@@ -1,4 +1,4 @@
-import { buildTransactionGroup, isCancellation, wasCancelTooLate } from '@nembra/activity-formatting';
+import { buildTransactionGroup, hasMovedNothing, isCancellation, wasCancelTooLate } from '@nembra/activity-formatting';
 import { type TransactionMeta, TransactionType } from '@nembra/transaction-controller';
 import type { TransactionNotificationStatus } from '~/constants/notifications';
 
@@ -15,6 +15,7 @@ export function getNotificationStatus(
     case 'submitted':
       return transaction.type === TransactionType.retry && !isCancel ? 'speedup' : 'pending';
     case 'confirmed':
+      if (hasMovedNothing(transaction)) return 'error';
       return isCancel ? 'cancelled' : 'success';
     case 'failed':
       return 'error';

@@ -1,3 +1,4 @@
+import { base64 } from '@scure/base';
 import { testWallets } from 'local-world';
 import { SYNCED_KEY } from 'local-world/dapps';
 import { parseEther, toHex } from 'viem';
@@ -165,10 +166,18 @@ it('brings all wallets of another device here; cut off before the names, the nex
   const { flushPersistence } = await import('~/store/persistence');
   const { watchForSecrets } = await import('~/test/watchForSecrets');
   const leaks = watchForSecrets();
+  const { KeyManager } = await import('@nembra/mobile-wallet-protocol');
+  const keyPairs = vi.spyOn(KeyManager.prototype, 'generateKeyPair');
   const expectNoLeak = async () => {
     EngineService.flushState();
     await flushPersistence();
-    expect(await leaks.find(SECRETS)).toEqual([]);
+    // The session's key would open what the relay has kept.
+    const sessionKeys = keyPairs.mock.results.map(({ value }, place) => [
+      `session key ${place}`,
+      base64.encode(value.privateKey),
+    ]);
+    expect(sessionKeys).not.toEqual([]);
+    expect(await leaks.find({ ...SECRETS, ...Object.fromEntries(sessionKeys) })).toEqual([]);
   };
   await place.control.setScenario('sync-source', 'sends-twice');
   await connect();

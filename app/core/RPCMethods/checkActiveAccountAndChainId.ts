@@ -13,6 +13,8 @@ export type ActiveCheck = {
   hostname: string;
   isWalletConnect?: boolean;
   networkClientId?: string;
+  /** Counts what the site makes the user read as refused. */
+  noteRefusal?(): void;
 };
 
 /** Fails unless the site may use the account and the network, and a chain that it names is the one it is on. */
@@ -22,6 +24,7 @@ export function checkActiveAccountAndChainId({
   channelId,
   hostname,
   networkClientId = '',
+  noteRefusal,
 }: ActiveCheck): void {
   const subject = channelId ?? hostname;
   if (address !== undefined && address !== null) checkAccount(subject, address);
@@ -29,7 +32,7 @@ export function checkActiveAccountAndChainId({
     EngineHolder.context.NetworkController.getNetworkConfigurationByNetworkClientId(networkClientId);
   if (chainId !== undefined && chainId !== null) {
     if (!configuration) throw rpcErrors.internal('Failed to get active chainId.');
-    checkChain(configuration.chainId, chainId);
+    checkChain(configuration.chainId, chainId, noteRefusal);
   }
   if (configuration) checkPermittedChain(subject, configuration.chainId);
 }
@@ -53,10 +56,14 @@ function checkAccount(subject: string, address: unknown): void {
   );
 }
 
-function checkChain(activeChainId: Hex, chainId: unknown): void {
+function checkChain(activeChainId: Hex, chainId: unknown, noteRefusal?: () => void): void {
   const received = toHexChainId(chainId);
   if (received === activeChainId) return;
-  if (received) tellOfOtherChain(activeChainId, received);
+  // One alert at a time: a page could ask faster than anybody can close them.
+  if (received && !alerts.getShown()) {
+    showAlert({ title: `Active chainId is ${activeChainId} but received ${received}` });
+    noteRefusal?.();
+  }
   throw rpcErrors.invalidParams('Invalid parameters: active chainId is different than the one provided.');
 }
 
@@ -64,9 +71,4 @@ function toHexChainId(chainId: unknown): Hex | undefined {
   const isNumber = Number.isSafeInteger(chainId) || typeof chainId === 'bigint';
   const isText = typeof chainId === 'string' && chainId.length <= 66 && (isHex(chainId) || /^\d+$/.test(chainId));
   return isNumber || isText ? toHex(chainId as string) : undefined;
-}
-
-/** One at a time: a page could ask faster than anybody can close them. */
-function tellOfOtherChain(activeChainId: Hex, received: Hex): void {
-  if (!alerts.getShown()) showAlert({ title: `Active chainId is ${activeChainId} but received ${received}` });
 }

@@ -20,7 +20,7 @@ import {
 } from './eip5792';
 
 /** Answers the wallet calls of EIP-5792. */
-export function createEip5792Middleware({ checkTabActive }: { checkTabActive(): void }): Middleware {
+export function createEip5792Middleware(): Middleware {
   return createScaffoldMiddleware({
     wallet_getCapabilities: createAsyncMiddleware((request, response) =>
       walletGetCapabilities(request, response, {
@@ -30,7 +30,6 @@ export function createEip5792Middleware({ checkTabActive }: { checkTabActive(): 
       }),
     ),
     wallet_sendCalls: createAsyncMiddleware((request, response) => {
-      checkTabActive();
       const hooks: SendCallsHooks = {
         ...capabilityHooks,
         getPermittedAccountsForOrigin: () => getPermittedAccounts(request.origin ?? ''),

@@ -31,7 +31,7 @@ import {
 } from './permissions/handlers';
 import { requestAccountsHandler } from './permissions/requestAccounts';
 import { sendTransaction } from './sendTransaction';
-import { generateRawSignature, personalSign, signTypedDataV1 } from './signatures';
+import { generateRawSignature, personalSign, signTypedDataOfAnyVersion, signTypedDataV1 } from './signatures';
 import type { ConnectionAnalytics, TextReference } from './types';
 import { waitForUnlock } from './waitForUnlock';
 import { watchAsset } from './watchAsset';
@@ -46,8 +46,6 @@ export type RpcMethodMiddlewareOptions = {
   icon: TextReference;
   isWalletConnect?: boolean;
   analytics: ConnectionAnalytics;
-  /** Whether the connection's owner lets it ask the user now. One without tabs always does. */
-  isTabActive?(): boolean;
 };
 
 const { SDK_REMOTE_ORIGIN, SDK_CONNECT_V2_ORIGIN } = BuildConstants.QX_SDK;
@@ -62,7 +60,6 @@ export function getRpcMethodMiddleware({
   icon,
   isWalletConnect = false,
   analytics,
-  isTabActive = () => true,
 }: RpcMethodMiddlewareOptions): Middleware {
   if (isInternalOrigin(hostname) || isInternalOrigin(channelId)) {
     throw new Error('Connections from nembra origin are not allowed');
@@ -73,24 +70,27 @@ export function getRpcMethodMiddleware({
   const page: PageMetaSource = { url, title, icon, channelId, analytics, getSource };
   const getMeta = () => getPageMeta(page);
 
-  function checkTabActive(): void {
-    if (!isTabActive()) throw rpcErrors.resourceUnavailable('Only the tab that is open can ask the user.');
-  }
-
   /** Asks the user plainly, in place of what this site has asked before. */
   const askUser =
     ({ claim }: JsonRpcRequest) =>
     (approval: { type: string; requestData: Record<string, Json> }): Promise<unknown> =>
-      requestUserApproval({ ...approval, origin, channelId, checkTabActive, getPageMeta: getMeta, claim });
+      requestUserApproval({ ...approval, origin, channelId, getPageMeta: getMeta, claim });
 
   const checkFor =
-    ({ networkClientId }: JsonRpcRequest) =>
+    ({ networkClientId, noteRefusal }: JsonRpcRequest) =>
     ({ address, chainId }: { address: unknown; chainId?: unknown }): void =>
-      checkActiveAccountAndChainId({ address, chainId, channelId, hostname, isWalletConnect, networkClientId });
+      checkActiveAccountAndChainId({
+        address,
+        chainId,
+        channelId,
+        hostname,
+        isWalletConnect,
+        networkClientId,
+        noteRefusal,
+      });
 
   const signingFor = (request: JsonRpcRequest) => ({
     origin,
-    checkTabActive,
     getPageMeta: getMeta,
     check: checkFor(request),
   });
@@ -107,7 +107,6 @@ export function getRpcMethodMiddleware({
     getPermissionsForOrigin: () => EngineHolder.context.PermissionController.getPermissions(subject),
     getCaip25PermissionFromLegacyPermissionsForOrigin: getCaip25PermissionFromLegacyPermissions,
     async requestPermissionsForOrigin(requested: Parameters<PermissionHooks['requestPermissionsForOrigin']>[0]) {
-      checkTabActive();
       introduceSubject({ subject, page });
       const granted = await EngineHolder.context.PermissionController.requestPermissions(
         { origin: subject },
@@ -134,7 +133,6 @@ export function getRpcMethodMiddleware({
       response.result = await answer(request);
     });
 
-  const signsTypedDataV1 = answering((request) => signTypedDataV1(request, signingFor(request)));
   const answers = createScaffoldMiddleware({
     [MESSAGE_TYPE.GET_PROVIDER_STATE]: answering(() => getProviderState()),
     eth_accounts: answering(() => getPermittedAccounts(subject)),
@@ -147,8 +145,8 @@ export function getRpcMethodMiddleware({
       }),
     ),
     [MESSAGE_TYPE.PERSONAL_SIGN]: answering((request) => personalSign(request, signingFor(request))),
-    [MESSAGE_TYPE.ETH_SIGN_TYPED_DATA]: signsTypedDataV1,
-    [MESSAGE_TYPE.ETH_SIGN_TYPED_DATA_V1]: signsTypedDataV1,
+    [MESSAGE_TYPE.ETH_SIGN_TYPED_DATA]: answering((request) => signTypedDataOfAnyVersion(request, signingFor(request))),
+    [MESSAGE_TYPE.ETH_SIGN_TYPED_DATA_V1]: answering((request) => signTypedDataV1(request, signingFor(request))),
     [MESSAGE_TYPE.ETH_SIGN_TYPED_DATA_V3]: answering((request) =>
       generateRawSignature(request, signingFor(request), 'V3'),
     ),
@@ -157,21 +155,16 @@ export function getRpcMethodMiddleware({
     ),
     [MESSAGE_TYPE.WATCH_ASSET]: answering((request) =>
       watchAsset(request, {
-        checkTabActive,
         check: checkFor(request),
         getPageMeta: getMeta,
         interactingAddress: getPermittedAccounts(subject)[0],
         requestUserApproval: askUser(request),
       }),
     ),
-    [MESSAGE_TYPE.ADD_ETHEREUM_CHAIN]: answering((request) => {
-      checkTabActive();
-      return addEthereumChain({ ...chainMethodFor(request), requestUserApproval: askUser(request) });
-    }),
-    [MESSAGE_TYPE.SWITCH_ETHEREUM_CHAIN]: answering((request) => {
-      checkTabActive();
-      return switchEthereumChain(chainMethodFor(request));
-    }),
+    [MESSAGE_TYPE.ADD_ETHEREUM_CHAIN]: answering((request) =>
+      addEthereumChain({ ...chainMethodFor(request), requestUserApproval: askUser(request) }),
+    ),
+    [MESSAGE_TYPE.SWITCH_ETHEREUM_CHAIN]: answering((request) => switchEthereumChain(chainMethodFor(request))),
   });
 
   return (request, response, next, end) => {
@@ -197,30 +190,28 @@ const PERMISSION_HANDLERS = [
 const PERMISSION_METHODS: ReadonlySet<string> = new Set(PERMISSION_HANDLERS.flatMap(({ methodNames }) => methodNames));
 
 export type UserApprovalRequest = {
+  id?: string;
   type?: string;
   requestData: Record<string, Json>;
   origin: string;
   channelId?: string;
-  checkTabActive(): void;
   getPageMeta(): object;
   claim?(approvalId: string): void;
 };
 
 /** Asks the user through a sheet, and takes back what the same site has waiting. */
 export async function requestUserApproval({
+  id = crypto.randomUUID(),
   type = '',
   requestData,
   origin,
   channelId,
-  checkTabActive,
   getPageMeta: getMeta,
   claim,
 }: UserApprovalRequest): Promise<unknown> {
-  checkTabActive();
   const { ApprovalController } = EngineHolder.context;
   // A site must not be able to drop another's request, or the user's own payment.
   clearApprovals((approval) => approval.origin === origin && isOfChannel(approval, channelId));
-  const id = crypto.randomUUID();
   claim?.(id);
   return ApprovalController.addRequest(
     { id, origin, type, requestData: { pageMeta: getMeta() as Json, ...requestData } },

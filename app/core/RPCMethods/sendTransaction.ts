@@ -26,16 +26,14 @@ const FIELDS = [
 export type SendTransactionContext = {
   origin: string;
   analytics: AnalyticsProperties;
-  checkTabActive(): void;
   check(request: { address: unknown; chainId?: unknown }): void;
 };
 
 /** Gives the hash once the transaction is published. */
 export async function sendTransaction(
   { method, params, networkClientId, key, traceContext }: JsonRpcRequest,
-  { origin, analytics, checkTabActive, check }: SendTransactionContext,
+  { origin, analytics, check }: SendTransactionContext,
 ): Promise<string> {
-  checkTabActive();
   const { chainId, ...txParams } = readTransactionParams(params);
   // The chain is that of the request's network, in whatever form the page has written it.
   check({ address: txParams.from ?? '', chainId });

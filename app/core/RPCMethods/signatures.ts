@@ -10,7 +10,6 @@ export type SignatureContext = {
   /** Under which the user knows who asks. */
   origin: string;
   getPageMeta(): ConnectionPageMeta;
-  checkTabActive(): void;
   check(request: { address: unknown; chainId?: unknown }): void;
 };
 
@@ -19,7 +18,6 @@ export async function personalSign(request: JsonRpcRequest, context: SignatureCo
   // Some pages name the account first.
   const isSwapped = isAddress(first) && !isAddress(second);
   const [data, from] = isSwapped ? [second, first] : [first, second];
-  context.checkTabActive();
   context.check({ address: requireAccount(from) });
   // Screened in the order in which it is signed: the other way round the account would pass for the message.
   return sign({ ...request, params: [data, from] as Json[] }, context, (screened, meta) =>
@@ -31,10 +29,16 @@ export async function personalSign(request: JsonRpcRequest, context: SignatureCo
   );
 }
 
+/** Pages mean the first version by this name. Remote apps mean the last one, and name the account first as it does. */
+export function signTypedDataOfAnyVersion(request: JsonRpcRequest, context: SignatureContext): Promise<string> {
+  const [first, second] = readParams(request);
+  if (!isAddress(first) || isAddress(second)) return signTypedDataV1(request, context);
+  return generateRawSignature({ ...request, method: MESSAGE_TYPE.ETH_SIGN_TYPED_DATA_V4 }, context, 'V4');
+}
+
 export async function signTypedDataV1(request: JsonRpcRequest, context: SignatureContext): Promise<string> {
   endTrace({ name: TraceName.Middleware, id: request.key });
   const [data, from] = readParams(request);
-  context.checkTabActive();
   context.check({ address: requireAccount(from) });
   return signTypedData({ ...request, params: [data, from] as Json[] }, context, { data, from, version: 'V1' });
 }
@@ -50,7 +54,6 @@ export async function generateRawSignature(
   const typedData = typeof data === 'string' ? tryParseJson(data) : data;
   if (!isObject(typedData)) throw rpcErrors.invalidParams('The typed data are not well formed.');
   const { domain } = typedData;
-  context.checkTabActive();
   context.check({ address: requireAccount(from), chainId: isObject(domain) ? domain.chainId : undefined });
   // A text may name a field twice. The check must not read the one while the other is signed.
   const params = [from, typeof data === 'string' ? JSON.stringify(typedData) : data] as Json[];

@@ -19,7 +19,6 @@ import type { ConnectionPageMeta, SuggestedAsset } from './types';
 import { isNftStandard, suggestNft } from './watchNft';
 
 export type WatchAssetContext = {
-  checkTabActive(): void;
   check(request: { address: unknown }): void;
   /** Of the accounts that the site may see, the one selected last. */
   interactingAddress: Hex | undefined;
@@ -32,9 +31,8 @@ type Asset = { address: Hex; symbol: string; decimals: number };
 /** Offers the user to list a token or an NFT, as its contract describes it. */
 export async function watchAsset(
   { params, networkClientId }: JsonRpcRequest,
-  { checkTabActive, check, interactingAddress = '0x', getPageMeta, requestUserApproval }: WatchAssetContext,
+  { check, interactingAddress = '0x', getPageMeta, requestUserApproval }: WatchAssetContext,
 ): Promise<true> {
-  checkTabActive();
   check({ address: interactingAddress });
   const { AccountsController, NetworkController } = EngineHolder.context;
   if (!networkClientId) throw rpcErrors.internal('Failed to get active chainId.');

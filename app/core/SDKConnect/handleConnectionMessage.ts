@@ -1,5 +1,5 @@
 import { correctedNow } from '@nembra/controller-host';
-import { ApprovalType, isClearedRequest, providerErrors } from '@nembra/primitives';
+import { ApprovalType, isClearedRequest, isUserRejection, providerErrors } from '@nembra/primitives';
 import { BuildConstants } from '~/constants/BuildConstants';
 import type { EngineHolder } from '~/core/Engine/holder';
 import { isProviderMessage } from '~/core/RelaySessions';
@@ -30,11 +30,13 @@ export async function handleConnectionMessage({ message, info, connection }: Mes
     return session.answer({ name, data: answer });
   };
   if (connection.lastAuthorized <= Date.now()) {
-    connection.approvalPromise ??= askToGoOn(connection);
+    connection.approvalPromise ??= session.bridge.guardRequest(data.id, (id) => askToGoOn(connection, id));
     try {
       await connection.approvalPromise;
     } catch (error) {
-      if (isClearedRequest(error)) await fail(error);
+      const isRefused = isUserRejection(error) && !isClearedRequest(error);
+      // A refusal has ended the channel, and so may the user have done meanwhile.
+      if (!isRefused && connection.session === session) await fail(error);
       return;
     } finally {
       connection.approvalPromise = undefined;
@@ -49,7 +51,7 @@ export async function handleConnectionMessage({ message, info, connection }: Mes
 }
 
 /** After a scanned code, the user tells by a number that they see the very app that asks. */
-async function askToGoOn(connection: Connection): Promise<void> {
+async function askToGoOn(connection: Connection, id: string): Promise<void> {
   const { channelId, origin, originatorInfo } = connection;
   const { url = '', title, icon, apiVersion } = originatorInfo ?? {};
   const hasCode = origin === BuildConstants.DEEPLINKS.ORIGIN_QR_CODE && apiVersion !== undefined;
@@ -73,16 +75,16 @@ async function askToGoOn(connection: Connection): Promise<void> {
   };
   try {
     await requestUserApproval({
+      id,
       type: ApprovalType.ConnectAccounts,
       requestData: {},
       origin: BuildConstants.QX_SDK.SDK_REMOTE_ORIGIN + channelId,
       channelId,
-      checkTabActive: () => undefined,
       getPageMeta: () => JSON.parse(JSON.stringify(pageMeta)),
     });
   } catch (error) {
-    // Locked meanwhile: nobody has refused, and the app may ask again.
-    if (isClearedRequest(error)) throw error;
+    // Locked meanwhile, or not asked at all: nobody has refused, and the app may ask again.
+    if (!isUserRejection(error) || isClearedRequest(error)) throw error;
     getSDKConnect()?.removeInBackground(channelId);
     throw providerErrors.userRejectedRequest();
   }

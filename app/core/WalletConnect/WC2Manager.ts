@@ -14,12 +14,13 @@ import {
   tellOfFailure,
   waitForKeychainUnlocked,
 } from '~/core/RemoteConnections';
+import { RequestGuard } from '~/core/RequestGuard';
 import { strings } from '~/locales/i18n';
 import { NavigationHolder, type NavigationReference } from '~/navigation/NavigationHolder';
 import { showAlert } from '~/util/alert';
 import { isPairingTopic } from '~/util/isUUID';
 import { AppLogger } from '~/util/logger';
-import { askToConnect, withdrawQuestion } from './askToConnect';
+import { askToConnect } from './askToConnect';
 import {
   createClient,
   type SessionProposalEvent,
@@ -72,9 +73,11 @@ export class WC2Manager {
   readonly handledProposalIds = new Set<number>();
   proposalLock: Promise<void> = Promise.resolve();
   readonly #refusedProposalIds = new Set<number>();
+  /** By proposal, what stands between it and the user. */
+  readonly #guards = new Map<number, RequestGuard>();
   readonly #store: SecretStore;
   readonly #journal: RequestJournal;
-  /** Ended here, whatever the client and the other side know. */
+  /** Sessions and pairings that have been ended here, whatever the client and the other side know. */
   readonly #ended: Set<string>;
   /** By topic, who waits for the question that follows a pairing. */
   readonly #awaited = new Map<string, () => void>();
@@ -165,7 +168,7 @@ export class WC2Manager {
     web3Wallet.on('session_proposal', this.onSessionProposal);
     web3Wallet.on('session_request', this.onSessionRequest);
     web3Wallet.on('session_delete', ({ topic }) => this.#onSessionDelete(topic));
-    web3Wallet.on('proposal_expire', ({ id }) => withdrawQuestion(id));
+    web3Wallet.on('proposal_expire', ({ id }) => this.#guards.get(id)?.end());
     web3Wallet.on('session_request_expire', ({ id }) => {
       for (const session of this.sessions.values()) session.expireRequest(id);
     });
@@ -288,10 +291,12 @@ export class WC2Manager {
     this.sessions.get(topic)?.removeListeners();
     this.sessions.delete(topic);
     this.#ended.add(topic);
+    // Over a pairing that is left, the dapp could ask to connect for ever, and would stand in no list.
+    if (!this.#isPairingUsed(pairingTopic)) this.#ended.add(pairingTopic);
     this.#revokeUnlessShared(pairingTopic);
     connectionsChanged();
     await this.#store.setItem(ENDED, [...this.#ended]);
-    this.#tellOfEnd(topic);
+    for (const ended of [topic, pairingTopic]) if (this.#ended.has(ended)) this.#tellOfEnd(ended);
   }
 
   async removeAll(): Promise<void> {
@@ -304,7 +309,7 @@ export class WC2Manager {
   removePendings(): void {
     const { web3Wallet } = this;
     for (const { id } of Object.values(web3Wallet.getPendingSessionProposals())) {
-      withdrawQuestion(id);
+      this.#guards.get(id)?.end();
       web3Wallet.rejectSession({ id, reason: { code: 1, message: ERROR_MESSAGES.AUTO_REMOVE } }).catch(() => undefined);
     }
     for (const request of web3Wallet.getPendingSessionRequests()) this.#refuseRequest(request).catch(() => undefined);
@@ -331,19 +336,23 @@ export class WC2Manager {
     const needs = { requiredNamespaces, optionalNamespaces };
     const { web3Wallet, navigation } = this;
     let reason: { code: number; message: string } = REASONS.userRejected;
+    const guard = new RequestGuard({ subject });
+    this.#guards.set(id, guard);
     try {
       const { KeyringController: keyringController } = EngineHolder.context;
       await waitForKeychainUnlocked({ keyringController, context: 'WalletConnectV2::onSessionProposal' });
       if (this.#isOver || this.#refusedProposalIds.has(id) || !this.#isProposed(id)) return;
+      if (this.#ended.has(subject) || guard.findObstacle()) return;
       checkRemoteSubject({ transport: RemoteTransport.WalletConnect, subject });
       const refusal = findRefusal(needs);
       if (refusal) {
         reason = refusal;
+        guard.noteRefusal();
         return tellOfFailure('unsupported');
       }
       // The connect sheet comes in its place.
       hideWCLoadingState({ navigation });
-      await askToConnect({ id, subject, claim: readClaim(proposer.metadata), needs });
+      await guard.run(id, (key) => askToConnect({ key, subject, claim: readClaim(proposer.metadata), needs }));
       const namespaces = await getSessionNamespaces(subject, needs);
       const granted = Object.values(namespaces).flatMap(({ chains = [] }) => chains);
       if (!listProposedChains(requiredNamespaces).every((chain) => granted.includes(chain))) {
@@ -365,6 +374,7 @@ export class WC2Manager {
         if (!this.#isOver) tellOfFailure('timed_out');
       }
     } finally {
+      this.#guards.delete(id);
       hideWCLoadingState({ navigation });
       this.#revokeUnlessShared(subject);
       connectionsChanged();
@@ -417,13 +427,21 @@ export class WC2Manager {
 
   /** A permission that no session uses would serve the next one of its pairing. */
   #revokeUnlessShared(subject: string): void {
-    if (!this.getSessions().some(({ pairingTopic }) => pairingTopic === subject)) revokePermissions(subject);
+    if (!this.#isPairingUsed(subject)) revokePermissions(subject);
+  }
+
+  #isPairingUsed(topic: string): boolean {
+    return this.getSessions().some(({ pairingTopic }) => pairingTopic === topic);
   }
 
   #tellOfEnd(topic: string): void {
-    const isKnown = () => !this.#isOver && Object.hasOwn(this.web3Wallet.getActiveSessions(), topic);
+    const { pairing } = this.web3Wallet.core;
+    const isSession = () => Object.hasOwn(this.web3Wallet.getActiveSessions(), topic);
+    const isKnown = () => !this.#isOver && (isSession() || pairing.pairings.keys.includes(topic));
     const reason = REASONS.userDisconnected;
-    void keepTrying(() => this.web3Wallet.disconnectSession({ topic, reason }), isKnown).then(async () => {
+    const tell = () =>
+      isSession() ? this.web3Wallet.disconnectSession({ topic, reason }) : pairing.disconnect({ topic });
+    void keepTrying(tell, isKnown).then(async () => {
       if (this.#isOver || !this.#ended.delete(topic)) return;
       await this.#store.setItem(ENDED, [...this.#ended]).catch(() => undefined);
     });

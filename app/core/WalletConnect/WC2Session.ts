@@ -161,14 +161,13 @@ export class WC2Session {
     requestEvent: SessionRequestEvent;
     scope: CaipChainId;
   }): Promise<void> {
-    const { key, close } = this.#bridge.followMoxelRequest(String(id));
     try {
       // What the dapp was told last may be more than it still has.
       const value = getCaip25Value(this.session.pairingTopic);
       const connectedAddresses = value ? getPermittedAccountsForScopes(value, [scope]) : [];
       const { method, params: given } = params.request;
-      const request = { key, origin, originMetadata, connectedAddresses, scope, requestId: id, method, params: given };
-      const result = await handleRequestByAdapter(request).finally(close);
+      const request = { origin, originMetadata, connectedAddresses, scope, requestId: id, method, params: given };
+      const result = await this.#bridge.guardRequest(String(id), (key) => handleRequestByAdapter({ ...request, key }));
       await this.approveRequest({ id: String(id), result });
     } catch (error) {
       await this.rejectRequest({ id: String(id), error });

@@ -6,6 +6,7 @@ import { TronWeb } from 'tronweb';
 import { createWalletClient, custom, parseEther, UserRejectedRequestError, verifyMessage } from 'viem';
 import { mainnet } from 'viem/chains';
 import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
+import { resetOriginSpamState } from '~/actions/originThrottling';
 import { addTronAccount } from '~/test/addTronAccount';
 import { connectedSites } from '~/test/connectedSites';
 import { startDapps } from '~/test/startDapps';
@@ -252,6 +253,44 @@ it('asks once where a dapp proposes many times, and takes the refusal for all', 
   expect(answers).toMatchObject(answers.map(() => ({ status: 'rejected', reason: { code: 5000 } })));
   expect(user.asked).toHaveLength(1);
   expect(remote.list()).toHaveLength(1);
+});
+
+it('lets a dapp ask again over its pairing until it is refused too often, or the user ends its last connection', async () => {
+  const { address, user } = dapps;
+  const first = await (await connect()).approved;
+  const { pairingTopic } = first;
+  const optionalNamespaces = { eip155: { chains: ['eip155:1'], methods: [], events: [] } };
+  const propose = async () => (await client.connect({ pairingTopic, optionalNamespaces })).approval();
+  await client.disconnect({ topic: first.topic, reason: { code: 6000, message: '' } });
+  await vi.waitFor(() => expect(remote.list()).toEqual([]));
+  user.answer = 'reject';
+  user.asked.length = 0;
+  for (let count = 0; count < 4; count += 1) await expect(propose()).rejects.toMatchObject({ code: 5000 });
+  expect(user.asked).toHaveLength(3);
+
+  const { ReduxService } = await import('~/core/redux/ReduxService');
+  ReduxService.store.dispatch(resetOriginSpamState(pairingTopic));
+  user.answer = 'accept';
+  const { topic } = await propose();
+  const typedData = {
+    types: { EIP712Domain: [{ name: 'chainId', type: 'uint256' }], Note: [{ name: 'text', type: 'string' }] },
+    primaryType: 'Note',
+    domain: { chainId: 1 },
+    message: { text: 'Ahoy' },
+  };
+  const request = { method: 'eth_signTypedData', params: [address, JSON.stringify(typedData)] };
+  expect(await client.request({ topic, chainId: 'eip155:1', request })).toMatch(/^0x/);
+
+  // This one keeps the pairing, whatever it is told.
+  const pairing = client.core.pairing as unknown as { deletePairing(topic: string): Promise<void> };
+  const forget = vi.spyOn(pairing, 'deletePairing').mockResolvedValue();
+  user.asked.length = 0;
+  await remote.disconnect({ channel: 'walletConnect', id: topic });
+  await vi.waitFor(() => expect(forget).toHaveBeenCalledWith(pairingTopic));
+  propose().catch(() => undefined);
+  await new Promise((resolve) => setTimeout(resolve, 1_000));
+  expect(user.asked).toEqual([]);
+  forget.mockRestore();
 });
 
 it('keeps a connection over a restart, and one ended offline stays ended', async () => {

@@ -9,14 +9,19 @@ import type { Json } from '@nembra/primitives';
 import { BuildConstants } from '~/constants/BuildConstants';
 import { EngineHolder } from '~/core/Engine/holder';
 import { describeClaim, type RemoteClaim } from '~/core/RemoteConnections';
-import { clearApprovals } from '~/core/RPCMethods';
 import { enrichCaveatValueByAdapters } from './adapters';
 import { doesProposalOrSessionIncludeNamespace, enrichCaveatValueForEip155, type SessionNeeds } from './namespaces';
 
-export type ConnectQuestion = { id: number; subject: string; claim: RemoteClaim; needs: SessionNeeds };
+export type ConnectQuestion = {
+  /** Under which the guard of the dapp's requests knows it. */
+  key: string;
+  subject: string;
+  claim: RemoteClaim;
+  needs: SessionNeeds;
+};
 
 /** Asks through the connect sheet which accounts and networks a dapp gets. Fails when the user refuses. */
-export async function askToConnect({ id, subject, claim, needs }: ConnectQuestion): Promise<void> {
+export async function askToConnect({ key, subject, claim, needs }: ConnectQuestion): Promise<void> {
   const { PermissionController, SubjectMetadataController } = EngineHolder.context;
   const name = describeClaim(claim);
   const icon = claim.icon?.startsWith('https://') ? claim.icon : undefined;
@@ -33,7 +38,7 @@ export async function askToConnect({ id, subject, claim, needs }: ConnectQuestio
     analytics: { request_source: BuildConstants.REQUEST_SOURCES.WC },
   };
   await PermissionController.requestPermissions({ origin: subject }, toCaip25Permission(readWish(needs)), {
-    metadata: { isEip1193Request: true, pageMeta, requestKey: keyOf(id) },
+    metadata: { isEip1193Request: true, pageMeta, requestKey: key },
   });
 }
 
@@ -48,13 +53,3 @@ function readWish(proposal: SessionNeeds): Caip25CaveatValue {
     !doesProposalOrSessionIncludeNamespace(proposal, 'eip155');
   return isForOthers ? caveatValue : enrichCaveatValueForEip155({ proposal, caveatValue });
 }
-
-/** The dapp no longer waits: its sheet closes. */
-export function withdrawQuestion(id: number): void {
-  clearApprovals(({ requestData }) => {
-    const { metadata } = (requestData ?? {}) as { metadata?: { requestKey?: string } };
-    return metadata?.requestKey === keyOf(id);
-  });
-}
-
-const keyOf = (id: number) => `walletconnect:${id}`;

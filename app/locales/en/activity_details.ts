@@ -45,6 +45,7 @@ export const activityDetailsTexts = {
     choices:
       'Speed up pays a higher fee, so that it goes sooner. Cancel stops it if it is not too late, and costs a fee as well.',
     queued: 'It waits for an earlier transaction of this account. Speed up or cancel that one first.',
+    gap: 'An earlier payment of this account was never sent, and this one waits for its place. Unblock fills that place with a payment of nothing to yourself, which costs only the network fee.',
     carried:
       "Your money has left, and a service is carrying it to where it belongs. That can take a while. Don't pay a second time.",
     canceling: 'Your cancel is on its way. Until the network takes it, the transaction itself can still go through.',

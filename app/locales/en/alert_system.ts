@@ -92,6 +92,11 @@ export const alertSystemTexts = {
     title: 'This will probably fail',
     message: "The network couldn't work out what this transaction needs. If it fails, you still pay the network fee.",
   },
+  excessive_fee: {
+    title: 'The network fee is very high',
+    message:
+      'You would pay {{fee}} in fees, many times what the fastest transactions pay right now. Choose another speed, unless you are sure.',
+  },
   insufficient_balance: {
     title: 'Not enough {{symbol}}',
     for_fee: 'You need {{missing}} more to pay the network fee.',

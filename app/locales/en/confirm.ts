@@ -282,6 +282,7 @@ export const confirmTexts = {
     payment: 'Your payment was cancelled. Nothing was sent.',
     request: 'The request from {{site}} was cancelled. Nothing was signed.',
   },
+  read_on: 'Read on',
   lapsed: {
     paid: 'This has already been paid from another device. Nothing more was sent.',
     ended: 'This payment is no longer awaited. Nothing was sent.',
@@ -298,6 +299,8 @@ export const confirmTexts = {
       description:
         "The network didn't take it. Your money is still in your account. Check your connection and the fee before you send it again.",
     },
+    nonce_taken:
+      "Another payment of this account is still on its way, perhaps from another phone. This one wasn't sent. Wait until that one has arrived, then send it again.",
     relay_unavailable:
       "The network fee can't be paid this way at the moment. Nothing was signed, and your money is still in your account. Try again later, or pay the fee with the network's coin.",
     batch: {

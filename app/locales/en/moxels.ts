@@ -93,7 +93,7 @@ export const moxelsTexts = {
   installed: '{{name}} is installed',
   updated: '{{name}} is up to date',
   installed_note: 'You can switch it off or remove it in the settings, under Moxels.',
-  not_installed: "{{name}} wasn't installed",
+  not_installed: "The Moxel wasn't installed",
   dialog: 'A Moxel speaks',
   name_account: 'Name the new account',
   name_account_note: 'This Moxel adds an account to your wallet and keeps its keys.',

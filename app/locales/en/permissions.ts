@@ -13,6 +13,7 @@ export const permissionsTexts = {
   malicious_description:
     'This site is known for stealing. It may copy one that you trust, to have you sign your money away.',
   malicious_title: 'Known scam site',
+  moxels_to_call: 'Moxels it may call',
   n_networks_connect: '{{numberOfNetworks}} networks',
   network_of_site: 'Works on {{network}}',
   nothing_to_connect: 'To connect, choose an account that exists on the chosen networks.',

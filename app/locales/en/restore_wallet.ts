@@ -1,7 +1,10 @@
 export const restoreWalletTexts = {
   migration_description:
     "Some settings couldn't be taken over from the last version. Unlock your wallet and check your accounts, networks and contacts.",
+  damaged_description:
+    "Part of what Vornel stores on this phone can't be read any more and begins anew. Your keys are safe. Unlock your wallet and check your accounts, networks and contacts.",
   migration_title: "The update didn't finish",
+  damaged_title: 'Some settings were damaged',
   needed_action: 'Restore wallet',
   needed_description:
     'The file that holds your keys is damaged. This phone has a copy of it, and your money is safe. Restore the wallet from that copy.',

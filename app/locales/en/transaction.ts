@@ -11,6 +11,7 @@ export const transactionTexts = {
   canceled: 'Cancelled',
   canceling: 'Cancelling',
   speed_up: 'Speed up',
+  unblock: 'Unblock',
   sign: 'Sign',
   cancel: 'Cancel',
   cancel_payment: 'Cancel payment',

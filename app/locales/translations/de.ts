@@ -393,6 +393,7 @@ export const translation = {
       choices:
         '„Beschleunigen“ zahlt eine höhere Gebühr, damit es schneller geht. „Stornieren“ stoppt die Transaktion, wenn es nicht zu spät ist, und kostet ebenfalls eine Gebühr.',
       queued: 'Sie wartet auf eine frühere Transaktion dieses Kontos. Beschleunige oder storniere zuerst die frühere.',
+      gap: 'Eine frühere Zahlung dieses Kontos wurde nie gesendet, und diese wartet auf deren Platz. „Freigeben“ füllt ihn mit einer Zahlung von nichts an dich selbst, die nur die Netzwerkgebühr kostet.',
       carried:
         'Dein Geld ist abgegangen, und ein Dienst bringt es an sein Ziel. Das kann eine Weile dauern. Zahle kein zweites Mal.',
       canceling:
@@ -655,6 +656,11 @@ export const translation = {
       title: 'Das wird wahrscheinlich fehlschlagen',
       message:
         'Das Netzwerk konnte nicht ermitteln, was diese Transaktion braucht. Schlägt sie fehl, zahlst du trotzdem die Netzwerkgebühr.',
+    },
+    excessive_fee: {
+      title: 'Die Netzwerkgebühr ist sehr hoch',
+      message:
+        'Du würdest {{fee}} an Gebühren zahlen, ein Vielfaches dessen, was die schnellsten Transaktionen gerade zahlen. Wähle eine andere Geschwindigkeit, außer du bist dir sicher.',
     },
     insufficient_balance: {
       title: 'Nicht genug {{symbol}}',
@@ -2346,6 +2352,7 @@ export const translation = {
       payment: 'Deine Zahlung wurde abgebrochen. Nichts wurde gesendet.',
       request: 'Die Anfrage von {{site}} wurde abgebrochen. Nichts wurde signiert.',
     },
+    read_on: 'Weiterlesen',
     lapsed: {
       paid: 'Das wurde schon von einem anderen Gerät aus bezahlt. Es wurde nichts weiter gesendet.',
       ended: 'Diese Zahlung wird nicht mehr erwartet. Es wurde nichts gesendet.',
@@ -2363,6 +2370,8 @@ export const translation = {
         description:
           'Das Netzwerk hat sie nicht angenommen. Dein Geld ist noch auf deinem Konto. Prüfe deine Verbindung und die Gebühr, bevor du erneut sendest.',
       },
+      nonce_taken:
+        'Eine andere Zahlung dieses Kontos ist noch unterwegs, vielleicht von einem anderen Handy. Diese wurde nicht gesendet. Warte, bis die andere angekommen ist, und sende diese dann erneut.',
       relay_unavailable:
         'Die Netzwerkgebühr kann gerade nicht auf diesem Weg gezahlt werden. Nichts wurde signiert, und dein Geld ist noch auf deinem Konto. Versuche es später erneut oder zahle die Gebühr mit dem Coin des Netzwerks.',
       batch: {
@@ -4040,7 +4049,7 @@ export const translation = {
     installed: '{{name}} ist installiert',
     updated: '{{name}} ist auf dem neuesten Stand',
     installed_note: 'Du kannst ihn in den Einstellungen unter „Moxels“ ausschalten oder entfernen.',
-    not_installed: '{{name}} wurde nicht installiert',
+    not_installed: 'Der Moxel wurde nicht installiert',
     dialog: 'Ein Moxel meldet sich',
     name_account: 'Benenne das neue Konto',
     name_account_note: 'Dieser Moxel fügt deiner Wallet ein Konto hinzu und verwahrt dessen Schlüssel.',
@@ -4559,6 +4568,7 @@ export const translation = {
       'Diese Website ist für Diebstahl bekannt. Sie ahmt vielleicht eine nach, der du vertraust, damit du dein Geld per Signatur weggibst.',
     malicious_title: 'Bekannte Betrugsseite',
     n_networks_connect: '{{numberOfNetworks}} Netzwerke',
+    moxels_to_call: 'Moxels, die sie aufrufen darf',
     network_of_site: 'Läuft auf {{network}}',
     nothing_to_connect: 'Wähle zum Verbinden ein Konto, das es in den gewählten Netzwerken gibt.',
     requesting_for: 'Anfrage für ',
@@ -6258,7 +6268,10 @@ export const translation = {
   restore_wallet: {
     migration_description:
       'Einige Einstellungen konnten nicht aus der letzten Version übernommen werden. Entsperre deine Wallet und prüfe deine Konten, Netzwerke und Kontakte.',
+    damaged_description:
+      'Ein Teil dessen, was Vornel auf diesem Handy speichert, ist nicht mehr lesbar und beginnt neu. Deine Schlüssel sind sicher. Entsperre deine Wallet und prüfe deine Konten, Netzwerke und Kontakte.',
     migration_title: 'Das Update wurde nicht abgeschlossen',
+    damaged_title: 'Einige Einstellungen waren beschädigt',
     needed_action: 'Wallet wiederherstellen',
     needed_description:
       'Die Datei mit deinen Schlüsseln ist beschädigt. Dieses Handy hat eine Kopie davon, und dein Geld ist sicher. Stelle die Wallet aus dieser Kopie wieder her.',
@@ -7439,6 +7452,7 @@ export const translation = {
     canceled: 'Storniert',
     canceling: 'Wird storniert',
     speed_up: 'Beschleunigen',
+    unblock: 'Freigeben',
     sign: 'Signieren',
     cancel: 'Stornieren',
     cancel_payment: 'Zahlung stornieren',

@@ -393,6 +393,7 @@ export const translation = {
       choices:
         '“Acelerar” paga una comisión más alta para que se procese antes. “Anular” la detiene si no es demasiado tarde, y también cuesta una comisión.',
       queued: 'Espera a una transacción anterior de esta cuenta. Acelera o anula esa primero.',
+      gap: 'Un pago anterior de esta cuenta nunca se envió, y este espera su lugar. Desbloquear ocupa ese lugar con un pago de cero a ti mismo, que solo cuesta la comisión de red.',
       carried:
         'Tu dinero ya salió y un servicio lo está llevando a su destino. Puede tardar un rato. No pagues por segunda vez.',
       canceling: 'Tu anulación está en camino. Hasta que la red la acepte, la transacción aún puede completarse.',
@@ -649,6 +650,11 @@ export const translation = {
       title: 'Es probable que esto falle',
       message:
         'La red no pudo calcular lo que necesita esta transacción. Si falla, pagas la comisión de red de todos modos.',
+    },
+    excessive_fee: {
+      title: 'La comisión de red es muy alta',
+      message:
+        'Pagarías {{fee}} en comisiones, muchas veces lo que pagan ahora las transacciones más rápidas. Elige otra velocidad, a menos que tengas la certeza.',
     },
     insufficient_balance: {
       title: 'No hay suficiente {{symbol}}',
@@ -2313,6 +2319,7 @@ export const translation = {
       payment: 'Tu pago se canceló. No se envió nada.',
       request: 'La solicitud de {{site}} se canceló. No se firmó nada.',
     },
+    read_on: 'Seguir leyendo',
     lapsed: {
       paid: 'Esto ya se pagó desde otro dispositivo. No se envió nada más.',
       ended: 'Este pago ya no se espera. No se envió nada.',
@@ -2329,6 +2336,8 @@ export const translation = {
         description:
           'La red no lo aceptó. Tu dinero sigue en tu cuenta. Revisa tu conexión y la comisión antes de volver a enviarlo.',
       },
+      nonce_taken:
+        'Otro pago de esta cuenta sigue en camino, quizá desde otro teléfono. Este no se envió. Espera a que llegue el otro y vuelve a enviar este.',
       relay_unavailable:
         'La comisión de red no se puede pagar así en este momento. No se firmó nada y tu dinero sigue en tu cuenta. Inténtalo más tarde o paga la comisión con la moneda de la red.',
       batch: {
@@ -3970,7 +3979,7 @@ export const translation = {
     installed: '{{name}} está instalado',
     updated: '{{name}} está al día',
     installed_note: 'Puedes desactivarlo o quitarlo en los ajustes, en Moxels.',
-    not_installed: '{{name}} no se instaló',
+    not_installed: 'El Moxel no se instaló',
     dialog: 'Te habla un Moxel',
     name_account: 'Ponle nombre a la nueva cuenta',
     name_account_note: 'Este Moxel agrega una cuenta a tu billetera y guarda sus claves.',
@@ -4484,6 +4493,7 @@ export const translation = {
       'Este sitio es conocido por robar. Puede imitar a uno en el que confías para que entregues tu dinero con una firma.',
     malicious_title: 'Sitio de estafa conocido',
     n_networks_connect: '{{numberOfNetworks}} redes',
+    moxels_to_call: 'Moxels a los que puede llamar',
     network_of_site: 'Funciona en {{network}}',
     nothing_to_connect: 'Para conectar, elige una cuenta que exista en las redes elegidas.',
     requesting_for: 'Solicitud para ',
@@ -6165,7 +6175,10 @@ export const translation = {
   restore_wallet: {
     migration_description:
       'No se pudieron trasladar algunos ajustes de la versión anterior. Desbloquea tu billetera y revisa tus cuentas, redes y contactos.',
+    damaged_description:
+      'Parte de lo que Vornel guarda en este teléfono ya no se puede leer y empieza de nuevo. Tus claves están seguras. Desbloquea tu billetera y revisa tus cuentas, redes y contactos.',
     migration_title: 'La actualización no se completó',
+    damaged_title: 'Algunos ajustes se dañaron',
     needed_action: 'Restaurar billetera',
     needed_description:
       'El archivo que contiene tus claves está dañado. Este teléfono tiene una copia y tu dinero está seguro. Restaura la billetera desde esa copia.',
@@ -7330,6 +7343,7 @@ export const translation = {
     canceled: 'Anulada',
     canceling: 'Anulando',
     speed_up: 'Acelerar',
+    unblock: 'Desbloquear',
     sign: 'Firmar',
     cancel: 'Anular',
     cancel_payment: 'Anular pago',

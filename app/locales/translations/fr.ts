@@ -395,6 +395,7 @@ export const translation = {
       choices:
         '« Accélérer » paie des frais plus élevés pour qu’elle passe plus vite. « Annuler » l’arrête s’il n’est pas trop tard, et entraîne aussi des frais.',
       queued: 'Elle attend une transaction précédente de ce compte. Accélérez ou annulez d’abord celle-là.',
+      gap: 'Un paiement précédent de ce compte n’a jamais été envoyé, et celui-ci attend sa place. Débloquer occupe cette place avec un paiement nul à vous-même, qui ne coûte que les frais de réseau.',
       carried:
         'Votre argent est parti, et un service l’achemine à destination. Cela peut prendre du temps. Ne payez pas une seconde fois.',
       canceling:
@@ -653,6 +654,11 @@ export const translation = {
       title: 'Cela va probablement échouer',
       message:
         'Le réseau n’a pas pu estimer les besoins de cette transaction. Si elle échoue, vous payez quand même les frais de réseau.',
+    },
+    excessive_fee: {
+      title: 'Les frais de réseau sont très élevés',
+      message:
+        'Vous paieriez {{fee}} de frais, plusieurs fois ce que paient en ce moment les transactions les plus rapides. Choisissez une autre vitesse, sauf si vous êtes sûr de vous.',
     },
     insufficient_balance: {
       title: 'Solde {{symbol}} insuffisant',
@@ -2349,6 +2355,7 @@ export const translation = {
       payment: 'Votre paiement a été annulé. Rien n’a été envoyé.',
       request: 'La demande de {{site}} a été annulée. Rien n’a été signé.',
     },
+    read_on: 'Lire la suite',
     lapsed: {
       paid: 'Ceci a déjà été payé depuis un autre appareil. Rien de plus n’a été envoyé.',
       ended: 'Ce paiement n’est plus attendu. Rien n’a été envoyé.',
@@ -2365,6 +2372,8 @@ export const translation = {
         description:
           'Le réseau ne l’a pas accepté. Votre argent est toujours sur votre compte. Vérifiez votre connexion et les frais avant de refaire l’envoi.',
       },
+      nonce_taken:
+        'Un autre paiement de ce compte est encore en route, peut-être depuis un autre téléphone. Celui-ci n’a pas été envoyé. Attendez que l’autre soit arrivé, puis renvoyez celui-ci.',
       relay_unavailable:
         'Les frais de réseau ne peuvent pas être payés ainsi pour l’instant. Rien n’a été signé, et votre argent est toujours sur votre compte. Réessayez plus tard, ou payez les frais avec la crypto du réseau.',
       batch: {
@@ -4038,7 +4047,7 @@ export const translation = {
     installed: '{{name}} est installé',
     updated: '{{name}} est à jour',
     installed_note: 'Vous pouvez le désactiver ou le retirer dans les paramètres, sous Moxels.',
-    not_installed: '{{name}} n’a pas été installé',
+    not_installed: 'Le Moxel n’a pas été installé',
     dialog: 'Un Moxel vous parle',
     name_account: 'Nommez le nouveau compte',
     name_account_note: 'Ce Moxel ajoute un compte à votre portefeuille et en détient les clés.',
@@ -4555,6 +4564,7 @@ export const translation = {
       'Ce site est connu pour voler. Il imite peut-être un site de confiance pour que vous cédiez votre argent par une signature.',
     malicious_title: 'Site d’arnaque connu',
     n_networks_connect: 'Réseaux : {{numberOfNetworks}}',
+    moxels_to_call: 'Moxels qu’il peut appeler',
     network_of_site: 'Fonctionne sur {{network}}',
     nothing_to_connect: 'Pour vous connecter, choisissez un compte qui existe sur les réseaux choisis.',
     requesting_for: 'Demande pour ',
@@ -6244,7 +6254,10 @@ export const translation = {
   restore_wallet: {
     migration_description:
       'Certains paramètres de la version précédente n’ont pas pu être repris. Déverrouillez votre portefeuille et vérifiez vos comptes, réseaux et contacts.',
+    damaged_description:
+      'Une partie de ce que Vornel conserve sur ce téléphone n’est plus lisible et repart de zéro. Vos clés sont en sécurité. Déverrouillez votre portefeuille et vérifiez vos comptes, réseaux et contacts.',
     migration_title: 'La mise à jour n’a pas abouti',
+    damaged_title: 'Certains paramètres étaient endommagés',
     needed_action: 'Restaurer le portefeuille',
     needed_description:
       'Le fichier qui contient vos clés est endommagé. Ce téléphone en a une copie, et votre argent est en sécurité. Restaurez le portefeuille à partir de cette copie.',
@@ -7430,6 +7443,7 @@ export const translation = {
     canceled: 'Annulée',
     canceling: 'Annulation en cours',
     speed_up: 'Accélérer',
+    unblock: 'Débloquer',
     sign: 'Signer',
     cancel: 'Annuler',
     cancel_payment: 'Annuler le paiement',

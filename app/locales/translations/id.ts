@@ -394,6 +394,7 @@ export const translation = {
       choices:
         '“Percepat” membayar biaya lebih tinggi agar transaksi diproses lebih cepat. “Batalkan” menghentikannya jika belum terlambat, dan juga dikenai biaya.',
       queued: 'Transaksi ini menunggu transaksi sebelumnya dari akun ini. Percepat atau batalkan transaksi itu dulu.',
+      gap: 'Pembayaran sebelumnya dari akun ini tidak pernah terkirim, dan yang ini menunggu gilirannya. Lepaskan mengisi tempat itu dengan pembayaran nol ke diri Anda sendiri, yang hanya memakan biaya jaringan.',
       carried:
         'Uang Anda sudah keluar, dan sebuah layanan sedang membawanya ke tujuan. Ini bisa lama. Jangan bayar untuk kedua kalinya.',
       canceling: 'Pembatalan Anda sedang dikirim. Sampai jaringan menerimanya, transaksi aslinya masih bisa berhasil.',
@@ -653,6 +654,11 @@ export const translation = {
       title: 'Ini kemungkinan besar gagal',
       message:
         'Jaringan tidak dapat menghitung kebutuhan transaksi ini. Jika gagal, Anda tetap membayar biaya jaringan.',
+    },
+    excessive_fee: {
+      title: 'Biaya jaringan sangat tinggi',
+      message:
+        'Anda akan membayar biaya {{fee}}, berkali lipat dari yang dibayar transaksi tercepat saat ini. Pilih kecepatan lain, kecuali Anda yakin.',
     },
     insufficient_balance: {
       title: '{{symbol}} tidak cukup',
@@ -2330,6 +2336,7 @@ export const translation = {
       payment: 'Pembayaran Anda dibatalkan. Tidak ada yang dikirim.',
       request: 'Permintaan dari {{site}} dibatalkan. Tidak ada yang ditandatangani.',
     },
+    read_on: 'Baca lanjutannya',
     lapsed: {
       paid: 'Ini sudah dibayar dari perangkat lain. Tidak ada lagi yang dikirim.',
       ended: 'Pembayaran ini tidak ditunggu lagi. Tidak ada yang dikirim.',
@@ -2346,6 +2353,8 @@ export const translation = {
         description:
           'Jaringan tidak menerimanya. Uang Anda masih ada di akun Anda. Periksa koneksi Anda dan biayanya sebelum mengirim lagi.',
       },
+      nonce_taken:
+        'Pembayaran lain dari akun ini masih dalam perjalanan, mungkin dari ponsel lain. Yang ini tidak terkirim. Tunggu hingga yang lain sampai, lalu kirim lagi yang ini.',
       relay_unavailable:
         'Saat ini biaya jaringan tidak bisa dibayar dengan cara ini. Tidak ada yang ditandatangani, dan uang Anda masih ada di akun Anda. Coba lagi nanti, atau bayar biaya dengan koin jaringan.',
       batch: {
@@ -3999,7 +4008,7 @@ export const translation = {
     installed: '{{name}} telah dipasang',
     updated: '{{name}} sudah versi terbaru',
     installed_note: 'Anda bisa menonaktifkan atau menghapusnya di pengaturan, di bagian Moxel.',
-    not_installed: '{{name}} tidak dipasang',
+    not_installed: 'Moxel tidak dipasang',
     dialog: 'Pesan dari Moxel',
     name_account: 'Beri nama akun baru',
     name_account_note: 'Moxel ini menambahkan akun ke dompet Anda dan memegang kuncinya.',
@@ -4516,6 +4525,7 @@ export const translation = {
       'Situs ini dikenal mencuri. Situs ini mungkin meniru situs yang Anda percayai, agar Anda menyerahkan uang lewat tanda tangan.',
     malicious_title: 'Situs penipuan yang dikenal',
     n_networks_connect: '{{numberOfNetworks}} jaringan',
+    moxels_to_call: 'Moxel yang boleh dipanggilnya',
     network_of_site: 'Bekerja di {{network}}',
     nothing_to_connect: 'Untuk terhubung, pilih akun yang ada di jaringan yang dipilih.',
     requesting_for: 'Meminta untuk ',
@@ -6193,7 +6203,10 @@ export const translation = {
   restore_wallet: {
     migration_description:
       'Sebagian pengaturan tidak dapat dipindahkan dari versi sebelumnya. Buka kunci dompet, lalu periksa akun, jaringan, dan kontak Anda.',
+    damaged_description:
+      'Sebagian data yang disimpan Vornel di ponsel ini tidak terbaca lagi dan dimulai dari awal. Kunci Anda aman. Buka kunci dompet, lalu periksa akun, jaringan, dan kontak Anda.',
     migration_title: 'Pembaruan tidak selesai',
+    damaged_title: 'Sebagian pengaturan rusak',
     needed_action: 'Pulihkan dompet',
     needed_description:
       'File yang menyimpan kunci Anda rusak. Ponsel ini punya salinannya, dan uang Anda aman. Pulihkan dompet dari salinan itu.',
@@ -7368,6 +7381,7 @@ export const translation = {
     canceled: 'Dibatalkan',
     canceling: 'Membatalkan',
     speed_up: 'Percepat',
+    unblock: 'Lepaskan',
     sign: 'Tanda tangani',
     cancel: 'Batalkan',
     cancel_payment: 'Batalkan pembayaran',

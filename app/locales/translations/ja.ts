@@ -392,6 +392,7 @@ export const translation = {
       choices:
         '「高速化」は手数料を上げて処理を早めます。「取り消す」は間に合えば取引を止めますが、こちらも手数料がかかります。',
       queued: 'このアカウントの先の取引を待っています。まずその取引を高速化するか、取り消してください。',
+      gap: 'このアカウントの先の支払いは送信されず、この取引はその順番が埋まるのを待っています。「先へ進める」は、自分宛てのゼロの支払いでその順番を埋めます。かかるのはネットワーク手数料だけです。',
       carried:
         '資金は出ていき、サービスが届け先へ運んでいます。時間がかかることがあります。二重に支払わないでください。',
       canceling: '取り消しを送信しました。ネットワークが受け付けるまでは、元の取引が成立する可能性があります。',
@@ -645,6 +646,11 @@ export const translation = {
     gas_estimate_failed: {
       title: '失敗する可能性が高い取引です',
       message: 'ネットワークがこの取引に必要なガスを見積もれませんでした。失敗してもネットワーク手数料はかかります。',
+    },
+    excessive_fee: {
+      title: 'ネットワーク手数料が非常に高額です',
+      message:
+        '手数料として{{fee}}を支払うことになります。これは現在最も速い取引の何倍もの額です。確信がない場合は、別の速度を選んでください。',
     },
     insufficient_balance: {
       title: '{{symbol}}が不足しています',
@@ -2304,6 +2310,7 @@ export const translation = {
       payment: '送金はキャンセルされました。何も送られていません。',
       request: '{{site}}からのリクエストはキャンセルされました。何も署名されていません。',
     },
+    read_on: '続きを読む',
     lapsed: {
       paid: 'これは別のデバイスからすでに支払われています。追加では何も送られていません。',
       ended: 'この支払いはもう必要ありません。何も送られていません。',
@@ -2320,6 +2327,8 @@ export const translation = {
         description:
           'ネットワークに受け付けられませんでした。資産はアカウントに残っています。再送する前に、接続と手数料を確認してください。',
       },
+      nonce_taken:
+        'このアカウントの別の支払いがまだ処理中です。別のスマートフォンからの支払いかもしれません。今回の支払いは送信されていません。先の支払いが届いてから、もう一度送信してください。',
       relay_unavailable:
         '現在、この方法ではネットワーク手数料を支払えません。何も署名されておらず、資産はアカウントに残っています。後でもう一度試すか、ネットワークのコインで手数料を支払ってください。',
       batch: {
@@ -3967,7 +3976,7 @@ export const translation = {
     installed: '{{name}}をインストールしました',
     updated: '{{name}}は最新の状態です',
     installed_note: '設定の「Moxel」で、オフにしたり削除したりできます。',
-    not_installed: '{{name}}はインストールされませんでした',
+    not_installed: 'Moxelはインストールされませんでした',
     dialog: 'Moxelからのメッセージ',
     name_account: '新しいアカウントに名前を付ける',
     name_account_note: 'このMoxelはウォレットにアカウントを追加し、その鍵を保管します。',
@@ -4480,6 +4489,7 @@ export const translation = {
       '資産を盗むことで知られているサイトです。信頼しているサイトを真似て、資産を手放す署名をさせようとしている可能性があります。',
     malicious_title: '既知の詐欺サイト',
     n_networks_connect: '{{numberOfNetworks}}件のネットワーク',
+    moxels_to_call: '呼び出せるMoxel',
     network_of_site: '{{network}}で動作',
     nothing_to_connect: '接続するには、選択したネットワークに存在するアカウントを選んでください。',
     requesting_for: 'リクエスト対象： ',
@@ -6158,7 +6168,10 @@ export const translation = {
   restore_wallet: {
     migration_description:
       '一部の設定を前のバージョンから引き継げませんでした。ウォレットのロックを解除して、アカウント、ネットワーク、連絡先を確認してください。',
+    damaged_description:
+      'Vornelがこの端末に保存しているデータの一部が読み取れなくなり、初期状態に戻りました。鍵は安全です。ウォレットのロックを解除して、アカウント、ネットワーク、連絡先を確認してください。',
     migration_title: 'アップデートが完了しませんでした',
+    damaged_title: '一部の設定が破損していました',
     needed_action: 'ウォレットを復元',
     needed_description:
       '鍵を保存しているファイルが破損しています。この端末にコピーがあり、資産は安全です。そのコピーからウォレットを復元してください。',
@@ -7321,6 +7334,7 @@ export const translation = {
     canceled: '取り消し済み',
     canceling: '取り消し中',
     speed_up: '高速化',
+    unblock: '先へ進める',
     sign: '署名',
     cancel: '取り消す',
     cancel_payment: '送金を取り消す',

@@ -392,6 +392,7 @@ export const translation = {
       choices:
         '‘속도 높이기’는 수수료를 더 내고 처리를 앞당깁니다. ‘거래 취소’는 늦지 않았다면 거래를 멈추며, 역시 수수료가 듭니다.',
       queued: '이 계정의 이전 거래를 기다리고 있습니다. 먼저 그 거래의 속도를 높이거나 취소하세요.',
+      gap: '이 계정의 이전 결제가 전송되지 않아, 이 거래가 그 자리가 채워지기를 기다리고 있습니다. 막힘 풀기는 자신에게 0을 보내 그 자리를 채우며, 네트워크 수수료만 듭니다.',
       carried:
         '자산이 계정에서 나갔으며 서비스가 목적지로 옮기고 있습니다. 시간이 걸릴 수 있으니 다시 결제하지 마세요.',
       canceling: '취소 요청을 보냈습니다. 네트워크가 처리하기 전까지는 원래 거래가 완료될 수도 있습니다.',
@@ -641,6 +642,11 @@ export const translation = {
     gas_estimate_failed: {
       title: '실패할 가능성이 높습니다',
       message: '네트워크가 이 거래에 필요한 가스를 계산하지 못했습니다. 실패해도 네트워크 수수료는 내야 합니다.',
+    },
+    excessive_fee: {
+      title: '네트워크 수수료가 매우 높습니다',
+      message:
+        '수수료로 {{fee}}을(를) 내게 됩니다. 지금 가장 빠른 거래가 내는 금액의 몇 배입니다. 확실하지 않다면 다른 속도를 선택하세요.',
     },
     insufficient_balance: {
       title: '{{symbol}} 잔액 부족',
@@ -2289,6 +2295,7 @@ export const translation = {
       payment: '송금이 취소되었습니다. 아무것도 보내지 않았습니다.',
       request: '{{site}}의 요청이 취소되었습니다. 아무것도 서명하지 않았습니다.',
     },
+    read_on: '계속 읽기',
     lapsed: {
       paid: '다른 기기에서 이미 결제되었습니다. 추가로 보낸 것은 없습니다.',
       ended: '이 결제는 더 이상 필요하지 않습니다. 아무것도 보내지 않았습니다.',
@@ -2305,6 +2312,8 @@ export const translation = {
         description:
           '네트워크가 받아들이지 않았습니다. 자산은 계정에 그대로 있습니다. 다시 보내기 전에 연결과 수수료를 확인하세요.',
       },
+      nonce_taken:
+        '이 계정의 다른 결제가 아직 처리 중입니다. 다른 휴대폰에서 보낸 것일 수 있습니다. 이번 결제는 전송되지 않았습니다. 그 결제가 도착한 뒤 다시 보내세요.',
       relay_unavailable:
         '지금은 이 방법으로 네트워크 수수료를 낼 수 없습니다. 아무것도 서명하지 않았으며 자산은 계정에 그대로 있습니다. 나중에 다시 시도하거나 네트워크 코인으로 수수료를 내세요.',
       batch: {
@@ -3929,7 +3938,7 @@ export const translation = {
     installed: '{{name}} 설치됨',
     updated: '{{name}} 최신 상태',
     installed_note: '설정의 Moxel에서 끄거나 삭제할 수 있습니다.',
-    not_installed: '{{name}} 설치 안 됨',
+    not_installed: 'Moxel 설치 안 됨',
     dialog: 'Moxel의 메시지',
     name_account: '새 계정의 이름을 정하세요',
     name_account_note: '이 Moxel이 지갑에 계정을 추가하고 그 키를 보관합니다.',
@@ -4438,6 +4447,7 @@ export const translation = {
       '자산을 훔치는 것으로 알려진 사이트입니다. 신뢰하는 사이트를 흉내 내 자산을 넘기는 서명을 받아 내려는 것일 수 있습니다.',
     malicious_title: '알려진 사기 사이트',
     n_networks_connect: '네트워크 {{numberOfNetworks}}개',
+    moxels_to_call: '호출할 수 있는 Moxel',
     network_of_site: '{{network}}에서 작동',
     nothing_to_connect: '연결하려면 선택한 네트워크에 있는 계정을 선택하세요.',
     requesting_for: '요청 대상: ',
@@ -6109,7 +6119,10 @@ export const translation = {
   restore_wallet: {
     migration_description:
       '일부 설정을 이전 버전에서 가져오지 못했습니다. 지갑 잠금을 해제하고 계정, 네트워크, 연락처를 확인하세요.',
+    damaged_description:
+      'Vornel이 이 휴대폰에 저장한 데이터 일부를 더 이상 읽을 수 없어 처음부터 시작합니다. 키는 안전합니다. 지갑 잠금을 해제하고 계정, 네트워크, 연락처를 확인하세요.',
     migration_title: '업데이트가 완료되지 않았습니다',
+    damaged_title: '일부 설정이 손상되었습니다',
     needed_action: '지갑 복구',
     needed_description:
       '키가 저장된 파일이 손상되었습니다. 이 휴대폰에 사본이 있으며 자산은 안전합니다. 그 사본으로 지갑을 복구하세요.',
@@ -7260,6 +7273,7 @@ export const translation = {
     canceled: '취소됨',
     canceling: '취소 중',
     speed_up: '속도 높이기',
+    unblock: '막힘 풀기',
     sign: '서명',
     cancel: '거래 취소',
     cancel_payment: '송금 취소',

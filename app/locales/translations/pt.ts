@@ -393,6 +393,7 @@ export const translation = {
       choices:
         '“Acelerar” paga uma taxa maior para que ela seja processada antes. “Cancelar” a interrompe se não for tarde demais, e também custa uma taxa.',
       queued: 'Ela aguarda uma transação anterior desta conta. Acelere ou cancele a anterior primeiro.',
+      gap: 'Um pagamento anterior desta conta nunca foi enviado, e este espera o lugar dele. Desbloquear ocupa esse lugar com um pagamento de zero para você mesmo, que custa só a taxa de rede.',
       carried:
         'Seu dinheiro saiu, e um serviço o está levando até o destino. Isso pode demorar. Não pague uma segunda vez.',
       canceling: 'Seu cancelamento está a caminho. Até a rede aceitá-lo, a transação ainda pode ser concluída.',
@@ -651,6 +652,11 @@ export const translation = {
       title: 'Isto provavelmente vai falhar',
       message:
         'A rede não conseguiu calcular o que esta transação exige. Se ela falhar, você paga a taxa de rede mesmo assim.',
+    },
+    excessive_fee: {
+      title: 'A taxa de rede está muito alta',
+      message:
+        'Você pagaria {{fee}} em taxas, muitas vezes o que as transações mais rápidas pagam agora. Escolha outra velocidade, a menos que tenha certeza.',
     },
     insufficient_balance: {
       title: '{{symbol}} insuficiente',
@@ -2318,6 +2324,7 @@ export const translation = {
       payment: 'Seu pagamento foi cancelado. Nada foi enviado.',
       request: 'A solicitação de {{site}} foi cancelada. Nada foi assinado.',
     },
+    read_on: 'Continuar lendo',
     lapsed: {
       paid: 'Isto já foi pago em outro dispositivo. Nada mais foi enviado.',
       ended: 'Este pagamento não é mais esperado. Nada foi enviado.',
@@ -2334,6 +2341,8 @@ export const translation = {
         description:
           'A rede não aceitou. Seu dinheiro continua na sua conta. Verifique sua conexão e a taxa antes de enviar de novo.',
       },
+      nonce_taken:
+        'Outro pagamento desta conta ainda está a caminho, talvez de outro celular. Este não foi enviado. Espere o outro chegar e envie este de novo.',
       relay_unavailable:
         'A taxa de rede não pode ser paga desta forma no momento. Nada foi assinado, e seu dinheiro continua na sua conta. Tente de novo mais tarde ou pague a taxa com a moeda da rede.',
       batch: {
@@ -3984,7 +3993,7 @@ export const translation = {
     installed: '{{name}} foi instalado',
     updated: '{{name}} está atualizado',
     installed_note: 'Você pode desativá-lo ou removê-lo nos ajustes, em Moxels.',
-    not_installed: '{{name}} não foi instalado',
+    not_installed: 'O Moxel não foi instalado',
     dialog: 'Um Moxel fala com você',
     name_account: 'Dê um nome à nova conta',
     name_account_note: 'Este Moxel adiciona uma conta à sua carteira e guarda as chaves dela.',
@@ -4499,6 +4508,7 @@ export const translation = {
       'Este site é conhecido por roubar. Ele pode imitar um em que você confia, para que você entregue seu dinheiro com uma assinatura.',
     malicious_title: 'Site de golpe conhecido',
     n_networks_connect: 'Redes: {{numberOfNetworks}}',
+    moxels_to_call: 'Moxels que ele pode chamar',
     network_of_site: 'Funciona em {{network}}',
     nothing_to_connect: 'Para conectar, escolha uma conta que exista nas redes escolhidas.',
     requesting_for: 'Solicitação para ',
@@ -6180,7 +6190,10 @@ export const translation = {
   restore_wallet: {
     migration_description:
       'Não foi possível trazer alguns ajustes da versão anterior. Desbloqueie sua carteira e confira suas contas, redes e contatos.',
+    damaged_description:
+      'Parte do que a Vornel guarda neste celular não pode mais ser lida e recomeça do zero. Suas chaves estão seguras. Desbloqueie sua carteira e confira suas contas, redes e contatos.',
     migration_title: 'A atualização não foi concluída',
+    damaged_title: 'Alguns ajustes foram danificados',
     needed_action: 'Restaurar carteira',
     needed_description:
       'O arquivo que guarda suas chaves está danificado. Este celular tem uma cópia dele, e seu dinheiro está seguro. Restaure a carteira a partir dessa cópia.',
@@ -7343,6 +7356,7 @@ export const translation = {
     canceled: 'Cancelada',
     canceling: 'Cancelando',
     speed_up: 'Acelerar',
+    unblock: 'Desbloquear',
     sign: 'Assinar',
     cancel: 'Cancelar',
     cancel_payment: 'Cancelar pagamento',

@@ -395,6 +395,7 @@ export const translation = {
       choices:
         'Nagbabayad ang “Pabilisin” ng mas mataas na fee para mas maaga itong matuloy. Pinipigilan ito ng “Ipakansela” kung hindi pa huli, at may fee rin iyon.',
       queued: 'Hinihintay nito ang naunang transaksyon ng account na ito. Pabilisin o ipakansela muna iyon.',
+      gap: 'May naunang bayad ng account na ito na hindi kailanman naipadala, at hinihintay nito ang puwesto niyon. Pinupunan ng I-unblock ang puwestong iyon ng bayad na wala sa sarili mo, na network fee lang ang gastos.',
       carried:
         'Nakalabas na ang pera mo, at dinadala ito ng isang serbisyo sa pupuntahan nito. Puwede itong magtagal. Huwag magbayad nang pangalawang beses.',
       canceling:
@@ -657,6 +658,11 @@ export const translation = {
       title: 'Malamang na pumalya ito',
       message:
         'Hindi matantiya ng network ang kailangan ng transaksyong ito. Kung pumalya ito, babayaran mo pa rin ang network fee.',
+    },
+    excessive_fee: {
+      title: 'Napakataas ng network fee',
+      message:
+        'Magbabayad ka ng {{fee}} na fee, maraming beses ng binabayaran ngayon ng pinakamabilis na mga transaksyon. Pumili ng ibang bilis, maliban kung sigurado ka.',
     },
     insufficient_balance: {
       title: 'Kulang ang {{symbol}}',
@@ -2345,6 +2351,7 @@ export const translation = {
       payment: 'Nakansela ang bayad mo. Walang naipadala.',
       request: 'Nakansela ang request mula sa {{site}}. Walang napirmahan.',
     },
+    read_on: 'Magbasa pa',
     lapsed: {
       paid: 'Nabayaran na ito mula sa ibang device. Wala nang ibang naipadala.',
       ended: 'Hindi na hinihintay ang bayad na ito. Walang naipadala.',
@@ -2362,6 +2369,8 @@ export const translation = {
         description:
           'Hindi ito tinanggap ng network. Nasa account mo pa ang pera mo. Suriin ang koneksyon mo at ang fee bago mo ito ipadala ulit.',
       },
+      nonce_taken:
+        'May ibang bayad ang account na ito na papunta pa lang, marahil mula sa ibang telepono. Hindi naipadala ang isang ito. Hintaying dumating ang nauna, saka ito ipadala ulit.',
       relay_unavailable:
         'Hindi mababayaran sa ganitong paraan ang network fee sa ngayon. Walang napirmahan, at nasa account mo pa ang pera mo. Subukan ulit mamaya, o bayaran ang fee gamit ang coin ng network.',
       batch: {
@@ -4038,7 +4047,7 @@ export const translation = {
     installed: 'Na-install ang {{name}}',
     updated: 'Updated na ang {{name}}',
     installed_note: 'Maaari mo itong i-off o alisin sa mga setting, sa ilalim ng Mga Moxel.',
-    not_installed: 'Hindi na-install ang {{name}}',
+    not_installed: 'Hindi na-install ang Moxel',
     dialog: 'Mensahe mula sa isang Moxel',
     name_account: 'Pangalanan ang bagong account',
     name_account_note: 'Nagdaragdag ang Moxel na ito ng account sa wallet mo at hawak nito ang mga key niyon.',
@@ -4557,6 +4566,7 @@ export const translation = {
       'Kilala ang site na ito sa pagnanakaw. Maaaring ginagaya nito ang pinagkakatiwalaan mo, para maibigay mo ang pera mo sa pamamagitan ng pirma.',
     malicious_title: 'Kilalang scam site',
     n_networks_connect: '{{numberOfNetworks}} network',
+    moxels_to_call: 'Mga Moxel na puwede nitong tawagin',
     network_of_site: 'Gumagana sa {{network}}',
     nothing_to_connect: 'Para kumonekta, pumili ng account na nasa mga napiling network.',
     requesting_for: 'Humihiling para sa ',
@@ -6246,7 +6256,10 @@ export const translation = {
   restore_wallet: {
     migration_description:
       'Hindi nailipat ang ilang setting mula sa nakaraang bersyon. I-unlock ang wallet mo at suriin ang mga account, network at contact mo.',
+    damaged_description:
+      'Hindi na mabasa ang bahagi ng itinatago ng Vornel sa phone na ito at magsisimula ito ulit. Ligtas ang mga susi mo. I-unlock ang wallet mo at suriin ang mga account, network at contact mo.',
     migration_title: 'Hindi natapos ang update',
+    damaged_title: 'Nasira ang ilang setting',
     needed_action: 'I-restore ang wallet',
     needed_description:
       'Sira ang file na naglalaman ng mga key mo. May kopya nito ang phone na ito, at ligtas ang pera mo. I-restore ang wallet mula sa kopyang iyon.',
@@ -7421,6 +7434,7 @@ export const translation = {
     canceled: 'Nakansela',
     canceling: 'Kinakansela',
     speed_up: 'Pabilisin',
+    unblock: 'I-unblock',
     sign: 'Pirmahan',
     cancel: 'Ipakansela',
     cancel_payment: 'Ipakansela ang bayad',

@@ -393,6 +393,7 @@ export const translation = {
       choices:
         '“Hızlandır”, işlemin daha çabuk geçmesi için daha yüksek ücret öder. “İptal et”, çok geç değilse işlemi durdurur ve o da ücretlidir.',
       queued: 'Bu hesabın daha önceki bir işlemini bekliyor. Önce o işlemi hızlandırın veya iptal edin.',
+      gap: 'Bu hesabın önceki bir ödemesi hiç gönderilmedi ve bu ödeme onun yerini bekliyor. “Önünü aç”, o yeri kendinize yapılan sıfır tutarlı bir ödemeyle doldurur; yalnızca ağ ücreti alınır.',
       carried: 'Paranız hesabınızdan çıktı ve bir hizmet onu yerine taşıyor. Bu biraz sürebilir. İkinci kez ödemeyin.',
       canceling: 'İptal isteğiniz yolda. Ağ bunu kabul edene kadar asıl işlem yine de gerçekleşebilir.',
     },
@@ -649,6 +650,11 @@ export const translation = {
     gas_estimate_failed: {
       title: 'Bu büyük olasılıkla başarısız olacak',
       message: 'Ağ, bu işlemin neye ihtiyaç duyduğunu hesaplayamadı. İşlem başarısız olsa da ağ ücretini ödersiniz.',
+    },
+    excessive_fee: {
+      title: 'Ağ ücreti çok yüksek',
+      message:
+        '{{fee}} ücret ödersiniz; bu, şu anda en hızlı işlemlerin ödediğinin kat kat fazlası. Emin değilseniz başka bir hız seçin.',
     },
     insufficient_balance: {
       title: 'Yetersiz {{symbol}}',
@@ -2314,6 +2320,7 @@ export const translation = {
       payment: 'Ödemeniz iptal edildi. Hiçbir şey gönderilmedi.',
       request: '{{site}} kaynaklı istek iptal edildi. Hiçbir şey imzalanmadı.',
     },
+    read_on: 'Okumaya devam et',
     lapsed: {
       paid: 'Bu, başka bir cihazdan zaten ödendi. Başka bir şey gönderilmedi.',
       ended: 'Bu ödeme artık beklenmiyor. Hiçbir şey gönderilmedi.',
@@ -2330,6 +2337,8 @@ export const translation = {
         description:
           'Ağ bunu kabul etmedi. Paranız hâlâ hesabınızda. Yeniden göndermeden önce bağlantınızı ve ücreti kontrol edin.',
       },
+      nonce_taken:
+        'Bu hesabın başka bir ödemesi hâlâ yolda, belki başka bir telefondan. Bu ödeme gönderilmedi. Diğerinin ulaşmasını bekleyin, sonra bunu yeniden gönderin.',
       relay_unavailable:
         'Ağ ücreti şu anda bu yolla ödenemiyor. Hiçbir şey imzalanmadı ve paranız hâlâ hesabınızda. Daha sonra tekrar deneyin veya ücreti ağın coiniyle ödeyin.',
       batch: {
@@ -3975,7 +3984,7 @@ export const translation = {
     installed: '{{name}} yüklendi',
     updated: '{{name}} güncel',
     installed_note: 'Onu ayarlarda “Moxel’ler” altında kapatabilir veya kaldırabilirsiniz.',
-    not_installed: '{{name}} yüklenmedi',
+    not_installed: 'Moxel yüklenmedi',
     dialog: 'Bir Moxel’den mesaj',
     name_account: 'Yeni hesaba ad verin',
     name_account_note: 'Bu Moxel, cüzdanınıza bir hesap ekler ve anahtarlarını kendisi tutar.',
@@ -4489,6 +4498,7 @@ export const translation = {
       'Bu site hırsızlıkla biliniyor. Size imza attırıp paranızı almak için güvendiğiniz bir siteyi taklit ediyor olabilir.',
     malicious_title: 'Bilinen dolandırıcılık sitesi',
     n_networks_connect: '{{numberOfNetworks}} ağ',
+    moxels_to_call: 'Çağırabileceği Moxel’ler',
     network_of_site: '{{network}} ağında çalışıyor',
     nothing_to_connect: 'Bağlanmak için seçilen ağlarda bulunan bir hesap seçin.',
     requesting_for: 'İstenen: ',
@@ -6166,7 +6176,10 @@ export const translation = {
   restore_wallet: {
     migration_description:
       'Bazı ayarlar önceki sürümden aktarılamadı. Cüzdanınızın kilidini açıp hesaplarınızı, ağlarınızı ve kişilerinizi kontrol edin.',
+    damaged_description:
+      "Vornel'in bu telefonda sakladığı verilerin bir kısmı artık okunamıyor ve baştan başlıyor. Anahtarlarınız güvende. Cüzdanınızın kilidini açıp hesaplarınızı, ağlarınızı ve kişilerinizi kontrol edin.",
     migration_title: 'Güncelleme tamamlanmadı',
+    damaged_title: 'Bazı ayarlar bozulmuş',
     needed_action: 'Cüzdanı geri yükle',
     needed_description:
       'Anahtarlarınızı içeren dosya hasarlı. Bu telefonda bir kopyası var ve paranız güvende. Cüzdanı bu kopyadan geri yükleyin.',
@@ -7326,6 +7339,7 @@ export const translation = {
     canceled: 'İptal edildi',
     canceling: 'İptal ediliyor',
     speed_up: 'Hızlandır',
+    unblock: 'Önünü aç',
     sign: 'İmzala',
     cancel: 'İptal et',
     cancel_payment: 'Ödemeyi iptal et',

@@ -392,6 +392,7 @@ export const translation = {
       choices:
         '“Tăng tốc” trả phí cao hơn để giao dịch đi sớm hơn. “Hủy lệnh” sẽ dừng giao dịch nếu chưa quá muộn và cũng mất phí.',
       queued: 'Giao dịch này đang chờ một giao dịch trước đó của tài khoản. Hãy tăng tốc hoặc hủy giao dịch đó trước.',
+      gap: 'Một khoản thanh toán trước của tài khoản này chưa bao giờ được gửi, và khoản này đang chờ chỗ của nó. Khơi thông lấp chỗ đó bằng một khoản thanh toán bằng không cho chính bạn, chỉ tốn phí mạng.',
       carried:
         'Tiền của bạn đã đi và một dịch vụ đang chuyển tiền đến đích. Việc này có thể mất một lúc. Đừng trả lần thứ hai.',
       canceling:
@@ -647,6 +648,11 @@ export const translation = {
     gas_estimate_failed: {
       title: 'Nhiều khả năng sẽ thất bại',
       message: 'Mạng không ước tính được giao dịch này cần gì. Nếu thất bại, bạn vẫn phải trả phí mạng.',
+    },
+    excessive_fee: {
+      title: 'Phí mạng rất cao',
+      message:
+        'Bạn sẽ trả {{fee}} tiền phí, gấp nhiều lần mức mà các giao dịch nhanh nhất đang trả. Hãy chọn tốc độ khác, trừ khi bạn chắc chắn.',
     },
     insufficient_balance: {
       title: 'Không đủ {{symbol}}',
@@ -2302,6 +2308,7 @@ export const translation = {
       payment: 'Khoản thanh toán của bạn đã bị hủy. Không có gì được gửi.',
       request: 'Yêu cầu từ {{site}} đã bị hủy. Không có gì được ký.',
     },
+    read_on: 'Đọc tiếp',
     lapsed: {
       paid: 'Khoản này đã được thanh toán từ một thiết bị khác. Không có gì được gửi thêm.',
       ended: 'Khoản thanh toán này không còn được chờ nữa. Không có gì được gửi.',
@@ -2319,6 +2326,8 @@ export const translation = {
         description:
           'Mạng không chấp nhận. Tiền vẫn còn trong tài khoản của bạn. Hãy kiểm tra kết nối và mức phí trước khi gửi lại.',
       },
+      nonce_taken:
+        'Một khoản thanh toán khác của tài khoản này vẫn đang trên đường, có thể từ điện thoại khác. Khoản này chưa được gửi. Hãy chờ khoản kia đến nơi rồi gửi lại khoản này.',
       relay_unavailable:
         'Hiện không thể trả phí mạng theo cách này. Không có gì được ký và tiền vẫn còn trong tài khoản của bạn. Hãy thử lại sau hoặc trả phí bằng coin của mạng.',
       batch: {
@@ -3966,7 +3975,7 @@ export const translation = {
     installed: 'Đã cài đặt {{name}}',
     updated: '{{name}} đã là bản mới nhất',
     installed_note: 'Bạn có thể tắt hoặc xóa Moxel trong cài đặt, mục Moxel.',
-    not_installed: 'Chưa cài đặt {{name}}',
+    not_installed: 'Chưa cài đặt Moxel',
     dialog: 'Thông báo từ một Moxel',
     name_account: 'Đặt tên tài khoản mới',
     name_account_note: 'Moxel này thêm một tài khoản vào ví của bạn và giữ các khóa của tài khoản đó.',
@@ -4478,6 +4487,7 @@ export const translation = {
       'Trang web này được biết là chuyên đánh cắp. Trang có thể nhái một trang bạn tin cậy để khiến bạn ký giao tiền đi.',
     malicious_title: 'Trang lừa đảo đã biết',
     n_networks_connect: '{{numberOfNetworks}} mạng',
+    moxels_to_call: 'Các Moxel mà trang được gọi',
     network_of_site: 'Hoạt động trên {{network}}',
     nothing_to_connect: 'Để kết nối, hãy chọn một tài khoản có trên các mạng đã chọn.',
     requesting_for: 'Yêu cầu cho ',
@@ -6146,7 +6156,10 @@ export const translation = {
   restore_wallet: {
     migration_description:
       'Không thể chuyển một số cài đặt từ phiên bản trước. Hãy mở khóa ví rồi kiểm tra tài khoản, mạng và danh bạ của bạn.',
+    damaged_description:
+      'Một phần dữ liệu Vornel lưu trên điện thoại này không đọc được nữa và sẽ bắt đầu lại. Khóa của bạn vẫn an toàn. Hãy mở khóa ví rồi kiểm tra tài khoản, mạng và danh bạ của bạn.',
     migration_title: 'Cập nhật chưa hoàn tất',
+    damaged_title: 'Một số cài đặt bị hỏng',
     needed_action: 'Khôi phục ví',
     needed_description:
       'Tệp chứa khóa của bạn bị hỏng. Điện thoại này có bản sao của tệp, và tiền của bạn vẫn an toàn. Hãy khôi phục ví từ bản sao đó.',
@@ -7304,6 +7317,7 @@ export const translation = {
     canceled: 'Đã hủy',
     canceling: 'Đang hủy',
     speed_up: 'Tăng tốc',
+    unblock: 'Khơi thông',
     sign: 'Ký',
     cancel: 'Hủy lệnh',
     cancel_payment: 'Hủy thanh toán',

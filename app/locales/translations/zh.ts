@@ -388,6 +388,7 @@ export const translation = {
       unanswered: '网络尚未确认已收到此交易。请检查连接，Vornel 会自动重试。它仍可能到账，请勿再次发送。',
       choices: '“加速”会支付更高的费用，让交易更快完成。“取消交易”可在还来得及时阻止交易，同样需要付费。',
       queued: '正在等待此账户更早的一笔交易。请先加速或取消那笔交易。',
+      gap: '此账户之前的一笔付款从未发出，这一笔正在等它的位置。“疏通”会用一笔付给自己的零金额付款填上该位置，只需支付网络费。',
       carried: '您的资金已转出，正由一项服务送往目的地。这可能需要一段时间，请勿重复支付。',
       canceling: '取消请求已发出。在网络接受它之前，原交易仍可能完成。',
     },
@@ -628,6 +629,10 @@ export const translation = {
     gas_estimate_failed: {
       title: '此交易很可能失败',
       message: '网络无法估算这笔交易所需的 Gas。即使失败，您仍需支付网络费。',
+    },
+    excessive_fee: {
+      title: '网络费非常高',
+      message: '您将支付 {{fee}} 的费用，是目前最快交易所付费用的许多倍。除非您确定，否则请选择其他速度。',
     },
     insufficient_balance: {
       title: '{{symbol}} 不足',
@@ -2234,6 +2239,7 @@ export const translation = {
       payment: '您的转账已取消，未发送任何资产。',
       request: '来自 {{site}} 的请求已取消，未进行任何签名。',
     },
+    read_on: '继续阅读',
     lapsed: {
       paid: '已从其他设备支付，未再发送任何资产。',
       ended: '对方已不再等待这笔付款，未发送任何资产。',
@@ -2248,6 +2254,7 @@ export const translation = {
         title: '未能发送',
         description: '网络未接受它。您的资金仍在账户中。再次发送前，请检查网络连接和费用。',
       },
+      nonce_taken: '此账户的另一笔付款仍在途中，可能来自另一部手机。这一笔没有发出。请等那一笔到账后再重新发送。',
       relay_unavailable:
         '目前无法以这种方式支付网络费。未进行任何签名，您的资金仍在账户中。请稍后重试，或用网络的原生币支付费用。',
       batch: {
@@ -3835,7 +3842,7 @@ export const translation = {
     installed: '{{name}} 已安装',
     updated: '{{name}} 已是最新版本',
     installed_note: '您可以在设置的“Moxel”中将它关闭或移除。',
-    not_installed: '{{name}} 未安装',
+    not_installed: 'Moxel 未安装',
     dialog: '来自 Moxel 的消息',
     name_account: '为新账户命名',
     name_account_note: '此 Moxel 会向您的钱包添加一个账户，并保管它的私钥。',
@@ -4322,6 +4329,7 @@ export const translation = {
     malicious_description: '已知此网站会盗取资产。它可能仿冒您信任的网站，骗您签名送出资金。',
     malicious_title: '已知的诈骗网站',
     n_networks_connect: '{{numberOfNetworks}} 个网络',
+    moxels_to_call: '可调用的 Moxel',
     network_of_site: '在 {{network}} 上运行',
     nothing_to_connect: '要连接，请选择在所选网络上存在的账户。',
     requesting_for: '请求对象： ',
@@ -5973,7 +5981,10 @@ export const translation = {
   },
   restore_wallet: {
     migration_description: '部分设置未能从上一版本迁移。请解锁钱包，并检查您的账户、网络和联系人。',
+    damaged_description:
+      'Vornel 存储在此手机上的部分数据已无法读取，将重新开始。您的密钥是安全的。请解锁钱包，并检查您的账户、网络和联系人。',
     migration_title: '更新未完成',
+    damaged_title: '部分设置已损坏',
     needed_action: '恢复钱包',
     needed_description: '保存您私钥的文件已损坏。本机存有它的副本，您的资金是安全的。请从该副本恢复钱包。',
     needed_title: '您的钱包需要恢复',
@@ -7113,6 +7124,7 @@ export const translation = {
     canceled: '已取消',
     canceling: '取消中',
     speed_up: '加速',
+    unblock: '疏通',
     sign: '签名',
     cancel: '取消交易',
     cancel_payment: '取消转账',

@@ -59,6 +59,7 @@ type Params = {
   [names.ONBOARDING.REHYDRATE]: { isSeedlessPasswordOutdated?: boolean; failure?: unknown } | undefined;
   /** The phrase itself never travels in a route: the screen asks the sync for it. */
   [names.ONBOARDING.IMPORT_FROM_SECRET_RECOVERY_PHRASE]: { initialStep?: number; qrSyncImport?: boolean } | undefined;
+  [names.VAULT_RECOVERY.MIGRATION_ERROR]: { isDamage?: boolean } | undefined;
   [names.VAULT_RECOVERY.RESTORE_WALLET]: { previousScreen?: string } | undefined;
 };
 

@@ -3,7 +3,7 @@ import { type Crypto, DecryptionError } from './types';
 export type WebCrypto = Pick<globalThis.Crypto, 'subtle' | 'getRandomValues' | 'randomUUID'>;
 
 /** The phone's library and the browser speak the same WebCrypto; both do the work in native code. */
-export function createCrypto(web: WebCrypto): Omit<Crypto, 'deriveKeyScrypt'> {
+export function createCrypto(web: WebCrypto): Omit<Crypto, 'deriveKeyScrypt' | 'prepare'> {
   return {
     randomBytes: (length) => web.getRandomValues(new Uint8Array(length)),
     randomUuid: () => web.randomUUID(),

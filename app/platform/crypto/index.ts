@@ -29,6 +29,7 @@ Object.assign(globalThis, { crypto: web });
 
 export const crypto: Crypto = {
   ...createCrypto(web),
+  prepare: () => void native(),
   deriveKeyScrypt: ({ password, salt, cost, blockSize, lengthBytes }) =>
     new Promise((resolve, reject) => {
       const options = { N: cost, r: blockSize, p: 1, maxmem: 2 * 128 * blockSize * cost };

@@ -6,6 +6,7 @@ export { type AesGcmInput, type Crypto, DecryptionError, type KeyDerivation, typ
 
 export const crypto: Crypto = {
   ...createCrypto(globalThis.crypto),
+  prepare() {},
   deriveKeyScrypt: ({ password, salt, cost, blockSize, lengthBytes }) =>
     scryptAsync(password, salt, { N: cost, r: blockSize, p: 1, dkLen: lengthBytes }),
 };

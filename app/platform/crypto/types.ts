@@ -26,6 +26,8 @@ export type AesGcmInput = {
 };
 
 export type Crypto = {
+  /** Runs the library that does the work. What is asked for first would else wait for that. */
+  prepare(): void;
   randomBytes(length: number): Uint8Array;
   randomUuid(): string;
   sha256(data: Uint8Array): Promise<Uint8Array>;

@@ -44,6 +44,12 @@ it.each([
   expect(onMessage.mock.calls).toEqual(heardAs ? [[{ data: 'hello', origin: heardAs }]] : []);
 });
 
+it('opens in its place what asks for a window of its own, and runs no script for it', () => {
+  const { channel, view } = open({ url: DAPP });
+  for (const url of ['javascript:steal()', `${DAPP}/terms?"`]) channel.openHere(url);
+  expect(view.injectJavaScript.mock.calls).toEqual([[`location.href = "${DAPP}/terms?\\"";\ntrue;`]]);
+});
+
 it('does not hear the page before', () => {
   const { channel, arrive, onMessage } = open({ url: DAPP });
   arrive('https://next.example/');

@@ -58,6 +58,12 @@ export class PhoneChannel {
     return false;
   }
 
+  /** For a link that asks for a window of its own. A text has none. */
+  openHere(url: string): void {
+    if (!this.#isText && readWebAddress(url))
+      this.view?.injectJavaScript(`location.href = ${JSON.stringify(url)};\ntrue;`);
+  }
+
   arrive(page: NativePage): void {
     if (this.#isText) {
       // The text itself is reported under its base address, or under one that is no web address.

@@ -36,6 +36,8 @@ export function WebView(props: WebViewProps) {
           startInLoadingState={!isText}
           domStorageEnabled={!isText}
           setSupportMultipleWindows={false}
+          // An old web view has several all the same. What would open in another opens here.
+          onOpenWindow={({ nativeEvent: { targetUrl } }) => channel.openHere(targetUrl)}
           // On older phones the search for Bluetooth devices has the permission, and every page would have it, too.
           geolocationEnabled={false}
           // What is not on this list would be handed to another app without a question.

@@ -1,9 +1,11 @@
-/** vault-lost: the file of the keys is damaged and has no backup. */
-export type StartupFailure = 'vault-lost' | 'other';
+/** vault-lost: the file of the keys is damaged and has no backup. disk-full: something had to be written first. */
+export type StartupFailure = 'vault-lost' | 'disk-full' | 'other';
 
 export type UserState = {
   /** This install has had a wallet. */
   existingUser: boolean;
+  /** The wallet is being erased. An app that was ended meanwhile goes on with it at its next start. */
+  isErasing: boolean;
   passwordSet: boolean;
   seedphraseBackedUp: boolean;
   userLoggedIn: boolean;

@@ -3,6 +3,7 @@ import type { UserState } from './types';
 
 export const userInitialState: UserState = {
   existingUser: false,
+  isErasing: false,
   passwordSet: false,
   seedphraseBackedUp: false,
   userLoggedIn: false,
@@ -21,12 +22,17 @@ export const userReducer = createSliceReducer<UserState, ActionsOf<typeof import
   LOGIN: () => ({ userLoggedIn: true }),
   LOGOUT: () => ({ userLoggedIn: false }),
   // A wallet made after this one has a recovery phrase of its own, which nobody has written down yet, and begins anew.
-  SET_EXISTING_USER: ({ existingUser }, { seedphraseBackedUp, protectWalletModalSeen, onboardingSteppers }) => ({
+  SET_EXISTING_USER: (
+    { existingUser },
+    { isErasing, seedphraseBackedUp, protectWalletModalSeen, onboardingSteppers },
+  ) => ({
     existingUser,
+    isErasing: isErasing && !existingUser,
     onboardingSteppers: existingUser ? onboardingSteppers : {},
     seedphraseBackedUp: existingUser && seedphraseBackedUp,
     protectWalletModalSeen: existingUser && protectWalletModalSeen,
   }),
+  SET_IS_ERASING: ({ isErasing }) => ({ isErasing }),
   PASSWORD_SET: () => ({ passwordSet: true }),
   PASSWORD_UNSET: () => ({ passwordSet: false }),
   SEEDPHRASE_BACKED_UP: () => ({ seedphraseBackedUp: true }),

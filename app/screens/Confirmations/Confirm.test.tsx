@@ -113,6 +113,35 @@ it('sends what it shows, at the fee that was typed, and remembers that fee', asy
   }
 });
 
+it('has a fee read that is many times what others pay, and forgets it when its payment is cancelled', async () => {
+  const { ask, chain } = await openPayingWallet();
+  const typeFee = async (gwei: string) => {
+    await byId(FeeIDs.EDIT_BUTTON).click();
+    await byId(FeeIDs.option('custom')).click();
+    await byId(FeeIDs.input('maxFeePerGas')).fill(gwei);
+    await byId(FeeIDs.input('maxPriorityFeePerGas')).fill(gwei);
+    await byId(FeeIDs.SAVE_BUTTON).click();
+    await gone(FeeIDs.CONTAINER);
+  };
+  await ask({ to: stranger(), value: coins('0.1') });
+  await typeFee('9999');
+  await see(Rows.GAS_FEES_DETAILS, 'The network fee is very high');
+  await reject();
+  expect(Engine.context.PreferencesController.state.advancedGasFee).toEqual({});
+
+  const price = toHex(parseGwei('9999'));
+  const fees = { maxFeePerGas: price, maxPriorityFeePerGas: price };
+  const to = stranger();
+  await ask({ to, value: '0x1', ...fees }, { origin: SITE });
+  await see(Rows.GAS_FEES_DETAILS, 'The network fee is very high');
+  await byId(IDs.CONFIRM_BUTTON).click();
+  await see(AlertIDs.CONTAINER, /You would pay \$52\d\.\d\d in fees/);
+  await byId(AlertIDs.GOT_IT_BUTTON).click();
+  await gone(AlertIDs.CONTAINER);
+  expect(await chain.getBalance({ address: to })).toBe(0n);
+  await reject();
+});
+
 it('lets "everything" follow the fee, and says so when the network refuses a payment', async () => {
   const { ask, chain, from } = await openPayingWallet();
   const to = stranger();
@@ -231,12 +260,12 @@ it('edits and signs one gas price where a transaction has no tip', async () => {
   await byId(FeeIDs.EDIT_BUTTON).click();
   await byId(FeeIDs.option('custom')).click();
   await gone(FeeIDs.input('maxPriorityFeePerGas'));
-  await byId(FeeIDs.input('gasPrice')).fill('50');
+  await byId(FeeIDs.input('gasPrice')).fill('5');
   await byId(FeeIDs.SAVE_BUTTON).click();
-  await see(Rows.GAS_FEES_DETAILS, '0.00105 ETH');
+  await see(Rows.GAS_FEES_DETAILS, '0.000105 ETH');
   await byId(IDs.CONFIRM_BUTTON).click();
   const sent = await chain.getTransaction({ hash: (await result) as Hex });
-  expect(sent).toMatchObject({ type: 'legacy', gasPrice: parseGwei('50') });
+  expect(sent).toMatchObject({ type: 'legacy', gasPrice: parseGwei('5') });
 });
 
 it('ends every request that is not confirmed, and says what was cancelled', async () => {

@@ -1,5 +1,6 @@
-import { AlarmProvider, BannerAlert, Icon, Screen, useTailwind } from '@nembra/design-system';
-import { type ReactNode, useState } from 'react';
+import { AlarmProvider, BannerAlert, Icon, Screen, type ScreenProps, useTailwind } from '@nembra/design-system';
+import type { GasFeePreference } from '@nembra/preferences-controller';
+import { type ReactNode, useCallback, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { openTable } from '~/util/tables';
 import { Providers } from '~/util/tables/Providers';
@@ -12,6 +13,7 @@ import { TransferProvider } from './amounts/TransferProvider';
 import { useMaxTokenRefresher } from './amounts/useMaxTokenRefresher';
 import { useMaxValueRefresher } from './amounts/useMaxValueRefresher';
 import { ConfirmationContext, type ConfirmationContextValue, useConfirmationContext } from './ConfirmationContext';
+import { usePersistGasFeePreference } from './fees/editor/usePersistGasFeePreference';
 import { Footer } from './footer/Footer';
 import { findView } from './info/findView';
 import { Info } from './info/Info';
@@ -21,6 +23,7 @@ import { isAsDrawn } from './request/isAsDrawn';
 import { useTransactionMetadataRequest } from './request/useTransactionMetadataRequest';
 import { ConfirmationSelectorsIDs } from './testIds';
 import { useDisableScroll } from './useDisableScroll';
+import { useReadToEnd } from './useReadToEnd';
 import { useRequestHold } from './useRequestHold';
 
 const providers = openTable('confirm', 'providers', { transfer: () => TransferProvider });
@@ -42,22 +45,35 @@ export function ConfirmWrapped({ isUnexpected, cancellation, ...actions }: Props
   const isCoinValueUpdating = useMaxValueRefresher(actions.maxValueMode);
   const isTokenValueUpdating = useMaxTokenRefresher(actions.maxValueMode);
   const isTransactionValueUpdating = isCoinValueUpdating || isTokenValueUpdating;
+  const { readOn, ...scroll } = useReadToEnd();
   useBatchScreening();
   const isKnownTheft = useIsKnownTheft();
   const transaction = useTransactionMetadataRequest();
-  const confirm = async () => (!transaction || isAsDrawn(transaction)) && actions.confirm();
+  const persistFee = usePersistGasFeePreference();
+  const feePreference = useRef<GasFeePreference>(undefined);
+  const setFeePreference = useCallback((preference: GasFeePreference | undefined) => {
+    feePreference.current = preference;
+  }, []);
+  const confirm = async () => {
+    if (transaction && !isAsDrawn(transaction)) return false;
+    const isSent = await actions.confirm();
+    if (isSent && transaction && feePreference.current) persistFee(transaction, feePreference.current);
+    return isSent;
+  };
 
-  const body = <Body cancellation={cancellation} isKnownTheft={isKnownTheft} />;
+  const body = <Body cancellation={cancellation} isKnownTheft={isKnownTheft} scroll={scroll} />;
   return (
     <ConfirmationContext
       value={{
         ...actions,
         view: findView(transaction),
         confirm,
+        readOn,
         isHeld,
         isTransactionValueUpdating,
         headlessBuyError,
         setHeadlessBuyError,
+        setFeePreference,
         showSheet,
       }}
     >
@@ -73,12 +89,21 @@ export function ConfirmWrapped({ isUnexpected, cancellation, ...actions }: Props
   );
 }
 
-function Body({ cancellation, isKnownTheft }: { cancellation?: string; isKnownTheft: boolean }) {
+function Body({
+  cancellation,
+  isKnownTheft,
+  scroll,
+}: {
+  cancellation?: string;
+  isKnownTheft: boolean;
+  scroll: Pick<ScreenProps, 'scrollRef' | 'scrollProps'>;
+}) {
   const { title } = useTitle();
   const { view, reject, isAnswering, qxPayRequestInProgressNavHandler: goBack } = useConfirmationContext();
   const hasBackArrow = view?.hasBackArrow && !isKnownTheft && !isAnswering;
   return (
     <Screen
+      {...scroll}
       title={title}
       headerStartAccessory={isKnownTheft ? <Icon name="Error" size="lg" /> : undefined}
       onBack={hasBackArrow ? () => (goBack.current || reject)() : undefined}

@@ -1,3 +1,4 @@
+import type { GasFeePreference } from '@nembra/preferences-controller';
 import { createContext, type ReactNode, type RefObject, useContext } from 'react';
 import type { ConfirmationView } from './tables';
 
@@ -11,6 +12,8 @@ export type ConfirmationContextValue = {
   maxValueMode: boolean;
   /** The amount is about to follow a new fee. */
   isTransactionValueUpdating: boolean;
+  /** Leads on through a request that does not fit the screen. Absent once its end has been in sight. */
+  readOn?: () => void;
   /** Resolves to whether the request was signed and sent; the screen tells of a failure itself. */
   confirm(): Promise<boolean>;
   reject(): void;
@@ -19,6 +22,8 @@ export type ConfirmationContextValue = {
   /** Why the purchase of the coin that was to pay has failed. */
   headlessBuyError?: string;
   setHeadlessBuyError(message: string | undefined): void;
+  /** What the account's next transactions begin with, once this one has been sent. */
+  setFeePreference(preference: GasFeePreference | undefined): void;
   /** Lays a sheet over the confirmation, or takes it away. It goes with its request. */
   showSheet(sheet: ReactNode): void;
 };

@@ -1,5 +1,5 @@
 import { Button, Icon, IconColor, Screen, Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
-import { NoLongerDueError } from '@nembra/transaction-controller';
+import { isNonceTakenError, NoLongerDueError } from '@nembra/transaction-controller';
 import { View } from 'react-native';
 import { Accordion } from '~/component-library/components/Accordions/Accordion';
 import { RelayUnavailableError } from '~/core/RelayedPayments';
@@ -57,5 +57,6 @@ export function ConfirmationFailed({ request, error, onClose }: Failure & { onCl
 function describeFailure(error: unknown, kind: 'signature' | 'transaction'): string {
   if (error instanceof NoLongerDueError) return strings(`confirm.lapsed.${error.code}`);
   if (error instanceof RelayUnavailableError) return strings('confirm.failure.relay_unavailable');
+  if (isNonceTakenError(error)) return strings('confirm.failure.nonce_taken');
   return strings(`confirm.failure.${kind}.description`);
 }

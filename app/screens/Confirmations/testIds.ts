@@ -6,6 +6,7 @@ export const ConfirmationSelectorsIDs = {
   LOADER: 'confirmation-loader',
   TITLE: 'confirmation-title',
   CONFIRM_BUTTON: 'confirm-button',
+  READ_ON_BUTTON: 'confirm-read-on',
   CANCEL_BUTTON: 'cancel-button',
   ACCEPT_LOSS_CHECKBOX: 'accept-loss-checkbox',
   SECURITY_CHECK: 'confirmation-security-check',

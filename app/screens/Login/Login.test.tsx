@@ -2,7 +2,8 @@ import { testWallets } from 'local-world/wallets';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { Authentication, AuthenticationType } from '~/core/Authentication';
-import { clearAllVaultBackups } from '~/core/BackupVault';
+import { clearAllVaultBackups, getVaultFromBackup } from '~/core/BackupVault';
+import { encryptorFactory } from '~/core/Encryptor';
 import { EngineHolder } from '~/core/Engine/holder';
 import { SecureCredentialStore } from '~/core/SecureCredentialStore';
 import { RouteNames } from '~/navigation/routes';
@@ -141,6 +142,31 @@ describe('a damaged vault', () => {
     await expect
       .poll(() => selectSelectedAccountGroupInternalAccounts(store.getState())[0]?.address)
       .toBe(addresses[0]);
+  });
+
+  it.each(['cipher', 'iv', 'salt'])('is known as such with one changed letter in its %s', async (member) => {
+    const { vault: backup } = (await getVaultFromBackup()) as { vault: string };
+    const vault = JSON.parse(backup);
+    vault[member] = (vault[member][0] === 'A' ? 'B' : 'A') + vault[member].slice(1);
+    await fileStorage.write('persist-KeyringController', JSON.stringify({ vault: JSON.stringify(vault) }));
+    await renderApp();
+    await submitPassword('not the password');
+    await expect.element(error).toHaveTextContent('Incorrect password');
+    await submitPassword(password);
+    await expectRoute(RESTORE_WALLET);
+    await press('Restore wallet');
+    await press('Continue');
+    await submitPassword(password);
+    await expectRoute(RouteNames.WALLET_VIEW);
+  });
+
+  it('does not bring back an older password from a backup that was left behind', async () => {
+    const vault = await encryptorFactory(1).encrypt('the new password', []);
+    await fileStorage.write('persist-KeyringController', JSON.stringify({ vault }));
+    await renderApp();
+    await submitPassword(password);
+    await expect.element(error).toHaveTextContent('Incorrect password');
+    expect(getRouteName()).toBe(LOGIN);
   });
 
   it('is met with the password that the fingerprint released, and ends at the reset when the backup is lost', async () => {

@@ -21,8 +21,10 @@ import { PasswordInput, UsePasskeyButton } from '~/components/UI/PasswordInput';
 import { useNoToastsWhileLocked } from '~/hooks/useNoToastsWhileLocked';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { crypto } from '~/platform/crypto';
 import { AppLogger } from '~/util/logger';
 import { useParams } from '~/util/navigation/navUtils';
+import { whenIdle } from '~/util/whenIdle';
 import { DeviceAuthenticationButton } from './DeviceAuthenticationButton';
 import { createForgotPasswordNavDetails } from './reset/navigationDetails';
 import { LoginViewSelectors } from './testIds';
@@ -131,6 +133,8 @@ export function Login() {
         accessibilityLabel={strings('login.password')}
         value={password}
         onChangeText={(text) => {
+          // At the press it would hold up the unlocking.
+          if (!password) whenIdle(crypto.prepare);
           setPassword(text);
           clearError();
         }}

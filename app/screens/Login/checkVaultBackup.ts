@@ -1,7 +1,30 @@
+import { parseVault } from '@nembra/vault-encryptor';
 import { VAULT_ERROR } from '~/constants/error';
 import { messageOf } from '~/core/Authentication';
 import { getVaultFromBackup, parseVaultValue, trackVaultCorruption } from '~/core/BackupVault';
+import { EngineHolder } from '~/core/Engine/holder';
 import { AppLogger } from '~/util/logger';
+
+/**
+ * Tells whether a refused password is right, and the vault damaged: no key opens a text with one changed letter. The backup
+ * tells, if it is a copy of this vault. One of an older password must not come back.
+ */
+export async function isRefusedByDamage(password: string): Promise<boolean> {
+  const { vault } = EngineHolder.context.KeyringController.state;
+  const backup = await getVaultFromBackup();
+  if (!vault || !backup.success || backup.vault === vault || !isCopy(backup.vault, vault)) return false;
+  return (await parseVaultValue(password, backup.vault)) !== undefined;
+}
+
+function isCopy(text: string, vaultText: string): boolean {
+  try {
+    const [copy, vault] = [parseVault(text), parseVault(vaultText)];
+    // The damage may lie in either.
+    return copy.salt === vault.salt || copy.cipher === vault.cipher;
+  } catch {
+    return false;
+  }
+}
 
 /** Tells whether a damaged vault has a backup that this password opens. */
 export async function checkVaultBackup(password: string): Promise<boolean> {

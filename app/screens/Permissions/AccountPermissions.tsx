@@ -26,8 +26,10 @@ import { createNavigationDetails, useParams } from '~/util/navigation/navUtils';
 import { useCloseScreen } from '~/util/navigation/useCloseScreen';
 import { endTrace, TraceName, trace } from '~/util/trace';
 import { AccountsSelector } from './AccountsSelector';
+import { CallableMoxels } from './CallableMoxels';
 import { NetworkConnectMultiSelector } from './NetworkConnectMultiSelector';
 import { SiteNetworkSheet } from './SiteNetworkSheet';
+import { useCallableMoxels } from './useCallableMoxels';
 import { useConnection } from './useConnection';
 import { useSite } from './useSite';
 
@@ -75,16 +77,18 @@ function PermissionsSheet({ origin }: { origin: string }) {
   const avatarVariant = getAvatarAccountVariant(useSelector(selectAvatarAccountType));
   const connection = useConnection(origin);
   const { isConnected, isChanged, isEmpty, accounts, networks, selection, setDraft, siteNetwork } = connection;
+  const moxels = useCallableMoxels(origin);
+  const holdsAnything = isConnected || moxels.length > 0;
   const [screen, setScreen] = useState<AccountPermissionsScreens>(AccountPermissionsScreens.Connected);
   const showConnected = () => setScreen(AccountPermissionsScreens.Connected);
   const close = () => sheet.current?.onCloseBottomSheet();
 
-  const wasConnected = useRef(isConnected);
+  const heldAnything = useRef(holdsAnything);
   useEffect(() => {
     // It has been ended in the sheet above this one, or by the site itself.
-    if (wasConnected.current && !isConnected) sheet.current?.onCloseBottomSheet();
-    wasConnected.current = isConnected;
-  }, [isConnected]);
+    if (heldAnything.current && !holdsAnything) sheet.current?.onCloseBottomSheet();
+    heldAnything.current = holdsAnything;
+  }, [holdsAnything]);
 
   function revokeAll(): void {
     trace({ name: TraceName.DisconnectAllAccountPermissions });
@@ -127,7 +131,7 @@ function PermissionsSheet({ origin }: { origin: string }) {
           ) : null}
           <SiteHeading
             {...site}
-            sentence={strings(isConnected ? 'permissions.is_connected' : 'permissions.is_not_connected')}
+            sentence={strings(holdsAnything ? 'permissions.is_connected' : 'permissions.is_not_connected')}
             tag={<OriginTag origin={origin} />}
             network={isConnected ? siteNetwork : undefined}
             onPickNetwork={() => setScreen(AccountPermissionsScreens.ChooseFromPermittedNetworks)}
@@ -141,9 +145,10 @@ function PermissionsSheet({ origin }: { origin: string }) {
               onEditNetworks={() => setScreen(AccountPermissionsScreens.ConnectMoreNetworks)}
             />
           ) : null}
+          {moxels.length > 0 ? <CallableMoxels origin={origin} moxels={moxels} /> : null}
         </ScrollView>
         <View style={tw('px-6 pt-4')}>
-          {!isConnected ? (
+          {!holdsAnything ? (
             <Button isFullWidth onPress={close}>
               {strings('permissions.got_it')}
             </Button>

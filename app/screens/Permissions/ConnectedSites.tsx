@@ -10,6 +10,7 @@ import type { NavigationReference } from '~/navigation/NavigationHolder';
 import type { RootState } from '~/store/types';
 import { createAccountPermissionsNavDetails } from './AccountPermissions';
 import { ConnectedSitesSelectorsIDs as ids } from './testIds';
+import { useCallableMoxels } from './useCallableMoxels';
 import { useConnection } from './useConnection';
 import { useSite } from './useSite';
 
@@ -40,14 +41,14 @@ export function ConnectedSites() {
 function ConnectedSite({ origin }: { origin: string }) {
   const { navigate } = useNavigation<NavigationReference>();
   const { name, icon } = useSite(origin);
-  const { isConnected, accounts } = useConnection(origin);
-  if (!isConnected) return null;
+  const { accounts } = useConnection(origin);
+  const moxels = useCallableMoxels(origin);
   return (
     <ListItem
       testID={ids.SITE}
       avatar={<AvatarFavicon name={name} src={icon} size="lg" />}
       title={name}
-      description={accounts.map((account) => account.name).join(', ')}
+      description={[...accounts, ...moxels].map((held) => held.name).join(', ')}
       onPress={() => navigate(...createAccountPermissionsNavDetails({ hostInfo: { metadata: { origin } } }))}
     />
   );

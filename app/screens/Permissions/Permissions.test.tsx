@@ -5,6 +5,7 @@ import {
   toCaip25Permission,
 } from '@nembra/caip25';
 import { ApprovalType, type Hex, providerErrors, renderShortAddress, SolScope } from '@nembra/primitives';
+import type { ReactElement } from 'react';
 import { expect, it } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { onRPCRequestRejectedByUser } from '~/actions/originThrottling';
@@ -21,12 +22,14 @@ import { addMoxelAccount } from '~/test/addMoxelAccount';
 import { expectRoute } from '~/test/currentRoute';
 import { openPayingWallet } from '~/test/openPayingWallet';
 import { ConnectApproval, createAccountPermissionsNavDetails, PermissionApproval } from '.';
+import { ConnectedSites } from './ConnectedSites';
 import { PERMISSION_SHEETS } from './routes';
 import {
   AccountApprovalSelectorsIDs as CodeIDs,
   ConnectAccountBottomSheetSelectorsIDs as IDs,
   NetworkConnectMultiSelectorSelectorsIDs as NetworkIDs,
   NetworkNonPemittedBottomSheetSelectorsIDs as NotPermittedIDs,
+  ConnectedSitesSelectorsIDs as SitesIDs,
   AccountConnectMaliciousWarningSelectorsIDs as WarningIDs,
 } from './testIds';
 
@@ -34,8 +37,9 @@ const SITE = 'https://app.harbor.example';
 const byId = (testId: string) => page.getByTestId(testId);
 const gone = (testId: string) => expect.element(byId(testId)).not.toBeInTheDocument();
 
-const openWallet = () =>
+const openWallet = (hosts?: ReactElement) =>
   openPayingWallet({
+    hosts,
     sheets: PERMISSION_SHEETS,
     tables: {
       confirm: () => ({
@@ -224,6 +228,25 @@ it('narrows what a connected site has, moves it to another network, and ends the
   await gone(Connected.CONTAINER);
   expect(PermissionController.hasPermissions(SITE)).toBe(false);
   await expectRoute('WalletView');
+});
+
+it('lists a site that may only call Moxels, and takes from it one or all', async () => {
+  await openWallet(<ConnectedSites />);
+  const { PermissionController } = Engine.context;
+  const moxelIds = { 'npm:tides': {}, 'npm:moon': {} };
+  PermissionController.grantPermissions({
+    subject: { origin: SITE },
+    approvedPermissions: { wallet_moxel: { caveats: [{ type: 'moxelIds', value: moxelIds }] } },
+  });
+  await expect.element(byId(SitesIDs.SITE)).toHaveTextContent('tides, moon');
+  await byId(SitesIDs.SITE).click();
+  await page.getByRole('button', { name: 'Disconnect tides' }).click();
+  await expect.element(byId(Connected.CONTAINER)).not.toHaveTextContent('tides');
+  expect(PermissionController.getCaveat(SITE, 'wallet_moxel', 'moxelIds')?.value).toEqual({ 'npm:moon': {} });
+  await byId(Connected.DISCONNECT_ALL_BUTTON).click();
+  await byId(Connected.DISCONNECT).click();
+  await gone(Connected.CONTAINER);
+  expect(PermissionController.hasPermissions(SITE)).toBe(false);
 });
 
 it.each(['blocks', 'lets go on'])('%s a site that keeps asking, as the user says', async (answer) => {

@@ -113,6 +113,11 @@ export const AboutNembraSelectorsIDs = {
   UPDATE_STATUS: 'about-nembra-update-status',
 } as const;
 
+export const DataCollectionBottomSheetSelectorsIDs = {
+  ICON_WARNING: 'data-collection-modal-icon-warning',
+  ACCEPT_BUTTON: 'data-collection-modal-accept-button',
+} as const;
+
 export const ClearPrivacyModalSelectorsIDs = { CONTAINER: 'privacy-modal-container' } as const;
 
 export const ExperimentalSelectorsIDs = {

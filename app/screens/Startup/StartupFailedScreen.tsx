@@ -1,11 +1,13 @@
 import { Button, ButtonSize, Screen, Text, TextColor, TextVariant } from '@nembra/design-system';
-import { useDispatch } from 'react-redux';
+import { useDispatch, useSelector } from 'react-redux';
 import { retryStartup } from '~/actions/user';
 import { strings } from '~/locales/i18n';
+import { selectStartupFailure } from '~/selectors/user';
 
 /** Stands above everything while the wallet cannot be started. */
 export function StartupFailedScreen() {
   const dispatch = useDispatch();
+  const isDiskFull = useSelector(selectStartupFailure) === 'disk-full';
   return (
     <Screen
       testID="startup-failed"
@@ -17,7 +19,7 @@ export function StartupFailedScreen() {
     >
       <Text variant={TextVariant.PageHeading}>{strings('startup.failed_title')}</Text>
       <Text color={TextColor.TextAlternative} twClassName="mt-3">
-        {strings('startup.failed_description')}
+        {strings(isDiskFull ? 'storage.device_full_alert' : 'startup.failed_description')}
       </Text>
     </Screen>
   );

@@ -8,15 +8,14 @@ import {
   createStorage,
   DAMAGED_PREFIX,
   insist,
+  MIGRATION_ERROR_HAPPENED,
   persistKeyOf,
   readPersistedState,
   readText,
+  StateNotice,
   toFileName,
 } from '../persistence';
 import { version } from './version';
-
-/** The file that a migration leaves when it fails. While it is there, the app starts with a word about it. */
-export const MIGRATION_ERROR_HAPPENED = 'migrationErrorHappened';
 
 /** The whole result of a migration. It is there until every file of it has been written. */
 const RESULT = 'migration-result';
@@ -154,7 +153,7 @@ function startAnewWithVault(before: string, controllers: Stored): Files {
     ...Object.fromEntries(Object.keys(controllers).map((name) => [fileOf(name), null])),
     ...(vault !== undefined && { [fileOf('KeyringController')]: JSON.stringify({ vault }) }),
     [`${DAMAGED_PREFIX}before-migration`]: before,
-    [MIGRATION_ERROR_HAPPENED]: 'true',
+    [MIGRATION_ERROR_HAPPENED]: StateNotice.NotMigrated,
     [ROOT_FILE]: writeRoot({}),
   };
 }

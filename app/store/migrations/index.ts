@@ -1,2 +1,3 @@
-export { bringStoredStateUpToDate, MIGRATION_ERROR_HAPPENED } from './bringStoredStateUpToDate';
+export { MIGRATION_ERROR_HAPPENED } from '../persistence';
+export { bringStoredStateUpToDate } from './bringStoredStateUpToDate';
 export { version } from './version';

@@ -1,3 +1,4 @@
+import { isObject } from '@nembra/primitives';
 import { fileStorage } from '~/platform/file-storage';
 import { AppLogger } from '~/util/logger';
 import { createStorage, inTime, readText, toFileName } from './createStorage';
@@ -6,6 +7,10 @@ const READ_ATTEMPTS = 3;
 /** Of files that are set aside, each perhaps with a whole vault. They go with the wallet or its password. */
 export const DAMAGED_PREFIX = 'damaged-';
 // The store's own slices lie beside the controllers' files, under names that begin with a small letter.
+/** A file left when part of the stored state was lost. While it is there, the app starts with a word about that. */
+export const MIGRATION_ERROR_HAPPENED = 'migrationErrorHappened';
+/** What the file says: whether an update has failed, or a file was damaged. */
+export const StateNotice = { NotMigrated: 'true', Damaged: 'damaged' } as const;
 const CONTROLLER_FILE = /^persist-([A-Z]\w*)$/;
 
 export type AllPersistedState = {
@@ -55,12 +60,27 @@ export async function readPersistedState(controllerName: string): Promise<Record
   const state = parseRecord(text);
   if (state) return state;
 
-  // Read, but damaged: the text stays in another file, so that the controller can begin anew. The keys never do.
-  await fileStorage.write(`${DAMAGED_PREFIX}${toFileName(key)}`, text);
   const error = new DamagedStateError(`The file of ${controllerName} holds no state`);
-  if (controllerName === 'KeyringController') throw error;
+  if (controllerName === 'KeyringController') {
+    // The keys never begin anew. Their backup needs no room on the disk.
+    await keepDamaged(controllerName, text).catch((failure) =>
+      AppLogger.error(failure, 'A damaged vault was not copied'),
+    );
+    throw error;
+  }
+  await setAside(controllerName, text);
   AppLogger.error(error, `${controllerName} begins anew`);
   return {};
+}
+
+/** Keeps a state of which nothing can be made, so that its controller can begin anew, and leaves word for its owner. */
+export async function setAside(controllerName: string, text: string): Promise<void> {
+  await keepDamaged(controllerName, text);
+  await fileStorage.write(MIGRATION_ERROR_HAPPENED, StateNotice.Damaged);
+}
+
+function keepDamaged(controllerName: string, text: string): Promise<void> {
+  return fileStorage.write(`${DAMAGED_PREFIX}${toFileName(persistKeyOf(controllerName))}`, text);
 }
 
 /** Deletes the copies of damaged files. Any of them may hold a whole vault. */
@@ -73,10 +93,30 @@ function parseRecord(text: string): Record<string, unknown> | undefined {
     const value = JSON.parse(text);
     if (typeof value !== 'object' || value === null || Array.isArray(value)) return undefined;
     const { _persist, ...state } = value;
-    return state;
+    return withoutGaps(state);
   } catch {
     return undefined;
   }
+}
+
+/**
+ * A null in the place of a record counts as missing, for all who read it. Only the first two levels are looked at: a walk
+ * through whole states would hold up the start.
+ */
+function withoutGaps(state: Record<string, unknown>): Record<string, unknown> {
+  const properties = Object.entries(state).filter(([, value]) => value !== null);
+  return Object.fromEntries(properties.map(([name, value]) => [name, withoutMissingRecords(value)]));
+}
+
+/** Beside records, a null is a missing one. Elsewhere it may say that there is none. */
+function withoutMissingRecords(value: unknown): unknown {
+  if (!isObject(value)) return value;
+  const members = Object.values(value);
+  const isGapped =
+    members.includes(null) && members.some(isObject) && members.every((member) => typeof member === 'object');
+  if (!isGapped) return value;
+  if (Array.isArray(value)) return value.filter(isObject);
+  return Object.fromEntries(Object.entries(value).filter(([, member]) => isObject(member)));
 }
 
 /** A disk that is busy at start may answer the next time. */

@@ -42,8 +42,8 @@ export function startPersistence({
     const properties = getPersistentProperties(controller);
     const writeChanges = () => {
       const state = controller.state as Record<string, unknown>;
-      // Unchanged parts of a state keep their identity.
-      if (properties.every(([property]) => Object.is(state[property], written[property]))) return;
+      // Unchanged parts of a state keep their identity. A stored null was left out when it was read.
+      if (properties.every(([property]) => Object.is(state[property] ?? null, written[property] ?? null))) return;
       written = Object.fromEntries(properties.map(([property]) => [property, state[property]]));
       write(
         Object.fromEntries(

@@ -3,9 +3,12 @@ export {
   ControllerStorage,
   DAMAGED_PREFIX,
   insist,
+  MIGRATION_ERROR_HAPPENED,
   persistKeyOf,
   readPersistedState,
   removeDamagedFiles,
+  StateNotice,
+  setAside,
 } from './ControllerStorage';
 export { createPersistController, type PersistController } from './createPersistController';
 export { createStorage, inTime, type PersistedTexts, readText, type StorageOptions, toFileName } from './createStorage';

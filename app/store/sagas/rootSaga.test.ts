@@ -10,6 +10,7 @@ import { AuthenticationType } from '~/constants/authentication';
 import { AppStateEventProcessor } from '~/core/AppStateEventProcessor';
 import { Authentication } from '~/core/Authentication';
 import { Engine } from '~/core/Engine';
+import { EngineHolder } from '~/core/Engine/holder';
 import { NavigationHolder, type NavigationReference, type ResetState } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { fileStorage } from '~/platform/file-storage';
@@ -77,10 +78,24 @@ afterEach(async () => {
 });
 
 describe('start', () => {
-  it('leads from an empty disk into onboarding', async () => {
+  it.each([
+    { disk: 'an empty disk', hadEngine: [false] },
+    { disk: 'a backup', file: 'VAULT_BACKUP_TEMP', hadEngine: [true] },
+    { disk: 'a damaged vault', file: 'damaged-persist-KeyringController', hadEngine: [true] },
+  ])('leads from $disk into onboarding, once, and has looked for keys before', async ({ file, hadEngine }) => {
+    if (file) await fileStorage.write(file, 'a vault');
+    const { reset } = navigation;
+    const seen: boolean[] = [];
+    vi.spyOn(navigation, 'reset').mockImplementation((state) => {
+      seen.push(EngineHolder.isRunning);
+      reset(state);
+    });
     await startApp();
+    await vi.waitUntil(() => app.store.getState().user.appServicesReady);
+    await new Promise((resolve) => setTimeout(resolve, 50));
     expect(open).toEqual([ROOT_NAV]);
-    expect(app.store.getState().user).toMatchObject({ appServicesReady: true, existingUser: false });
+    expect(seen).toEqual(hadEngine);
+    expect(app.store.getState().user.existingUser).toBe(false);
   });
 
   it.each([

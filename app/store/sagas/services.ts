@@ -16,6 +16,8 @@ export type WalletServices = {
     /** Without a password it uses the stored one, which the phone hands out to its owner only. Fails when the wallet stays closed. */
     unlockWallet(options?: { password: string }): Promise<void>;
     checkIsSeedlessPasswordOutdated(options: { skipCache: boolean; captureSentryError: boolean }): Promise<boolean>;
+    /** Also ends an erasing that was cut off. */
+    deleteWallet?(): Promise<void>;
   };
   deeplinks?: {
     start(): void;

@@ -3,16 +3,22 @@ import { NavigationActionType } from '~/actions/navigation';
 import { setCompletedOnboarding } from '~/actions/onboarding';
 import { type retryStartup, setAppServicesReady, setExistingUser, startupFailed, UserActionType } from '~/actions/user';
 import { AppStateEventProcessor } from '~/core/AppStateEventProcessor';
+import { VAULT_BACKUP_KEY } from '~/core/BackupVault';
 import { EngineHolder } from '~/core/Engine/holder';
 import { EngineService } from '~/core/EngineService';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
+import { fileStorage } from '~/platform/file-storage';
 import { selectCompletedOnboarding } from '~/selectors/onboarding';
 import { selectExistingUser } from '~/selectors/user';
 import { AppLogger } from '~/util/logger';
 import { createLandingState } from '~/util/navigation/createLandingState';
+import { inTime, persistKeyOf, toFileName } from '../persistence';
+import type { RootState } from '../types';
 import type { WalletServices } from './services';
-import { requestAuthOnAppStart } from './unlock';
+import { requestAuthOnAppStart, resetTo } from './unlock';
 
+const KEYS_FILE = toFileName(persistKeyOf('KeyringController'));
 const IMPORT_AFTER_ERASING = { delete: true, onboardingType: 'srp', existing: 'true' };
 
 /** Brings the app up, once: the Engine, then all that needs it, then the question who is there. */
@@ -20,16 +26,39 @@ export function* startAppServices(services: WalletServices) {
   log('startup.waiting');
   yield all([take(UserActionType.ON_PERSISTED_DATA_LOADED), take(NavigationActionType.ON_NAVIGATION_READY)]);
   log('startup.inputs.ready');
+  const isNew: boolean = yield call(isPhoneNew);
+  if (isNew) {
+    // The Engine is much to build for somebody who has nothing in it yet. What they press waits for it.
+    resetTo({ name: RouteNames.ONBOARDING.ROOT_NAV });
+    yield untilDrawn();
+  }
   const wasErased: boolean = yield call(startEngine);
+  yield call(finishErasing, services);
 
   attempt('The deep links', () => services.deeplinks?.start());
   attempt('The links that arrive', () => AppStateEventProcessor.start());
 
   log('services.ready', { path: 'normal' });
   yield put(setAppServicesReady());
-  yield new Promise((resolve) => requestAnimationFrame(resolve));
+  yield untilDrawn();
   if (wasErased) NavigationHolder.navigation?.reset(createLandingState(IMPORT_AFTER_ERASING));
-  else yield call(requestAuthOnAppStart, services);
+  else if (!isLandingOpen()) yield call(requestAuthOnAppStart, services);
+}
+
+/** Only the disk tells: after a failure the settings may have forgotten whose keys still lie there. */
+function* isPhoneNew() {
+  const isExistingUser: boolean = yield select(selectExistingUser);
+  if (isExistingUser) return false;
+  const names: string[] | undefined = yield inTime(fileStorage.list(), 'The list of files').catch(() => undefined);
+  return names !== undefined && !names.some((name) => name.endsWith(KEYS_FILE) || name.startsWith(VAULT_BACKUP_KEY));
+}
+
+function isLandingOpen(): boolean {
+  return NavigationHolder.navigation?.getRootState()?.routes[0]?.name === RouteNames.ONBOARDING.ROOT_NAV;
+}
+
+function untilDrawn(): Promise<unknown> {
+  return new Promise((resolve) => requestAnimationFrame(resolve));
 }
 
 /**
@@ -59,6 +88,17 @@ export function* recogniseUser() {
   const isExistingUser: boolean = yield select(selectExistingUser);
   if (!hasCompletedOnboarding) yield put(setCompletedOnboarding(true));
   if (!isExistingUser) yield put(setExistingUser(true));
+}
+
+/** An app that was ended while it erased the wallet has left the rest of it. What the user presses waits for this, too. */
+function* finishErasing({ authentication }: WalletServices) {
+  const isErasing: boolean = yield select(({ user }: RootState) => user.isErasing);
+  if (!isErasing || EngineHolder.state.KeyringController.vault) return;
+  try {
+    yield authentication?.deleteWallet?.();
+  } catch (error) {
+    AppLogger.error(error, 'What was left of an erased wallet could not be removed');
+  }
 }
 
 // The wallet opens without them, too.

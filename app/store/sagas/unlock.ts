@@ -5,15 +5,15 @@ import { EngineHolder } from '~/core/Engine/holder';
 import { NavigationHolder, type ResetState } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { selectExistingUser } from '~/selectors/user';
-import { MIGRATION_ERROR_HAPPENED } from '../migrations';
-import { readText } from '../persistence';
+import { MIGRATION_ERROR_HAPPENED, readText, StateNotice } from '../persistence';
 import type { WalletServices } from './services';
 
 /** Opens the wallet at start if the phone's owner can be asked, and else shows where to go on. */
 export function* requestAuthOnAppStart(services: WalletServices) {
-  const migrationError: string | undefined = yield readText(MIGRATION_ERROR_HAPPENED).catch(() => undefined);
-  if (migrationError !== undefined && EngineHolder.state.KeyringController.vault) {
-    return resetTo({ name: RouteNames.VAULT_RECOVERY.MIGRATION_ERROR });
+  const notice: string | undefined = yield readText(MIGRATION_ERROR_HAPPENED).catch(() => undefined);
+  if (notice !== undefined && EngineHolder.state.KeyringController.vault) {
+    const params = { isDamage: notice === StateNotice.Damaged };
+    return resetTo({ name: RouteNames.VAULT_RECOVERY.MIGRATION_ERROR, params });
   }
   try {
     const isUnlocked: boolean = yield call(tryBiometricUnlock, services);

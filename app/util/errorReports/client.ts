@@ -1,5 +1,5 @@
 import { fetchAndRead } from '@nembra/controller-host';
-import { redactSecrets, redactWhereabouts } from '@nembra/redaction';
+import { redactSecrets, redactText, redactWhereabouts } from '@nembra/redaction';
 import { appInfo } from '~/platform/app-info';
 import { environmentKind, reportSettings } from '~/platform/build-settings';
 import { crypto } from '~/platform/crypto';
@@ -19,6 +19,7 @@ const SHARE_OF_MEASURED_RUNS = environmentKind === 'production' ? 0.05 : 1;
 const isRunMeasured = Math.random() < SHARE_OF_MEASURED_RUNS;
 
 const globalTags: ReportTags = {};
+/** Without secrets from the start: to take them out of each line again at every report would cost too much. */
 let breadcrumbs: NonNullable<ErrorReport['breadcrumbs']> = [];
 let waiting: string[] = [];
 
@@ -57,8 +58,12 @@ export function sendLastCrash(): void {
 }
 
 /** Leaves a line that goes along with the reports after it. */
-export function addBreadcrumb(breadcrumb: Breadcrumb): void {
-  const clean = redactSecrets(breadcrumb) as Breadcrumb;
+export function addBreadcrumb({ message, data, ...rest }: Breadcrumb): void {
+  const clean: Breadcrumb = {
+    ...rest,
+    message: message && redactText(message),
+    data: data && (redactSecrets(data) as Breadcrumb['data']),
+  };
   breadcrumbs = [...breadcrumbs, { ...clean, timestamp: Date.now() / 1000 }].slice(-MAX_BREADCRUMBS);
 }
 
@@ -74,14 +79,14 @@ export function reportPerformance(event: PerformanceEvent): void {
 
 function toErrorEnvelope(error: unknown, context: CaptureContext): string | undefined {
   if (!isServiceKnown()) return undefined;
-  const report: ErrorReport = { ...context, exception: { values: [toExceptionValue(error)] }, breadcrumbs };
-  return toEnvelope('event', rewriteReport(report));
+  const report: ErrorReport = { ...context, exception: { values: [toExceptionValue(error)] } };
+  return toEnvelope('event', rewriteReport(report), { breadcrumbs });
 }
 
-function toEnvelope(type: 'event' | 'transaction', content: ErrorReport | PerformanceEvent): string {
+function toEnvelope(type: 'event' | 'transaction', content: ErrorReport | PerformanceEvent, clean = {}): string {
   const event_id = crypto.randomUuid().replaceAll('-', '');
   // Log lines, details and the data of steps quote addresses and links as readily as messages do.
-  const told = redactWhereabouts(redactSecrets(content)) as typeof content;
+  const told = redactWhereabouts({ ...(redactSecrets(content) as object), ...clean }) as typeof content;
   const body = {
     ...told,
     platform: 'javascript',

@@ -16,9 +16,10 @@ export const AppLogger = {
   /** Leaves a line that explains a later failure. */
   log(...values: unknown[]): void {
     safely(() => {
-      const [message, ...details] = values.map(redactSecrets);
       // biome-ignore lint/suspicious/noConsole: this is where the app's lines come out.
-      if (__DEV__) console.log(message, ...details);
+      if (__DEV__) console.log(...values.map(redactSecrets));
+      const [message, ...details] = values;
+      // To redact a line costs more than most of what is logged, so that a text is left to where it is kept.
       addBreadcrumb({ category: 'log', message: toText(message), data: details.length > 0 ? { details } : undefined });
     });
   },
@@ -45,7 +46,7 @@ export const AppLogger = {
 };
 
 function toText(value: unknown): string {
-  return typeof value === 'string' ? value : JSON.stringify(value);
+  return typeof value === 'string' ? value : JSON.stringify(redactSecrets(value));
 }
 
 /** A failure to report must not become a failure of what is reported. */

@@ -124,6 +124,14 @@ export function getDefaultAccountTreeControllerState(): AccountTreeControllerSta
   };
 }
 
+/** A stored tree with a gap is left out: `init` builds it anew from the accounts, and the names lie beside it. */
+function readTree(stored: AccountTreeControllerState['accountTree'] | undefined) {
+  const wallets = Object.values(stored?.wallets ?? { missing: null });
+  return stored && wallets.every((wallet) => wallet?.groups && Object.values(wallet.groups).every(Boolean))
+    ? stored
+    : getDefaultAccountTreeControllerState().accountTree;
+}
+
 const MAX_SORT_ORDER = 9999;
 
 /** The order of the accounts inside a group. */
@@ -170,7 +178,7 @@ export class AccountTreeController
       name: 'AccountTreeController',
       metadata,
       messenger,
-      state: { ...getDefaultAccountTreeControllerState(), ...state },
+      state: { ...getDefaultAccountTreeControllerState(), ...state, accountTree: readTree(state?.accountTree) },
     });
     this.#config = config;
     this.#rules = {

@@ -89,7 +89,11 @@ export class AccountsController
       name: 'AccountsController',
       metadata,
       messenger,
-      state: { ...getDefaultAccountsControllerState(), ...state },
+      state: {
+        ...getDefaultAccountsControllerState(),
+        ...state,
+        internalAccounts: readAccounts(state?.internalAccounts),
+      },
     });
     messenger.registerMethodActionHandlers(this, [
       'getAccount',
@@ -272,6 +276,12 @@ export class AccountsController
 }
 
 type InternalAccounts = AccountsControllerState['internalAccounts'];
+
+/** A gap in what is stored counts as an account that is not known yet: the next unlock lists them all. */
+function readAccounts(stored: Partial<InternalAccounts> | null | undefined): InternalAccounts {
+  const accounts = Object.entries(stored?.accounts ?? {}).filter(([, account]) => account !== null);
+  return { accounts: Object.fromEntries(accounts), selectedAccount: stored?.selectedAccount ?? '' };
+}
 
 type MoxelKeyring = { moxelId: string; lookupByAddress(address: string): KeyringAccount | undefined };
 

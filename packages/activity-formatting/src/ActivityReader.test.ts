@@ -179,9 +179,14 @@ describe('the records of one nonce', () => {
     expect(isTooLate([record(1, MINED), retry(dropped)])).toBe(false);
   });
 
-  it('do not tell a new payment as the failed one whose nonce it took', () => {
+  it('tell a new payment and the failed one whose nonce it took, unless it does the same', () => {
     const again = record(2, { ...MINED, txParams: { nonce: '0x1', value: '0x9' } });
-    expect(read([record(1, { status: 'failed' }), again])).toMatchObject([{ data: { token: { amount: '0x9' } } }]);
+    const failed = record(1, { status: 'failed', replacedById: again.id });
+    expect(read([failed, again])).toMatchObject([
+      { status: 'success', data: { token: { amount: '0x9' } } },
+      { status: 'failed', data: { token: { amount: '0x5' } } },
+    ]);
+    expect(read([failed, record(2, { ...MINED, txParams: { nonce: '0x1' } })])).toMatchObject([{ status: 'success' }]);
   });
 
   it('wait for earlier nonces that are on their way, compared as numbers', () => {
@@ -232,6 +237,31 @@ describe('a call of the wallet', () => {
       expect([...read([mine]), ...read([mine], [told])]).toMatchObject(Array(2).fill({ type: step, data: { token } }));
     },
   );
+
+  const log = (to: Hex, amount: bigint) => ({
+    address: TOKEN,
+    topics: [TRANSFER, pad(ME), pad(to)],
+    data: toHex(amount),
+  });
+  const loss = (difference: Hex) => [{ address: TOKEN, isDecrease: true, difference }];
+  it.each([
+    ['keeps a tenth', [log(FRIEND, 90n), log(TOKEN, 10n)], undefined, 'success', '100'],
+    ['keeps a tenth without a log', [log(FRIEND, 90n)], loss('0x64'), 'success', '100'],
+    ['logs nothing', [], loss('0x64'), 'success', '100'],
+    ['answers that it has not paid', [], [], 'failed', '100'],
+    ['logs nothing and was not tried', [], undefined, 'success', '100'],
+  ])('tells what has left with a token that %s', (_case, logs, tokenBalanceChanges, status, amount) => {
+    const payment = {
+      ...call('tokenMethodTransfer', erc20('transfer', 100n)),
+      txReceipt: { ...MINED.txReceipt, logs },
+      ...(tokenBalanceChanges && { simulationData: { tokenBalanceChanges } }),
+    } as unknown as TransactionMeta;
+    const valueTransfers = logs.map(({ data }, index) => tokens(ME, index ? TOKEN : FRIEND, String(BigInt(data))));
+    const api = [reported(1, { from: ME, to: TOKEN, value: '0', methodId: '0xa9059cbb', valueTransfers })];
+    for (const items of [read([payment]), read([payment], api)]) {
+      expect(items).toMatchObject([{ type: 'send', status, data: { token: { amount } } }]);
+    }
+  });
 
   it('shows the fee as it was paid', () => {
     const feesOf = (changes: Changes, api?: AccountTransaction[]) =>

@@ -6,6 +6,7 @@ import { mergeActivityItemSponsoredFees } from './fees';
 import { getActivityTokenAddress } from './fiat';
 import { getCalledTokenAddress, getWithdrawalRecipient, mapLocalTransaction } from './local/mapLocalTransaction';
 import { readExchange } from './local/readExchange';
+import { readSentAmount } from './local/readSentAmount';
 import { getLocalTransactionStatus } from './local/status';
 import type { TransactionGroupIndex } from './local/TransactionGroupIndex';
 import { mergeActivityItems, shouldPreferLocalActivityItem } from './mergeActivityItems';
@@ -233,7 +234,8 @@ function pair(local: ActivityItem, reported: ActivityItem): ActivityItem {
 /** The better telling of one transaction, with the time and the records of the local one. */
 function tellBetter(local: ActivityItem, reported: ActivityItem): ActivityItem {
   // What the wallet has given up on can still arrive, and whoever reads "not sent" pays again.
-  const hasArrivedAfterAll = local.status === 'failed' && reported.status === 'success';
+  const isGivenUp = local.status === 'failed' && !getLocalGroup(local)?.primaryTransaction.txReceipt;
+  const hasArrivedAfterAll = isGivenUp && reported.status === 'success';
   if (!hasArrivedAfterAll && shouldPreferLocalActivityItem(local, reported)) return local;
   // The service may be the first to know that a cancel has worked, and would call it a payment.
   if (local.status === 'pending') return local;
@@ -242,7 +244,10 @@ function tellBetter(local: ActivityItem, reported: ActivityItem): ActivityItem {
   const told = hasLayer1Fee
     ? { ...reported, data: { ...reported.data, fees: local.data.fees } }
     : mergeActivityItemSponsoredFees(local, reported);
-  return { ...told, raw: local.raw, timestamp: local.timestamp };
+  const record = getLocalGroup(local)?.primaryTransaction;
+  const amount = told.type === 'send' && told.data.token && record && readSentAmount(record);
+  const data = amount ? { ...told.data, token: { ...told.data.token, amount } } : told.data;
+  return { ...told, data, raw: local.raw, timestamp: local.timestamp } as ActivityItem;
 }
 
 /** Without the record, which would fail whoever reads on in it. */

@@ -38,6 +38,7 @@ export {
   wasCancelTooLate,
 } from './local/groups';
 export { mapLocalTransaction } from './local/mapLocalTransaction';
+export { hasMovedNothing } from './local/readSentAmount';
 export { toActivityStatus } from './local/status';
 export { TransactionGroupIndex } from './local/TransactionGroupIndex';
 export { mapKeyringTransaction, toSmallestUnits } from './mapKeyringTransaction';

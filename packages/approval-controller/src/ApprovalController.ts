@@ -23,6 +23,8 @@ export type ApprovalControllerOptions = {
   state?: Partial<ApprovalControllerState>;
   /** Called for a request or a flow that is to be shown. */
   showApprovalRequest?: () => void;
+  /** Sees each request before it is shown, and fails for one that must not be. */
+  guardRequest?: (request: ApprovalRequest, answer: Promise<unknown>) => void;
   /** Of every other type a page may have one request waiting. */
   typesExcludedFromRateLimiting?: readonly string[];
 };
@@ -45,12 +47,14 @@ export class ApprovalController
 {
   readonly #requesters = new Map<string, Requester>();
   readonly #showApprovalRequest: () => void;
+  readonly #guardRequest: NonNullable<ApprovalControllerOptions['guardRequest']>;
   readonly #typesExcludedFromRateLimiting: readonly string[];
 
   constructor({
     messenger,
     state,
     showApprovalRequest = () => undefined,
+    guardRequest = () => undefined,
     typesExcludedFromRateLimiting = [],
   }: ApprovalControllerOptions) {
     super({
@@ -60,6 +64,7 @@ export class ApprovalController
       state: { ...getDefaultApprovalControllerState(), ...state },
     });
     this.#showApprovalRequest = showApprovalRequest;
+    this.#guardRequest = guardRequest;
     this.#typesExcludedFromRateLimiting = typesExcludedFromRateLimiting;
     messenger.registerMethodActionHandlers(this, [
       'addRequest',
@@ -106,12 +111,16 @@ export class ApprovalController
       requestState: requestState ?? null,
       expectsResult,
     };
-    return new Promise((resolve, reject) => {
-      this.#requesters.set(id, { resolve, reject });
-      this.update((state) => {
-        state.pendingApprovals = { ...state.pendingApprovals, [id]: request };
-      });
+    let requester!: Requester;
+    const answer = new Promise<unknown>((resolve, reject) => {
+      requester = { resolve, reject };
     });
+    this.#guardRequest(request, answer);
+    this.#requesters.set(id, requester);
+    this.update((state) => {
+      state.pendingApprovals = { ...state.pendingApprovals, [id]: request };
+    });
+    return answer;
   }
 
   async acceptRequest(

@@ -56,6 +56,7 @@ export {
   DEFAULT_BOTTOMSHEETDIALOG_SWIPETHRESHOLD_DURATION,
   DEFAULT_OVERLAY_ANIMATION_DURATION,
 } from './components/BottomSheet/constants';
+export { prepareSheets } from './components/BottomSheet/prepareSheets';
 export { Box } from './components/Box/Box';
 export { BoxColumn, type BoxColumnProps } from './components/Box/BoxColumn';
 export { BoxRow, type BoxRowProps } from './components/Box/BoxRow';
@@ -175,6 +176,7 @@ export {
   type TagProps,
   TagSeverity,
 } from './components/Tag/Tag';
+export { getFigureScale } from './components/Text/getFigureScale';
 export { Text } from './components/Text/Text';
 export {
   faceStyle,

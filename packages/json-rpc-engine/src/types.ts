@@ -16,8 +16,10 @@ export type JsonRpcRequest = JsonRpcMessage & {
   key?: string;
   /** Aborted when the connection ends. */
   signal?: AbortSignal;
-  /** Ties what waits for the user under this id to the request: it goes when the connection ends. */
-  claim?(approvalId: string): void;
+  /** Ties what waits for the user under this name to the request: it goes when the connection ends. */
+  claim?(name: string): void;
+  /** Counts the request as refused, where the user has been told something in place of a question. */
+  noteRefusal?(): void;
   /** Takes back every payment that the connection has asked for, also what is still being prepared. */
   withdrawPayments?(): void;
   /** Made by the page's provider itself. */

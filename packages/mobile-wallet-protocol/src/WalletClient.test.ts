@@ -173,6 +173,31 @@ it.each([
   expect(await accepted).toBe(false);
 });
 
+it('lets a stranger in the place of the phone guess three times, however often they ask', async () => {
+  const source = await DappClient.create({ relayUrl, mode: 'untrusted' });
+  const { publicKeyB64: sourceKeyB64, channel: sourceChannel, id: sessionId } = source.request;
+  const keymanager = new KeyManager();
+  const { privateKey, publicKey } = keymanager.generateKeyPair();
+  const secret = base64.encode(crypto.getRandomValues(new Uint8Array(32)));
+  const keys = { secret, ownPrivateKeyB64: base64.encode(privateKey), peerPublicKeyB64: sourceKeyB64 };
+  const { transport } = await createPhone().open();
+  const guess = () => new CodeExchange(someKeys).nextShare();
+  const channel = `wallet:${crypto.randomUUID()}`;
+  let tries = 0;
+  transport.subscribe(channel, async (data) => {
+    const answer = await openContent(keymanager, keys, data);
+    if (answer?.content.type !== 'accept') return;
+    tries += 1;
+    const content = { type: 'refuse' as const, reason: 'wrong-code' as const, shareB64: guess() };
+    await transport.publish(answer.content.channel, await sealContent(keymanager, keys, { number: tries, content }));
+  });
+  const offer = { type: 'offer' as const, sessionId, channel, secret, deadline: 0, shareB64: guess() };
+  const letter = { ...offer, publicKeyB64: base64.encode(publicKey) };
+  await transport.publish(sourceChannel, await sealOffer(keymanager, letter, sourceKeyB64));
+  for (let typed = 0; typed < 5; typed++) expect(await source.accept('123456')).toBe(false);
+  expect(tries).toBe(3);
+});
+
 it('takes no share that would give the key away', () => {
   for (const shareB64 of [base64.encode(new Uint8Array(32)), base64.encode(new Uint8Array(32).fill(255)), 'x', '']) {
     expect(() => answerCodeShare('123456', shareB64, someKeys)).toThrow();

@@ -34,6 +34,7 @@ type Attempt = {
   reject(error: unknown): void;
   /** For an untrusted request, the other side has to know the code. */
   exchange: CodeExchange | undefined;
+  isRefused?: boolean;
 };
 type Handlers = { [Event in keyof WalletClientEvents]: Set<WalletClientEvents[Event]> };
 
@@ -240,12 +241,13 @@ export class WalletClient {
     }
   }
 
-  /** Nothing but an answer counts before the two sides have agreed. */
+  /** Nothing but an answer counts before the two sides have agreed, and nothing at all after a refusal. */
   async #takeAnswer(session: Session, attempt: Attempt, content: Content): Promise<void> {
-    if (content.type === 'refuse' || content.type === 'end') return this.#settle(attempt, { type: 'refuse' });
+    if (attempt.isRefused) return;
+    if (content.type === 'refuse' || content.type === 'end') return refuse(attempt);
     if (content.type !== 'accept') return;
     const { exchange } = attempt;
-    if (!exchange) return this.#settle(attempt, content);
+    if (!exchange) return this.#open(attempt, content);
     const proofB64 = exchange.check(content);
     const shareB64 = proofB64 ? undefined : exchange.nextShare();
     const reply: Content = proofB64
@@ -257,11 +259,12 @@ export class WalletClient {
       attempt.reject(error);
       return;
     }
-    if (proofB64) this.#settle(attempt, content);
-    else if (!shareB64) this.#settle(attempt, { type: 'refuse', reason: 'wrong-code' });
+    if (proofB64) this.#open(attempt, content);
+    else if (!shareB64) refuse(attempt, 'wrong-code');
   }
 
-  #settle(attempt: Attempt, answer: Answer): void {
+  /** From here on the other side's messages are taken. */
+  #open(attempt: Attempt, answer: Answer): void {
     if (this.#attempt === attempt) this.#attempt = undefined;
     attempt.resolve(answer);
   }
@@ -308,4 +311,9 @@ export class WalletClient {
   #report(event: keyof WalletClientEvents, error: Error): void {
     if (event !== 'error') this.#emit('error', error);
   }
+}
+
+function refuse(attempt: Attempt, reason?: 'wrong-code'): void {
+  attempt.isRefused = true;
+  attempt.resolve({ type: 'refuse', reason });
 }

@@ -280,31 +280,41 @@ it('leaves the old version with its state and permissions when an update fails, 
   expect(second.controller.state.rollbackSnapshots).toEqual({});
 });
 
-it('keeps the stored state encrypted, and from everybody while the wallet is locked', async () => {
-  const { root, controller, install, world, saveDisk } = startMoxels();
-  await controller.init();
-  await install();
-  await controller.updateMoxelState(id, { secret: 'sesame' }, true);
-  world.isUnlocked = false;
-  root.publishAs('KeyringController:lock');
-  await vi.waitFor(() => expect(controller.state.moxelStates[id]).toBeDefined());
-  expect(JSON.stringify(controller.state)).not.toContain('sesame');
+it.each([
+  { moment: 'before the write', isWriting: false },
+  { moment: 'while it is being written', isWriting: true },
+])(
+  'keeps the stored state encrypted, and from everybody while the wallet is locked, also $moment',
+  async ({ isWriting }) => {
+    const { root, controller, install, world, saveDisk } = startMoxels();
+    await controller.init();
+    await install();
+    await controller.updateMoxelState(id, { secret: 'sesame' }, true);
+    if (isWriting) {
+      controller.setClientActive(false);
+      await Promise.resolve();
+    }
+    world.isUnlocked = false;
+    root.publishAs('KeyringController:lock');
+    await vi.waitFor(() => expect(controller.state.moxelStates[id]).toBeDefined());
+    expect(JSON.stringify(controller.state)).not.toContain('sesame');
 
-  const next = startMoxels({}, saveDisk());
-  next.world.isUnlocked = false;
-  await next.controller.init();
-  const read = next.controller.getMoxelState(id, true);
-  expect(await Promise.race([read, next.controller.getMoxelState(id, false)])).toBeNull();
-  next.world.isUnlocked = true;
-  next.root.publishAs('KeyringController:unlock');
-  expect(await read).toEqual({ secret: 'sesame' });
+    const next = startMoxels({}, saveDisk());
+    next.world.isUnlocked = false;
+    await next.controller.init();
+    const read = next.controller.getMoxelState(id, true);
+    expect(await Promise.race([read, next.controller.getMoxelState(id, false)])).toBeNull();
+    next.world.isUnlocked = true;
+    next.root.publishAs('KeyringController:unlock');
+    expect(await read).toEqual({ secret: 'sesame' });
 
-  const damaged = saveDisk();
-  const moxelStates = { [id]: damaged.moxels!.moxelStates[id]!.replace(/"cipher":"..../, '"cipher":"AAAA') };
-  const last = startMoxels({}, { ...damaged, moxels: { ...damaged.moxels!, moxelStates } });
-  await last.controller.init();
-  await expect(last.controller.getMoxelState(id, true)).rejects.toThrow('the state must be corrupted.');
-});
+    const damaged = saveDisk();
+    const moxelStates = { [id]: damaged.moxels!.moxelStates[id]!.replace(/"cipher":"..../, '"cipher":"AAAA') };
+    const last = startMoxels({}, { ...damaged, moxels: { ...damaged.moxels!, moxelStates } });
+    await last.controller.init();
+    await expect(last.controller.getMoxelState(id, true)).rejects.toThrow('the state must be corrupted.');
+  },
+);
 
 it('refuses who may not ask before anything starts', async () => {
   const { controller, install, ask, sandboxes } = startMoxels();

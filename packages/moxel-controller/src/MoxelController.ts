@@ -53,7 +53,7 @@ export const getDefaultMoxelControllerState = (): MoxelControllerState => ({
   rollbackSnapshots: {},
 });
 
-type PendingRequest = { requestId: number; timer: Timer };
+type PendingRequest = { requestId: number; handler: HandlerType; timer: Timer };
 type MoxelRuntime = {
   /** When it last finished its last request, or was started. Null while it is stopped. */
   lastRequest: number | null;
@@ -167,7 +167,7 @@ export class MoxelController
       // A Moxel that waits for the unlock goes on after it.
       isHeld: () => !this.messenger.call('KeyringController:getState').isUnlocked,
     });
-    runtime.pendingInboundRequests.push({ requestId, timer });
+    runtime.pendingInboundRequests.push({ requestId, handler, timer });
     let isLate = false;
     const late = new Promise<never>((_, reject) => {
       timer.start(() => {
@@ -225,6 +225,12 @@ export class MoxelController
     return Object.fromEntries(usable.map((moxel) => [moxel.id, summarize(moxel)]));
   }
 
+  /** Whether the user waits for something that they have asked of the Moxel, such as a signature. */
+  isServingUser(moxelId: string): boolean {
+    const { pendingInboundRequests = [] } = this.#runtimes.get(moxelId) ?? {};
+    return pendingInboundRequests.some(({ handler }) => USER_HANDLERS.includes(handler));
+  }
+
   async getMoxelState(moxelId: string, encrypted: boolean): Promise<Json> {
     this.getMoxelExpect(moxelId);
     return this.#states.get(moxelId, encrypted);
@@ -276,8 +282,12 @@ export class MoxelController
     this.#callLifecycleHooks(isActive ? HandlerType.OnActive : HandlerType.OnInactive);
   }
 
-  installMoxels(origin: string, requested: RequestedMoxels): Promise<Record<string, MoxelSummary>> {
-    return this.#ensureCanUsePlatform().then(() => this.#installer.installMoxels(origin, requested));
+  installMoxels(
+    origin: string,
+    requested: RequestedMoxels,
+    claim?: (approvalId: string) => void,
+  ): Promise<Record<string, MoxelSummary>> {
+    return this.#ensureCanUsePlatform().then(() => this.#installer.installMoxels(origin, requested, claim));
   }
 
   async updateRegistry(): Promise<void> {
@@ -590,6 +600,13 @@ export class MoxelController
     await Promise.all(moxels.map((moxel) => this.#installer.files.remove(moxel)));
   }
 }
+
+const USER_HANDLERS: readonly HandlerType[] = [
+  HandlerType.OnKeyringRequest,
+  HandlerType.OnUserInput,
+  HandlerType.OnHomePage,
+  HandlerType.OnSettingsPage,
+];
 
 /** What says something about how a Moxel is used. */
 function isTrackableHandler(handler: HandlerType): boolean {

@@ -23,6 +23,8 @@ type Entry = {
   values: Partial<Record<Field, Json>>;
   /** Not written yet. */
   changed: Set<Field>;
+  /** A write that is running still needs the key. */
+  writes: Mutex;
   timer?: ReturnType<typeof setTimeout>;
 };
 type Options = Pick<MoxelControllerOptions, 'stateEncryptor' | 'getSeed'> & {
@@ -98,14 +100,19 @@ export class StoredStates {
       mutexes: { moxelStates: new Mutex(), unencryptedMoxelStates: new Mutex() },
       values: {},
       changed: new Set(),
+      writes: new Mutex(),
     };
     this.#entries.set(moxelId, entry);
     return entry;
   }
 
-  async #write(moxelId: string, entry: Entry): Promise<void> {
+  #write(moxelId: string, entry: Entry): Promise<void> {
     clearTimeout(entry.timer);
     entry.timer = undefined;
+    return entry.writes.run(() => this.#writeChanged(moxelId, entry));
+  }
+
+  async #writeChanged(moxelId: string, entry: Entry): Promise<void> {
     const { stateEncryptor, write } = this.#options;
     for (const field of [...entry.changed]) {
       entry.changed.delete(field);

@@ -61,7 +61,12 @@ export type MoxelControllerMethods = {
   isMinimumPlatformVersion(moxelId: string, version: string): boolean;
   setClientActive(isActive: boolean): void;
   /** Installs what is missing, after the user's approval, and connects the origin to each. */
-  installMoxels(origin: string, requested: RequestedMoxels): Promise<Record<string, MoxelSummary>>;
+  /** `claim` hears under which ids the user is asked. */
+  installMoxels(
+    origin: string,
+    requested: RequestedMoxels,
+    claim?: (approvalId: string) => void,
+  ): Promise<Record<string, MoxelSummary>>;
   removeMoxel(moxelId: string): Promise<void>;
   enableMoxel(moxelId: string): void;
   disableMoxel(moxelId: string): Promise<void>;

@@ -264,9 +264,11 @@ describe('a read of the latest block', () => {
       return Response.json({ result });
     };
     const { controller } = setUp({ getRpcServiceOptions: () => ({ fetchFunction }) });
-    const { blockTracker, provider } = controller.getNetworkClientById('mainnet');
-    const read = () => provider.request({ method: 'eth_getBalance', params: [ZERO_ADDRESS, 'latest'] });
-    return { blockTracker, node, read };
+    const { blockTracker, pageProvider, provider } = controller.getNetworkClientById('mainnet');
+    const request = { method: 'eth_getBalance', params: [ZERO_ADDRESS, 'latest'] };
+    const read = () => provider.request(request);
+    const readForPage = () => pageProvider.request(request);
+    return { blockTracker, node, read, readForPage };
   }
 
   it('does not share the answer that is on its way for the block before', async () => {
@@ -278,6 +280,16 @@ describe('a read of the latest block', () => {
     const late = read();
     await clock.advance(200);
     expect([await early, await late, await read()]).toEqual(['0x1', '0x2', '0x2']);
+  });
+
+  it('is for a page that of the block it may have heard of elsewhere', async () => {
+    const { node, read, readForPage } = setUpNode();
+    const first = readForPage();
+    await clock.advance(1_000);
+    node.block = '0x2';
+    const [own, ofPage] = [read(), readForPage()];
+    await clock.advance(200);
+    expect([await first, await own, await ofPage]).toEqual(['0x1', '0x1', '0x2']);
   });
 
   it('follows the chain after the clock was set back', async () => {

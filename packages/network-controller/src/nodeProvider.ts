@@ -7,6 +7,9 @@ export type NodeUrlForm = string;
 /** Stands in stored addresses where the project's key belongs, so that the key itself is never stored. */
 export const PROJECT_ID_PLACEHOLDER = '{nodaraProjectId}';
 
+const MOST_PARSED_URLS = 200;
+const parsedUrls = new Map<string, URL | undefined>();
+
 /** The address to which requests go. */
 export function getNodaraUrl(
   form: NodeUrlForm,
@@ -32,7 +35,17 @@ export function isNodeProviderUrl(url: string, form: NodeUrlForm): boolean {
   return host === formHost && pathname.startsWith(formPath.split('{network}')[0] as string);
 }
 
-export function parseUrl(text: string): URL | undefined {
+/** Each address is parsed once: on a phone that costs more than all else that a request needs of the script. */
+export function parseUrl(text: string): Readonly<URL> | undefined {
+  if (!parsedUrls.has(text)) {
+    // Dapps propose addresses too, so that there is no end to them.
+    if (parsedUrls.size === MOST_PARSED_URLS) parsedUrls.clear();
+    parsedUrls.set(text, tryParse(text));
+  }
+  return parsedUrls.get(text);
+}
+
+function tryParse(text: string): URL | undefined {
   try {
     return new URL(text);
   } catch {

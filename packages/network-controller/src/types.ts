@@ -70,6 +70,8 @@ export type BlockTracker = {
 export type NetworkClient = {
   configuration: NetworkClientConfiguration;
   provider: Provider;
+  /** The same for the requests of pages, which reads newer blocks. */
+  pageProvider: Provider;
   blockTracker: BlockTracker;
   destroy(): void;
 };

@@ -157,4 +157,29 @@ it('who has the login alone replaces no share', async () => {
   expect((await send(sign('another text', keys.authKeyPair))).status).toBe(409);
   await setNodesDown(2);
   expect(await recover({ ...device, session }, 'first')).toBe(authPubKey);
+  await setNodesDown();
+
+  // Nor does it touch the secrets: that takes the key, and not just any.
+  const { backup } = device;
+  const stranger = await backup.createLocalKey({ password: 'first' });
+  await expect(changePassword({ ...device, session, keys: stranger }, 'mine')).rejects.toMatchObject({
+    code: 'outdated',
+  });
+  await expect(
+    backup.fetchAllSecretDataItems({ decKey: keys.encKey, authKeyPair: { ...stranger.authKeyPair, pk: authPubKey } }),
+  ).rejects.toMatchObject({ code: 'refused' });
+});
+
+it('the store cannot pass one secret off as another', async () => {
+  const { backup, keys } = await setUp('first');
+  await backup.addSecretDataItem({ ...keys, secretData: utf8ToBytes('other words') });
+  const list = () => backup.fetchAllSecretDataItems({ ...keys, decKey: keys.encKey });
+  expect(await list()).toHaveLength(2);
+  intercept({
+    '/store/list-items': async (ask) => {
+      const { items } = await (await ask()).json();
+      return Response.json({ items: [{ ...items[0], data: items[1].data }, items[1]] });
+    },
+  });
+  await expect(list()).rejects.toThrow();
 });

@@ -106,13 +106,12 @@ export class ToprfSecureBackup {
 
   /** The key that belongs to the newest password. */
   async fetchAuthPubKey({ nodeAuthTokens }: KeyNetworkSession): Promise<{ authPubKey: string; keyIndex: number }> {
-    const ask = (graceMs?: number) =>
-      this.#askNodes(
-        (node) => this.#callNode(KeySchema, node, '/key', { method: 'GET', token: tokenFor(nodeAuthTokens, node) }),
-        graceMs,
+    const ask = () =>
+      this.#nodes.map((node) =>
+        this.#callNode(KeySchema, node, '/key', { method: 'GET', token: tokenFor(nodeAuthTokens, node) }),
       );
-    // Two that differ may have been asked in the middle of a change, or one of them lies.
-    const [key] = findAgreeing(await ask()) ?? findAgreeing(await ask(GRACE_MS)) ?? [];
+    // Two that differ may have been asked in the middle of a change, or one of them lies: then the third tells.
+    const [key] = findAgreeing(await gather(ask())) ?? findAgreeing(await gatherAll(ask())) ?? [];
     if (!key) throw new ToprfError('The key nodes do not agree', 'unreachable');
     return { authPubKey: key.auth_pub_key, keyIndex: key.key_index };
   }
@@ -298,6 +297,8 @@ export class ToprfSecureBackup {
       try {
         const request = { token: tokenFor(nodeAuthTokens, node), body: { blinded } };
         const answer = await this.#callNode(EvaluationSchema, node, '/evaluate', request).catch(() => undefined);
+        // The password has changed once more.
+        if (answer && answer.auth_pub_key !== pk) return;
         if (answer) await this.#prove(answer.attempt, { node, nodeAuthTokens, owner });
         if (answer?.evaluated === evaluate(share.share, blinded)) return;
         await this.#storeShare(share, { nodeAuthTokens, authPubKey: pk, owner });

@@ -24,7 +24,14 @@ import { NoLongerDueError } from './NoLongerDueError';
 import type { TransactionControllerOptions } from './options';
 import { NonceTracker } from './pending/NonceTracker';
 import { PendingTransactionTracker } from './pending/PendingTransactionTracker';
-import { findReceipt, getConfirmedNonce, getReceipt, hasReverted } from './pending/receipts';
+import {
+  findReceipt,
+  getConfirmedNonce,
+  getPendingNonce,
+  getReceipt,
+  hasReverted,
+  isBlockUndone,
+} from './pending/receipts';
 import { isAlreadyConfirmedError, isTransactionKnown, sendRawTransaction } from './pending/sendRawTransaction';
 import { TrackingService } from './pending/TrackingService';
 import { createReplacement, type ReplacementGasValues, toCancelParams } from './replacement';
@@ -48,7 +55,7 @@ import {
 import { createId } from './utils/createId';
 import { messageOf, normalizeTransactionError } from './utils/errors';
 import { projectLogger } from './utils/log';
-import { getBalance, getChainId, getNetworkClientId } from './utils/network';
+import { getBalance, getChainId, getNetworkClient, getNetworkClientId } from './utils/network';
 import { normalizeTransactionParams, validateExternalRequest, validateTransactionParams } from './utils/params';
 import { determineTransactionType } from './utils/transactionType';
 import {
@@ -91,7 +98,12 @@ const SETTLE_DELAY_MS = 2_000;
 const LONGEST_SETTLE_DELAY_MS = 60_000;
 const SETTLE_WAIT_MS = 10_000;
 const TURN_WAIT_MS = 60_000;
+/** A refusal comes within seconds. After this the next payment goes behind a nonce that may stay free. */
+const ANSWER_WAIT_MS = 10_000;
 const REVISION_DELAY_MS = 60_000;
+/** Below so many others, a block stays. A chain that makes none meanwhile is not asked for ever. */
+const SETTLED_DEPTH = 12;
+const LOOKS_AT_A_BLOCK = 10;
 const REVISED_FOR_MS = 24 * 3_600_000;
 const LOOK_EVERY_MS = 10_000;
 /** A payment that could not leave must not go out when its sender has long forgotten it. */
@@ -114,6 +126,11 @@ export class TransactionController extends TransactionGas {
   readonly #signingAborts = new Map<string, (error: Error) => void>();
   /** By transaction: tells whoever waits for the user's answer that a relay has the payment. */
   readonly #handOvers = new Map<string, () => void>();
+  /** By transaction that is signed and has had no answer: ends the wait of its sender's next one. */
+  readonly #unanswered = new Map<string, { isAnswered: Promise<void>; noteAnswer: () => void }>();
+  #answerCount = 0;
+  /** Found in blocks lately, which the chain may yet undo: how often each has been looked at since. */
+  readonly #justMined = new Map<string, number>();
   /** Taken back between the approval and the signature. */
   readonly #withdrawn = new Set<string>();
   /** What an earlier run of the app left unfinished. */
@@ -172,7 +189,7 @@ export class TransactionController extends TransactionGas {
       isIntentComplete && status === TransactionStatus.submitted;
     for (const transaction of this.state.transactions.filter(isComplete)) this.#confirmComplete(transaction);
     this.#tracking.trackPendingTransactions();
-    void this.#reviseFailures();
+    void this.#reviseOutcomes();
   }
 
   override destroy(): void {
@@ -244,6 +261,10 @@ export class TransactionController extends TransactionGas {
 
   async addTransactionBatch(request: TransactionBatchRequest): Promise<{ batchId: Hex }> {
     const { canPublishBatch = async () => true, publishBatch } = this.hooks;
+    // The other calls go out together with a signed one, and so must not wait for its node.
+    for (const { existingTransaction } of request.transactions) {
+      if (existingTransaction) this.#noteAnswer(existingTransaction.id);
+    }
     const isTaken = publishBatch !== undefined && (await canPublishBatch(request));
     return addTransactionBatch({
       addTransaction: (params, options, cost) => this.#addTransaction(params, options, cost),
@@ -402,6 +423,7 @@ export class TransactionController extends TransactionGas {
     await this.#flush();
     if (!relay.isHandedOver) return;
     this.publishStatus(transactionMeta);
+    this.#noteAnswer(transactionId);
     this.#handOvers.get(transactionId)?.();
   }
 
@@ -463,6 +485,7 @@ export class TransactionController extends TransactionGas {
       }
       throw error;
     } finally {
+      this.#noteAnswer(transactionId);
       this.#withdrawn.delete(transactionId);
     }
   }
@@ -512,6 +535,7 @@ export class TransactionController extends TransactionGas {
       resultCallbacks?.error(failure);
       throw failure;
     } finally {
+      this.#noteAnswer(id);
       this.#handOvers.delete(id);
       this.#withdrawn.delete(id);
     }
@@ -596,11 +620,25 @@ export class TransactionController extends TransactionGas {
     try {
       await this.#checkRunsCalls(transaction);
       const transactionMeta = await this.#signTransaction(transactionId, txParams.nonce ?? toHex(nonceLock.nextNonce));
+      this.#awaitAnswer(transactionId);
       this.publishStatus(transactionMeta);
       await this.#flush();
     } finally {
       nonceLock.releaseLock();
     }
+  }
+
+  #awaitAnswer(transactionId: string): void {
+    let noteAnswer = () => {};
+    const isAnswered = new Promise<void>((resolve) => {
+      noteAnswer = resolve;
+    });
+    this.#unanswered.set(transactionId, { isAnswered, noteAnswer });
+  }
+
+  #noteAnswer(transactionId: string): void {
+    this.#unanswered.get(transactionId)?.noteAnswer();
+    if (this.#unanswered.delete(transactionId)) this.#answerCount += 1;
   }
 
   /**
@@ -636,18 +674,36 @@ export class TransactionController extends TransactionGas {
    * An upgrade uses two nonces if it arrives and one if it is cancelled, and nodes refuse what follows it meanwhile or
    * hold it for ever. What a relay has of a device uses its nonces or leaves them open, which only the device could
    * change. So the next transaction waits for the end of either, unless it brings a nonce of its own.
+   *
+   * It also waits for the node's answer to the one before: behind one that is refused it would hang for ever. No lock is
+   * held meanwhile, since what publishes that one may need nonces too.
    */
   async #getNonceLockInTurn(transaction: TransactionMeta): Promise<NonceLock> {
     const { batchId, chainId, txParams } = transaction;
-    const isInTheWay = (other: TransactionMeta) =>
+    const isOfSameSender = (other: TransactionMeta) =>
       other.chainId === chainId &&
       isSameHex(other.txParams.from, txParams.from) &&
-      (isUpgradeUnderWay(other) || isHeldByRelay(other)) &&
       (!batchId || other.batchId !== batchId);
+    const isInTheWay = (other: TransactionMeta) =>
+      isOfSameSender(other) && (isUpgradeUnderWay(other) || isHeldByRelay(other));
+    const answerCount = this.#answerCount;
     const nonceLock = await this.getNonceLock(txParams.from, this.#tracking.getNetworkClientId(transaction));
-    const earlier = txParams.nonce === undefined ? this.state.transactions.find(isInTheWay) : undefined;
-    if (!earlier) return nonceLock;
+    if (txParams.nonce !== undefined) return nonceLock;
+    const unanswered = this.state.transactions.find(
+      (other) => this.#unanswered.has(other.id) && isOfSameSender(other) && other.id !== transaction.paysFor,
+    );
+    if (unanswered) {
+      nonceLock.releaseLock();
+      await Promise.race([this.#unanswered.get(unanswered.id)?.isAnswered, wait(ANSWER_WAIT_MS)]);
+      this.#unanswered.delete(unanswered.id);
+      return this.#getNonceLockInTurn(transaction);
+    }
+    const earlier = this.state.transactions.find(isInTheWay);
+    // While this nonce was chosen, a refusal may have freed one below it.
+    const isOutdated = this.#answerCount !== answerCount;
+    if (!earlier && !isOutdated) return nonceLock;
     nonceLock.releaseLock();
+    if (!earlier) return this.#getNonceLockInTurn(transaction);
 
     const records = { getTransaction: this.getTransaction, messenger: this.messenger };
     const isUpgrade = isUpgradeUnderWay(earlier);
@@ -773,9 +829,13 @@ export class TransactionController extends TransactionGas {
   /** Sends a transaction again that no node has, unless it is too late for what the user wanted then. */
   async #onLostTransaction(transactionMeta: TransactionMeta, looks: number): Promise<void> {
     const { hash, isUnacknowledged, submittedTime = 0, time, txParams } = transactionMeta;
+    // A later payment that has failed has left the nonce to this one. A cancel stays the user's last word.
+    const counts = ({ status, type }: TransactionMeta) =>
+      type === TransactionType.cancel || type === TransactionType.retry || !ENDED_WITHOUT_EFFECT.includes(status);
     const isReplaced = this.state.transactions.some(
       (other) =>
         other.time > time &&
+        counts(other) &&
         other.chainId === transactionMeta.chainId &&
         other.txParams.nonce === txParams.nonce &&
         isSameHex(other.txParams.from, txParams.from),
@@ -882,6 +942,7 @@ export class TransactionController extends TransactionGas {
       type: transactionType,
       prepareTransactionParams,
     });
+    unsigned.time = this.#getTimeAfterOthers(unsigned);
     if (transactionType === TransactionType.cancel) unsigned.txParams.gas = await this.#getCancelGas(unsigned);
     const { rawTx, txParams: signedParams } = await this.#sign(unsigned);
     const replacement: TransactionMeta = {
@@ -908,6 +969,15 @@ export class TransactionController extends TransactionGas {
     }
     this.#markSubmitted(replacement.id, hash, actionId);
     afterSubmit(this.getTransaction(replacement.id) ?? replacement);
+  }
+
+  /** The order of its times tells which record of a nonce is the user's last word, also after the clock was set back. */
+  #getTimeAfterOthers({ time, chainId, txParams: { from, nonce } }: TransactionMeta): number {
+    const times = this.state.transactions
+      .filter((other) => other.chainId === chainId && isSameHex(other.txParams.from, from))
+      .filter(({ txParams }) => txParams.nonce !== undefined && Number(txParams.nonce) === Number(nonce))
+      .map((other) => other.time + 1);
+    return Math.max(time, ...times);
   }
 
   /** An upgraded account runs its code when it pays itself, for which the gas of a plain payment is too little. */
@@ -976,7 +1046,7 @@ export class TransactionController extends TransactionGas {
     this.messenger.publish('TransactionController:transactionFailed', { actionId, error: message, transactionMeta });
     this.publishStatus(transactionMeta);
     this.publishFinished(transactionMeta);
-    if (isDoubtful(transactionMeta)) this.#reviseFailuresLater();
+    if (isDoubtful(transactionMeta)) this.#reviseOutcomesLater();
   }
 
   /** Ends what an earlier run left between approval and publication, unless it has gone out after all. */
@@ -1055,38 +1125,81 @@ export class TransactionController extends TransactionGas {
     this.#pauses.delete(endPause);
   }
 
-  #reviseFailuresLater(): void {
+  #reviseOutcomesLater(): void {
     clearTimeout(this.#revisionTimer);
     if (this.#isDestroyed) return;
-    this.#revisionTimer = setTimeout(() => void this.#reviseFailures(), REVISION_DELAY_MS);
+    this.#revisionTimer = setTimeout(() => void this.#reviseOutcomes(), REVISION_DELAY_MS);
   }
 
   /**
    * Looks whether what was taken for failed has arrived after all. A node does not always know what another one of the
-   * same provider was sent, until it is in a block.
+   * same provider was sent, until it is in a block, and a chain can put other blocks in the place of its newest ones.
    */
-  async #reviseFailures(): Promise<void> {
+  async #reviseOutcomes(): Promise<void> {
+    for (const [id, looks] of this.#justMined) {
+      this.#justMined.set(id, looks + 1);
+      await this.#reviseMined(id).catch((error) => projectLogger('Failed to look again for a block', id, error));
+      if (looks + 1 >= LOOKS_AT_A_BLOCK) this.#justMined.delete(id);
+    }
+    if (this.#justMined.size > 0) this.#reviseOutcomesLater();
     for (const { id, hash, ...transaction } of this.state.transactions.filter(isDoubtful)) {
       try {
-        const networkClientId = this.#tracking.getNetworkClientId(transaction);
+        const network = { messenger: this.messenger, networkClientId: this.#tracking.getNetworkClientId(transaction) };
         const hashes = [hash, ...(transaction.relay?.hashes ?? [])];
-        const txReceipt = await findReceipt({ messenger: this.messenger, networkClientId, hashes });
+        const txReceipt = await findReceipt({ ...network, hashes });
+        if (!txReceipt || hasReverted(txReceipt)) continue;
+        const rival = transaction.replacedById ? this.getTransaction(transaction.replacedById) : undefined;
+        if (rival?.txReceipt && !(await isBlockUndone({ ...network, receipt: rival.txReceipt }))) continue;
         const current = this.getTransaction(id);
-        if (!txReceipt || hasReverted(txReceipt) || !current || !isDoubtful(current)) continue;
-        const { error: _error, ...arrived } = current;
+        if (!current || !isDoubtful(current)) continue;
+        if (rival?.txReceipt) this.#takeOutOfBlock(rival.id);
+        const { error: _error, replacedBy: _replacedBy, replacedById: _replacedById, ...arrived } = current;
         const confirmed: TransactionMeta = {
           ...arrived,
           hash: txReceipt.transactionHash ?? hash,
           status: TransactionStatus.confirmed,
           txReceipt,
         };
-        this.updateTransaction(confirmed, 'TransactionController#reviseFailures - Transaction has arrived');
+        this.updateTransaction(confirmed, 'TransactionController#reviseOutcomes - Transaction has arrived');
         this.#onConfirmedTransaction(confirmed);
         this.#resumePaidTransaction(confirmed);
       } catch (error) {
         projectLogger('Failed to look again for a failed transaction', id, error);
       }
     }
+  }
+
+  /** Follows a transaction anew whose block the chain has undone, unless another block has it with the same outcome. */
+  async #reviseMined(id: string): Promise<void> {
+    const { hash, txReceipt, ...transaction } = this.getTransaction(id) ?? {};
+    if (!hash || !txReceipt) {
+      this.#justMined.delete(id);
+      return;
+    }
+    const network = { messenger: this.messenger, networkClientId: this.#tracking.getNetworkClientId(transaction) };
+    if (!(await isBlockUndone({ ...network, receipt: txReceipt }))) {
+      const latestBlock = await getNetworkClient(network).blockTracker.getLatestBlock();
+      const depth = Number(latestBlock) - Number(txReceipt.blockNumber);
+      if (depth >= SETTLED_DEPTH) this.#justMined.delete(id);
+      return;
+    }
+    const receipt = await getReceipt({ ...network, hash });
+    const current = this.getTransaction(id);
+    if (current && receipt && hasReverted(receipt) === hasReverted(txReceipt)) {
+      const moved = { ...current, txReceipt: receipt };
+      this.updateTransaction(moved, 'TransactionController#reviseMined - Another block has the transaction');
+    } else if (current) {
+      this.#justMined.delete(id);
+      this.#takeOutOfBlock(id);
+      this.#tracking.trackPendingTransactions();
+    }
+  }
+
+  #takeOutOfBlock(id: string): void {
+    const { baseFeePerGas: _baseFee, error: _error, txReceipt: _receipt, ...waiting } = this.getTransactionOrThrow(id);
+    const transactionMeta: TransactionMeta = { ...waiting, status: TransactionStatus.submitted };
+    this.updateTransaction(transactionMeta, 'TransactionController#takeOutOfBlock - Its block was undone');
+    this.publishStatus(transactionMeta);
   }
 
   /** What a lost step was to pay for has failed with it, and goes on when the step has arrived after all. */
@@ -1139,9 +1252,12 @@ export class TransactionController extends TransactionGas {
   }
 
   /** The transaction is in a block, whether it succeeded or not. */
-  #onNonceUsed({ id, chainId }: TransactionMeta): void {
+  #onNonceUsed({ id, chainId, txReceipt }: TransactionMeta): void {
     this.#tracking.getNonceTracker(chainId).noteMined(id);
     this.#markNonceDuplicatesDropped(id);
+    if (!txReceipt) return;
+    this.#justMined.set(id, 0);
+    this.#reviseOutcomesLater();
   }
 
   #markNonceDuplicatesDropped(transactionId: string): void {
@@ -1236,6 +1352,8 @@ export class TransactionController extends TransactionGas {
     return new NonceTracker({
       getNetworkNonce: (address, networkClientId) =>
         getConfirmedNonce({ messenger: this.messenger, networkClientId, address }),
+      getPendingNonce: (address, networkClientId) =>
+        getPendingNonce({ messenger: this.messenger, networkClientId, address }),
       // What a relay has neither sent nor given up is overtaken in the end: the next payment takes its nonce.
       getPendingTransactions: (address) =>
         getTransactions(address, UNDER_WAY_STATUSES).filter(
@@ -1267,6 +1385,15 @@ export class TransactionController extends TransactionGas {
             this.#tracking.isServedBy(transaction, networkClientId),
         ),
       hooks: { beforeCheckPendingTransaction: this.hooks.beforeCheckPendingTransaction ?? (() => true) },
+      isNonceInUse: ({ txParams: { from } }, nonce) =>
+        this.state.transactions.some(
+          (other) =>
+            other.chainId === chainId &&
+            UNDER_WAY_STATUSES.includes(other.status) &&
+            isSameHex(other.txParams.from, from) &&
+            other.txParams.nonce !== undefined &&
+            Number(other.txParams.nonce) === nonce,
+        ),
       messenger: this.messenger,
       networkClientId,
       onLostTransaction: (transactionMeta, looks) => this.#onLostTransaction(transactionMeta, looks),
@@ -1281,8 +1408,8 @@ export class TransactionController extends TransactionGas {
     hub.on('transaction-dropped', (transactionMeta) => {
       this.#setTransactionStatusDropped(transactionMeta);
       // Its nonce may have gone to one that was taken for failed.
-      void this.#reviseFailures();
-      this.#reviseFailuresLater();
+      void this.#reviseOutcomes();
+      this.#reviseOutcomesLater();
     });
     hub.on('transaction-failed', (transactionMeta, error) => {
       this.#failTransaction(transactionMeta, error);
@@ -1318,9 +1445,9 @@ export class TransactionController extends TransactionGas {
 /** Why a speed-up or a cancel fails that comes too late. */
 export const ALREADY_CONFIRMED = 'Previous transaction is already confirmed';
 
-/** Signed lately and taken for gone without proof: no receipt of its own, and none of another with its nonce. */
-function isDoubtful({ status, hash, replacedById, txReceipt, time }: TransactionMeta): boolean {
-  const isUnproven = hash !== undefined && !txReceipt && !replacedById;
+/** Signed lately and taken for gone without a receipt of its own. That of another with its nonce can lose its block. */
+function isDoubtful({ status, hash, txReceipt, time }: TransactionMeta): boolean {
+  const isUnproven = hash !== undefined && !txReceipt;
   return ENDED_WITHOUT_EFFECT.includes(status) && isUnproven && Date.now() - time < REVISED_FOR_MS;
 }
 

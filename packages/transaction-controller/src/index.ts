@@ -27,12 +27,14 @@ export {
 } from './eip7702/batchData';
 export { DELEGATION_PREFIX, KEYRING_TYPES_SUPPORTING_7702 } from './eip7702/constants';
 export { doesAccountSupportEIP7702, getDelegationAddress, isAccountUpgradedToEIP7702 } from './eip7702/delegation';
+export { isFarAboveEstimates } from './gas/isFarAboveEstimates';
 export { gweiDecimalToWeiHex } from './gas/units';
 export { addGasBuffer, getEffectiveRecipient } from './gas/updateGas';
 export type { GetSavedGasFees, SavedGasFees } from './gas/updateGasFees';
 export type { AccountActivityEvents, TransactionControllerMessenger } from './messenger';
 export { type LapseReason, NoLongerDueError } from './NoLongerDueError';
 export type { TransactionControllerOptions, TransactionHooks } from './options';
+export { isNonceTakenError } from './pending/sendRawTransaction';
 export type { ReplacementGasValues } from './replacement';
 export { sumNativeTransfers } from './simulation/callTrace';
 export {

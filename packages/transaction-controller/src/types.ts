@@ -267,6 +267,8 @@ export type TransactionMeta = {
   canLapse?: boolean;
   /** Published without an answer: no node is known to have it. */
   isUnacknowledged?: boolean;
+  /** A nonce before its own that nobody uses: no block takes the transaction until somebody does. */
+  missingNonce?: Hex;
   postTxBalance?: Hex;
   preTxBalance?: Hex;
   rawTx?: Hex;
@@ -467,7 +469,7 @@ export type AtomicBatchSupport = {
 
 export type NonceLock = {
   nextNonce: number;
-  /** The chain has used all below the first free one. */
+  /** All below the first free one are in blocks, or wait at the node. */
   nonceDetails: { networkNonce: number; firstFreeNonce: number; pendingNonces: number[] };
   releaseLock(): void;
 };

@@ -79,6 +79,7 @@ export const CancelSpeedupSelectorsIDs = {
   SPEED_UP_BUTTON: 'pending-speed-up-button',
   CANCEL_BUTTON: 'pending-cancel-button',
   SIGN_BUTTON: 'pending-sign-button',
+  CLOSE_GAP_BUTTON: 'pending-close-gap-button',
   SHEET: 'cancel-speedup-sheet',
   NEW_FEE_ROW: 'cancel-speedup-new-fee',
   PROBLEM: 'cancel-speedup-problem',

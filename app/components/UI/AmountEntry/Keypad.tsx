@@ -4,6 +4,7 @@ import { locale, strings } from '~/locales/i18n';
 import { getDecimalMark } from '~/util/amounts';
 import { type KeypadKey, Keys, pressKey } from './pressKey';
 import { AmountEntrySelectorsIDs } from './testIds';
+import { useKeyHeights } from './useKeyHeights';
 
 const ROWS: KeypadKey[][] = [
   ['1', '2', '3'],
@@ -26,6 +27,7 @@ export type KeypadProps = {
 /** The digits. A long press on the last key clears the amount. */
 export function Keypad({ value, decimals, onChange }: KeypadProps) {
   const tw = useTailwind();
+  const { key: height } = useKeyHeights();
 
   const drawKey = (key: KeypadKey) => {
     if (key === Keys.Period && decimals === 0) return <View key={key} style={tw('flex-1')} />;
@@ -37,7 +39,7 @@ export function Keypad({ value, decimals, onChange }: KeypadProps) {
         accessibilityLabel={getKeyLabel(key)}
         onPress={() => onChange({ value: pressKey(value, key, decimals), pressedKey: key })}
         onLongPress={isBack ? () => onChange({ value: '', pressedKey: key }) : undefined}
-        style={tw('h-14 flex-1 items-center justify-center rounded-xl')}
+        style={[tw('flex-1 items-center justify-center rounded-xl'), { height }]}
         pressedStyle={tw('bg-muted')}
       >
         {isBack ? (

@@ -2,6 +2,7 @@ import { FontWeight, Text, TextColor, Touchable, useTailwind } from '@nembra/des
 import { View } from 'react-native';
 import { strings } from '~/locales/i18n';
 import { AmountEntrySelectorsIDs } from './testIds';
+import { useKeyHeights } from './useKeyHeights';
 
 export type QuickAmount = {
   label: string;
@@ -14,6 +15,7 @@ export type QuickAmount = {
 /** Amounts that one press enters, side by side: shares of a balance, or round sums. */
 export function QuickAmounts({ amounts }: { amounts: readonly QuickAmount[] }) {
   const tw = useTailwind();
+  const { quickAmount: height } = useKeyHeights();
   return (
     <View style={tw('flex-row gap-1')}>
       {amounts.map(({ label, onPress, isSelected, testID }) => (
@@ -23,11 +25,15 @@ export function QuickAmounts({ amounts }: { amounts: readonly QuickAmount[] }) {
           isDisabled={!onPress}
           aria-selected={isSelected}
           onPress={() => onPress?.()}
-          style={tw(
-            'h-12 flex-1 items-center justify-center rounded-xl',
-            isSelected ? 'bg-primary-muted' : 'bg-muted',
-            !onPress && 'opacity-50',
-          )}
+          drawnSize={height}
+          style={[
+            tw(
+              'flex-1 items-center justify-center rounded-xl',
+              isSelected ? 'bg-primary-muted' : 'bg-muted',
+              !onPress && 'opacity-50',
+            ),
+            { height },
+          ]}
           pressedStyle={tw('bg-muted-pressed')}
         >
           <Text

@@ -1,5 +1,6 @@
 import { AvatarAccount, type AvatarBaseSize, AvatarToken } from '@nembra/design-system';
 import { memo, useState } from 'react';
+import { hasRealAvatar } from './hasRealAvatar';
 
 export type TraderAvatarProps = {
   address: string;
@@ -11,7 +12,8 @@ export type TraderAvatarProps = {
 /** A trader's own picture, or one that follows from their address. */
 export const TraderAvatar = memo(function TraderAvatar({ address, name, imageUrl, size = 'lg' }: TraderAvatarProps) {
   const [failed, setFailed] = useState<string>();
-  const uri = imageUrl?.startsWith('https://') && imageUrl !== failed ? imageUrl : undefined;
+  const isShown = hasRealAvatar(imageUrl) && imageUrl.startsWith('https://') && imageUrl !== failed;
+  const uri = isShown ? imageUrl : undefined;
   return uri ? (
     <AvatarToken name={name} src={{ uri }} size={size} onError={() => setFailed(uri)} />
   ) : (

@@ -6,8 +6,8 @@ import { EngineHolder } from '~/core/Engine/holder';
 export function createNodeMiddleware(): Middleware {
   return async ({ method, params, networkClientId = '' }, response, next, end) => {
     if (!unrestrictedMethods.includes(method)) return next();
-    const { provider } = EngineHolder.context.NetworkController.getNetworkClientById(networkClientId);
-    response.result = await provider.request({ method, params });
+    const { pageProvider } = EngineHolder.context.NetworkController.getNetworkClientById(networkClientId);
+    response.result = await pageProvider.request({ method, params });
     return end();
   };
 }

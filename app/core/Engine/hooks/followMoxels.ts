@@ -11,9 +11,9 @@ export function followMoxels(engine: Engine): void {
   const follow = (phase: AppPhase) => {
     if (phase === 'inactive') return;
     const isActive = phase === 'active';
-    if (!KeyringController.isUnlocked() || !isOnboardingComplete()) return;
+    if (!KeyringController.isUnlocked()) return;
     MoxelController.setClientActive(isActive);
-    if (!isActive) return;
+    if (!isActive || !isOnboardingComplete()) return;
     CronjobController.reschedule();
     MoxelRegistryController.requestPeriodicUpdate().catch((error) =>
       AppLogger.error(error, 'The registry of Moxels could not be updated'),

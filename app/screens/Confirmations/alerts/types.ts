@@ -14,6 +14,7 @@ export const AlertKeys = {
   Blockaid: 'blockaid',
   BurnAddress: 'burn_address',
   DomainMismatch: 'domain_mismatch',
+  ExcessiveFee: 'excessive_fee',
   ExchangePayment: 'exchange_payment',
   FirstTimeInteraction: 'first_time_interaction',
   GasEstimateFailed: 'gas_estimate_failed',

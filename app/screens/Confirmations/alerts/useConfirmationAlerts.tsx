@@ -6,6 +6,7 @@ import { useAccountTypeUpgrade } from './sources/useAccountTypeUpgrade';
 import { useAddressTrustSignalAlerts } from './sources/useAddressTrustSignalAlerts';
 import { useBatchedApprovalsAlert } from './sources/useBatchedApprovalsAlert';
 import { useDomainMismatchAlerts } from './sources/useDomainMismatchAlerts';
+import { useExcessiveFeeAlert } from './sources/useExcessiveFeeAlert';
 import { useGasEstimateFailedAlert } from './sources/useGasEstimateFailedAlert';
 import { useHiddenLossAlerts } from './sources/useHiddenLossAlerts';
 import { useInsufficientBalanceAlert } from './sources/useInsufficientBalanceAlert';
@@ -23,11 +24,12 @@ const sources = openTable('confirm', 'alerts', {
   hiddenLoss: () => useHiddenLossAlerts,
   transfer: () => useTransferAlerts,
   insufficientBalance: () => useInsufficientBalanceAlert,
-  originTrust: () => useOriginTrustSignalAlerts,
-  addressTrust: () => useAddressTrustSignalAlerts,
+  excessiveFee: () => useExcessiveFeeAlert,
   gasEstimateFailed: () => useGasEstimateFailedAlert,
   batchedApprovals: () => useBatchedApprovalsAlert,
   accountTypeUpgrade: () => useAccountTypeUpgrade,
+  originTrust: () => useOriginTrustSignalAlerts,
+  addressTrust: () => useAddressTrustSignalAlerts,
 });
 
 export function ConfirmationAlerts({ children }: { children: ReactNode }) {

@@ -19,7 +19,7 @@ import { useCanConfirm } from './useCanConfirm';
 
 export function Footer() {
   const tw = useTailwind();
-  const { view, confirm, reject, showSheet, isAnswering } = useConfirmationContext();
+  const { view, confirm, reject, readOn, showSheet, isAnswering } = useConfirmationContext();
   const alerts = useAlerts();
   const transfer = useTokenAmount();
   const isInternal = useIsInternalConfirmation();
@@ -84,9 +84,15 @@ export function Footer() {
           <Button {...rejectProps} variant="secondary" size="lg" isFullWidth>
             {strings(isInternal ? 'confirm.cancel' : 'confirm.reject')}
           </Button>
-          <Button {...confirmProps} size="lg" isFullWidth isDanger={alerts.hasDangerAlerts} isDisabled={isDisabled}>
-            {strings(getConfirmLabel(alerts))}
-          </Button>
+          {readOn ? (
+            <Button size="lg" isFullWidth onPress={readOn} testID={ConfirmationSelectorsIDs.READ_ON_BUTTON}>
+              {strings('confirm.read_on')}
+            </Button>
+          ) : (
+            <Button {...confirmProps} size="lg" isFullWidth isDanger={alerts.hasDangerAlerts} isDisabled={isDisabled}>
+              {strings(getConfirmLabel(alerts))}
+            </Button>
+          )}
         </ButtonRow>
       )}
     </>

@@ -1,4 +1,4 @@
-import { FontWeight, Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
+import { FontWeight, getFigureScale, Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { selectIsNativeFirst } from '~/selectors/settings';
@@ -8,11 +8,20 @@ export function InfoValue({ primary, secondary }: { primary?: string; secondary?
   const tw = useTailwind();
   return (
     <View style={tw('shrink items-end')}>
-      <Text fontWeight={FontWeight.Medium} twClassName="text-right">
+      <Text
+        fontWeight={FontWeight.Medium}
+        maxFontSizeMultiplier={getFigureScale(primary ?? secondary)}
+        twClassName="text-right"
+      >
         {primary ?? secondary}
       </Text>
       {primary && secondary ? (
-        <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} twClassName="text-right">
+        <Text
+          variant={TextVariant.BodySm}
+          color={TextColor.TextAlternative}
+          maxFontSizeMultiplier={getFigureScale(secondary)}
+          twClassName="text-right"
+        >
           {secondary}
         </Text>
       ) : null}

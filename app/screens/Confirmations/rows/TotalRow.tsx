@@ -13,7 +13,7 @@ import { CostValue } from './InfoValue';
 /** All that leaves: the amount and the estimated fee. */
 export function TotalRow({ transfer }: { transfer: TokenAmount }) {
   const transaction = useTransactionMetadataOrThrow();
-  const { estimatedFeeWei, estimatedFeeNative } = useFeeCalculations(transaction);
+  const { estimatedFeeWei, estimatedFeeNative, maxFeeWei } = useFeeCalculations(transaction);
   const { symbol, fiatRate } = useNativeCurrency(transaction.chainId);
   const formatFiat = useFiatFormatter({ fractionDigits: 2 });
   const { amountText, asset, fiatValue, tokenAddress } = transfer;
@@ -21,8 +21,10 @@ export function TotalRow({ transfer }: { transfer: TokenAmount }) {
 
   const value = toCoins(BigInt(transaction.txParams.value ?? 0));
   const coins = value.plus(toCoins(estimatedFeeWei));
-  // The exact amount and the fee as its row shows it, so that the figures on the screen add up.
-  const shownCoins = value.plus(roundAmount(toCoins(estimatedFeeWei)));
+  // The exact amount and the fee as its row shows it, so that the figures on the screen add up. A fee that was rounded up
+  // must not make it more than can leave: of everything, that would be more than there is.
+  const shownFee = BigNumber.min(roundAmount(toCoins(estimatedFeeWei)), toCoins(maxFeeWei));
+  const shownCoins = value.plus(shownFee);
   const coinsText = value.isZero() ? estimatedFeeNative : `${formatAmountMaxPrecision(locale, shownCoins)} ${symbol}`;
   const tokenFiat = tokenAddress ? fiatValue : new BigNumber(0);
   const fiat = tokenFiat && fiatRate?.times(coins).plus(tokenFiat);

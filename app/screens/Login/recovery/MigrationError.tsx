@@ -5,14 +5,16 @@ import { RouteNames } from '~/navigation/routes';
 import { fileStorage } from '~/platform/file-storage';
 import { MIGRATION_ERROR_HAPPENED } from '~/store/migrations';
 import { AppLogger } from '~/util/logger';
+import { useParams } from '~/util/navigation/navUtils';
 
-/** Tells, once, that an update could not take over all that was stored. */
+/** Tells, once, that part of what was stored is lost: an update could not take it over, or its file was damaged. */
 export function MigrationError() {
+  const { isDamage = false } = useParams<{ isDamage?: boolean }>();
   return (
     <NoticeScreen
       severity="warning"
-      title={strings('restore_wallet.migration_title')}
-      description={strings('restore_wallet.migration_description')}
+      title={strings(isDamage ? 'restore_wallet.damaged_title' : 'restore_wallet.migration_title')}
+      description={strings(isDamage ? 'restore_wallet.damaged_description' : 'restore_wallet.migration_description')}
     >
       <NoticeAction label={strings('restore_wallet.restored_action')} onPress={goOn} />
     </NoticeScreen>

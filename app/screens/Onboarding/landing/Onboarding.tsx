@@ -4,6 +4,7 @@ import {
   ButtonVariant,
   FontWeight,
   MarkRuler,
+  prepareSheets,
   Screen,
   Text,
   TextColor,
@@ -28,6 +29,7 @@ import { selectTelegramLoginEnabled } from '~/selectors/featureFlagController/so
 import { DeviceTraits } from '~/util/device';
 import { hasTestOverrides } from '~/util/environment';
 import { navigateWithDetails, useParams } from '~/util/navigation/navUtils';
+import { whenIdle } from '~/util/whenIdle';
 import { FastOnboarding } from '../social/FastOnboarding';
 import { createOnboardingSheetNavDetails } from '../social/OnboardingSheet';
 import { PROVIDERS } from '../social/providers';
@@ -49,6 +51,8 @@ export function Onboarding() {
   const { height } = useWindowDimensions();
   const textScale = useTextScale();
   useEffect(startJourney, []);
+  // The first press opens one.
+  useEffect(() => whenIdle(prepareSheets), []);
   useVaultRecoveryCheck({ enabled: !wasDeleted && !hasTestOverrides });
 
   useEffect(() => {

@@ -1,6 +1,8 @@
 import { setAccountType } from '~/actions/onboarding';
 import { AccountType, ONBOARDING, OnboardingCtaIds, OnboardingMethod, PREVIOUS_SCREEN } from '~/constants/onboarding';
 import { KestlyticsEvents } from '~/core/Analytics';
+import { EngineHolder } from '~/core/Engine/holder';
+import { EngineService } from '~/core/EngineService';
 import { oauthService } from '~/core/OAuthService';
 import { ReduxService } from '~/core/redux/ReduxService';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
@@ -33,6 +35,7 @@ const WAYS = {
 
 /** Opens one of the two ways to a wallet. Whoever takes it is asked about analytics anew at its end. */
 export async function startSetup(navigation: NavigationReference, way: keyof typeof WAYS): Promise<void> {
+  if (!(await isEngineReady())) return;
   const { accountType, ctaId, traceName, routeName, event } = WAYS[way];
   // A login that was begun before this way was taken belongs to no wallet.
   oauthService.resetOauthState();
@@ -44,6 +47,11 @@ export async function startSetup(navigation: NavigationReference, way: keyof typ
   navigation.navigate(routeName, { [PREVIOUS_SCREEN]: ONBOARDING });
   ReduxService.store.dispatch(setAccountType({ accountType, onboardingVersion: appInfo.version }));
   trackOnboardingStep(event, { account_type: accountType });
+}
+
+/** The landing screen of a new phone stands before the Engine does. When that cannot start, the app says so by itself. */
+export async function isEngineReady(): Promise<boolean> {
+  return EngineHolder.isRunning || EngineService.start();
 }
 
 export async function askForAnalyticsAnew(): Promise<void> {

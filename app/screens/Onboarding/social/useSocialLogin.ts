@@ -25,7 +25,7 @@ import { captureException } from '~/util/errorReports';
 import { AppLogger } from '~/util/logger';
 import { navigateToSuccessErrorSheet } from '~/util/navigation/successErrorSheet';
 import { annotateTrace, TraceName } from '~/util/trace';
-import { askForAnalyticsAnew } from '../landing/startSetup';
+import { askForAnalyticsAnew, isEngineReady } from '../landing/startSetup';
 import { startOnboardingCtaNavigation } from '../tracking/ctaNavigation';
 import { getJourney, startJourneyStep } from '../tracking/journey';
 import { trackOnboardingStep } from '../tracking/trackOnboarding';
@@ -62,7 +62,8 @@ export function useSocialLogin() {
     let isFallback = false;
     try {
       const isGoogle = connection === AuthConnection.Google;
-      if (isGoogle && !(await mayLogInWithGoogle({ isRehydration: !createWallet }))) {
+      const mayLogIn = async () => !isGoogle || mayLogInWithGoogle({ isRehydration: !createWallet });
+      if (!(await isEngineReady()) || !(await mayLogIn())) {
         endAttempt();
         return;
       }

@@ -116,7 +116,25 @@ function AmountForm({
 
   return (
     <View style={tw('flex-1')}>
-      <Screen testID={ids.CONTAINER} title={strings('send.title_on', { network })} onBack={goBack}>
+      <Screen
+        testID={ids.CONTAINER}
+        title={strings('send.title_on', { network })}
+        onBack={goBack}
+        footer={
+          <View style={tw('-mt-4 -mb-6')}>
+            <AmountKeyboard
+              value={text}
+              decimals={showsFiat ? FIAT_DECIMALS : decimals}
+              onChange={(typed) => change({ text: typed.value, isFiat: showsFiat })}
+              quickAmounts={percentAmounts(funds.balance ? (percent) => change({ percent }) : undefined)}
+              amountError={error ? strings(`send.error.${error}`, { symbol }) : fault}
+              submitDisabled={units === 0n}
+              isSubmitting={isChecking}
+              onSubmit={submit}
+            />
+          </View>
+        }
+      >
         <View style={tw('grow gap-3 pb-4')}>
           {nft ? <NftMediaView collectible={nft} style={NFT_PICTURE} /> : null}
           <AmountFigure text={text} unit={showsFiat ? currency.toUpperCase() : symbol} hasError={error !== undefined} />
@@ -147,18 +165,6 @@ function AmountForm({
           {hasFailed ? <ReviewFailure /> : null}
         </View>
         <BalanceLine funds={funds} units={units} symbol={symbol} toFiatText={toFiatText} />
-        <View style={tw('-mb-6')}>
-          <AmountKeyboard
-            value={text}
-            decimals={showsFiat ? FIAT_DECIMALS : decimals}
-            onChange={(typed) => change({ text: typed.value, isFiat: showsFiat })}
-            quickAmounts={percentAmounts(funds.balance ? (percent) => change({ percent }) : undefined)}
-            amountError={error ? strings(`send.error.${error}`, { symbol }) : fault}
-            submitDisabled={units === 0n}
-            isSubmitting={isChecking}
-            onSubmit={submit}
-          />
-        </View>
       </Screen>
       {alertModal ? <SendAlertModal {...alertModal} /> : null}
     </View>

@@ -1,8 +1,8 @@
 import { Button, HelpText, Screen, TextButton, useTailwind } from '@nembra/design-system';
 import { areAddressesEqual, type Hex, isEthAddress, toChecksumAddress } from '@nembra/primitives';
 import { useNavigation } from '@react-navigation/native';
-import { useCallback, useState } from 'react';
-import { View } from 'react-native';
+import { useCallback, useEffect, useRef, useState } from 'react';
+import { type ScrollView, View } from 'react-native';
 import { GroupLabel } from '~/component-library/components/List/GroupLabel';
 import { PageTitle } from '~/component-library/components/Texts/PageTitle';
 import { strings } from '~/locales/i18n';
@@ -56,6 +56,14 @@ function EvmRecipient() {
   const isBeingTyped = field.method === 'manual' && !field.isFinished && (groups.length > 0 || mayGoOn(text));
   const shownError = isBeingTyped ? undefined : error;
 
+  const scroll = useRef<ScrollView>(null);
+  const fieldTop = useRef(0);
+  const isWrong = shownError !== undefined;
+  useEffect(() => {
+    // Enlarged text can push the field and what is said of it below the edge.
+    if (isWrong) scroll.current?.scrollTo({ y: fieldTop.current, animated: true });
+  }, [isWrong]);
+
   function change(typed: string, method: RecipientInputMethod, requestedChainId?: Hex): void {
     cancel();
     setField({ typed, method });
@@ -94,6 +102,7 @@ function EvmRecipient() {
         testID={ids.CONTAINER}
         title={strings('send.title_on', { network })}
         onBack={goBack}
+        scrollRef={scroll}
         footer={
           <>
             {hasFailed ? <ReviewFailure /> : null}
@@ -114,10 +123,15 @@ function EvmRecipient() {
           description={strings('send.recipient_description', { what: describeSent(asset, amount), network })}
         />
         {recipient ? <RecipientWarning address={recipient.address} /> : null}
-        <View style={tw('gap-2')}>
+        <View
+          style={tw('gap-2')}
+          onLayout={({ nativeEvent }) => {
+            fieldTop.current = nativeEvent.layout.y;
+          }}
+        >
           <RecipientAddressInput
             value={field.typed}
-            isError={shownError !== undefined}
+            isError={isWrong}
             isResolving={isResolving}
             onChange={enter}
             onSubmit={submit}

@@ -18,10 +18,12 @@ import { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { SelectSRP } from '~/components/UI/SRPList';
 import { Authentication } from '~/core/Authentication';
+import { AuthConnection } from '~/core/OAuthService';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { SEEDLESS_ONBOARDING_ENABLED } from '~/platform/build-settings';
 import { usePromptSeedlessRelogin } from '~/screens/Login';
+import { PROVIDERS, ProviderMark } from '~/screens/Onboarding';
 import {
   selectSeedlessOnboardingAuthConnection,
   selectSeedlessOnboardingLoginFlow,
@@ -29,8 +31,6 @@ import {
 } from '~/selectors/seedlessOnboardingController';
 import { navigateToSuccessErrorSheet } from '~/util/navigation/successErrorSheet';
 import { Setting } from '../controls/Setting';
-
-const PROVIDER_NAMES: Record<string, string> = { google: 'Google', apple: 'Apple', telegram: 'Telegram' };
 
 /** What brings the wallet back when the phone is lost: a social login, and its recovery phrases. */
 export function WalletRecovery() {
@@ -51,6 +51,7 @@ export function WalletRecovery() {
 function SocialLinked() {
   const tw = useTailwind();
   const provider = useSelector(selectSeedlessOnboardingAuthConnection) ?? '';
+  const connection = Object.values(AuthConnection).find((known) => known === provider);
   const account = useSelector(selectSeedlessOnboardingUserEmail) ?? '';
   const [isLoginEnded, setIsLoginEnded] = useState(false);
   const { isLoggingIn, logInAgain } = usePromptSeedlessRelogin(() => setIsLoginEnded(false));
@@ -62,9 +63,15 @@ function SocialLinked() {
 
   return (
     <View style={tw('gap-1 rounded-lg bg-muted p-4')}>
-      <Text fontWeight={FontWeight.Medium}>{strings('protect_your_wallet.login_with_social')}</Text>
+      <View style={tw('flex-row items-center gap-2')}>
+        {connection ? <ProviderMark connection={connection} /> : null}
+        <Text fontWeight={FontWeight.Medium}>{strings('protect_your_wallet.login_with_social')}</Text>
+      </View>
       <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
-        {strings('protect_your_wallet.linked_as', { provider: PROVIDER_NAMES[provider] ?? provider, account })}
+        {strings('protect_your_wallet.linked_as', {
+          provider: connection ? PROVIDERS[connection].name : provider,
+          account,
+        })}
       </Text>
       {isLoginEnded ? (
         <>

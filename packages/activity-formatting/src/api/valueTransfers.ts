@@ -2,7 +2,7 @@ import type { ValueTransfer } from '@nembra/api-platform-client';
 import { areAddressesEqual, type CaipChainId, toAssetId } from '@nembra/primitives';
 import { describeNativeAsset, getKnownTokenMetadata } from '../knownTokens';
 import type { ActivityDirection, ActivityTokenAmount } from '../types';
-import { withoutAbsent } from '../values';
+import { readWholeNumber, withoutAbsent } from '../values';
 
 export type ParsedTransfers = Partial<
   Record<`${'sent' | 'received'}${'' | 'Native' | 'Nft'}Transfer`, ValueTransfer | undefined>
@@ -17,7 +17,8 @@ const isFungible = (transfer: ValueTransfer | undefined): transfer is ValueTrans
 export function parseValueTransfers(transfers: readonly ValueTransfer[] | undefined, subject: string): ParsedTransfers {
   const sent = transfers?.filter(({ from }) => areAddressesEqual(from, subject)) ?? [];
   const received = transfers?.filter(({ to }) => areAddressesEqual(to, subject)) ?? [];
-  const [sentTransfer] = sent;
+  // A token can send a part of a payment elsewhere, and that has left the account too.
+  const sentTransfer = sent[0] && addUp(sent[0], sent);
   return {
     sentTransfer,
     // A swap may first pay back what it did not need; what it bought is the other asset.
@@ -27,6 +28,13 @@ export function parseValueTransfers(transfers: readonly ValueTransfer[] | undefi
     sentNftTransfer: sent.find(isNft),
     receivedNftTransfer: received.find(isNft),
   };
+}
+
+function addUp(first: ValueTransfer, transfers: ValueTransfer[]): ValueTransfer {
+  const others = transfers.filter((transfer) => transfer !== first && isSameAsset(transfer, first));
+  if (isNft(first) || others.length === 0) return first;
+  const amounts = [first, ...others].map(({ amount }) => BigInt(readWholeNumber(amount)?.toString() ?? 0));
+  return { ...first, amount: String(amounts.reduce((sum, amount) => sum + amount, 0n)) };
 }
 
 export function isSameAsset(left: ValueTransfer, right: ValueTransfer | undefined): boolean {

@@ -1,6 +1,6 @@
 import { type TransactionMeta, TransactionStatus, TransactionType } from '@nembra/transaction-controller';
 import type { LocalTransactionGroup } from '../types';
-import { buildTransactionGroup, getTransactionGroupKey } from './groups';
+import { buildTransactionGroup, buildUnmadeGroups, getTransactionGroupKey } from './groups';
 import { getLocalTransactionStatus } from './status';
 
 /** Up to so many changed groups are put in their places one by one; for more, sorting all is quicker. */
@@ -12,7 +12,8 @@ export class TransactionGroupIndex {
   /** The top of the list last, so that news are appended and move nothing. */
   #groups: LocalTransactionGroup[] = [];
   readonly #recordsByKey = new Map<string, Set<TransactionMeta>>();
-  readonly #groupByKey = new Map<string, LocalTransactionGroup>();
+  /** The one that counts comes first. */
+  readonly #groupsByKey = new Map<string, LocalTransactionGroup[]>();
   readonly #keyByIdentifier = new Map<string, string>();
   readonly #hashesOfSteps = new Set<string>();
   /** By the id of what was paid for. */
@@ -25,8 +26,11 @@ export class TransactionGroupIndex {
 
   /** By the id or the hash of any of its records. */
   find(identifier: string): LocalTransactionGroup | undefined {
-    const key = this.#keyByIdentifier.get(identifier.toLowerCase());
-    return key === undefined ? undefined : this.#groupByKey.get(key);
+    const text = identifier.toLowerCase();
+    const groups = this.#groupsByKey.get(this.#keyByIdentifier.get(text) ?? '') ?? [];
+    const isMeant = ({ transactions }: LocalTransactionGroup) =>
+      transactions.some((record) => identifiersOf(record).includes(text));
+    return groups.find(isMeant) ?? groups[0];
   }
 
   /** Whether a transaction was only a step of a payment, which has a row of its own. */
@@ -54,13 +58,15 @@ export class TransactionGroupIndex {
     ]);
     const isFew = keys.size <= FEW_GROUPS;
     for (const key of keys) {
-      const stale = this.#groupByKey.get(key);
-      const fresh = buildTransactionGroup([...(this.#recordsByKey.get(key) ?? [])]);
-      if (fresh) this.#groupByKey.set(key, fresh);
-      else this.#groupByKey.delete(key);
+      const stale = this.#groupsByKey.get(key) ?? [];
+      const ofKey = [...(this.#recordsByKey.get(key) ?? [])];
+      const counting = buildTransactionGroup(ofKey);
+      const fresh = counting ? [counting, ...buildUnmadeGroups(ofKey, counting)] : [];
+      if (counting) this.#groupsByKey.set(key, fresh);
+      else this.#groupsByKey.delete(key);
       if (isFew) this.#replace(stale, fresh);
     }
-    if (!isFew) this.#groups = [...this.#groupByKey.values()].sort(byPlaceInList).reverse();
+    if (!isFew) this.#groups = [...this.#groupsByKey.values()].flat().sort(byPlaceInList).reverse();
     return this;
   }
 
@@ -80,11 +86,12 @@ export class TransactionGroupIndex {
     return key;
   }
 
-  #replace(stale: LocalTransactionGroup | undefined, fresh: LocalTransactionGroup | undefined): void {
-    if (stale) this.#groups.splice(this.#groups.lastIndexOf(stale), 1);
-    if (!fresh) return;
-    const place = this.#groups.findLastIndex((group) => byPlaceInList(fresh, group) <= 0);
-    this.#groups.splice(place + 1, 0, fresh);
+  #replace(stale: LocalTransactionGroup[], fresh: LocalTransactionGroup[]): void {
+    for (const group of stale) this.#groups.splice(this.#groups.lastIndexOf(group), 1);
+    for (const group of fresh) {
+      const place = this.#groups.findLastIndex((other) => byPlaceInList(group, other) <= 0);
+      this.#groups.splice(place + 1, 0, group);
+    }
   }
 }
 

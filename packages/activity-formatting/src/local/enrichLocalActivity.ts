@@ -8,6 +8,7 @@ import { isSpendingCapKind, isUnlimitedApprovalAmount, readSpendingCap } from '.
 import { tokenTransferLogTopicHash } from '../constants';
 import type { ActivityItem, LocalTransactionGroup } from '../types';
 import { readWholeNumber, stringifyParsedTokenAmount, withoutAbsent } from '../values';
+import { readSentAmount } from './readSentAmount';
 import { getContractToken, getNativeTokenAmount, readTransferInformation } from './tokens';
 
 /** Gives the very same item where it does not apply. */
@@ -31,7 +32,8 @@ function enrichTokenTransferActivity(item: ActivityItem, group: LocalTransaction
     const { token: _token, ...data } = item.data;
     return { ...item, type: 'contractInteraction', data };
   }
-  const amount = call.name.startsWith('transfer') ? stringifyParsedTokenAmount(value) : undefined;
+  const asked = call.name.startsWith('transfer') ? stringifyParsedTokenAmount(value) : undefined;
+  const amount = readSentAmount(group.primaryTransaction) ?? asked;
   const token = getContractToken(group, { address: txParams.to, direction: 'out', amount });
   return { ...item, data: withoutAbsent({ ...item.data, to, token }) };
 }

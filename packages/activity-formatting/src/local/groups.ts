@@ -1,4 +1,5 @@
 import {
+  findReplacement,
   isFinalStatus,
   type TransactionMeta,
   TransactionStatus,
@@ -11,22 +12,45 @@ export function getTransactionGroupKey({ id, chainId, txParams: { from, nonce } 
   return nonce === undefined ? id : `${chainId}-${from}-${Number(nonce)}`.toLowerCase();
 }
 
-/** Makes the group of the records of one key; nothing without records. */
+/** Makes the group of the records of one key that counts; nothing without records. */
 export function buildTransactionGroup(records: readonly TransactionMeta[]): LocalTransactionGroup | undefined {
-  const all = [...records].sort((left, right) => left.time - right.time);
+  const all = sortByTime(records);
   // A chain that was reset gives a nonce out again, and the new payment must not hide behind the one that it has lost.
   const newest = all.findLastIndex((record) => !isReplacement(record) && !isFinalStatus(record.status));
   const primaryTransaction =
     all.slice(Math.max(newest, 0)).findLast(isMined) ??
     all.findLast(({ status }) => !isFinalStatus(status)) ??
     all.at(-1);
-  if (!primaryTransaction) return undefined;
+  const payment = splitByPayment(all).find((one) => one.includes(primaryTransaction as TransactionMeta));
+  return payment && primaryTransaction && toGroup(payment, primaryTransaction);
+}
 
-  // A nonce that a failed payment left free is used again, and the new payment must not be told as the old one.
-  const place = all.indexOf(primaryTransaction);
-  const start = all.findLastIndex((record, index) => index <= place && !isReplacement(record));
-  const end = all.findIndex((record, index) => index > place && !isReplacement(record));
-  const transactions = all.slice(Math.max(start, 0), end === -1 ? undefined : end);
+/**
+ * The payments of one key that were never made. Each left its nonce to another one, and must neither be told as that one
+ * nor vanish behind it, unless that one does the same.
+ */
+export function buildUnmadeGroups(
+  records: readonly TransactionMeta[],
+  counting: LocalTransactionGroup,
+): LocalTransactionGroup[] {
+  return splitByPayment(sortByTime(records))
+    .filter((payment) => payment[0] !== counting.initialTransaction && payment.every(wasNeverMade))
+    .filter((payment) => !payment.some((record) => findReplacement(record, records)))
+    .map((payment) => toGroup(payment, payment.at(-1) as TransactionMeta));
+}
+
+/** Each payment with its speed-ups and cancels. */
+function splitByPayment(sorted: readonly TransactionMeta[]): TransactionMeta[][] {
+  const payments: TransactionMeta[][] = [];
+  for (const record of sorted) {
+    const last = payments.at(-1);
+    if (last && isReplacement(record)) last.push(record);
+    else payments.push([record]);
+  }
+  return payments;
+}
+
+function toGroup(transactions: TransactionMeta[], primaryTransaction: TransactionMeta): LocalTransactionGroup {
   const [initialTransaction = primaryTransaction] = transactions;
   const { nonce } = initialTransaction.txParams;
   return {
@@ -38,6 +62,8 @@ export function buildTransactionGroup(records: readonly TransactionMeta[]): Loca
     hasRetried: transactions.some(({ type }) => type === TransactionType.retry),
   };
 }
+
+const sortByTime = (records: readonly TransactionMeta[]) => [...records].sort((left, right) => left.time - right.time);
 
 /** A cancel, or the speed-up of one. */
 export function isCancellation(transaction: TransactionMeta, sameNonce: readonly TransactionMeta[]): boolean {
@@ -72,5 +98,7 @@ export function computeIsEarliestNonce(
 
 const isMined = ({ status, txReceipt }: TransactionMeta) =>
   status === TransactionStatus.confirmed || txReceipt !== undefined;
+
+const wasNeverMade = (record: TransactionMeta) => isFinalStatus(record.status) && !isMined(record);
 
 const isReplacement = ({ type }: TransactionMeta) => type === TransactionType.cancel || type === TransactionType.retry;

@@ -1,5 +1,6 @@
 import type { TransactionStatus } from '@nembra/transaction-controller';
 import type { ActivityStatus, LocalTransactionGroup } from '../types';
+import { hasMovedNothing } from './readSentAmount';
 
 const ENDINGS: Partial<Record<TransactionStatus, ActivityStatus>> = {
   confirmed: 'success',
@@ -24,5 +25,6 @@ export function getLocalTransactionStatus({
   }
   if (primaryTransaction.txReceipt?.status === '0x0') return 'failed';
   const ending = toActivityStatus(primaryTransaction.status);
+  if (ending === 'success' && hasMovedNothing(primaryTransaction)) return 'failed';
   return ending === 'success' && hasCancelled ? 'cancelled' : ending;
 }

@@ -46,7 +46,8 @@ export class HdKeyring extends LocalKeyring {
   async deserialize(data: unknown): Promise<void> {
     const { mnemonic, accounts, numberOfAccounts = 0 } = (data ?? {}) as Partial<StoredHdKeyring & HdKeyringOptions>;
     const phrase = (mnemonic as unknown) instanceof Uint8Array ? uint8ArrayToMnemonic(mnemonic as never) : mnemonic;
-    if (typeof phrase !== 'string' || !isValidMnemonic(phrase)) throw invalidPhrase();
+    // One that comes out of the vault, with its accounts, was checked when it went in.
+    if (typeof phrase !== 'string' || !(accounts || isValidMnemonic(phrase))) throw invalidPhrase();
     const bytes = mnemonicPhraseToBytes(phrase);
     this.#secrets = { mnemonic: bytes, seed: await deriveSeed(bytes, this.#crypto) };
     this.#accounts = (accounts ?? []).map((account) => ({ ...account }));

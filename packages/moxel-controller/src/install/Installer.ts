@@ -48,7 +48,14 @@ type Host = MoxelControllerOptions & {
   states: StoredStates;
 };
 
-type MoxelRequest = { origin: string; moxelId: string; location: MoxelLocation; versionRange: string };
+type MoxelRequest = {
+  origin: string;
+  moxelId: string;
+  location: MoxelLocation;
+  versionRange: string;
+  /** Hears under which ids the user is asked. */
+  claim?(approvalId: string): void;
+};
 type Approval = { id: string; promise: Promise<unknown> };
 /** What one request has done so far. Its events go out when all of it has succeeded. */
 type Batch = { installed: string[]; updated: string[]; announcements: (() => void)[] };
@@ -81,7 +88,11 @@ export class Installer {
     for (const step of steps) await step().catch((error) => logError('A Moxel could not be put in order.', error));
   }
 
-  async installMoxels(origin: string, requested: RequestedMoxels): Promise<Record<string, MoxelSummary>> {
+  async installMoxels(
+    origin: string,
+    requested: RequestedMoxels,
+    claim?: MoxelRequest['claim'],
+  ): Promise<Record<string, MoxelSummary>> {
     const batch: Batch = { installed: [], updated: [], announcements: [] };
     const result: Record<string, MoxelSummary> = {};
     try {
@@ -89,7 +100,7 @@ export class Installer {
         const versionRange = readRange(moxelId, options);
         result[moxelId] = await this.#lockOf(moxelId).run(() => {
           const location = this.#locate(moxelId, versionRange);
-          return this.processRequestedMoxel({ origin, moxelId, location, versionRange }, batch);
+          return this.processRequestedMoxel({ origin, moxelId, location, versionRange, claim }, batch);
         });
       }
       for (const moxelId of Object.keys(requested)) this.addMoxelToSubject(origin, moxelId);
@@ -540,8 +551,9 @@ export class Installer {
     });
   }
 
-  #createApproval({ origin, moxelId }: MoxelRequest, type: string): Approval {
+  #createApproval({ origin, moxelId, claim }: MoxelRequest, type: string): Approval {
     const id = crypto.randomUUID();
+    claim?.(id);
     const requestData = { metadata: { id, origin: moxelId, dappOrigin: origin }, moxelId };
     const request = { origin, id, type, requestData, requestState: { loading: true } };
     const promise = this.#host.messenger.call('ApprovalController:addRequest', request, true);

@@ -34,8 +34,8 @@ export class PollingBlockTracker implements BlockTracker {
     return this.#current?.number ?? null;
   }
 
-  async getLatestBlock(): Promise<Hex> {
-    const isFresh = this.#current && isYoungerThan(this.#pollingInterval, this.#current.seenAt);
+  async getLatestBlock({ maxAgeMs = this.#pollingInterval }: { maxAgeMs?: number } = {}): Promise<Hex> {
+    const isFresh = this.#current && isYoungerThan(maxAgeMs, this.#current.seenAt);
     return this.#current && isFresh ? this.#current.number : this.checkForLatestBlock();
   }
 

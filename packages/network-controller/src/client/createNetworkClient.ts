@@ -21,6 +21,9 @@ export type NetworkClientOptions = {
   getBlockTrackerOptions?(primaryEndpointUrl: string): BlockTrackerOptions;
 } & Pick<RpcServiceChainOptions, 'getRpcServiceOptions' | 'onAvailabilityChange' | 'onEndpointUnavailable'>;
 
+/** A page may have heard of a block elsewhere, and must not read the state before it. A burst of reads shares one question. */
+const PAGE_BLOCK_AGE_MS = 1_000;
+
 /** A client whose endpoints can be changed while it is in use. */
 export type ManagedNetworkClient = NetworkClient & { setRpcFailoverMode(mode: RpcFailoverMode): void };
 
@@ -47,25 +50,25 @@ export function createNetworkClient({
 
   const blockCache = createBlockCacheMiddleware(blockTracker);
   const inflightCache = createInflightCacheMiddleware();
-  const blockReference = createBlockReferenceMiddleware(blockTracker);
   const inspector = createBlockTrackerInspectorMiddleware(blockTracker);
   // A read is tied to its block before any cache sees it: "latest" means another block from one moment to the next.
-  const middlewares =
-    configuration.type === NetworkClientType.Nodara
-      ? [
-          createNetworkAndChainIdMiddleware(configuration.chainId),
-          blockReference,
-          blockCache,
-          inflightCache,
-          createRetryOnEmptyMiddleware(blockTracker, bareProvider),
-          inspector,
-          sendOut,
-        ]
-      : [createChainIdMiddleware(configuration.chainId), blockReference, blockCache, inflightCache, inspector, sendOut];
+  const isNodara = configuration.type === NetworkClientType.Nodara;
+  const answerChainId = isNodara ? createNetworkAndChainIdMiddleware : createChainIdMiddleware;
+  const beforeReference = [answerChainId(configuration.chainId)];
+  const afterReference = [
+    blockCache,
+    inflightCache,
+    ...(isNodara ? [createRetryOnEmptyMiddleware(blockTracker, bareProvider)] : []),
+    inspector,
+    sendOut,
+  ];
+  const createReader = (age?: { maxAgeMs: number }) =>
+    createProvider([...beforeReference, createBlockReferenceMiddleware(blockTracker, age), ...afterReference]);
 
   return {
     configuration,
-    provider: createProvider(middlewares),
+    provider: createReader(),
+    pageProvider: createReader({ maxAgeMs: PAGE_BLOCK_AGE_MS }),
     blockTracker,
     setRpcFailoverMode: chain.setRpcFailoverMode,
     destroy: () => blockTracker.destroy(),

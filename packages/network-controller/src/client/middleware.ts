@@ -90,10 +90,13 @@ export function createInflightCacheMiddleware(): Middleware {
  * Reads "latest" at the block that the tracker has seen, so that answers taken together fit together. A node that does
  * not have that block answers for its own newest one.
  */
-export function createBlockReferenceMiddleware(blockTracker: PollingBlockTracker): Middleware {
+export function createBlockReferenceMiddleware(
+  blockTracker: PollingBlockTracker,
+  age?: { maxAgeMs: number },
+): Middleware {
   return async (request, next) => {
     if (!isTiedToSeenBlock(request) || blockOf(request) !== 'latest') return next(request);
-    const latestBlock = await blockTracker.getLatestBlock();
+    const latestBlock = await blockTracker.getLatestBlock(age);
     try {
       return await next(withBlock(request, latestBlock));
     } catch (error) {

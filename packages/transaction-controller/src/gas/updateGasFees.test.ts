@@ -60,6 +60,18 @@ it.each<Case>([
     fees: pair(30, 3),
     level: 'medium',
   },
+  {
+    name: 'the medium estimate in place of saved fees far above the high one',
+    saved: { maxBaseFee: '99999', priorityFee: '99999', level: 'custom' },
+    fees: pair(30, 3),
+    level: 'medium',
+  },
+  {
+    name: 'saved fees whose high maximum nobody has to pay',
+    saved: { maxBaseFee: '99999', priorityFee: '2', level: 'custom' },
+    fees: pair(99_999, 2),
+    level: 'custom',
+  },
   { name: 'the saved level', saved: { level: 'high' }, fees: pair(40, 4), level: 'high' },
   {
     name: "the node's price when there are no estimates",
@@ -83,6 +95,13 @@ it.each<Case>([
     request: { gasPrice: toWeiHex(9) },
     fees: { gasPrice: toWeiHex(9) },
     level: 'dappSuggested',
+  },
+  {
+    name: 'the estimate in place of a saved price far above it on a network with one price',
+    eip1559: false,
+    saved: { gasPrice: '5000', level: 'custom' },
+    fees: { gasPrice: toWeiHex(30) },
+    level: 'medium',
   },
   {
     name: 'the estimate on a network with one price',

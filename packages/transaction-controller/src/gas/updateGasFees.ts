@@ -4,6 +4,7 @@ import type { TransactionControllerMessenger } from '../messenger';
 import {
   type DappSuggestedGasFees,
   type GasFeeEstimateLevel,
+  type GasFeeEstimates,
   GasFeeEstimateType,
   type TransactionMeta,
   type TransactionParams,
@@ -14,6 +15,7 @@ import { getReplaceUnderpricedDappGasFeesEnabled, getReplaceUnderpricedSavedGasF
 import { projectLogger } from '../utils/log';
 import { rpcRequest } from '../utils/network';
 import { type GasFeeFlow, getGasFeeFlow } from './gasFeeFlows';
+import { isFarAboveEstimates } from './isFarAboveEstimates';
 import { gweiDecimalToWeiHex } from './units';
 
 /** The fees that the user saved for an account and chain. Amounts are decimal texts in gwei. */
@@ -37,6 +39,7 @@ type SuggestedGasFees = {
   gasPrice?: Hex;
   isEstimateLevelApplied?: boolean;
   low?: { maxFeePerGas: Hex };
+  estimates?: GasFeeEstimates;
 };
 
 type FeeChoice = UpdateGasFeesRequest & {
@@ -71,6 +74,9 @@ export async function updateGasFees(request: UpdateGasFeesRequest): Promise<void
       savedGasFees?.maxBaseFee,
       suggestedGasFees.low?.maxFeePerGas,
     );
+    savedGasFees = undefined;
+  } else if (savedGasFees && suggestedGasFees.estimates && isOverpriced(savedGasFees, suggestedGasFees.estimates)) {
+    projectLogger('Ignoring saved custom gas fees far above the high estimate', savedGasFees);
     savedGasFees = undefined;
   }
 
@@ -124,11 +130,12 @@ async function getSuggestedGasFees(request: Omit<FeeChoice, 'suggestedGasFees'>)
           ...((level && estimates[level]) || estimates.medium),
           isEstimateLevelApplied: true,
           low: estimates.low,
+          estimates,
         };
       case GasFeeEstimateType.Legacy:
-        return { gasPrice: (level && estimates[level]) || estimates.medium, isEstimateLevelApplied: true };
+        return { gasPrice: (level && estimates[level]) || estimates.medium, isEstimateLevelApplied: true, estimates };
       case GasFeeEstimateType.GasPrice:
-        return { gasPrice: estimates.gasPrice, isEstimateLevelApplied: false };
+        return { gasPrice: estimates.gasPrice, isEstimateLevelApplied: false, estimates };
       default:
         throw new Error(
           `Unsupported gas fee estimate type returned from flow: ${(estimates as { type: string }).type}`,
@@ -145,7 +152,14 @@ async function getSuggestedGasFees(request: Omit<FeeChoice, 'suggestedGasFees'>)
     params: [],
     schema: QuantitySchema,
   });
-  return { gasPrice };
+  return { gasPrice, estimates: { type: GasFeeEstimateType.GasPrice, gasPrice } };
+}
+
+function isOverpriced({ gasPrice, maxBaseFee, priorityFee }: SavedGasFees, estimates: GasFeeEstimates): boolean {
+  const [price, maxFeePerGas, maxPriorityFeePerGas] = [gasPrice, maxBaseFee, priorityFee].map((gwei) =>
+    gwei ? gweiDecimalToWeiHex(gwei) : undefined,
+  );
+  return isFarAboveEstimates({ gasPrice: price, maxFeePerGas, maxPriorityFeePerGas }, estimates);
 }
 
 function shouldIgnoreUnderpricedSavedGasFees(

@@ -6,6 +6,8 @@ import type { NonceLock, TransactionMeta } from '../types';
 export type NonceTrackerOptions = {
   /** The number of transactions of the account that the chain has confirmed. */
   getNetworkNonce: (address: Hex, networkClientId: string) => Promise<number>;
+  /** The same with what waits at the node, perhaps from another device with the same account. */
+  getPendingNonce: (address: Hex, networkClientId: string) => Promise<number>;
   getPendingTransactions: (address: Hex) => TransactionMeta[];
   getConfirmedTransactions: (address: Hex) => TransactionMeta[];
 };
@@ -44,9 +46,13 @@ export class NonceTracker {
     this.#accountLocks.set(key, accountLock);
     const releaseLock = await accountLock.acquire();
     try {
-      const networkNonce = await this.#options.getNetworkNonce(address, networkClientId);
+      const [networkNonce, waitingNonce] = await Promise.all([
+        this.#options.getNetworkNonce(address, networkClientId),
+        // Not every node tells what waits there.
+        this.#options.getPendingNonce(address, networkClientId).catch(() => 0),
+      ]);
       const releaseChain = await this.#chainLock.acquire();
-      const choice = await this.#chooseNonce(address, networkNonce).finally(releaseChain);
+      const choice = await this.#chooseNonce(address, networkNonce, waitingNonce).finally(releaseChain);
       return { ...choice, releaseLock };
     } catch (error) {
       releaseLock();
@@ -54,7 +60,7 @@ export class NonceTracker {
     }
   }
 
-  async #chooseNonce(address: Hex, networkNonce: number) {
+  async #chooseNonce(address: Hex, networkNonce: number, waitingNonce: number) {
     const { getConfirmedTransactions, getPendingTransactions } = this.#options;
     // A node may lag behind what another one has just confirmed. An older record that is ahead of the chain would put
     // the payment behind a gap, where it waits for ever.
@@ -63,7 +69,7 @@ export class NonceTracker {
       noncesOf(getPendingTransactions(address)),
       noncesOf(getConfirmedTransactions(address).filter(isJustMined)),
     ]);
-    const firstFreeNonce = Math.max(networkNonce, ...confirmedNonces.map((nonce) => nonce + 1));
+    const firstFreeNonce = Math.max(networkNonce, waitingNonce, ...confirmedNonces.map((nonce) => nonce + 1));
     let nextNonce = firstFreeNonce;
     // A gap left by a payment that never went out is filled first, or all later ones would wait for ever.
     while (pendingNonces.includes(nextNonce)) nextNonce += 1;

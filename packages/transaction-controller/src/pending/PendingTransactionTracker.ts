@@ -1,12 +1,12 @@
 import type { BlockTracker } from '@nembra/network-controller';
-import type { Hex } from '@nembra/primitives';
+import { type Hex, toHex } from '@nembra/primitives';
 import type { TransactionControllerMessenger } from '../messenger';
 import { type TransactionMeta, type TransactionReceipt, TransactionStatus } from '../types';
 import { EventHub } from '../utils/EventHub';
 import { TransactionRevertedError } from '../utils/errors';
 import { projectLogger } from '../utils/log';
 import type { NetworkRequest } from '../utils/network';
-import { findReceipt, getBaseFee, getConfirmedNonce, hasReverted } from './receipts';
+import { findReceipt, getBaseFee, getConfirmedNonce, getPendingNonce, hasReverted } from './receipts';
 import { isTransactionKnown } from './sendRawTransaction';
 
 export type PendingTransactionEvents = {
@@ -28,12 +28,17 @@ export type PendingTransactionTrackerOptions = {
   };
   messenger: TransactionControllerMessenger;
   networkClientId: string;
+  /** Whether a transaction under way has this nonce, on the same chain and of the same sender. */
+  isNonceInUse: (transactionMeta: TransactionMeta, nonce: number) => boolean;
   /** The node does not have the transaction, and its nonce is still free. */
   onLostTransaction: (transactionMeta: TransactionMeta, looks: number) => Promise<void>;
 };
 
-// A node may know of a block before it knows the receipts in it.
+// A node may know of a block before it knows the receipts in it, and some chains have several blocks a second.
 const POLLS_UNTIL_DROPPED = 3;
+const LEAST_MS_UNTIL_DROPPED = 15_000;
+
+const LOOKS_UNTIL_GAP = 3;
 
 // Most payments are in a block within seconds, sooner than the next look for a new block.
 const EAGER_POLL_MS = 2_000;
@@ -44,8 +49,8 @@ export class PendingTransactionTracker {
   readonly hub = new EventHub<PendingTransactionEvents>();
   readonly #options: PendingTransactionTrackerOptions;
   readonly #network: NetworkRequest;
-  /** For a transaction whose nonce is taken: the blocks at which it had no receipt. */
-  readonly #blocksWithoutReceipt = new Map<string, Set<Hex | null>>();
+  /** For a transaction whose nonce is taken: since when, and at which blocks, it has had no receipt. */
+  readonly #withoutReceipt = new Map<string, { since: number; blocks: Set<Hex | null> }>();
   readonly #looksForLost = new Map<string, number>();
   #isRunning = false;
   #check: Promise<void> | undefined;
@@ -135,7 +140,11 @@ export class PendingTransactionTracker {
     await this.#settle(id, (current) => this.#end(current, receipt, baseFeePerGas || undefined));
   }
 
-  #end(current: TransactionMeta, receipt: TransactionReceipt, baseFeePerGas: Hex | undefined): void {
+  #end(
+    { missingNonce: _used, ...current }: TransactionMeta,
+    receipt: TransactionReceipt,
+    baseFeePerGas: Hex | undefined,
+  ): void {
     const { transactionHash: hash = current.hash } = receipt;
     const ended: TransactionMeta = { ...current, hash, txReceipt: receipt, ...(baseFeePerGas && { baseFeePerGas }) };
     if (hasReverted(receipt)) {
@@ -148,18 +157,44 @@ export class PendingTransactionTracker {
     }
   }
 
-  async #checkWithoutReceipt({ id, hash, txParams: { from, nonce } }: TransactionMeta): Promise<void> {
+  async #checkWithoutReceipt({ id, hash, relay, txParams: { from, nonce } }: TransactionMeta): Promise<void> {
     if (!hash || nonce === undefined) return;
     const confirmedNonce = await getConfirmedNonce({ ...this.#network, address: from });
     if (confirmedNonce <= Number(nonce)) {
-      this.#blocksWithoutReceipt.delete(id);
+      this.#withoutReceipt.delete(id);
       await this.#lookForLost(id);
+      await this.#lookForGap(id, confirmedNonce);
       return;
     }
-    const blocks = this.#blocksWithoutReceipt.get(id) ?? new Set();
-    this.#blocksWithoutReceipt.set(id, blocks.add(await this.#options.blockTracker.getLatestBlock()));
-    if (blocks.size < POLLS_UNTIL_DROPPED) return;
+    // The phone's clock can be set while the transaction is followed.
+    const { since, blocks } = this.#withoutReceipt.get(id) ?? { since: performance.now(), blocks: new Set() };
+    blocks.add(await this.#options.blockTracker.getLatestBlock());
+    this.#withoutReceipt.set(id, { since, blocks });
+    if (blocks.size < POLLS_UNTIL_DROPPED || performance.now() - since < LEAST_MS_UNTIL_DROPPED) return;
+    for (const form of new Set([hash, ...(relay?.hashes ?? [])])) {
+      if (await isTransactionKnown({ ...this.#network, hash: form })) return;
+    }
     await this.#settle(id, (current) => this.hub.emit('transaction-dropped', current));
+  }
+
+  /** Notes the nonce that a transaction waits for when neither this wallet nor the node has anything with it. */
+  async #lookForGap(id: string, confirmedNonce: number): Promise<void> {
+    const transaction = this.#stillPending(id);
+    if (!transaction) return;
+    const { from, nonce } = transaction.txParams;
+    const isNext = confirmedNonce === Number(nonce);
+    const waitingNonce = isNext ? 0 : await getPendingNonce({ ...this.#network, address: from });
+    const firstUnused = Math.max(confirmedNonce, waitingNonce);
+    const current = this.#stillPending(id);
+    if (!current) return;
+    // The one before may still be on its way from node to node.
+    const isSettled = (this.#looksForLost.get(id) ?? 0) >= LOOKS_UNTIL_GAP;
+    const isMissing = isSettled && firstUnused < Number(nonce) && !this.#options.isNonceInUse(current, firstUnused);
+    const missingNonce = isMissing ? toHex(firstUnused) : undefined;
+    if (missingNonce === current.missingNonce) return;
+    const { missingNonce: _old, ...others } = current;
+    const updated = missingNonce ? { ...others, missingNonce } : others;
+    this.hub.emit('transaction-updated', updated, 'PendingTransactionTracker - What the transaction waits for');
   }
 
   /** Reports an end while no nonce is being chosen, unless something else has ended the transaction meanwhile. */
@@ -168,7 +203,7 @@ export class PendingTransactionTracker {
     try {
       const current = this.#stillPending(id);
       if (!current) return;
-      this.#blocksWithoutReceipt.delete(id);
+      this.#withoutReceipt.delete(id);
       this.#looksForLost.delete(id);
       report(current);
     } finally {

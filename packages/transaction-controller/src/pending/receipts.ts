@@ -1,4 +1,4 @@
-import { type Hex, QuantitySchema } from '@nembra/primitives';
+import { type Hex, isSameHex, QuantitySchema } from '@nembra/primitives';
 import * as v from 'valibot';
 import type { TransactionReceipt } from '../types';
 import { HexSchema, type NetworkRequest, rpcRequest } from '../utils/network';
@@ -68,12 +68,35 @@ export async function getBaseFee({ blockHash, ...network }: NetworkRequest & { b
   return block?.baseFeePerGas ?? undefined;
 }
 
+/** Whether the chain has another block now in the place of the one that a receipt is from. */
+export async function isBlockUndone({
+  receipt: { blockHash, blockNumber },
+  ...network
+}: NetworkRequest & { receipt: TransactionReceipt }): Promise<boolean> {
+  if (!blockHash || !blockNumber) return false;
+  const block = await rpcRequest({
+    ...network,
+    method: 'eth_getBlockByNumber',
+    params: [blockNumber, false],
+    schema: v.nullish(v.object({ hash: HexSchema })),
+  });
+  // A node that lags does not have the block yet.
+  return Boolean(block) && !isSameHex(block?.hash, blockHash);
+}
+
+type NonceRequest = NetworkRequest & { address: Hex };
+
 /** How many transactions of the account are in blocks: the lowest nonce that is still free. */
-export async function getConfirmedNonce({ address, ...network }: NetworkRequest & { address: Hex }): Promise<number> {
+export const getConfirmedNonce = (request: NonceRequest) => countTransactions({ ...request, block: 'latest' });
+
+/** The same with those that wait at the node without a gap, whoever sent them. */
+export const getPendingNonce = (request: NonceRequest) => countTransactions({ ...request, block: 'pending' });
+
+async function countTransactions({ address, block, ...network }: NonceRequest & { block: string }): Promise<number> {
   const count = await rpcRequest({
     ...network,
     method: 'eth_getTransactionCount',
-    params: [address, 'latest'],
+    params: [address, block],
     schema: QuantitySchema,
   });
   return Number(count);

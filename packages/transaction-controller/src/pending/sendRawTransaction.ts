@@ -16,11 +16,12 @@ export async function sendRawTransaction({
   rawTx,
   ...network
 }: NetworkRequest & { rawTx: Hex }): Promise<{ hash: Hex; isAcknowledged: boolean }> {
+  // Under another one, which a node may answer with, the chain does not know the transaction.
+  const hash = getTransactionHash(rawTx);
   try {
-    const request = { ...network, method: 'eth_sendRawTransaction', params: [rawTx], schema: HashSchema };
-    return { hash: await rpcRequest(request), isAcknowledged: true };
+    await rpcRequest({ ...network, method: 'eth_sendRawTransaction', params: [rawTx], schema: HashSchema });
+    return { hash, isAcknowledged: true };
   } catch (error) {
-    const hash = getTransactionHash(rawTx);
     const isKnown = await isTransactionKnown({ ...network, hash }).catch(() => undefined);
     // A taken nonce may have been taken by this very transaction, at a first try whose answer was lost.
     const isUnclear = isKnown === undefined && isAlreadyConfirmedError(error);
@@ -56,6 +57,11 @@ function isRefusal(error: unknown): boolean {
   const message = messageOf(error);
   if (typeof code !== 'number' || ALREADY_KNOWN.test(message)) return false;
   return !CODES_OF_NO_ANSWER.includes(code) || REFUSALS.test(message);
+}
+
+/** Another transaction waits at the node with this nonce, and pays about as much or more. */
+export function isNonceTakenError(error: unknown): boolean {
+  return /replacement|could not replace/i.test(messageOf(error));
 }
 
 /** The nonce is taken, so that what was to be replaced is in a block. */

@@ -1,6 +1,14 @@
 import type { Hex } from '@nembra/primitives';
 import { toHex } from '@nembra/primitives';
-import { encodeAbiParameters, encodeEventTopics, erc20Abi, erc721Abi, pad, toHex as toWord } from 'viem';
+import {
+  encodeAbiParameters,
+  encodeEventTopics,
+  encodeFunctionData,
+  erc20Abi,
+  erc721Abi,
+  pad,
+  toHex as toWord,
+} from 'viem';
 import { afterEach, expect, it, vi } from 'vitest';
 import { createRecord, playNeighbours, RECIPIENT, SENDER } from '../testSetUp';
 import { getBalanceChanges } from './getBalanceChanges';
@@ -26,7 +34,14 @@ const itemBurned: SimulatedLog = {
 };
 
 /** Simulates with a service that gives these answers one after the other. */
-async function simulate(responses: (SimulationResponse | Error)[], { balance = 10n ** 18n, from = SENDER } = {}) {
+async function simulate(
+  responses: (SimulationResponse | Error)[],
+  {
+    balance = 10n ** 18n,
+    from = SENDER,
+    call = {},
+  }: { balance?: bigint; from?: Hex; call?: { to?: Hex; data?: Hex } } = {},
+) {
   const bodies: { transactions: object[]; overrides?: object }[] = [];
   vi.spyOn(globalThis, 'fetch').mockImplementation(async (_url, init) => {
     bodies.push(JSON.parse(String(init?.body)));
@@ -35,7 +50,7 @@ async function simulate(responses: (SimulationResponse | Error)[], { balance = 1
     return Response.json(response);
   });
   const { messenger } = playNeighbours({ answers: { eth_getBalance: toHex(balance) } });
-  const { txParams } = createRecord({ txParams: { from, value: '0x64', gas: '0xa', maxFeePerGas: '0x2' } });
+  const { txParams } = createRecord({ txParams: { from, value: '0x64', gas: '0xa', maxFeePerGas: '0x2', ...call } });
   const getSimulationConfig = () => ({ url: 'https://simulation.test' });
   const request = { chainId: '0x1', networkClientId: 'mainnet', messenger, getSimulationConfig, txParams } as const;
   return { ...(await getBalanceChanges(request)), bodies };
@@ -110,6 +125,15 @@ it.each([
   const [change] = simulationData.tokenBalanceChanges;
   expect(change && BigInt(change.difference) * (change.isDecrease ? -1n : 1n)).toBe(told);
   expect(simulationData.error?.code).toBe(told ? undefined : 'simulation-failed');
+});
+
+it('asks a token that pays without a log what has left', async () => {
+  const data = encodeFunctionData({ abi: erc20Abi, functionName: 'transfer', args: [RECIPIENT, 7n] });
+  const { simulationData } = await simulate(
+    [{ transactions: [trace()] }, { transactions: [{ return: word(10n) }, {}, { return: word(3n) }] }],
+    { call: { to: TOKEN, data } },
+  );
+  expect(simulationData.tokenBalanceChanges).toMatchObject([{ address: TOKEN, difference: '0x7', isDecrease: true }]);
 });
 
 it.each([

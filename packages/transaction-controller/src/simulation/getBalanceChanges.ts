@@ -11,6 +11,7 @@ import {
 import { normalizeTransactionError } from '../utils/errors';
 import { projectLogger } from '../utils/log';
 import type { NetworkRequest } from '../utils/network';
+import { parseStandardTokenTransactionData } from '../utils/tokenData';
 import { extractCallTraceErrors, extractRootRevert, sumNativeTransfers } from './callTrace';
 import { SimulationError, SimulationInvalidResponseError, SimulationRevertedError } from './errors';
 import { getEvents, getEventTokenIds, type TokenEvent } from './events';
@@ -220,9 +221,24 @@ export async function getTokenBalanceChanges(
     if (!eventsByContract.has(address)) eventsByContract.set(address, []);
     eventsByContract.get(address)?.push(event);
   }
+  // Some tokens move without a log.
+  const silent = getSilentPayment(request.txParams);
+  if (silent && !eventsByContract.has(silent.contractAddress)) eventsByContract.set(silent.contractAddress, [silent]);
   if (eventsByContract.size > MOST_CONTRACTS) throw new SimulationError('Too many tokens move');
   const changes = await Promise.all([...eventsByContract.values()].map((own) => getChangesInContract(request, own)));
   return changes.flat();
+}
+
+/** A payment with a token, as an event that tells of no amount. */
+function getSilentPayment({ data, from, to }: TransactionParams): TokenEvent | undefined {
+  if (!to || parseStandardTokenTransactionData(data)?.name !== 'transfer') return undefined;
+  const args = { from, value: '0x0' } as const;
+  return {
+    contractAddress: to.toLowerCase() as Hex,
+    tokenStandard: SimulationTokenStandard.erc20,
+    name: 'Transfer',
+    args,
+  };
 }
 
 async function getChangesInContract(

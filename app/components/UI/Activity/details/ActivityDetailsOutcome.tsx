@@ -68,7 +68,8 @@ function Waiting({ item }: { item: ActivityItem }) {
   );
 }
 
-function getAdvice(item: ActivityItem, { speedUp, isQueued }: ReturnType<typeof usePendingActions>) {
+function getAdvice(item: ActivityItem, { speedUp, closeGap, isQueued }: ReturnType<typeof usePendingActions>) {
+  if (closeGap) return 'gap';
   if (isUnacknowledged(item)) return 'unanswered';
   const group = getLocalGroup(item);
   if (group?.hasCancelled) return 'canceling';

@@ -1,5 +1,5 @@
 import { type ActivityTokenAmount, tokenToFiatNumber } from '@nembra/activity-formatting';
-import { Box, FontWeight, Text, TextColor, type TextProps, TextVariant } from '@nembra/design-system';
+import { Box, FontWeight, getFigureScale, Text, TextColor, type TextProps, TextVariant } from '@nembra/design-system';
 import { useSelector } from 'react-redux';
 import { selectIsNativeFirst } from '~/selectors/settings';
 import type { ActivityAmounts } from '../source/useActivityAmounts';
@@ -8,7 +8,11 @@ import type { ActivityAmounts } from '../source/useActivityAmounts';
 export function ValuePair({ main, aside, asideProps }: { main?: string; aside?: string; asideProps?: TextProps }) {
   return (
     <Box twClassName="shrink flex-row flex-wrap items-baseline justify-end gap-x-2">
-      <Text fontWeight={FontWeight.Medium} twClassName="shrink text-right">
+      <Text
+        fontWeight={FontWeight.Medium}
+        maxFontSizeMultiplier={getFigureScale(main ?? aside)}
+        twClassName="shrink text-right"
+      >
         {main ?? aside}
       </Text>
       {main && aside ? (

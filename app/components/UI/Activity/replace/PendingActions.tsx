@@ -8,8 +8,8 @@ import { usePendingActions } from './usePendingActions';
 /** The buttons of a pending item: small ones under its row, large ones at the foot of its details. */
 export function PendingActions({ item, place }: { item: ActivityItem; place: 'row' | 'details' }) {
   const tw = useTailwind();
-  const { speedUp, cancel, sign, isQueued } = usePendingActions(item);
-  if (!speedUp && !cancel && !sign) return null;
+  const { speedUp, cancel, sign, closeGap, isQueued } = usePendingActions(item);
+  if (!speedUp && !cancel && !sign && !closeGap) return null;
   const isRow = place === 'row';
   const common = {
     isFullWidth: true,
@@ -38,6 +38,16 @@ export function PendingActions({ item, place }: { item: ActivityItem; place: 'ro
       {strings('transaction.sign')}
     </Button>
   );
+  const gapButton = closeGap && (
+    <Button
+      {...common}
+      variant={isRow ? 'secondary' : 'primary'}
+      testID={CancelSpeedupSelectorsIDs.CLOSE_GAP_BUTTON}
+      onPress={closeGap}
+    >
+      {strings('transaction.unblock')}
+    </Button>
+  );
   const cancelButton = cancel && (
     <Button
       {...common}
@@ -62,7 +72,7 @@ export function PendingActions({ item, place }: { item: ActivityItem; place: 'ro
   if (isRow) {
     return (
       <View style={tw('flex-row flex-wrap gap-2')}>
-        {signButton ?? speedUpButton ?? queuedNote}
+        {signButton ?? gapButton ?? speedUpButton ?? queuedNote}
         {cancelButton}
       </View>
     );
@@ -70,7 +80,7 @@ export function PendingActions({ item, place }: { item: ActivityItem; place: 'ro
   return (
     <ButtonRow>
       {cancelButton}
-      {signButton ?? speedUpButton}
+      {signButton ?? gapButton ?? speedUpButton}
     </ButtonRow>
   );
 }

@@ -2,6 +2,7 @@ import { type ActivityItem, computeIsEarliestNonce, getLocalGroup } from '@nembr
 import { useSelector } from 'react-redux';
 import { selectTransactions } from '~/selectors/transactionController';
 import { isHardwareAccount, isQRHardwareAccount } from '~/util/address';
+import { closeNonceGap } from './closeNonceGap';
 import { getPendingTxActionVisibility } from './getPendingTxActionVisibility';
 import { cancelUnsignedTransaction, signWaitingTransaction } from './signWaitingTransaction';
 import { useSpeedUpCancelActions } from './useSpeedUpCancelActions';
@@ -11,6 +12,8 @@ type PendingActions = {
   cancel?(): void;
   /** For what waits for the device of its account. */
   sign?(): void;
+  /** For what waits behind a nonce that nothing uses. */
+  closeGap?(): void;
   /** An earlier transaction holds it up, whatever it pays. */
   isQueued?: boolean;
 };
@@ -34,10 +37,12 @@ export function usePendingActions(item: ActivityItem): PendingActions {
     return { sign: () => void signWaitingTransaction(id), cancel: () => cancelUnsignedTransaction(id) };
   }
   if (!visibility.showSpeedUpCancel) return {};
+  const cancel = hasCancelled ? undefined : () => onCancelAction(primaryTransaction);
+  if (primaryTransaction.missingNonce) return { closeGap: () => void closeNonceGap(primaryTransaction), cancel };
   const isQueued = !computeIsEarliestNonce(primaryTransaction, transactions);
   return {
     isQueued,
     speedUp: isQueued ? undefined : () => onSpeedUpAction(primaryTransaction),
-    cancel: hasCancelled ? undefined : () => onCancelAction(primaryTransaction),
+    cancel,
   };
 }

@@ -1,5 +1,15 @@
 import { isUnacknowledged } from '@nembra/activity-formatting';
-import { IconColor, IconSize, ListItem as Row, Spinner, Text, TextColor, TextVariant } from '@nembra/design-system';
+import {
+  getFigureScale,
+  IconColor,
+  IconSize,
+  ListItem as Row,
+  Spinner,
+  Text,
+  TextColor,
+  TextVariant,
+  useIsTextEnlarged,
+} from '@nembra/design-system';
 import { memo, type ReactNode } from 'react';
 import { MINUTE, SECOND } from '~/constants/time';
 import { strings } from '~/locales/i18n';
@@ -30,6 +40,8 @@ type ActivityListItemRowProps = ActivityRowProps & {
 
 // A token names itself, and a long name must not push aside what happened.
 const AMOUNT_STYLE = { maxWidth: 180 };
+/** What a small phone leaves beside the picture. Enlarged figures have a line of their own. */
+const AMOUNT_LINE = { width: 250 };
 
 /** One entry of the activity. A pending one offers to speed it up or to cancel it. */
 export const ActivityListItemRow = memo(function ActivityListItemRow({
@@ -44,6 +56,7 @@ export const ActivityListItemRow = memo(function ActivityListItemRow({
     ...content,
   };
   const nft = useItemNft(item);
+  const amountStyle = useIsTextEnlarged() ? undefined : AMOUNT_STYLE;
   const isPending = item.status === 'pending';
   const isFailed = item.status === 'failed';
   const isVoid = isFailed || item.status === 'cancelled';
@@ -78,10 +91,11 @@ export const ActivityListItemRow = memo(function ActivityListItemRow({
         valueProps={{
           testID: activityListRowPrimaryAmountTestId(index),
           color: isVoid ? TextColor.TextAlternative : amountColor,
-          style: AMOUNT_STYLE,
+          maxFontSizeMultiplier: getFigureScale(primaryAmount, AMOUNT_LINE),
+          style: amountStyle,
         }}
         subvalue={secondaryAmount}
-        subvalueProps={{ testID: activityListRowSecondaryAmountTestId(index), style: AMOUNT_STYLE }}
+        subvalueProps={{ testID: activityListRowSecondaryAmountTestId(index), style: amountStyle }}
       />
       {isUnacknowledged(item) ? (
         <ListItem.Actions>

@@ -67,6 +67,9 @@ export function useBrowserTab({ id, url, isActive, reportTabUrl, recordVisit }: 
   const isInFront = () => ReduxService.store.getState().browser.activeTab === id && isBrowserInFront();
   const [channel] = useState(() => new PageChannel({ webview: { injectScript }, page: words, isTabActive: isInFront }));
   useEffect(() => () => channel.close(), [channel]);
+  useEffect(() => {
+    if (!isActive) channel.hide();
+  }, [isActive, channel]);
 
   function stopAt(trouble: TabProblem): void {
     setLoading(false);

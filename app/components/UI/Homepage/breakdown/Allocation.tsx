@@ -10,9 +10,11 @@ import {
   useThemeColors,
 } from '@nembra/design-system';
 import { getIntlNumberFormatter } from '@nembra/primitives';
-import { type ReactNode, useMemo } from 'react';
+import { memo, type ReactNode, useMemo } from 'react';
 import { View } from 'react-native';
 import { locale, strings } from '~/locales/i18n';
+import { useTexts } from '~/locales/useTexts';
+import { isDeepEqual } from '~/util/isDeepEqual';
 import { HomepageBalanceBreakdownTestIds as ids } from '../testIds';
 import { getSliceLabel } from './sliceLooks';
 import { type BalanceSummary, joinSmallest, type SliceShare } from './summarizeSlices';
@@ -20,7 +22,15 @@ import { type BalanceSummary, joinSmallest, type SliceShare } from './summarizeS
 export type AllocationProps = BalanceSummary & { isOld: boolean; isHidden: boolean; hasLegend: boolean };
 
 /** The slices as shares of the total. It keeps its height while it loads or is hidden, so that nothing jumps. */
-export function Allocation({ shares, status, totalFiat, isOld, isHidden, hasLegend }: AllocationProps) {
+export const Allocation = memo(function Allocation({
+  shares,
+  status,
+  totalFiat,
+  isOld,
+  isHidden,
+  hasLegend,
+}: AllocationProps) {
+  useTexts();
   if (status === 'loading' || shares.some((slice) => slice.status === 'loading'))
     return <BlankRuler>{hasLegend && <Skeleton height={20} width={88} />}</BlankRuler>;
   if (isHidden) {
@@ -40,7 +50,7 @@ export function Allocation({ shares, status, totalFiat, isOld, isHidden, hasLege
   if (shown.others)
     drawn.push({ ...toShare(shown.others), label: strings('homepage.other_shares'), testID: undefined });
   return <ShareRuler shares={drawn} isStale={isOld} hasLegend={hasLegend} testID={ids.ALLOCATION_BAR} />;
-}
+}, isDeepEqual);
 
 /** Nothing for a slice whose share is not known. */
 export function formatShare({ percent, valueFiat }: SliceShare): string {

@@ -13,6 +13,7 @@ import {
   Touchable,
   useTailwind,
 } from '@nembra/design-system';
+import { memo } from 'react';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { EngineHolder } from '~/core/Engine/holder';
@@ -22,6 +23,7 @@ import { selectPrivacyMode } from '~/selectors/preferencesController';
 import { getDecimalMark } from '~/util/amounts';
 import { getFormattedAmountChange, getFormattedPercentageChange, getPercentageTextColor } from '~/util/assets';
 import { useFormatters } from '~/util/intl';
+import { isDeepEqual } from '~/util/isDeepEqual';
 import { HomepageBalanceBreakdownTestIds as ids } from '../testIds';
 import type { Hero24hDelta } from './computeAggregateHero24hDelta';
 import type { BalanceSummary } from './summarizeSlices';
@@ -37,7 +39,15 @@ export type BalanceHeroProps = Pick<BalanceSummary, 'status' | 'totalFiat'> & {
 };
 
 /** The total and one line below it: the day's change, or why the total may be wrong. A press hides all amounts. */
-export function BalanceHero({ status, totalFiat, delta, caveat, isOld, isEmpty, onRetry }: BalanceHeroProps) {
+export const BalanceHero = memo(function BalanceHero({
+  status,
+  totalFiat,
+  delta,
+  caveat,
+  isOld,
+  isEmpty,
+  onRetry,
+}: BalanceHeroProps) {
   const tw = useTailwind();
   const { formatCurrencyWithMinThreshold } = useFormatters();
   const currency = useSelector(selectCurrentCurrency);
@@ -82,7 +92,7 @@ export function BalanceHero({ status, totalFiat, delta, caveat, isOld, isEmpty, 
       </View>
     </View>
   );
-}
+}, isDeepEqual);
 
 function ChangeLine({ amount, percent, currency, isHidden }: Hero24hDelta & { currency: string; isHidden: boolean }) {
   // The tremor of a stable coin is no loss of "-$0.00", and has no percentage worth reading.

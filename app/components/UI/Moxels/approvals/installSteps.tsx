@@ -114,12 +114,11 @@ export function InstallMoxelSuccess({
 }
 
 export function InstallMoxelError({ data, error, onClose }: StepProps & { error: string; onClose: () => void }) {
-  const name = useMoxelName(data.moxelId);
   return (
     <Outcome
       data={data}
       mark={<Icon name="Error" size="xl" color={IconColor.ErrorDefault} />}
-      title={strings('moxels.not_installed', { name })}
+      title={strings('moxels.not_installed')}
       message={toForeignText(error, 600)}
       onClose={onClose}
     />

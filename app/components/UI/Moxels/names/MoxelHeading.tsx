@@ -12,15 +12,18 @@ import { useMoxelName } from './useMoxelName';
 export function MoxelHeading({ moxelId, version }: { moxelId: string; version?: string }) {
   const tw = useTailwind();
   const name = useMoxelName(moxelId);
-  const installed = useSelector((state: RootState) => selectMoxel(state, moxelId)?.version);
-  const shownVersion = version ?? installed;
+  const known = useSelector((state: RootState) => selectMoxel(state, moxelId));
+  const shownVersion = version ?? known?.version;
   return (
     <View style={tw('flex-row items-center gap-4')}>
       <MoxelAvatar moxelId={moxelId} size={48} />
       <View style={tw('flex-1')}>
-        <Text fontWeight={FontWeight.Medium} numberOfLines={1}>
-          {name}
-        </Text>
+        {/* All that there is of any other is the id that a site has written. */}
+        {known ? (
+          <Text fontWeight={FontWeight.Medium} numberOfLines={1}>
+            {name}
+          </Text>
+        ) : null}
         <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
           <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} fontFamily={FontFamily.Mono}>
             {stripMoxelPrefix(moxelId)}

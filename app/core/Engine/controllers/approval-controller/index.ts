@@ -1,6 +1,7 @@
 import { ApprovalController, type ApprovalControllerMessenger } from '@nembra/approval-controller';
 import { Messenger, type RootMessenger } from '@nembra/controller-host';
 import { ApprovalType, ApprovalTypes, DIALOG_APPROVAL_TYPES } from '@nembra/primitives';
+import { guardQuestion } from '~/core/RequestGuard';
 
 type InstanceOptions = {
   showApprovalRequest?: () => void;
@@ -16,6 +17,7 @@ export const approvalController = {
   init: ({ messenger, options }: { messenger: ApprovalControllerMessenger; options: InstanceOptions }) =>
     new ApprovalController({
       messenger,
+      guardRequest: guardQuestion,
       typesExcludedFromRateLimiting: [
         ApprovalType.PersonalSign,
         ApprovalType.EthSignTypedData,

@@ -10,6 +10,7 @@ import {
 import { useRef, useState } from 'react';
 import { strings } from '~/locales/i18n';
 import { updateTransactionGasFees } from '~/util/transaction-controller';
+import { useConfirmationContext } from '../../ConfirmationContext';
 import { useTransactionMetadataRequest } from '../../request/useTransactionMetadataRequest';
 import { ConfirmationSheet } from '../../sheets/ConfirmationSheet';
 import { GasFeeModalSelectorsIDs } from '../../testIds';
@@ -17,13 +18,12 @@ import { type GasPrices, getPricesOfLevel } from '../calculateFee';
 import { CustomFeeForm } from './CustomFeeForm';
 import { GasOption } from './GasOption';
 import type { ByField } from './readCustomFee';
-import { usePersistGasFeePreference } from './usePersistGasFeePreference';
 
 /** The sheet in which a speed is chosen, or a fee typed. It fills its parent. */
 export function GasFeeModal({ onClose }: { onClose?: () => void }) {
   const sheet = useRef<BottomSheetRef>(null);
   const transaction = useTransactionMetadataRequest();
-  const persist = usePersistGasFeePreference();
+  const { setFeePreference } = useConfirmationContext();
   const [isCustom, setIsCustom] = useState(false);
   if (transaction?.status !== TransactionStatus.unapproved && transaction?.status !== TransactionStatus.submitted)
     return null;
@@ -35,8 +35,8 @@ export function GasFeeModal({ onClose }: { onClose?: () => void }) {
     updateTransactionGasFees(transaction.id, { ...values, userFeeLevel, userEditedGasLimit });
     const { gasPrice, maxFeePerGas: maxBaseFee, maxPriorityFeePerGas: priorityFee } = values;
     if (userFeeLevel === UserFeeLevel.CUSTOM) {
-      persist(transaction, isFeeMarket ? { userFeeLevel, maxBaseFee, priorityFee } : { userFeeLevel, gasPrice });
-    } else if (userFeeLevel !== UserFeeLevel.DAPP_SUGGESTED) persist(transaction, { userFeeLevel });
+      setFeePreference(isFeeMarket ? { userFeeLevel, maxBaseFee, priorityFee } : { userFeeLevel, gasPrice });
+    } else setFeePreference(userFeeLevel === UserFeeLevel.DAPP_SUGGESTED ? undefined : { userFeeLevel });
     sheet.current?.onCloseBottomSheet();
   };
 

@@ -6,6 +6,7 @@ import {
   Text,
   TextColor,
   TextVariant,
+  useIsTextEnlarged,
   useTailwind,
 } from '@nembra/design-system';
 import type { TransactionMeta } from '@nembra/transaction-controller';
@@ -33,10 +34,12 @@ export function GasOption({
   const { name, time } = describeSpeed(level, useGasFeeEstimates(transaction.networkClientId).gasFeeEstimates);
   const fee = useFeeCalculations({ ...transaction, txParams: { ...transaction.txParams, ...prices } });
   const isSelected = transaction.userFeeLevel === level;
+  // Squeezed beside the cost, an enlarged name would break in the middle of a word.
+  const isStacked = useIsTextEnlarged();
   return (
     <SelectableRow isSelected={isSelected} onPress={onPress} testID={GasFeeModalSelectorsIDs.option(level)}>
-      <View style={tw('min-h-16 flex-row items-center gap-3 py-2')}>
-        <View style={tw('flex-1')}>
+      <View style={tw('min-h-16 py-2', isStacked ? 'items-start gap-1' : 'flex-row items-center gap-3')}>
+        <View style={isStacked ? undefined : tw('flex-1')}>
           <Text fontWeight={FontWeight.Medium}>{name}</Text>
           {time ? (
             <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>

@@ -1,5 +1,5 @@
 import type { ReactElement, ReactNode, Ref } from 'react';
-import { KeyboardAvoidingView, type RefreshControlProps, ScrollView, View } from 'react-native';
+import { KeyboardAvoidingView, type RefreshControlProps, ScrollView, type ScrollViewProps, View } from 'react-native';
 import { useTailwind } from '../../classes/useTailwind';
 import { layout } from '../../tokens/layout';
 import { HeaderStandard, type HeaderStandardProps } from '../Header/HeaderStandard';
@@ -23,6 +23,8 @@ export type ScreenProps = Pick<HeaderStandardProps, 'onBack' | 'backButtonProps'
   hasGutter?: boolean;
   refreshControl?: ReactElement<RefreshControlProps>;
   scrollRef?: Ref<ScrollView>;
+  /** Tells how far the user has come. */
+  scrollProps?: Pick<ScrollViewProps, 'onContentSizeChange' | 'onLayout' | 'onScroll' | 'scrollEventThrottle'>;
   scrollTestID?: string;
   testID?: string;
 };
@@ -39,6 +41,7 @@ export function Screen({
   hasGutter = true,
   refreshControl,
   scrollRef,
+  scrollProps,
   scrollTestID,
   testID,
   ...bar
@@ -63,6 +66,7 @@ export function Screen({
       </View>
       {isScrollable ? (
         <ScrollView
+          {...scrollProps}
           ref={scrollRef}
           testID={scrollTestID}
           style={tw('flex-1')}

@@ -1,0 +1,1 @@
+export { guardQuestion, RequestGuard, type RequestGuardOptions } from './RequestGuard';

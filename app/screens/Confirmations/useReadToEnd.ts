@@ -1,0 +1,40 @@
+import { useIsTextEnlarged } from '@nembra/design-system';
+import { useRef, useState } from 'react';
+import type { ScrollView, ScrollViewProps } from 'react-native';
+
+/** The last line may lie under the edge by its own margin. */
+const MARGIN = 24;
+/** Some lines stay in sight, so that the eye finds its place again. */
+const PAGE = 0.8;
+
+/**
+ * Enlarged text pushes the recipient and the fee out of sight. Nobody confirms what they have not seen, so the button
+ * first leads through the request.
+ */
+export function useReadToEnd() {
+  const isEnlarged = useIsTextEnlarged();
+  const scrollRef = useRef<ScrollView>(null);
+  const place = useRef({ window: 0, content: 0, offset: 0 });
+  const [isRead, setIsRead] = useState(true);
+
+  const note = (change: Partial<typeof place.current>) => {
+    Object.assign(place.current, change);
+    const { window, content, offset } = place.current;
+    if (window === 0 || content === 0) return;
+    // What was read once stays read, unless the request grows.
+    const isAtEnd = offset + window >= content - MARGIN;
+    if (isAtEnd) setIsRead(true);
+    else if (change.offset === undefined) setIsRead(false);
+  };
+  const scrollProps: ScrollViewProps = {
+    onContentSizeChange: (_width, content) => note({ content }),
+    onLayout: ({ nativeEvent }) => note({ window: nativeEvent.layout.height }),
+    onScroll: ({ nativeEvent }) => note({ offset: nativeEvent.contentOffset.y }),
+    scrollEventThrottle: 50,
+  };
+  const readOn = () => {
+    const { offset, window } = place.current;
+    scrollRef.current?.scrollTo({ y: offset + window * PAGE, animated: true });
+  };
+  return { scrollRef, scrollProps, readOn: isEnlarged && !isRead ? readOn : undefined };
+}

@@ -1,0 +1,235 @@
+import type { NetworkClient } from '@nembra/network-controller';
+import { type Hex, isSameHex } from '@nembra/primitives';
+import { parseTransaction } from 'viem';
+import { privateKeyToAccount } from 'viem/accounts';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { PlayedChain } from './PlayedChain';
+import { TransactionController } from './TransactionController';
+import { playNeighbours, SENDER, toWeiHex } from './testSetUp';
+
+const account = privateKeyToAccount('0xac0974bec39a17e36ba4a6b4d238ff944bacb478cbed5efcae784d7bf4f2ff80');
+const shop: Hex = `0x${'51'.repeat(20)}`;
+const friend: Hex = `0x${'f1'.repeat(20)}`;
+
+// Signatures are made outside of the played time, and end between two turns of the real loop.
+const nextTurn = setImmediate;
+beforeEach(() => {
+  vi.useFakeTimers({ now: Date.UTC(2025, 5, 10, 12), toFake: ['setTimeout', 'clearTimeout', 'Date', 'performance'] });
+});
+afterEach(() => {
+  for (const stop of stops.splice(0)) stop();
+  vi.useRealTimers();
+});
+const stops: (() => void)[] = [];
+
+async function pass(seconds: number): Promise<void> {
+  for (let second = 0; second < seconds; second++) {
+    await vi.advanceTimersByTimeAsync(1_000);
+    for (let turn = 0; turn < 6; turn++) await new Promise((resolve) => nextTurn(resolve));
+  }
+}
+
+/** A wallet with the one account, of which several phones can have the recovery phrase. */
+function startPhone(chain: PlayedChain) {
+  const { root, messenger } = playNeighbours({ gasFeeData: new Error('The service is down') });
+  const listeners = new Set<(block: unknown) => void>();
+  const blockTracker = {
+    on: (_event: string, listener: () => void) => listeners.add(listener),
+    removeListener: (_event: string, listener: () => void) => listeners.delete(listener),
+    getLatestBlock: () => chain.request({ method: 'eth_blockNumber' }),
+  };
+  const client = { configuration: { chainId: '0x1', type: 'nodara' }, provider: chain, blockTracker };
+  root.answer({
+    'NetworkController:getNetworkClientById': () => client as unknown as NetworkClient,
+    'NetworkController:getState': () => ({ networkConfigurationsByChainId: {} }) as never,
+    'KeyringController:signTransaction': (async (transaction: never) =>
+      parseTransaction(await account.signTransaction(transaction))) as never,
+  });
+  const controller = new TransactionController({ messenger });
+  stops.push(() => controller.destroy());
+  const recordsOf = (to: Hex) => controller.state.transactions.filter(({ txParams }) => isSameHex(txParams.to, to));
+  return {
+    controller,
+    hearOfBlock: () => {
+      for (const listener of listeners) listener(undefined);
+    },
+    async pay(to: Hex, { gwei = 2, nonce }: { gwei?: number; nonce?: Hex } = {}): Promise<string> {
+      const fees = { maxFeePerGas: toWeiHex(gwei), maxPriorityFeePerGas: toWeiHex(1) };
+      const { result } = await controller.addTransaction(
+        { from: SENDER, to, value: '0x1', gas: '0x5208', nonce, ...fees },
+        { networkClientId: 'mainnet', requireApproval: false },
+      );
+      return result;
+    },
+    /** The one that has not ended. */
+    findOpen: (to: Hex) => recordsOf(to).findLast(({ status }) => status === 'submitted'),
+    isToldAsMade: (to: Hex) => recordsOf(to).some(({ status }) => status === 'confirmed'),
+    isToldAsOpen: (to: Hex) => recordsOf(to).some(({ status }) => status === 'submitted'),
+  };
+}
+type Phone = ReturnType<typeof startPhone>;
+
+async function mine(chain: PlayedChain, phones: Phone[], blocks = 1): Promise<void> {
+  for (let block = 0; block < blocks; block++) {
+    chain.mine();
+    for (const { hearOfBlock } of phones) hearOfBlock();
+    await pass(12);
+  }
+}
+
+it('leaves no gap before the second of two quick payments when the node refuses the first', async () => {
+  const chain = new PlayedChain();
+  const phone = startPhone(chain);
+  chain.answers.push('refused');
+  const [first, second] = [phone.pay(shop), phone.pay(friend)];
+  await Promise.all([expect(first).rejects.toThrow('insufficient funds'), pass(2)]);
+  await second;
+  await mine(chain, [phone], 2);
+  expect([chain.paid(shop), chain.paid(friend)]).toMatchObject([[], [{ nonce: 0 }]]);
+  expect(phone.isToldAsMade(friend)).toBe(true);
+});
+
+it('says which nonce a payment waits for, and goes on when that one is used', async () => {
+  const chain = new PlayedChain();
+  const phone = startPhone(chain);
+  await Promise.all([phone.pay(shop, { nonce: '0x1' }), pass(1)]);
+  await mine(chain, [phone], 3);
+  expect(phone.findOpen(shop)?.missingNonce).toBe('0x0');
+  await Promise.all([phone.pay(friend), pass(1)]);
+  await mine(chain, [phone], 2);
+  expect([chain.paid(friend), chain.paid(shop)]).toMatchObject([[{ nonce: 0 }], [{ nonce: 1 }]]);
+  expect(phone.isToldAsMade(shop)).toBe(true);
+});
+
+it('goes behind what another phone with the account has sent, though fees have risen', async () => {
+  const chain = new PlayedChain();
+  const phones = [startPhone(chain), startPhone(chain)];
+  await Promise.all([phones[0]!.pay(shop), pass(1)]);
+  await Promise.all([phones[1]!.pay(friend, { gwei: 9 }), pass(1)]);
+  await mine(chain, phones, 2);
+  expect([chain.paid(shop), chain.paid(friend)]).toMatchObject([[{ nonce: 0 }], [{ nonce: 1 }]]);
+});
+
+it('sends a cancel again and not the payment, when the node forgets both and the clock was set back', async () => {
+  const chain = new PlayedChain();
+  const phone = startPhone(chain);
+  await Promise.all([phone.pay(shop), pass(1)]);
+  vi.setSystemTime(Date.now() - 3_600_000);
+  await Promise.all([phone.controller.stopTransaction(phone.findOpen(shop)!.id), pass(1)]);
+  chain.forget();
+  await pass(30);
+  await mine(chain, [phone], 8);
+  expect([chain.paid(shop), chain.paid(SENDER)]).toMatchObject([[], [{ nonce: 0 }]]);
+});
+
+it('tells a payment as made whose cancel has lost its block to it', async () => {
+  const chain = new PlayedChain();
+  const phone = startPhone(chain);
+  await Promise.all([phone.pay(shop), pass(1)]);
+  await Promise.all([phone.controller.stopTransaction(phone.findOpen(shop)!.id), pass(1)]);
+  await mine(chain, [phone]);
+  expect(phone.isToldAsMade(SENDER)).toBe(true);
+  chain.reorganise(1, { keepsOldForms: true });
+  await mine(chain, [phone], 20);
+  expect(chain.paid(shop)).toHaveLength(1);
+  expect([phone.isToldAsMade(shop), phone.isToldAsMade(SENDER)]).toEqual([true, false]);
+});
+
+it.each([
+  { what: 'whose receipt comes many quick blocks late', receiptLag: 9, answer: 'given' },
+  { what: 'for which the node has answered with another hash', receiptLag: 0, answer: 'other hash' },
+] as const)('never calls a payment lost $what', async ({ receiptLag, answer }) => {
+  const chain = new PlayedChain();
+  const phone = startPhone(chain);
+  const dropped = vi.fn();
+  chain.receiptLag = receiptLag;
+  chain.answers.push(answer);
+  await Promise.all([phone.pay(shop), pass(1)]);
+  for (let second = 0; second < 30; second++) {
+    chain.mine();
+    await pass(1);
+    if (phone.controller.state.transactions[0]?.status === 'dropped') dropped();
+  }
+  expect(dropped).not.toHaveBeenCalled();
+  expect(phone.isToldAsMade(shop)).toBe(true);
+});
+
+/** Always the same numbers for a seed. */
+function createRandom(seed: number): () => number {
+  let state = seed;
+  return () => {
+    state = (state * 48_271) % 2_147_483_647;
+    return state / 2_147_483_647;
+  };
+}
+
+/** Two phones pay, hurry and cancel while everything goes wrong. Then all is well, and the chain judges what they tell. */
+async function run(seed: number): Promise<string[]> {
+  const random = createRandom(seed);
+  const pick = <Item>(items: readonly Item[]): Item => items[Math.floor(random() * items.length)] as Item;
+  const chain = new PlayedChain();
+  const phones = [startPhone(chain), startPhone(chain)];
+  const payments: { to: Hex; phone: Phone }[] = [];
+  let gwei = 2;
+  const pay = () => {
+    const payment = { to: `0x${(payments.length + 1).toString(16).padStart(40, '0')}` as Hex, phone: pick(phones) };
+    payments.push(payment);
+    payment.phone.pay(payment.to, { gwei }).catch(() => {});
+  };
+  const replace = (how: 'stopTransaction' | 'speedUpTransaction') => {
+    const open = payments.flatMap(({ to, phone }) => ({ phone, id: phone.findOpen(to)?.id })).filter(({ id }) => id);
+    const chosen = open.length > 0 ? pick(open) : undefined;
+    if (chosen?.id) chosen.phone.controller[how](chosen.id).catch(() => {});
+  };
+  const events = [
+    pay,
+    pay,
+    pay,
+    () => replace('speedUpTransaction'),
+    () => replace('stopTransaction'),
+    () => chain.mine(),
+    () => chain.mine(),
+    () => chain.mine(),
+    () => chain.reorganise(1 + Math.floor(random() * 3), { keepsOldForms: random() < 0.5 }),
+    () => chain.forget(),
+    () => chain.answers.push(pick(['refused', 'lost before', 'lost after', 'other hash'])),
+    () => {
+      chain.lag = Math.floor(random() * 3);
+      chain.receiptLag = Math.floor(random() * 3);
+    },
+    () => vi.setSystemTime(Date.now() + (random() - 0.5) * 7_200_000),
+    () => {
+      gwei = Math.ceil(gwei * (1 + random()));
+      chain.baseFee = BigInt(gwei - 1) * 1_000_000_000n;
+    },
+  ];
+  for (let step = 0; step < 40; step++) {
+    pick(events)();
+    for (const { hearOfBlock } of phones) hearOfBlock();
+    await pass(pick([0, 1, 5, 20]));
+  }
+
+  Object.assign(chain, { lag: 0, receiptLag: 0, baseFee: 1_000_000_000n });
+  chain.answers.length = 0;
+  for (let round = 0; round < 8; round++) {
+    await mine(chain, phones, 12);
+    for (const { controller, pay: payAt } of phones) {
+      const held = controller.state.transactions.find(
+        ({ status, missingNonce }) => status === 'submitted' && missingNonce,
+      );
+      if (held) await Promise.all([payAt(SENDER, { gwei, nonce: held.missingNonce }).catch(() => {}), pass(2)]);
+    }
+  }
+  return payments.flatMap(({ to, phone }) => {
+    const times = chain.paid(to).length;
+    const isRight = times < 2 && phone.isToldAsMade(to) === (times === 1) && !phone.isToldAsOpen(to);
+    return isRight ? [] : `run ${seed}: the payment to ${Number(to)} was made ${times} times`;
+  });
+}
+
+const RUNS = Number(process.env.RUNS ?? 10);
+it('makes each payment once, or tells that it was not made, whatever phones, nodes, clocks and fees do', async () => {
+  const faults: string[] = [];
+  for (let seed = 1; seed <= RUNS; seed++) faults.push(...(await run(seed)));
+  expect(faults).toEqual([]);
+}, 600_000);

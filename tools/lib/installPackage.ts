@@ -1,0 +1,9 @@
+import { spawnSync } from 'node:child_process';
+
+/** Installs a program from the system's packages, where there are such and this user may. */
+export function installPackage(name: string): void {
+  if (process.getuid?.() !== 0 || spawnSync('apt-get', ['--version']).status !== 0) return;
+  console.log(`Installing ${name} from the system packages ...`);
+  spawnSync('apt-get', ['update'], { stdio: 'ignore' });
+  spawnSync('apt-get', ['install', '-y', name], { stdio: 'ignore' });
+}

@@ -1,0 +1,3 @@
+package androidx.credentials.exceptions
+
+class GetCredentialCancellationException : Exception()
