@@ -205,8 +205,8 @@ it('does not send a withdrawal again while nobody knows what has become of it', 
   });
   let isOffline = false;
   globalThis.fetch = async (url, init) => {
-    // The exchange, which runs here too, pays out meanwhile.
-    if (!String(url).startsWith(world.url)) return send(url, init);
+    // The exchange runs here too, and pays out on the chain meanwhile.
+    if (!String(url).includes('/hyperliquid')) return send(url, init);
     const answer = isOffline ? undefined : await send(url, init);
     if (String(url).endsWith('/exchange')) isOffline = true;
     if (!answer || isOffline) throw new TypeError('Network request failed');
