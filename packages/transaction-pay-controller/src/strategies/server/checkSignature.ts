@@ -1,5 +1,5 @@
 import { correctedNow } from '@nembra/controller-host';
-import { type Hex, isObject, isSameHex, readAmount } from '@nembra/primitives';
+import { type Hex, isHex, isObject, isSameHex, readAmount } from '@nembra/primitives';
 import { BigNumber } from 'bignumber.js';
 import type { TransactionPayQuoteRequest } from '../../types';
 import { PaymentMismatchError, PERMIT2_ADDRESS } from '../../utils/fitCallsToPayment';
@@ -10,6 +10,8 @@ export type SignatureTerms = {
   /** What the payment costs, in smallest units and in whole tokens. */
   raw: string;
   human: string;
+  /** Whether the provider may have a contract allowed to take tokens. */
+  isAllowed(address: Hex): boolean;
 };
 
 /** A payment that was refused must not be taken long afterwards. An hour is usual, and clocks differ. */
@@ -40,7 +42,7 @@ export const NONCE_MAPPING = 'NonceMapping';
  */
 export function checkSignature(
   { domain, primaryType, types, value }: ServerSignatureStep['sign'],
-  { human, raw, request }: SignatureTerms,
+  { human, isAllowed, raw, request }: SignatureTerms,
 ): bigint {
   const { isHyperliquidSource, sourceChainId, sourceTokenAddress } = request;
   const expect = (isMet: boolean, detail: string) => {
@@ -63,6 +65,9 @@ export function checkSignature(
     expect(new BigNumber(String(value.amount)).lte(human), 'signed amount');
     return BigInt(raw);
   }
+  // Only a transfer names its receiver in the place of a spender, and can pay an address that is made for the payment.
+  const isSpenderKnown = isHex(value.spender) && isAllowed(value.spender);
+  expect(primaryType.endsWith('WithAuthorization') || isSpenderKnown, 'spender');
   const { chainId = sourceChainId, verifyingContract } = domain;
   expect(Number(chainId) === Number(sourceChainId), 'signed chain');
   const deadline = TOKEN_TYPES.get(primaryType);
