@@ -167,11 +167,11 @@ async function openSavings() {
 }
 
 it.each([
-  { lie: 'success', claim: undefined },
-  { lie: 'refund', claim: 'returning' },
+  { lie: 'success', noted: {} },
+  { lie: 'refund', noted: { claim: 'returning' } },
 ])(
   'a service that says "$lie" of money that it holds is believed once the chain shows it',
-  async ({ claim, lie }) => {
+  async ({ lie, noted }) => {
     await usePay('relay');
     await control.setScenario('relay', 'held');
     onTestFinished(async () => {
@@ -181,7 +181,7 @@ it.each([
     await wallet.payWith(id, ZERO_ADDRESS);
     tamper('/intents/status', (answer) => Object.assign(answer, { status: lie, txHashes: [`0x${'7'.repeat(64)}`] }));
     await wallet.approve(id);
-    await wallet.settle(id, { nembraPay: { claim, progress: { sourceHash: expect.any(String) } } });
+    await wallet.settle(id, { nembraPay: { ...noted, progress: { sourceHash: expect.any(String) } } });
     // Long enough for several answers.
     await new Promise((resolve) => setTimeout(resolve, 4_000));
     expect(wallet.read(id)?.status).toBe('signed');
