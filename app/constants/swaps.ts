@@ -1,17 +1,12 @@
-import { formatChainIdToHex, type Hex, isSameAddress, toHex } from '@nembra/primitives';
+import { formatChainIdToHex, type Hex, isSameAddress } from '@nembra/primitives';
 import { buildSettings } from '~/platform/build-settings';
-
-type Deployment = { chainIds: number[]; contracts: Hex[] };
+import { type Deployment, listContractsByChain } from './deployments';
 
 let allowedContracts: Readonly<Record<Hex, readonly Hex[]>> | undefined;
 
 /** The contracts of each chain that a swap may lead to; the first one swaps. */
 export function getAllowedSwapsContracts(): Readonly<Record<Hex, readonly Hex[]>> {
-  allowedContracts ??= Object.fromEntries(
-    (JSON.parse(buildSettings.swapsDeployments) as Deployment[]).flatMap(({ chainIds, contracts }) =>
-      chainIds.map((chainId) => [toHex(chainId), contracts]),
-    ),
-  );
+  allowedContracts ??= listContractsByChain(JSON.parse(buildSettings.swapsDeployments) as Deployment[]);
   return allowedContracts;
 }
 

@@ -29,7 +29,8 @@ export function validateRequiredQuote(
     ? isPayTokenSubmitReady(payData)
     : !needsQuote && (!isPostQuote || !payData || !hasSourceAmounts(payData));
   // Whatever its type: the user was shown that another token pays.
-  if (!isReady || hasSourceAmounts(payData)) throw new Error('Nembra Pay: Cannot submit without quote');
+  if (!isReady || hasSourceAmounts(payData) || payData?.isUnpriced)
+    throw new Error('Nembra Pay: Cannot submit without quote');
 }
 
 /** Whether the account itself has what the transaction needs, so that no quote is needed. */

@@ -20,7 +20,7 @@ import { getRequestNames } from './getRequestNames';
  * What is sure to ask the user, or to move the site. It is turned away before anything is done for it. Whatever else asks
  * is stopped when its question comes.
  */
-const ASKING_METHODS: readonly unknown[] = [
+const getAskingMethods = (): readonly unknown[] => [
   ...TYPED_DATA_METHODS,
   MESSAGE_TYPE.PERSONAL_SIGN,
   MESSAGE_TYPE.ADD_ETHEREUM_CHAIN,
@@ -216,10 +216,10 @@ export function guardQuestion(question: ApprovalRequest, answer: Promise<unknown
 
 /** Besides the methods that are known to ask, all that other chains offer: only their Moxels know which of it does. */
 function isAsking({ method, params }: JsonRpcRequest): boolean {
-  if (method !== MESSAGE_TYPE.WALLET_INVOKE_METHOD) return ASKING_METHODS.includes(method);
+  if (method !== MESSAGE_TYPE.WALLET_INVOKE_METHOD) return getAskingMethods().includes(method);
   const { scope, request } = isObject(params) ? (params as Record<string, unknown>) : {};
   const isOfEthereum = typeof scope === 'string' && getEvmChainIdOfScope(scope) !== undefined;
-  return !isOfEthereum || (isObject(request) && ASKING_METHODS.includes(request.method));
+  return !isOfEthereum || (isObject(request) && getAskingMethods().includes(request.method));
 }
 
 const isWithdrawn = ({ withdrawals }: GuardedRequest, question: ApprovalRequest) =>

@@ -1,7 +1,7 @@
 import { requestClearedError } from '@nembra/primitives';
 import { base64 } from '@scure/base';
 import { controlWorld, DappClient, RemoteProvider } from 'local-world';
-import { type Hex, parseEther, recoverMessageAddress, toHex } from 'viem';
+import { type Hex, parseEther, recoverMessageAddress, recoverTypedDataAddress, toHex } from 'viem';
 import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import { startDapps } from '~/test/startDapps';
 import { gatherTables } from '~/util/tables';
@@ -69,6 +69,13 @@ it('signs and pays over the relay, in one go where the app asks for several thin
   const rpc = { method: 'eth_sendTransaction', params: [{ to, value: toHex(parseEther('0.5')) }] };
   expect(await provider.request({ method: 'nembra_connectWith', params: [rpc] })).toMatch(/^0x/);
   await vi.waitFor(async () => expect(await wallet.chain.getBalance({ address: to })).toBe(parseEther('0.5')));
+  const types = { Note: [{ name: 'text', type: 'string' }] };
+  const note = { types, primaryType: 'Note', domain: { name: 'Harbor' }, message: { text: 'Ahoy' } } as const;
+  const typed = { method: 'eth_signTypedData', params: ['', note] };
+  const signature = await provider.request<Hex>({ method: 'nembra_connectWith', params: [typed] });
+  expect(await recoverTypedDataAddress({ ...note, domain: { name: 'Harbor', chainId: 1 }, signature })).toBe(
+    wallet.address,
+  );
   const batch = [{ method: 'eth_chainId' }, { method: 'personal_sign', params: [message, wallet.address] }];
   expect(await provider.request({ method: 'nembra_batch', params: batch })).toEqual(['0x1', await sign()]);
   wallet.user.answer = 'reject';
@@ -87,14 +94,24 @@ it('has a connection on the disk as soon as it stands', async () => {
   await accepting;
 });
 
-it('lets an app that came by a scanned code, and had left, in again only after a question', async () => {
+it('lets an app that came by a scanned code, and had left, in again only after a question, which goes with it', async () => {
   const { client, sign, id } = await connect('qr-code');
-  client.pause();
-  await vi.waitFor(() => expect(sdk.state.connections[id]?.lastAuthorized).toBe(0));
-  client.resume();
-  wallet.user.asked.length = 0;
+  const leave = async () => {
+    client.pause();
+    await vi.waitFor(() => expect(sdk.state.connections[id]?.lastAuthorized).toBe(0));
+    client.resume();
+    wallet.user.asked.length = 0;
+  };
+  await leave();
   expect(await sign()).toMatch(/^0x/);
   expect(wallet.user.asked).toEqual(['connect_accounts', 'personal_sign']);
+
+  await leave();
+  wallet.user.answer = 'leave';
+  sign().catch(() => undefined);
+  await vi.waitFor(() => expect(wallet.user.asked).toEqual(['connect_accounts']));
+  await remote.RemoteConnections.disconnect(remote.RemoteConnections.list().find((other) => other.id === id)!);
+  expect(wallet.Engine.context.ApprovalController.state.pendingApprovals).toEqual({});
 });
 
 it('asks also where such an app has left while the wallet was closed, or the wallet was closed after that', async () => {

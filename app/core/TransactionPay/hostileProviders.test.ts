@@ -1,8 +1,16 @@
 import { type Hex, toHex, ZERO_ADDRESS } from '@nembra/primitives';
-import { connectToChain, type controlWorld, type LocalWorld, stablecoins, testWallets, tokens } from 'local-world';
+import {
+  compileContract,
+  connectToChain,
+  type controlWorld,
+  type LocalWorld,
+  stablecoins,
+  testWallets,
+  tokens,
+} from 'local-world';
 import { solverContracts } from 'local-world/addresses';
-import { encodeFunctionData, erc20Abi, parseAbi } from 'viem';
-import { afterAll, afterEach, beforeAll, describe, expect, it, vi } from 'vitest';
+import { encodeFunctionData, erc20Abi, parseAbi, parseEther } from 'viem';
+import { afterAll, afterEach, beforeAll, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { startAppWorld } from '~/test/startAppWorld';
 import { type Payer, startPayer } from '~/test/startPayer';
 
@@ -21,6 +29,7 @@ const SERVICES = {
     path: '/relay/quote',
     addCall: ({ steps }: Answer, call: Call) =>
       steps[0].items.unshift({ status: 'incomplete', data: { ...call, chainId: 1 } }),
+    listPayments: ({ steps }: Answer) => [steps.at(-1).items[0].data],
     lie: ({ details: { currencyIn } }: Answer) => {
       currencyIn.currency.decimals += 1;
       currencyIn.amountFormatted = String(Number(currencyIn.amountFormatted) / 10);
@@ -32,6 +41,7 @@ const SERVICES = {
     addCall: (answer: Answer, call: Call) => {
       answer.approvalTxns = [{ ...call, chainId: 1 }, ...(answer.approvalTxns ?? [])];
     },
+    listPayments: ({ swapTx }: Answer) => [swapTx],
     lie: ({ inputToken }: Answer) => {
       inputToken.decimals += 1;
     },
@@ -42,6 +52,7 @@ const SERVICES = {
     addCall: ({ results }: Answer, call: Call) => {
       for (const { quote } of results) quote.steps.unshift(call);
     },
+    listPayments: ({ results }: Answer) => results.map(({ quote }: Answer) => quote.steps.at(-1)),
     lie: ({ results }: Answer) => {
       for (const { quote } of results) quote.input.formatted = String(Number(quote.input.formatted) / 10);
     },
@@ -97,7 +108,7 @@ async function usePay(strategy: Strategy): Promise<void> {
 describe.each(Object.keys(SERVICES) as Strategy[])('a quote of %s', (strategy) => {
   beforeAll(() => usePay(strategy));
 
-  const { addCall, lie, path } = SERVICES[strategy];
+  const { addCall, lie, listPayments, path } = SERVICES[strategy];
   const takeDollars = (units: bigint) => ({
     to: solverContracts.desk,
     data: encodeFunctionData({
@@ -116,7 +127,70 @@ describe.each(Object.keys(SERVICES) as Strategy[])('a quote of %s', (strategy) =
       expect(await ask()).toEqual([]);
     }
   }, 90_000);
+
+  it('has no contract called in which the account has savings, though the call carries what the payment costs', async () => {
+    const savings = await openSavings();
+    tamper(path, (answer) => {
+      for (const call of listPayments(answer)) Object.assign(call, savings.payOutTo(recipient));
+    });
+    expect(await ask()).toEqual([]);
+  }, 90_000);
 });
+
+/** 5 ETH at a contract that pays out whatever its owner says, for a coin. */
+async function openSavings() {
+  const chain = connectToChain({ worldUrl: world.url, chainId: 1 });
+  const contract = await compileContract(
+    `contract Savings {
+      mapping(address => uint256) public held;
+      function save(address owner) external payable { held[owner] += msg.value; }
+      function leave(address payable to) external payable {
+        uint256 amount = held[msg.sender];
+        held[msg.sender] = 0;
+        to.transfer(amount);
+      }
+    }`,
+  );
+  const address = await chain.deploy(contract);
+  const abi = parseAbi(['function save(address) payable', 'function leave(address) payable']);
+  const data = encodeFunctionData({ abi, functionName: 'save', args: [from] });
+  await chain.setBalance({ address: recipient, value: parseEther('10') });
+  await chain.impersonateAccount({ address: recipient });
+  const hash = await chain.sendUnsignedTransaction({ from: recipient, to: address, data, value: parseEther('5') });
+  await chain.waitForTransactionReceipt({ hash });
+  return {
+    payOutTo: (person: Hex) => ({
+      to: address,
+      data: encodeFunctionData({ abi, functionName: 'leave', args: [person] }),
+    }),
+  };
+}
+
+it.each([
+  { lie: 'success', noted: {} },
+  { lie: 'refund', noted: { claim: 'returning' } },
+])(
+  'a service that says "$lie" of money that it holds is believed once the chain shows it',
+  async ({ lie, noted }) => {
+    await usePay('relay');
+    await control.setScenario('relay', 'held');
+    onTestFinished(async () => {
+      await control.setScenario('relay', 'normal');
+    });
+    const id = await wallet.addDeposit({ to: recipient, token: stablecoins.arbitrumUsdc.address, units: 50_000_000n });
+    await wallet.payWith(id, ZERO_ADDRESS);
+    tamper('/intents/status', (answer) => Object.assign(answer, { status: lie, txHashes: [`0x${'7'.repeat(64)}`] }));
+    await wallet.approve(id);
+    await wallet.settle(id, { nembraPay: { ...noted, progress: { sourceHash: expect.any(String) } } });
+    // Long enough for several answers.
+    await new Promise((resolve) => setTimeout(resolve, 4_000));
+    expect(wallet.read(id)?.status).toBe('signed');
+    globalThis.fetch = send;
+    await control.setScenario('relay', 'normal');
+    await wallet.settle(id, { status: 'confirmed' });
+  },
+  60_000,
+);
 
 it('pays no more of a token for the gas than was shown', async () => {
   await usePay('relay');

@@ -139,6 +139,24 @@ it("takes none of the owner's other coins along when the seller tells of more th
   expect(arrived).toBeLessThan(70);
 }, 90_000);
 
+it("pays nothing out of the owner's coins for an order that is said to be completed and was never sent", async () => {
+  const before = await readExchange();
+  const { code, id } = await buyDeposit();
+  await approve(id);
+  const realFetch = globalThis.fetch;
+  const pretend = vi.spyOn(globalThis, 'fetch').mockImplementation(async (input, init) => {
+    const response = await realFetch(input, init);
+    if (!String(input instanceof Request ? input.url : input).includes(`/orders/${code}`)) return response;
+    const order = await response.json();
+    return Response.json({ ...order, status: 'COMPLETED', cryptoAmount: 0.02, txHash: '' });
+  });
+  onTestFinished(() => pretend.mockRestore());
+  await vi.waitFor(() => expect(pretend.mock.calls.join()).toContain(`/orders/${code}`), 30_000);
+  await new Promise((resolve) => setTimeout(resolve, 6_000));
+  expect(recordOf(id)?.status).toBe('signed');
+  expect(await readExchange()).toBe(before);
+}, 90_000);
+
 it('tells which coin is held when its price has fallen too far', async () => {
   const { code, id } = await buyDeposit();
   await approve(id);

@@ -48,7 +48,14 @@ export const activityDetailsTexts = {
     gap: 'An earlier payment of this account was never sent, and this one waits for its place. Unblock fills that place with a payment of nothing to yourself, which costs only the network fee.',
     carried:
       "Your money has left, and a service is carrying it to where it belongs. That can take a while. Don't pay a second time.",
+    returning:
+      "The service couldn't complete your payment and says that it is sending the money back. It isn't in your account yet.",
     canceling: 'Your cancel is on its way. Until the network takes it, the transaction itself can still go through.',
+  },
+  open_allowance: {
+    title: '{{amount}} can still be taken',
+    text: 'You allowed the service more than it took. Taking that back costs a network fee.',
+    take_back: 'Take it back',
   },
   outcomes: {
     canceled: { title: 'Stopped in time', text: 'The network took your cancel. Only its fee is spent.' },
@@ -73,6 +80,14 @@ export const activityDetailsTexts = {
     pay_refunded: {
       title: 'The money came back',
       text: "The payment couldn't be completed. What you had paid was sent back to your account. Only fees are spent.",
+    },
+    pay_refund_unseen: {
+      title: 'The service says the money came back',
+      text: "The payment couldn't be completed. Vornel doesn't see the money on the network yet, so look at your balance before you pay again.",
+    },
+    pay_unseen: {
+      title: 'The service says it has arrived',
+      text: "Vornel doesn't see the money on the network itself. If it is missing, ask the service.",
     },
     pay_failed: {
       title: "The payment didn't arrive",

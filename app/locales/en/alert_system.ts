@@ -130,6 +130,10 @@ export const alertSystemTexts = {
     message:
       'The account needs a little more {{symbol}} for the network fee. Pay with something else, or add some first.',
   },
+  pay_no_price: {
+    title: "{{symbol}} can't be used right now",
+    message: "Vornel doesn't know its price at the moment. Choose another token, or wait a little.",
+  },
   pay_no_quote: {
     title: 'No way to pay found',
     message:

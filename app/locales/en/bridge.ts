@@ -71,6 +71,7 @@ export const bridgeTexts = {
   own_fee_included: '{{percent}}%, included',
   price_impact: 'Price impact',
   minimum_received: 'Minimum received',
+  trusted: "{{provider}} pays out on the other network. Vornel can't check that before it has arrived.",
   arrives_in: 'Arrives in',
   about_seconds: 'about {{count}} sec',
   about_minutes: 'about {{count}} min',

@@ -396,8 +396,15 @@ export const translation = {
       gap: 'Eine frühere Zahlung dieses Kontos wurde nie gesendet, und diese wartet auf deren Platz. „Freigeben“ füllt ihn mit einer Zahlung von nichts an dich selbst, die nur die Netzwerkgebühr kostet.',
       carried:
         'Dein Geld ist abgegangen, und ein Dienst bringt es an sein Ziel. Das kann eine Weile dauern. Zahle kein zweites Mal.',
+      returning:
+        'Der Dienst konnte deine Zahlung nicht abschließen und sagt, dass er das Geld zurückschickt. Es ist noch nicht auf deinem Konto.',
       canceling:
         'Deine Stornierung ist unterwegs. Bis das Netzwerk sie annimmt, kann die Transaktion selbst noch ausgeführt werden.',
+    },
+    open_allowance: {
+      title: '{{amount}} können noch abgebucht werden',
+      text: 'Du hast dem Dienst mehr erlaubt, als er genommen hat. Das Zurücknehmen kostet eine Netzwerkgebühr.',
+      take_back: 'Zurücknehmen',
     },
     outcomes: {
       canceled: {
@@ -431,6 +438,14 @@ export const translation = {
       pay_refunded: {
         title: 'Das Geld ist zurück',
         text: 'Die Zahlung konnte nicht abgeschlossen werden. Was du bezahlt hattest, wurde auf dein Konto zurückgesendet. Nur Gebühren sind angefallen.',
+      },
+      pay_refund_unseen: {
+        title: 'Laut Dienst ist das Geld zurück',
+        text: 'Die Zahlung konnte nicht abgeschlossen werden. Vornel sieht das Geld noch nicht im Netzwerk. Prüfe dein Guthaben, bevor du noch einmal zahlst.',
+      },
+      pay_unseen: {
+        title: 'Laut Dienst ist es angekommen',
+        text: 'Vornel sieht das Geld selbst nicht im Netzwerk. Wenn es fehlt, frage beim Dienst nach.',
       },
       pay_failed: {
         title: 'Die Zahlung ist nicht angekommen',
@@ -695,6 +710,10 @@ export const translation = {
       title: 'Nicht genug {{symbol}} für die Gebühr',
       message:
         'Das Konto braucht etwas mehr {{symbol}} für die Netzwerkgebühr. Zahle mit etwas anderem oder zahle zuerst etwas ein.',
+    },
+    pay_no_price: {
+      title: '{{symbol}} geht gerade nicht',
+      message: 'Vornel kennt den Preis im Moment nicht. Wähle einen anderen Token oder warte etwas.',
     },
     pay_no_quote: {
       title: 'Kein Zahlungsweg gefunden',
@@ -1359,6 +1378,7 @@ export const translation = {
     own_fee_included: '{{percent}} %, inklusive',
     price_impact: 'Preiseinfluss',
     minimum_received: 'Mindestbetrag',
+    trusted: '{{provider}} zahlt im anderen Netzwerk aus. Vornel kann das erst prüfen, wenn es angekommen ist.',
     arrives_in: 'Kommt an in',
     about_seconds: 'etwa {{count}} Sek.',
     about_minutes: 'etwa {{count}} Min.',
@@ -2608,6 +2628,10 @@ export const translation = {
       details: 'Details',
       done: 'Fertig',
       unknown: 'Dieser Auftrag ist nicht mehr bekannt.',
+      sent: {
+        title: '{{crypto}} sind unterwegs',
+        description: 'Der Anbieter hat sie an deine Wallet gesendet.',
+      },
       completed: {
         title: '{{crypto}} sind angekommen',
         description: 'Sie sind in deiner Wallet.',
@@ -5069,6 +5093,8 @@ export const translation = {
       receive_another: 'Anderen Token erhalten',
       in_progress: 'Auszahlung gesendet',
       in_progress_text: 'Sie kommt in ein paar Minuten an.',
+      left: 'Auszahlung unterwegs',
+      left_text: '{{amount}} haben die Börse verlassen. In ein paar Minuten sind sie auf deinem Konto auf Arbitrum.',
       arrived: 'Auszahlung angekommen',
       arrived_text: '{{amount}} sind auf deinem Konto auf Arbitrum.',
       failed: 'Nichts wurde ausgezahlt',

@@ -396,7 +396,14 @@ export const translation = {
       gap: 'Un pago anterior de esta cuenta nunca se envió, y este espera su lugar. Desbloquear ocupa ese lugar con un pago de cero a ti mismo, que solo cuesta la comisión de red.',
       carried:
         'Tu dinero ya salió y un servicio lo está llevando a su destino. Puede tardar un rato. No pagues por segunda vez.',
+      returning:
+        'El servicio no pudo completar tu pago y dice que está devolviendo el dinero. Aún no está en tu cuenta.',
       canceling: 'Tu anulación está en camino. Hasta que la red la acepte, la transacción aún puede completarse.',
+    },
+    open_allowance: {
+      title: 'Aún se pueden retirar {{amount}}',
+      text: 'Permitiste al servicio más de lo que tomó. Retirar el permiso cuesta una comisión de red.',
+      take_back: 'Retirar el permiso',
     },
     outcomes: {
       canceled: {
@@ -430,6 +437,14 @@ export const translation = {
       pay_refunded: {
         title: 'El dinero volvió',
         text: 'No se pudo completar el pago. Lo que habías pagado volvió a tu cuenta. Solo se gastaron las comisiones.',
+      },
+      pay_refund_unseen: {
+        title: 'El servicio dice que el dinero volvió',
+        text: 'No se pudo completar el pago. Vornel todavía no ve el dinero en la red, así que mira tu saldo antes de volver a pagar.',
+      },
+      pay_unseen: {
+        title: 'El servicio dice que ha llegado',
+        text: 'Vornel no ve el dinero en la red. Si falta, pregunta al servicio.',
       },
       pay_failed: {
         title: 'El pago no llegó',
@@ -688,6 +703,10 @@ export const translation = {
       title: 'No hay suficiente {{symbol}} para la comisión',
       message:
         'La cuenta necesita un poco más de {{symbol}} para la comisión de red. Paga con otra cosa o agrega algo primero.',
+    },
+    pay_no_price: {
+      title: '{{symbol}} no se puede usar ahora',
+      message: 'Vornel no conoce su precio en este momento. Elige otro token o espera un poco.',
     },
     pay_no_quote: {
       title: 'No se encontró forma de pagar',
@@ -1341,6 +1360,7 @@ export const translation = {
     own_fee_included: '{{percent}} %, incluida',
     price_impact: 'Impacto en el precio',
     minimum_received: 'Mínimo que recibes',
+    trusted: '{{provider}} paga en la otra red. Vornel solo puede comprobarlo cuando ha llegado.',
     arrives_in: 'Llega en',
     about_seconds: 'unos {{count}} s',
     about_minutes: 'unos {{count}} min',
@@ -2569,6 +2589,10 @@ export const translation = {
       details: 'Detalles',
       done: 'Listo',
       unknown: 'Este pedido ya no se conoce.',
+      sent: {
+        title: '{{crypto}} en camino',
+        description: 'El proveedor ya lo envió a tu billetera.',
+      },
       completed: {
         title: 'Ya tienes {{crypto}}',
         description: 'Ya está en tu billetera.',
@@ -4989,6 +5013,8 @@ export const translation = {
       receive_another: 'Recibir otro token',
       in_progress: 'Retiro enviado',
       in_progress_text: 'Tarda unos minutos en llegar.',
+      left: 'El retiro está en camino',
+      left_text: '{{amount}} salieron del exchange. Llegan a tu cuenta en Arbitrum en unos minutos.',
       arrived: 'El retiro llegó',
       arrived_text: 'Tienes {{amount}} en tu cuenta en Arbitrum.',
       failed: 'No se retiró nada',

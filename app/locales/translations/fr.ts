@@ -398,8 +398,15 @@ export const translation = {
       gap: 'Un paiement précédent de ce compte n’a jamais été envoyé, et celui-ci attend sa place. Débloquer occupe cette place avec un paiement nul à vous-même, qui ne coûte que les frais de réseau.',
       carried:
         'Votre argent est parti, et un service l’achemine à destination. Cela peut prendre du temps. Ne payez pas une seconde fois.',
+      returning:
+        'Le service n’a pas pu effectuer votre paiement et dit qu’il renvoie l’argent. Il n’est pas encore sur votre compte.',
       canceling:
         'Votre annulation est en route. Tant que le réseau ne l’a pas acceptée, la transaction peut encore aboutir.',
+    },
+    open_allowance: {
+      title: '{{amount}} peuvent encore être prélevés',
+      text: 'Vous avez autorisé le service à prendre plus qu’il n’a pris. Retirer cette autorisation coûte des frais de réseau.',
+      take_back: 'Retirer l’autorisation',
     },
     outcomes: {
       canceled: {
@@ -433,6 +440,14 @@ export const translation = {
       pay_refunded: {
         title: 'L’argent est revenu',
         text: 'Le paiement n’a pas pu aboutir. Ce que vous aviez payé a été renvoyé sur votre compte. Seuls les frais ont été dépensés.',
+      },
+      pay_refund_unseen: {
+        title: 'Le service dit que l’argent est revenu',
+        text: 'Le paiement n’a pas pu aboutir. Vornel ne voit pas encore l’argent sur le réseau : vérifiez votre solde avant de payer à nouveau.',
+      },
+      pay_unseen: {
+        title: 'Le service dit que c’est arrivé',
+        text: 'Vornel ne voit pas l’argent sur le réseau. S’il manque, contactez le service.',
       },
       pay_failed: {
         title: 'Le paiement n’est pas arrivé',
@@ -693,6 +708,10 @@ export const translation = {
       title: 'Solde {{symbol}} insuffisant pour les frais',
       message:
         'Il faut au compte un peu plus de {{symbol}} pour les frais de réseau. Payez autrement ou ajoutez-en d’abord.',
+    },
+    pay_no_price: {
+      title: '{{symbol}} n’est pas utilisable pour le moment',
+      message: 'Vornel ne connaît pas son prix actuellement. Choisissez un autre jeton ou patientez un peu.',
     },
     pay_no_quote: {
       title: 'Aucun moyen de payer trouvé',
@@ -1362,6 +1381,7 @@ export const translation = {
     own_fee_included: '{{percent}} %, inclus',
     price_impact: 'Impact sur le prix',
     minimum_received: 'Minimum reçu',
+    trusted: '{{provider}} verse les fonds sur l’autre réseau. Vornel ne peut le vérifier qu’une fois arrivés.',
     arrives_in: 'Arrivée dans',
     about_seconds: 'environ {{count}} s',
     about_minutes: 'environ {{count}} min',
@@ -2610,6 +2630,10 @@ export const translation = {
       details: 'Détails',
       done: 'Terminé',
       unknown: 'Cette commande n’est plus connue.',
+      sent: {
+        title: '{{crypto}} en route',
+        description: 'Le prestataire a envoyé votre achat à votre portefeuille.',
+      },
       completed: {
         title: 'Vous avez reçu {{crypto}}',
         description: 'Votre achat est dans votre portefeuille.',
@@ -5063,6 +5087,9 @@ export const translation = {
       receive_another: 'Recevoir un autre token',
       in_progress: 'Retrait envoyé',
       in_progress_text: 'Il arrive dans quelques minutes.',
+      left: 'Retrait en route',
+      left_text:
+        '{{amount}} ont quitté la plateforme d’échange. Ils arrivent sur votre compte sur Arbitrum dans quelques minutes.',
       arrived: 'Retrait arrivé',
       arrived_text: '{{amount}} sur votre compte sur Arbitrum.',
       failed: 'Rien n’a été retiré',

@@ -397,7 +397,14 @@ export const translation = {
       gap: 'Pembayaran sebelumnya dari akun ini tidak pernah terkirim, dan yang ini menunggu gilirannya. Lepaskan mengisi tempat itu dengan pembayaran nol ke diri Anda sendiri, yang hanya memakan biaya jaringan.',
       carried:
         'Uang Anda sudah keluar, dan sebuah layanan sedang membawanya ke tujuan. Ini bisa lama. Jangan bayar untuk kedua kalinya.',
+      returning:
+        'Layanan tidak dapat menyelesaikan pembayaran Anda dan mengatakan sedang mengirim uangnya kembali. Uang itu belum ada di akun Anda.',
       canceling: 'Pembatalan Anda sedang dikirim. Sampai jaringan menerimanya, transaksi aslinya masih bisa berhasil.',
+    },
+    open_allowance: {
+      title: '{{amount}} masih bisa diambil',
+      text: 'Anda mengizinkan layanan lebih dari yang diambilnya. Mencabutnya dikenai biaya jaringan.',
+      take_back: 'Cabut izin',
     },
     outcomes: {
       canceled: {
@@ -431,6 +438,14 @@ export const translation = {
       pay_refunded: {
         title: 'Uang telah kembali',
         text: 'Pembayaran tidak dapat diselesaikan. Yang sudah Anda bayar dikirim kembali ke akun Anda. Hanya biaya yang terpakai.',
+      },
+      pay_refund_unseen: {
+        title: 'Layanan mengatakan uangnya sudah kembali',
+        text: 'Pembayaran tidak dapat diselesaikan. Vornel belum melihat uangnya di jaringan, jadi periksa saldo Anda sebelum membayar lagi.',
+      },
+      pay_unseen: {
+        title: 'Layanan mengatakan sudah sampai',
+        text: 'Vornel tidak melihat uangnya di jaringan. Jika uangnya tidak ada, tanyakan kepada layanan.',
       },
       pay_failed: {
         title: 'Pembayaran tidak sampai',
@@ -691,6 +706,10 @@ export const translation = {
     pay_too_little_for_fee: {
       title: '{{symbol}} tidak cukup untuk biaya',
       message: 'Akun ini perlu sedikit {{symbol}} lagi untuk biaya jaringan. Bayar dengan yang lain, atau isi dulu.',
+    },
+    pay_no_price: {
+      title: '{{symbol}} belum bisa dipakai sekarang',
+      message: 'Vornel tidak mengetahui harganya saat ini. Pilih token lain, atau tunggu sebentar.',
     },
     pay_no_quote: {
       title: 'Tidak ada cara membayar',
@@ -1355,6 +1374,7 @@ export const translation = {
     own_fee_included: '{{percent}}%, sudah termasuk',
     price_impact: 'Dampak harga',
     minimum_received: 'Minimal diterima',
+    trusted: '{{provider}} membayar di jaringan lain. Vornel baru bisa memeriksanya setelah tiba.',
     arrives_in: 'Tiba dalam',
     about_seconds: 'sekitar {{count}} dtk',
     about_minutes: 'sekitar {{count}} mnt',
@@ -2587,6 +2607,10 @@ export const translation = {
       details: 'Detail',
       done: 'Selesai',
       unknown: 'Pesanan ini sudah tidak dikenal.',
+      sent: {
+        title: '{{crypto}} sedang dalam perjalanan',
+        description: 'Penyedia sudah mengirimkannya ke dompet Anda.',
+      },
       completed: {
         title: '{{crypto}} telah tiba',
         description: 'Sudah ada di dompet Anda.',
@@ -5022,6 +5046,8 @@ export const translation = {
       receive_another: 'Terima token lain',
       in_progress: 'Penarikan dikirim',
       in_progress_text: 'Perlu beberapa menit untuk sampai.',
+      left: 'Penarikan sedang dalam perjalanan',
+      left_text: '{{amount}} sudah meninggalkan bursa. Dana sampai di akun Anda di Arbitrum dalam beberapa menit.',
       arrived: 'Penarikan telah sampai',
       arrived_text: '{{amount}} ada di akun Anda di Arbitrum.',
       failed: 'Tidak ada yang ditarik',

@@ -395,7 +395,13 @@ export const translation = {
       gap: 'このアカウントの先の支払いは送信されず、この取引はその順番が埋まるのを待っています。「先へ進める」は、自分宛てのゼロの支払いでその順番を埋めます。かかるのはネットワーク手数料だけです。',
       carried:
         '資金は出ていき、サービスが届け先へ運んでいます。時間がかかることがあります。二重に支払わないでください。',
+      returning: 'サービスは支払いを完了できず、資金を返送していると伝えています。まだアカウントには届いていません。',
       canceling: '取り消しを送信しました。ネットワークが受け付けるまでは、元の取引が成立する可能性があります。',
+    },
+    open_allowance: {
+      title: 'まだ{{amount}}を引き出せます',
+      text: 'サービスが受け取った額より多くを許可しています。取り消すにはネットワーク手数料がかかります。',
+      take_back: '許可を取り消す',
     },
     outcomes: {
       canceled: {
@@ -429,6 +435,14 @@ export const translation = {
       pay_refunded: {
         title: '資金が戻りました',
         text: '支払いを完了できませんでした。支払った分はアカウントに返送されました。かかったのは手数料だけです。',
+      },
+      pay_refund_unseen: {
+        title: 'サービスによると資金は戻りました',
+        text: '支払いを完了できませんでした。Vornelではネットワーク上でまだ資金を確認できていません。もう一度支払う前に残高をご確認ください。',
+      },
+      pay_unseen: {
+        title: 'サービスによると届きました',
+        text: 'Vornelではネットワーク上で資金を確認できていません。届いていない場合は、サービスにお問い合わせください。',
       },
       pay_failed: {
         title: '支払いが届きませんでした',
@@ -683,6 +697,10 @@ export const translation = {
     pay_too_little_for_fee: {
       title: '手数料分の{{symbol}}が不足しています',
       message: 'ネットワーク手数料のために、{{symbol}}がもう少し必要です。別の資産で支払うか、先に入金してください。',
+    },
+    pay_no_price: {
+      title: '{{symbol}}は今使えません',
+      message: '現在、価格がわかりません。別のトークンを選ぶか、少しお待ちください。',
     },
     pay_no_quote: {
       title: '支払い方法が見つかりません',
@@ -1333,6 +1351,7 @@ export const translation = {
     own_fee_included: '{{percent}}%（込み）',
     price_impact: '価格への影響',
     minimum_received: '最低受取額',
+    trusted: '{{provider}}がもう一方のネットワークで支払います。Vornelは届くまで確認できません。',
     arrives_in: '到着までの時間',
     about_seconds: '約{{count}}秒',
     about_minutes: '約{{count}}分',
@@ -2560,6 +2579,10 @@ export const translation = {
       details: '詳細',
       done: '完了',
       unknown: 'この注文の情報はもうありません。',
+      sent: {
+        title: '{{crypto}}を送っています',
+        description: 'プロバイダーがウォレットに送りました。',
+      },
       completed: {
         title: '{{crypto}}が届きました',
         description: 'ウォレットに入りました。',
@@ -4985,6 +5008,8 @@ export const translation = {
       receive_another: '別のトークンで受け取る',
       in_progress: '出金を送信しました',
       in_progress_text: '届くまでに数分かかります。',
+      left: '出金を送っています',
+      left_text: '{{amount}}が取引所から送られました。数分でArbitrumのアカウントに届きます。',
       arrived: '出金が届きました',
       arrived_text: '{{amount}}がArbitrumのアカウントに入りました。',
       failed: '出金されませんでした',

@@ -395,7 +395,13 @@ export const translation = {
       gap: '이 계정의 이전 결제가 전송되지 않아, 이 거래가 그 자리가 채워지기를 기다리고 있습니다. 막힘 풀기는 자신에게 0을 보내 그 자리를 채우며, 네트워크 수수료만 듭니다.',
       carried:
         '자산이 계정에서 나갔으며 서비스가 목적지로 옮기고 있습니다. 시간이 걸릴 수 있으니 다시 결제하지 마세요.',
+      returning: '서비스가 결제를 완료하지 못했으며 돈을 돌려보내고 있다고 합니다. 아직 계정에 들어오지 않았습니다.',
       canceling: '취소 요청을 보냈습니다. 네트워크가 처리하기 전까지는 원래 거래가 완료될 수도 있습니다.',
+    },
+    open_allowance: {
+      title: '아직 {{amount}}을(를) 가져갈 수 있습니다',
+      text: '서비스가 가져간 것보다 더 많이 허용했습니다. 취소하려면 네트워크 수수료가 듭니다.',
+      take_back: '허용 취소',
     },
     outcomes: {
       canceled: {
@@ -429,6 +435,14 @@ export const translation = {
       pay_refunded: {
         title: '자산이 돌아왔습니다',
         text: '결제를 완료하지 못했습니다. 지불한 자산은 계정으로 반환되었으며 수수료만 지출되었습니다.',
+      },
+      pay_refund_unseen: {
+        title: '서비스에 따르면 돈이 돌아왔습니다',
+        text: '결제를 완료하지 못했습니다. Vornel이 아직 네트워크에서 돈을 확인하지 못했으니, 다시 결제하기 전에 잔액을 확인하세요.',
+      },
+      pay_unseen: {
+        title: '서비스에 따르면 도착했습니다',
+        text: 'Vornel이 네트워크에서 돈을 확인하지 못했습니다. 돈이 없으면 서비스에 문의하세요.',
       },
       pay_failed: {
         title: '결제가 도착하지 않았습니다',
@@ -680,6 +694,10 @@ export const translation = {
       title: '수수료를 낼 {{symbol}} 부족',
       message:
         '네트워크 수수료를 내려면 {{symbol}} 잔액이 조금 더 필요합니다. 다른 자산으로 결제하거나 먼저 추가하세요.',
+    },
+    pay_no_price: {
+      title: '지금은 {{symbol}}을(를) 사용할 수 없습니다',
+      message: '현재 가격을 알 수 없습니다. 다른 토큰을 선택하거나 잠시 기다려 주세요.',
     },
     pay_no_quote: {
       title: '결제할 방법을 찾지 못했습니다',
@@ -1324,6 +1342,7 @@ export const translation = {
     own_fee_included: '{{percent}}%, 포함됨',
     price_impact: '가격 영향',
     minimum_received: '최소 수령액',
+    trusted: '{{provider}}이(가) 다른 네트워크에서 지급합니다. Vornel은 도착한 뒤에야 확인할 수 있습니다.',
     arrives_in: '예상 소요 시간',
     about_seconds: '약 {{count}}초',
     about_minutes: '약 {{count}}분',
@@ -2544,6 +2563,10 @@ export const translation = {
       details: '상세 정보',
       done: '완료',
       unknown: '더 이상 확인할 수 없는 주문입니다.',
+      sent: {
+        title: '{{crypto}} 오는 중입니다',
+        description: '제공업체가 지갑으로 보냈습니다.',
+      },
       completed: {
         title: '{{crypto}} 도착했습니다',
         description: '지갑에 들어 있습니다.',
@@ -4941,6 +4964,8 @@ export const translation = {
       receive_another: '다른 토큰으로 받기',
       in_progress: '출금 요청을 보냈습니다',
       in_progress_text: '도착까지 몇 분 걸립니다.',
+      left: '출금액이 오는 중입니다',
+      left_text: '{{amount}} 거래소에서 출발했습니다. 몇 분 안에 Arbitrum의 내 계정에 도착합니다.',
       arrived: '출금액이 도착했습니다',
       arrived_text: '{{amount}} Arbitrum의 내 계정에 들어왔습니다.',
       failed: '출금하지 못했습니다',

@@ -396,7 +396,14 @@ export const translation = {
       gap: 'Um pagamento anterior desta conta nunca foi enviado, e este espera o lugar dele. Desbloquear ocupa esse lugar com um pagamento de zero para você mesmo, que custa só a taxa de rede.',
       carried:
         'Seu dinheiro saiu, e um serviço o está levando até o destino. Isso pode demorar. Não pague uma segunda vez.',
+      returning:
+        'O serviço não conseguiu concluir o pagamento e diz que está devolvendo o dinheiro. Ele ainda não está na sua conta.',
       canceling: 'Seu cancelamento está a caminho. Até a rede aceitá-lo, a transação ainda pode ser concluída.',
+    },
+    open_allowance: {
+      title: 'Ainda podem ser retirados {{amount}}',
+      text: 'Você permitiu ao serviço mais do que ele pegou. Cancelar a permissão custa uma taxa de rede.',
+      take_back: 'Cancelar a permissão',
     },
     outcomes: {
       canceled: {
@@ -430,6 +437,14 @@ export const translation = {
       pay_refunded: {
         title: 'O dinheiro voltou',
         text: 'Não foi possível concluir o pagamento. O que você tinha pago foi devolvido à sua conta. Só as taxas foram gastas.',
+      },
+      pay_refund_unseen: {
+        title: 'O serviço diz que o dinheiro voltou',
+        text: 'Não foi possível concluir o pagamento. O Vornel ainda não vê o dinheiro na rede, então confira seu saldo antes de pagar de novo.',
+      },
+      pay_unseen: {
+        title: 'O serviço diz que chegou',
+        text: 'O Vornel não vê o dinheiro na rede. Se ele estiver faltando, fale com o serviço.',
       },
       pay_failed: {
         title: 'O pagamento não chegou',
@@ -691,6 +706,10 @@ export const translation = {
       title: '{{symbol}} insuficiente para a taxa',
       message:
         'A conta precisa de um pouco mais de {{symbol}} para a taxa de rede. Pague com outra coisa ou adicione primeiro.',
+    },
+    pay_no_price: {
+      title: '{{symbol}} não pode ser usado agora',
+      message: 'O Vornel não sabe o preço no momento. Escolha outro token ou espere um pouco.',
     },
     pay_no_quote: {
       title: 'Nenhuma forma de pagar encontrada',
@@ -1345,6 +1364,7 @@ export const translation = {
     own_fee_included: '{{percent}}%, incluída',
     price_impact: 'Impacto no preço',
     minimum_received: 'Mínimo recebido',
+    trusted: '{{provider}} paga na outra rede. O Vornel só consegue conferir depois que chega.',
     arrives_in: 'Chega em',
     about_seconds: 'cerca de {{count}} s',
     about_minutes: 'cerca de {{count}} min',
@@ -2574,6 +2594,10 @@ export const translation = {
       details: 'Detalhes',
       done: 'Pronto',
       unknown: 'Este pedido não é mais conhecido.',
+      sent: {
+        title: '{{crypto}} a caminho',
+        description: 'O provedor enviou sua compra para a sua carteira.',
+      },
       completed: {
         title: 'Você recebeu {{crypto}}',
         description: 'Sua compra está na sua carteira.',
@@ -5006,6 +5030,8 @@ export const translation = {
       receive_another: 'Receber outro token',
       in_progress: 'Saque enviado',
       in_progress_text: 'Ele leva alguns minutos para chegar.',
+      left: 'Saque a caminho',
+      left_text: '{{amount}} saíram da corretora. Chegam à sua conta na Arbitrum em alguns minutos.',
       arrived: 'O saque chegou',
       arrived_text: '{{amount}} na sua conta na Arbitrum.',
       failed: 'Nada foi sacado',

@@ -398,8 +398,15 @@ export const translation = {
       gap: 'May naunang bayad ng account na ito na hindi kailanman naipadala, at hinihintay nito ang puwesto niyon. Pinupunan ng I-unblock ang puwestong iyon ng bayad na wala sa sarili mo, na network fee lang ang gastos.',
       carried:
         'Nakalabas na ang pera mo, at dinadala ito ng isang serbisyo sa pupuntahan nito. Puwede itong magtagal. Huwag magbayad nang pangalawang beses.',
+      returning:
+        'Hindi nakumpleto ng serbisyo ang bayad mo at sinasabi nitong ibinabalik na ang pera. Wala pa ito sa account mo.',
       canceling:
         "Papunta na ang pagkansela mo. Hangga't hindi ito tinatanggap ng network, puwede pa ring matuloy ang mismong transaksyon.",
+    },
+    open_allowance: {
+      title: 'Maaari pang makuha ang {{amount}}',
+      text: 'Mas malaki ang pinayagan mo sa serbisyo kaysa sa kinuha nito. May network fee ang pagbawi nito.',
+      take_back: 'Bawiin',
     },
     outcomes: {
       canceled: {
@@ -433,6 +440,14 @@ export const translation = {
       pay_refunded: {
         title: 'Bumalik ang pera',
         text: 'Hindi nakumpleto ang bayad. Ibinalik sa account mo ang naibayad mo. Mga fee lang ang nagastos.',
+      },
+      pay_refund_unseen: {
+        title: 'Ayon sa serbisyo, naibalik na ang pera',
+        text: 'Hindi nakumpleto ang bayad. Hindi pa nakikita ng Vornel ang pera sa network, kaya tingnan ang balanse mo bago magbayad ulit.',
+      },
+      pay_unseen: {
+        title: 'Ayon sa serbisyo, dumating na ito',
+        text: 'Hindi nakikita ng Vornel ang pera sa network. Kung nawawala ito, magtanong sa serbisyo.',
       },
       pay_failed: {
         title: 'Hindi dumating ang bayad',
@@ -696,6 +711,10 @@ export const translation = {
       title: 'Kulang ang {{symbol}} para sa fee',
       message:
         'Kailangan pa ng account ng kaunting {{symbol}} para sa network fee. Iba ang ipambayad, o maglagay muna.',
+    },
+    pay_no_price: {
+      title: 'Hindi magagamit ang {{symbol}} ngayon',
+      message: 'Hindi alam ng Vornel ang presyo nito sa ngayon. Pumili ng ibang token, o maghintay sandali.',
     },
     pay_no_quote: {
       title: 'Walang paraan para magbayad',
@@ -1365,6 +1384,7 @@ export const translation = {
     own_fee_included: '{{percent}}%, kasama na',
     price_impact: 'Epekto sa presyo',
     minimum_received: 'Minimum na matatanggap',
+    trusted: 'Ang {{provider}} ang nagbabayad sa kabilang network. Masusuri lang ito ng Vornel kapag dumating na.',
     arrives_in: 'Darating sa loob ng',
     about_seconds: 'mga {{count}} seg',
     about_minutes: 'mga {{count}} min',
@@ -2607,6 +2627,10 @@ export const translation = {
       details: 'Mga detalye',
       done: 'Tapos na',
       unknown: 'Hindi na kilala ang order na ito.',
+      sent: {
+        title: 'Papunta na ang {{crypto}}',
+        description: 'Naipadala na ito ng provider sa wallet mo.',
+      },
       completed: {
         title: 'Dumating na ang {{crypto}}',
         description: 'Nasa wallet mo na.',
@@ -5067,6 +5091,9 @@ export const translation = {
       receive_another: 'Tumanggap ng ibang token',
       in_progress: 'Naipadala ang withdrawal',
       in_progress_text: 'Aabutin nang ilang minuto bago ito dumating.',
+      left: 'Papunta na ang withdrawal',
+      left_text:
+        'Umalis na sa exchange ang {{amount}}. Darating ito sa account mo sa Arbitrum sa loob ng ilang minuto.',
       arrived: 'Dumating ang withdrawal',
       arrived_text: 'Nasa account mo sa Arbitrum ang {{amount}}.',
       failed: 'Walang na-withdraw',

@@ -395,7 +395,13 @@ export const translation = {
       queued: 'Bu hesabın daha önceki bir işlemini bekliyor. Önce o işlemi hızlandırın veya iptal edin.',
       gap: 'Bu hesabın önceki bir ödemesi hiç gönderilmedi ve bu ödeme onun yerini bekliyor. “Önünü aç”, o yeri kendinize yapılan sıfır tutarlı bir ödemeyle doldurur; yalnızca ağ ücreti alınır.',
       carried: 'Paranız hesabınızdan çıktı ve bir hizmet onu yerine taşıyor. Bu biraz sürebilir. İkinci kez ödemeyin.',
+      returning: 'Hizmet ödemenizi tamamlayamadı ve parayı geri gönderdiğini söylüyor. Para henüz hesabınızda değil.',
       canceling: 'İptal isteğiniz yolda. Ağ bunu kabul edene kadar asıl işlem yine de gerçekleşebilir.',
+    },
+    open_allowance: {
+      title: '{{amount}} hâlâ alınabilir',
+      text: 'Hizmete aldığından fazlasına izin verdiniz. İzni geri almak ağ ücretine tabidir.',
+      take_back: 'İzni geri al',
     },
     outcomes: {
       canceled: {
@@ -429,6 +435,14 @@ export const translation = {
       pay_refunded: {
         title: 'Para geri geldi',
         text: 'Ödeme tamamlanamadı. Ödediğiniz tutar hesabınıza geri gönderildi. Yalnızca ücretler harcandı.',
+      },
+      pay_refund_unseen: {
+        title: 'Hizmet, paranın geri döndüğünü söylüyor',
+        text: 'Ödeme tamamlanamadı. Vornel parayı ağda henüz görmüyor, bu yüzden yeniden ödemeden önce bakiyenize bakın.',
+      },
+      pay_unseen: {
+        title: 'Hizmet, ulaştığını söylüyor',
+        text: 'Vornel parayı ağda görmüyor. Para eksikse hizmete sorun.',
       },
       pay_failed: {
         title: 'Ödeme ulaşmadı',
@@ -687,6 +701,10 @@ export const translation = {
     pay_too_little_for_fee: {
       title: 'Ücret için yeterli {{symbol}} yok',
       message: 'Ağ ücreti için hesapta biraz daha {{symbol}} olmalı. Başka bir şeyle ödeyin veya önce biraz ekleyin.',
+    },
+    pay_no_price: {
+      title: '{{symbol}} şu anda kullanılamıyor',
+      message: 'Vornel şu anda fiyatını bilmiyor. Başka bir token seçin veya biraz bekleyin.',
     },
     pay_no_quote: {
       title: 'Ödeme yolu bulunamadı',
@@ -1339,6 +1357,7 @@ export const translation = {
     own_fee_included: '%{{percent}}, dahil',
     price_impact: 'Fiyat etkisi',
     minimum_received: 'En az alınacak',
+    trusted: '{{provider}} diğer ağda ödeme yapar. Vornel bunu ancak ulaştıktan sonra denetleyebilir.',
     arrives_in: 'Varış süresi',
     about_seconds: 'yaklaşık {{count}} sn',
     about_minutes: 'yaklaşık {{count}} dk',
@@ -2570,6 +2589,10 @@ export const translation = {
       details: 'Ayrıntılar',
       done: 'Bitti',
       unknown: 'Bu sipariş artık bilinmiyor.',
+      sent: {
+        title: '{{crypto}} yolda',
+        description: 'Sağlayıcı bunu cüzdanınıza gönderdi.',
+      },
       completed: {
         title: '{{crypto}} ulaştı',
         description: 'Artık cüzdanınızda.',
@@ -4993,6 +5016,8 @@ export const translation = {
       receive_another: 'Başka bir token al',
       in_progress: 'Çekim gönderildi',
       in_progress_text: 'Ulaşması birkaç dakika sürer.',
+      left: 'Çekim yolda',
+      left_text: '{{amount}} borsadan çıktı. Birkaç dakika içinde Arbitrum ağındaki hesabınıza ulaşır.',
       arrived: 'Çekim ulaştı',
       arrived_text: '{{amount}}, Arbitrum ağındaki hesabınızda.',
       failed: 'Hiçbir şey çekilmedi',

@@ -395,8 +395,15 @@ export const translation = {
       gap: 'Một khoản thanh toán trước của tài khoản này chưa bao giờ được gửi, và khoản này đang chờ chỗ của nó. Khơi thông lấp chỗ đó bằng một khoản thanh toán bằng không cho chính bạn, chỉ tốn phí mạng.',
       carried:
         'Tiền của bạn đã đi và một dịch vụ đang chuyển tiền đến đích. Việc này có thể mất một lúc. Đừng trả lần thứ hai.',
+      returning:
+        'Dịch vụ không thể hoàn tất khoản thanh toán và cho biết đang gửi tiền trả lại. Tiền chưa có trong tài khoản của bạn.',
       canceling:
         'Lệnh hủy của bạn đang được gửi. Cho đến khi mạng chấp nhận lệnh hủy, giao dịch gốc vẫn có thể được thực hiện.',
+    },
+    open_allowance: {
+      title: 'Vẫn có thể bị lấy {{amount}}',
+      text: 'Bạn đã cho phép dịch vụ nhiều hơn số tiền đã lấy. Thu hồi sẽ tốn phí mạng.',
+      take_back: 'Thu hồi',
     },
     outcomes: {
       canceled: {
@@ -430,6 +437,14 @@ export const translation = {
       pay_refunded: {
         title: 'Tiền đã được trả lại',
         text: 'Không thể hoàn tất khoản thanh toán. Số bạn đã trả đã được gửi lại vào tài khoản của bạn. Bạn chỉ mất phí.',
+      },
+      pay_refund_unseen: {
+        title: 'Dịch vụ cho biết tiền đã về lại',
+        text: 'Khoản thanh toán không thể hoàn tất. Vornel chưa thấy tiền trên mạng, vì vậy hãy xem số dư trước khi thanh toán lại.',
+      },
+      pay_unseen: {
+        title: 'Dịch vụ cho biết tiền đã đến',
+        text: 'Vornel không thấy tiền trên mạng. Nếu thiếu tiền, hãy hỏi dịch vụ.',
       },
       pay_failed: {
         title: 'Khoản thanh toán không đến nơi',
@@ -686,6 +701,10 @@ export const translation = {
     pay_too_little_for_fee: {
       title: 'Không đủ {{symbol}} để trả phí',
       message: 'Tài khoản cần thêm một ít {{symbol}} để trả phí mạng. Hãy trả bằng tài sản khác hoặc nạp thêm trước.',
+    },
+    pay_no_price: {
+      title: 'Hiện không dùng được {{symbol}}',
+      message: 'Vornel hiện không biết giá của nó. Hãy chọn token khác hoặc chờ một chút.',
     },
     pay_no_quote: {
       title: 'Không tìm thấy cách thanh toán',
@@ -1332,6 +1351,7 @@ export const translation = {
     own_fee_included: '{{percent}}%, đã gồm',
     price_impact: 'Tác động giá',
     minimum_received: 'Nhận tối thiểu',
+    trusted: '{{provider}} trả tiền trên mạng kia. Vornel chỉ kiểm tra được khi tiền đã đến.',
     arrives_in: 'Đến nơi sau',
     about_seconds: 'khoảng {{count}} giây',
     about_minutes: 'khoảng {{count}} phút',
@@ -2561,6 +2581,10 @@ export const translation = {
       details: 'Chi tiết',
       done: 'Xong',
       unknown: 'Không còn thông tin về lệnh này.',
+      sent: {
+        title: '{{crypto}} đang trên đường',
+        description: 'Nhà cung cấp đã gửi đến ví của bạn.',
+      },
       completed: {
         title: '{{crypto}} đã đến',
         description: 'Đang nằm trong ví của bạn.',
@@ -4979,6 +5003,8 @@ export const translation = {
       receive_another: 'Nhận token khác',
       in_progress: 'Đã gửi lệnh rút',
       in_progress_text: 'Mất vài phút để đến nơi.',
+      left: 'Khoản rút đang trên đường',
+      left_text: '{{amount}} đã rời sàn. Tiền sẽ đến tài khoản của bạn trên Arbitrum sau vài phút.',
       arrived: 'Khoản rút đã đến',
       arrived_text: '{{amount}} đang nằm trong tài khoản của bạn trên Arbitrum.',
       failed: 'Chưa rút gì',

@@ -390,7 +390,13 @@ export const translation = {
       queued: '正在等待此账户更早的一笔交易。请先加速或取消那笔交易。',
       gap: '此账户之前的一笔付款从未发出，这一笔正在等它的位置。“疏通”会用一笔付给自己的零金额付款填上该位置，只需支付网络费。',
       carried: '您的资金已转出，正由一项服务送往目的地。这可能需要一段时间，请勿重复支付。',
+      returning: '该服务未能完成您的支付，并表示正在退回资金。资金尚未到达您的账户。',
       canceling: '取消请求已发出。在网络接受它之前，原交易仍可能完成。',
+    },
+    open_allowance: {
+      title: '仍可被取走 {{amount}}',
+      text: '您允许该服务取用的金额多于它实际取走的。撤回需支付网络费用。',
+      take_back: '撤回许可',
     },
     outcomes: {
       canceled: {
@@ -425,6 +431,11 @@ export const translation = {
         title: '资金已退回',
         text: '支付未能完成。您支付的款项已退回您的账户，仅扣除了费用。',
       },
+      pay_refund_unseen: {
+        title: '服务称资金已退回',
+        text: '支付未能完成。Vornel 尚未在网络上看到这笔资金，请先查看余额再重新支付。',
+      },
+      pay_unseen: { title: '服务称资金已到账', text: 'Vornel 未在网络上看到这笔资金。如果资金缺失，请联系该服务。' },
       pay_failed: {
         title: '支付未到账',
         text: '负责转送的服务未能完成。再次支付前，请先查看余额。',
@@ -663,6 +674,10 @@ export const translation = {
     pay_too_little_for_fee: {
       title: '{{symbol}} 不足以支付费用',
       message: '账户还需要少量 {{symbol}} 才能支付网络费。请改用其他资产支付，或先添加一些。',
+    },
+    pay_no_price: {
+      title: '{{symbol}} 暂时无法使用',
+      message: 'Vornel 目前不知道它的价格。请选择其他代币，或稍候片刻。',
     },
     pay_no_quote: {
       title: '找不到支付途径',
@@ -1285,6 +1300,7 @@ export const translation = {
     own_fee_included: '{{percent}}%，已包含',
     price_impact: '价格影响',
     minimum_received: '最低收到数额',
+    trusted: '{{provider}} 在另一网络上付款。Vornel 只有在到账后才能核实。',
     arrives_in: '预计到账',
     about_seconds: '约 {{count}} 秒',
     about_minutes: '约 {{count}} 分钟',
@@ -2481,6 +2497,10 @@ export const translation = {
       details: '详情',
       done: '完成',
       unknown: '已查不到此订单。',
+      sent: {
+        title: '{{crypto}} 正在途中',
+        description: '服务商已将其发送到您的钱包。',
+      },
       completed: {
         title: '{{crypto}} 已到账',
         description: '已存入您的钱包。',
@@ -4818,6 +4838,8 @@ export const translation = {
       receive_another: '收取其他代币',
       in_progress: '提取已提交',
       in_progress_text: '需要几分钟到账。',
+      left: '提取正在途中',
+      left_text: '{{amount}} 已从交易所发出，几分钟内将到达您在 Arbitrum 上的账户。',
       arrived: '提取已到账',
       arrived_text: '{{amount}} 已存入您在 Arbitrum 上的账户。',
       failed: '未提取任何资金',

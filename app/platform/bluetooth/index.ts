@@ -47,7 +47,9 @@ export const bluetooth: Bluetooth = {
       if (isStopped) return;
       const scan = Transport.listen({
         next: ({ type, descriptor }) => {
-          if (type === 'add') onDevice({ id: descriptor.id, name: descriptor.name ?? '' });
+          if (type !== 'add') return;
+          const { id, name, rssi } = descriptor;
+          onDevice({ id, name: name ?? '', ...(typeof rssi === 'number' && { rssi }) });
         },
         error: onError,
         complete: () => undefined,

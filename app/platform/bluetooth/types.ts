@@ -1,7 +1,8 @@
 import type { TransportFactory } from '@ledgerhq/device-management-kit';
 import type { LedgerTransport } from '@nembra/ledger-keyring';
 
-export type NearbyDevice = { id: string; name: string };
+/** `rssi` is the strength of its signal, in dBm. */
+export type NearbyDevice = { id: string; name: string; rssi?: number };
 
 /** A line to a device that tells when it has ended, whoever ended it. */
 export type BluetoothLine = LedgerTransport & { onEnd(listener: (error?: Error) => void): () => void };

@@ -3,4 +3,5 @@ export { formatAmountWithLocaleSeparators } from './formatAmountWithLocaleSepara
 export { FIAT_UNAVAILABLE, formatFiat } from './formatFiat';
 export { isIsoCurrency } from './isIsoCurrency';
 export { getDecimalMark, groupDigits, withDecimalMark } from './separators';
+export { snapToNiceFiatAmount } from './snapToNiceFiatAmount';
 export { formatCompactUsd, formatSignedUsd } from './usd';

@@ -3,6 +3,7 @@ import { isObject } from '@nembra/primitives';
 /** Why a payment by way of a service did not arrive. What has left may be anywhere then, so each needs its own words. */
 const FAILURES = {
   refunded: 'pay_refunded',
+  unseen: 'pay_refund_unseen',
   failed: 'pay_failed',
   interrupted: 'pay_interrupted',
   spent: 'pay_spent',

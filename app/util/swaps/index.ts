@@ -35,6 +35,7 @@ export {
   isGaslessQuote,
   isQuoteExpired,
   isQuoteNetworkFeeUnavailable,
+  nameProvider,
   shouldRefreshQuote,
 } from './quoteFacts';
 export { getBridgeTokenSecurityConfig, getSecurityWarnings, isNegativeSecurityType } from './security';

@@ -72,3 +72,9 @@ export function getNembraFeePercent(quote: SomeQuote): number {
   const bps = (quote?.quote.feeData.nembrabridge as { quoteBpsFee?: number | null } | undefined)?.quoteBpsFee;
   return typeof bps === 'number' ? bps / 100 : BRIDGE_QX_FEE_RATE;
 }
+
+/** Who carries a trade out. */
+export function nameProvider({ quote }: Pick<BridgeQuote, 'quote'>): string {
+  const name = quote.bridges[0] ?? quote.bridgeId;
+  return name.charAt(0).toUpperCase() + name.slice(1);
+}

@@ -476,7 +476,12 @@ describe('a trade made here', () => {
   });
 
   it('adds up what several sales have brought in one transaction', () => {
-    const [item] = tell({ a: trade(1, 'COMPLETE'), b: trade(1, 'COMPLETE') }, [sent(MINED)]);
+    const proceedsFee = {
+      amount: '6',
+      asset: { assetId: 'eip155:1/erc20:0x01', decimals: 6, symbol: 'USDC' },
+    } as const;
+    const [item] = tell({ a: { ...trade(1, 'COMPLETE'), proceedsFee }, b: trade(1, 'COMPLETE') }, [sent(MINED)]);
+    expect(item?.data.fees).toEqual([{ type: 'gasToken', amount: '6', ...proceedsFee.asset }]);
     const sold = { direction: 'out', amount: '1000' };
     expect(item).toMatchObject({
       type: 'swap',

@@ -102,6 +102,8 @@ const toAmount = ({ assetId, decimals, symbol }: Asset, amount: string | undefin
 function toDataOfTrade({ data: { from, fees } }: ActivityItem, [trade, ...others]: readonly BridgeHistoryItem[]) {
   const { gasIncluded, gasIncluded7702, gasSponsored, feeData } = trade?.quote ?? {};
   const { amount, asset } = feeData?.txFee ?? {};
+  const batchFee = [trade, ...others].find((one) => one?.proceedsFee)?.proceedsFee;
+  if (batchFee) return { from, fees: [{ type: 'gasToken', amount: batchFee.amount, ...batchFee.asset }] };
   if (gasSponsored) return { from, fees: [{ type: GAS_FEE_SPONSORED }] };
   if (others.length > 0 || !(gasIncluded || gasIncluded7702) || !asset || !amount) return { from, fees };
   const { assetId, decimals, symbol } = asset;

@@ -1,6 +1,6 @@
 import { DEFAULT_BRIDGE_CONTROLLER_STATE, type QuoteResponse } from '@nembra/bridge-controller';
 import { MoxelNotAskedError } from '@nembra/moxel-utils';
-import { SolScope } from '@nembra/primitives';
+import { SolScope, toHex } from '@nembra/primitives';
 import type { TestRootMessengerOf } from '@nembra/test-kit';
 import { createSampleAccount, sampleAccount, sampleSolanaAccount, TestRootMessenger } from '@nembra/test-kit';
 import type { TransactionMeta } from '@nembra/transaction-controller';
@@ -275,12 +275,27 @@ const payment = (to: string) => ({
     },
   ],
 });
-const intentOrder = { id: '0x01', protocol: 'lockkeeper', validTo: Date.now() } as const;
+const intentOrder = { id: '0x01', protocol: 'lockkeeper', validTo: 1_000 } as const;
 const order = { quote: { ...quoteFrom(ether, ether), intent: {} } as BridgeHistoryItem['quote'], intentOrder };
 const transfer = {
   quote: quoteFrom(ether, token),
   status: { status: 'PENDING', srcChain: { chainId: 1, txHash: '0x05' } },
 } as const;
+
+it.each([
+  { end: 'can still be filled', time: 1_000, status: 'PENDING' },
+  { end: 'can no longer be filled', time: 1_001, status: 'FAILED' },
+])('an order that the service calls cancelled is told as $status when it $end', async ({ status, time }) => {
+  const { controller, requested } = start({
+    state: { txHistory: { first: pending(order) }, quoteUpdateStatusStore: {} },
+    answers: { '/getOrderStatus': { id: '0x01', status: 'CANCELLED' } },
+    receipts: { latest: { timestamp: toHex(time) } },
+  });
+  controller.resume();
+  await vi.waitFor(() => expect(requested).toContain('eth_getBlockByNumber'));
+  await new Promise(setImmediate);
+  expect(controller.state.txHistory.first?.status.status).toBe(status);
+});
 
 it.each([
   { end: 'an order that no transaction has filled', changes: order, status: 'PENDING' },

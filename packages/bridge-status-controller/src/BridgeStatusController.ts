@@ -53,7 +53,6 @@ import {
   type SubmissionDetails,
 } from './history';
 import {
-  findReceivedAmount,
   getApprovalTraceParams,
   getEVMTxPropertiesFromTransactionMeta,
   getFinalizedTxProperties,
@@ -63,6 +62,7 @@ import {
   getTraceParams,
   getTradeDataFromHistory,
   getTxStatusesFromHistory,
+  shareReceivedAmount,
 } from './metrics';
 import { type BridgeApiAccess, QuoteStatusApiService } from './quoteStatus/QuoteStatusApiService';
 import { QuoteStatusManager } from './quoteStatus/QuoteStatusManager';
@@ -79,6 +79,7 @@ import {
   getTransactionMetaById,
   getTransactions,
   hasPaidIn,
+  hasTimePassed,
   updateTransaction,
 } from './transactions';
 import type { BridgeHistoryItem, BridgeStatusControllerMessenger, BridgeStatusControllerState } from './types';
@@ -289,6 +290,7 @@ export class BridgeStatusController extends BaseController<
           activeAbTests,
           tokenSecurityTypeDestination,
           slippagePercentage: this.#getSlippage(),
+          ...(isBatchSell && batchIndex === 0 && batchSellTrades?.fee && { proceedsFee: toFee(batchSellTrades.fee) }),
         });
         this.#track(UnifiedSwapBridgeEventName.Submitted, {
           ...getPreConfirmationPropertiesFromQuote(
@@ -542,8 +544,9 @@ export class BridgeStatusController extends BaseController<
     const swaps = keys.filter((key) => !transfers.includes(key));
     // A transaction that was sped up has a type of its own; its item knows what it is.
     if (type === TransactionType.swap || hasNestedSwapTransactions(record) || swaps.length > 0) {
-      // What several sales have brought in one transaction cannot be told apart.
-      for (const key of swaps) this.#completeStatus(key, swaps.length === 1 ? record : undefined);
+      const quotes = swaps.map((key) => this.state.txHistory[key]!.quote);
+      const amounts = shareReceivedAmount(quotes, record);
+      for (const [index, key] of swaps.entries()) this.#completeStatus(key, amounts[index]);
       for (const key of swaps) if (hash) this.#noteSourceHash(key, hash, id);
       this.#quoteStatusManager.reportFinalised(id, true, chainId, hash);
       for (const key of swaps) this.#trackItem(UnifiedSwapBridgeEventName.Completed, key);
@@ -554,10 +557,9 @@ export class BridgeStatusController extends BaseController<
     }
   }
 
-  #completeStatus(key: string, record?: TransactionMeta): void {
+  #completeStatus(key: string, amount: string | undefined): void {
     const item = this.state.txHistory[key];
     if (!item) return;
-    const amount = findReceivedAmount(item.quote, record);
     const destChain = amount ? { chainId: item.quote.destChainId, ...item.status.destChain, amount } : undefined;
     const status: StatusResponse = { ...item.status, status: StatusTypes.COMPLETE, ...(destChain && { destChain }) };
     this.#changeItem(key, { status, completionTime: Date.now() });
@@ -704,11 +706,13 @@ export class BridgeStatusController extends BaseController<
     const { quote, intentOrder, status } = item;
     const { id, protocol, validTo } = intentOrder!;
     const chainId = quote.srcChainId;
-    const failed: StatusResponse = { ...status, status: StatusTypes.FAILED };
+    // The order is signed: whoever has it can fill it until its time is up, whatever the service says.
+    const failOnceOver = async (): Promise<StatusResponse | undefined> =>
+      (await hasTimePassed(this.messenger, chainId, validTo)) ? { ...status, status: StatusTypes.FAILED } : undefined;
     try {
       const order = await this.#submission.transferApi.getOrderStatus({ id, protocol, srcChainId: String(chainId) });
       if (order.status === IntentOrderStatus.OPEN) return undefined;
-      if (order.status !== IntentOrderStatus.FILLED) return failed;
+      if (order.status !== IntentOrderStatus.FILLED) return await failOnceOver();
       // The service's word alone ends no trade as done.
       if (!(await hasPaidIn(this.messenger, order.txHash, item))) return undefined;
       return {
@@ -718,8 +722,7 @@ export class BridgeStatusController extends BaseController<
       };
     } catch (error) {
       if (!(error instanceof HttpError && error.httpStatus === 404)) throw error;
-      // An order that nobody has received can still be until its time is up.
-      return Date.now() / 1000 > validTo ? failed : undefined;
+      return failOnceOver();
     }
   }
 
@@ -769,6 +772,11 @@ export class BridgeStatusController extends BaseController<
 }
 
 const isSameHash = (left: string, right: string) => left === right || (isHex(left) && isSameHex(left, right));
+
+const toFee = ({ amount, asset: { assetId, decimals, symbol } }: NonNullable<BatchSellTradesResponse['fee']>) => ({
+  amount,
+  asset: { assetId, decimals, symbol },
+});
 
 /** Screens hold a quote in a form of their own, which carries the one that is submitted. */
 function getOriginalQuote(quote: AnyQuote): QuoteResponse {

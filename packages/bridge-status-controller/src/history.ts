@@ -11,6 +11,7 @@ export type SubmissionDetails = Pick<
   | 'account'
   | 'batchId'
   | 'batchIndex'
+  | 'proceedsFee'
   | 'isStxEnabled'
   | 'location'
   | 'abTests'

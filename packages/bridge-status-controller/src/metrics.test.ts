@@ -6,6 +6,7 @@ import {
   findReceivedAmount,
   getEVMTxPropertiesFromTransactionMeta,
   getTxStatusesFromHistory,
+  shareReceivedAmount,
 } from './metrics';
 import type { BridgeHistoryItem } from './types';
 
@@ -43,19 +44,19 @@ it.each([
   expect(properties).toMatchObject({ error_message, source_transaction: 'FAILED', token_address_source: '' });
 });
 
-it('counts what a token has paid out, and passes over logs without an amount', () => {
+it('counts what a token has left the account, and passes over logs without an amount', () => {
   const from = `0x${'a1'.repeat(20)}`;
   const address = `0x${'b2'.repeat(20)}`;
   const transfer = '0xddf252ad1be2c89b69c2b068fc378daa952ba7f163c4a11628f55a4df523b3ef';
-  const topics = [transfer, `0x${'0'.repeat(64)}`, `0x${'0'.repeat(24)}${'a1'.repeat(20)}`];
-  const receive = (...data: string[]) =>
-    findReceivedAmount(
-      { destAsset: { address } } as Quote,
-      {
-        txParams: { from },
-        txReceipt: { logs: data.map((amount) => ({ address, topics, data: amount })) },
-      } as unknown as TransactionMeta,
-    );
-  expect(receive('0x', '0x10', '0x2')).toBe('18');
+  const [pool, owner] = [`0x${'0'.repeat(64)}`, `0x${'0'.repeat(24)}${'a1'.repeat(20)}`];
+  const fee = { address, topics: [transfer, owner, pool], data: '0x3' };
+  const recordOf = (data: string[]) => {
+    const logs = data.map((amount) => ({ address, topics: [transfer, pool, owner], data: amount }));
+    return { txParams: { from }, txReceipt: { logs: [...logs, fee] } } as unknown as TransactionMeta;
+  };
+  const receive = (...data: string[]) => findReceivedAmount({ destAsset: { address } } as Quote, recordOf(data));
+  expect(receive('0x', '0x10', '0x2')).toBe('15');
   expect(receive('0x')).toBeUndefined();
+  const sales = ['300', '100'].map((destTokenAmount) => ({ destAsset: { address }, destTokenAmount }) as Quote);
+  expect(shareReceivedAmount(sales, recordOf(['0x10', '0x2']))).toEqual(['12', '3']);
 });

@@ -160,17 +160,34 @@ function calcReceivedUsd(
 
 const TRANSFER_TOPIC = '0xddf252ad1be2c89b69c2b068fc378daa952ba7f163c4a11628f55a4df523b3ef';
 
-/** What a swap has paid out in a token, by the logs of its receipt. */
+/** What a swap has left the account in a token, by the logs of its receipt. */
 export function findReceivedAmount({ destAsset }: Quote, record: TransactionMeta | undefined): string | undefined {
-  const receiver = record?.txParams.from.slice(2).toLowerCase();
-  const amounts = (record?.txReceipt?.logs ?? [])
-    .filter(({ address, topics: [event, , to] }) => {
-      const isOfToken = address.toLowerCase() === destAsset.address.toLowerCase();
-      return isOfToken && event === TRANSFER_TOPIC && to?.toLowerCase().endsWith(receiver as string);
-    })
-    // A token may write whatever it likes into its logs.
-    .flatMap(({ data }) => readAmount(data) ?? []);
-  return amounts.length > 0 ? amounts.reduce((sum, amount) => sum + amount).toString() : undefined;
+  const owner = record?.txParams.from.slice(2).toLowerCase();
+  const isOwner = (topic: string | undefined) => Boolean(owner && topic?.toLowerCase().endsWith(owner));
+  const sum = (record?.txReceipt?.logs ?? [])
+    .filter(
+      ({ address, topics: [event] }) =>
+        address.toLowerCase() === destAsset.address.toLowerCase() && event === TRANSFER_TOPIC,
+    )
+    .reduce((total, { data, topics: [, from, to] }) => {
+      // A token may write whatever it likes into its logs.
+      const amount = readAmount(data) ?? 0n;
+      // A relay's fee is paid out of what has come.
+      return total + (isOwner(to) ? amount : 0n) - (isOwner(from) ? amount : 0n);
+    }, 0n);
+  return sum > 0n ? sum.toString() : undefined;
+}
+
+/** The same for several swaps in one transaction: each gets its part of what came, by what it was to bring. */
+export function shareReceivedAmount(quotes: readonly Quote[], record: TransactionMeta): (string | undefined)[] {
+  const [first] = quotes;
+  const received = first && findReceivedAmount(first, record);
+  const quoted = quotes.reduce((sum, { destTokenAmount }) => sum + BigInt(destTokenAmount), 0n);
+  const isOneTarget = quotes.every(({ destAsset }) => destAsset.assetId === first?.destAsset.assetId);
+  if (!received || !isOneTarget || quoted === 0n) return quotes.map(() => undefined);
+  const shares = quotes.map(({ destTokenAmount }) => (BigInt(received) * BigInt(destTokenAmount)) / quoted);
+  const rest = shares.reduce((left, share) => left - share, BigInt(received));
+  return shares.map((share, index) => String(index === 0 ? share + rest : share));
 }
 
 export function getFinalizedTxProperties(item: BridgeHistoryItem, trade?: TransactionMeta, approval?: TransactionMeta) {

@@ -14,8 +14,10 @@ import {
   type InternalAccount,
   isHex,
   isNonEvmChainId,
+  isObject,
   isSameHex,
   ORIGIN_NEMBRA,
+  readAmount,
   toHex,
 } from '@nembra/primitives';
 import { getOptionalBearerToken } from '@nembra/profile-sync-controller';
@@ -289,6 +291,19 @@ export const getNetworkClientIdByChainId = (
 
 export const getNetworkClientByChainId = (messenger: BridgeStatusControllerMessenger, chainId: string | number) =>
   messenger.call('NetworkController:getNetworkClientById', getNetworkClientIdByChainId(messenger, chainId)).provider;
+
+/** Whether a chain's newest block is later than a time in seconds, by which its contracts go. */
+export async function hasTimePassed(
+  messenger: BridgeStatusControllerMessenger,
+  chainId: string | number,
+  seconds: number,
+): Promise<boolean> {
+  const provider = getNetworkClientByChainId(messenger, chainId);
+  const block = await provider.request({ method: 'eth_getBlockByNumber', params: ['latest', false] });
+  const time = isObject(block) ? readAmount(block.timestamp) : undefined;
+  if (time === undefined) throw new Error('The node tells no time');
+  return time > BigInt(seconds);
+}
 
 /** Whether the sold token has left the account in a transaction, as the chain has it. */
 export async function hasPaidIn(

@@ -38,6 +38,8 @@ export type BridgeHistoryItem = {
   /** The trade goes out in this batch; of several trades in one batch `batchIndex` tells which. */
   batchId?: Hex;
   batchIndex?: number;
+  /** What the gas of the whole batch has cost, taken out of what it brought. Only the first trade of a batch has it. */
+  proceedsFee?: { amount: string; asset: Pick<Quote['destAsset'], 'assetId' | 'decimals' | 'symbol'> };
   featureId?: FeatureId;
   startTime: number;
   completionTime?: number;

@@ -176,7 +176,7 @@ export {
   type TagProps,
   TagSeverity,
 } from './components/Tag/Tag';
-export { getFigureScale } from './components/Text/getFigureScale';
+export { getFigureScale, getFigureSize } from './components/Text/getFigureScale';
 export { Text } from './components/Text/Text';
 export {
   faceStyle,

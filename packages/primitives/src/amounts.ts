@@ -102,3 +102,20 @@ function attempt(read: () => bigint): bigint | undefined {
     return undefined;
   }
 }
+
+/**
+ * Whether a quote guarantees about what it promises. Both ends of a bridge may trade, and services round: so twice the
+ * slippage and one percent are let pass.
+ */
+export function isWithinSlippage({
+  guaranteed,
+  promised,
+  slippagePercent,
+}: {
+  guaranteed: bigint;
+  promised: bigint;
+  slippagePercent: number;
+}): boolean {
+  const keptPercent = Math.max(0, 99 - 2 * slippagePercent);
+  return guaranteed * 1_000_000n >= promised * BigInt(Math.floor(keptPercent * 10_000));
+}

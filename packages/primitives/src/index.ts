@@ -39,6 +39,7 @@ export {
   fromTokenMinimalUnit,
   fromTokenMinimalUnitString,
   hexWEIToDecGWEI,
+  isWithinSlippage,
   parseAmount,
   safeNumberToBigInt,
   toDecimalString,

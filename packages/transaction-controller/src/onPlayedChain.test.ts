@@ -227,6 +227,7 @@ async function run(seed: number): Promise<string[]> {
   });
 }
 
+/** Whoever changes how payments are sent or followed tries more, as with RUNS=200. */
 const RUNS = Number(process.env.RUNS ?? 10);
 it('makes each payment once, or tells that it was not made, whatever phones, nodes, clocks and fees do', async () => {
   const faults: string[] = [];

@@ -187,6 +187,11 @@ export type NembraPay = {
   networkFeeFiat?: string;
   targetFiat?: string;
   totalFiat?: string;
+  /**
+   * Only the service says so. `unseen`: the payment has arrived. `returning`: it sends the money back, which the chain does
+   * not show yet.
+   */
+  claim?: 'unseen' | 'returning';
   /** What has left the account. */
   sourceHash?: Hex;
   /** The purchase that pays, and for which of the user's accounts it was made. */

@@ -199,7 +199,9 @@ export class TransactionPayController extends BaseController<
     const isStale = hasNewAmounts || FIAT_FIELDS.some((key) => data.fiatPayment[key] !== old?.fiatPayment[key]);
     if (hasNewAmounts && transaction) {
       const { resolveSourceAmount } = this.#options;
-      data.sourceAmounts = getSourceAmounts(data, { messenger: this.messenger, resolveSourceAmount, transaction });
+      const amounts = getSourceAmounts(data, { messenger: this.messenger, resolveSourceAmount, transaction });
+      data.sourceAmounts = amounts ?? [];
+      data.isUnpriced = amounts === undefined;
     }
     // Nobody may approve with the quotes for another amount.
     if (isStale) delete data.quotes;
@@ -280,8 +282,9 @@ export class TransactionPayController extends BaseController<
   /** Prices and tokens may come later than the transaction. */
   #subscribeAssetChanges(): void {
     const onAssetsChange = (source: string) => (_state: unknown, patches: unknown) => {
-      for (const [transactionId, { tokens }] of Object.entries(this.state.transactionData)) {
-        const transaction = tokens.length === 0 ? getTransaction(transactionId, this.messenger) : undefined;
+      for (const [transactionId, data] of Object.entries(this.state.transactionData)) {
+        const isWaiting = data.tokens.length === 0 || (data.isUnpriced && this.#hasPrice(data.paymentToken));
+        const transaction = isWaiting ? getTransaction(transactionId, this.messenger) : undefined;
         if (!transaction || isFinalStatus(transaction.status)) continue;
         projectLogger('Asset data changed', { transactionId, source, patches });
         this.#onTransactionChange(transaction);
@@ -291,6 +294,14 @@ export class TransactionPayController extends BaseController<
     this.messenger.subscribe('TokensController:stateChange', onAssetsChange('TokensController'));
     this.messenger.subscribe('TokenRatesController:stateChange', onAssetsChange('TokenRatesController'));
     this.messenger.subscribe('CurrencyRateController:stateChange', onAssetsChange('CurrencyRateController'));
+  }
+
+  #hasPrice(token: TransactionPayPaymentToken | undefined): boolean {
+    if (!token) return false;
+    const { address, chainId } = token;
+    return Boolean(
+      getTokenFiatRate(this.messenger, address, chainId) ?? getStableRate(this.messenger, address, chainId),
+    );
   }
 
   #onTransactionChange(transaction: TransactionMeta): void {

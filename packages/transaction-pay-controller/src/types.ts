@@ -114,6 +114,8 @@ export type TransactionPayData = {
   isLoading: boolean;
   paymentToken?: TransactionPayPaymentToken;
   sourceAmounts?: TransactionPaySourceAmount[];
+  /** How much has to be spent is not known, as the payment token has no price now. */
+  isUnpriced?: boolean;
   quotes?: TransactionPayQuote[];
   /** There are no quotes, and somebody who may have some could not be reached. */
   isUnanswered?: boolean;
@@ -177,6 +179,8 @@ export type TransactionPayQuote<Original = unknown> = {
   targetAmount: TransactionPayFiatValue;
   /** What arrives, in whole tokens, where nobody knows what one is worth. */
   unpricedTarget?: string;
+  /** Whom the provider pays, in which token of which chain, and how much at least, in smallest units. */
+  arrival?: { account: Hex; chainId: Hex; token: Hex; amount: string };
   /** What arrives beyond what is needed. */
   dust: TransactionPayFiatValue;
   /** In seconds; 0 when the provider tells nothing. */
@@ -297,6 +301,9 @@ export type PolymarketCallbacks = {
   }): Promise<{ sourceHash: Hex }>;
 };
 
+/** Who builds quotes whose calls the wallet sends. */
+export type PayServiceName = 'relay' | 'across' | 'server';
+
 /** The addresses of the outside services, without a slash at the end. Flags may name others for single paths. */
 export type PayServices = {
   relayUrl: string;
@@ -308,6 +315,8 @@ export type PayServices = {
   kusdAddresses: Readonly<Record<Hex, Hex>>;
   /** Where signatures that the intents server asks for may be posted. */
   signatureOrigins: readonly string[];
+  /** Whether the build names a contract as one that a service may have called, or allowed to take tokens. */
+  isAllowedContract(service: PayServiceName, chainId: Hex, address: Hex): boolean;
 };
 
 export type UpdatePaymentTokenRequest = {

@@ -45,6 +45,7 @@ export const activityListRowAvatarSingleTestId = (suffix: Suffix) => `activity-r
 export const activityListRowAvatarStackTestId = (suffix: Suffix) => `activity-row-avatar-stack-${suffix}`;
 
 export const TransactionDetailsSelectorIDs = {
+  OPEN_ALLOWANCE: 'transaction-details-open-allowance',
   STATUS: 'transaction-details-status',
   NETWORK_FEE: 'transaction-details-network-fee',
   TRANSACTION_FEE: 'transaction-details-bridge-fee',

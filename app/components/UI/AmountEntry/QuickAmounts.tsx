@@ -18,9 +18,10 @@ export function QuickAmounts({ amounts }: { amounts: readonly QuickAmount[] }) {
   const { quickAmount: height } = useKeyHeights();
   return (
     <View style={tw('flex-row gap-1')}>
-      {amounts.map(({ label, onPress, isSelected, testID }) => (
+      {amounts.map(({ label, onPress, isSelected, testID }, index) => (
         <Touchable
-          key={label}
+          // biome-ignore lint/suspicious/noArrayIndexKey: the places stay, and two may hold the same amount.
+          key={index}
           testID={testID}
           isDisabled={!onPress}
           aria-selected={isSelected}

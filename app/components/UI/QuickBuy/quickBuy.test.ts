@@ -3,7 +3,12 @@ import { BtcScope, SolScope } from '@nembra/primitives';
 import type { TransactionMeta } from '@nembra/transaction-controller';
 import { afterEach, expect, it } from 'vitest';
 import { getNativeSourceToken, getSwapDestToken, takeShareOfBalance } from '~/util/swaps';
-import { getBuyAmountMaxValid, getDefaultQuickAmounts, validateQuickBuyEditAmounts } from './amounts/quickAmounts';
+import {
+  getBuyAmountMaxValid,
+  getDefaultQuickAmounts,
+  readQuickAmount,
+  validateQuickBuyEditAmounts,
+} from './amounts/quickAmounts';
 import { formatExchangeRate } from './amounts/rates';
 import { getQuickBuyFeatureId } from './quotes/getQuickBuyFeatureId';
 import { getReceiveTokenCandidates, selectDefaultReceiveToken, selectDefaultSourceToken } from './tokens/defaults';
@@ -82,6 +87,11 @@ it('takes only quick amounts that can be traded', () => {
   expect(getDefaultQuickAmounts({ currency: 'jpy', usdToCurrentCurrencyRate: 150 }).buyAmounts).toEqual([
     1_000, 5_000, 10_000, 25_000,
   ]);
+});
+
+it('reads an own quick amount as it was meant, or not at all', () => {
+  const typed = ['1,000', '1.000.000', '0,5', '12.50', '1e3', '1,00,000', '', '0x10'];
+  expect(typed.map(readQuickAmount)).toEqual([1000, 1_000_000, 0.5, 12.5, ...Array(4).fill(Number.NaN)]);
 });
 
 it.each([

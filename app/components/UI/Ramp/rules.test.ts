@@ -1,5 +1,12 @@
 import { beforeAll, expect, it, vi } from 'vitest';
-import { buildQuoteWithRedirectUrl, getProviderLimitMessage, getWidgetRedirectConfig } from '~/util/ramps';
+import {
+  buildQuoteWithRedirectUrl,
+  getProviderLimitMessage,
+  getRampCallbackBaseUrl,
+  getWidgetRedirectConfig,
+} from '~/util/ramps';
+import { getFiatDecimals, getQuickAmounts } from './buildQuote/quickAmounts';
+import { judgePageError } from './checkout/judgePageError';
 import { findCountryByPhonePrefix, formatNumberToTemplate, getLocalPhoneDigits } from './native/phone';
 import { timestampToTransakFormat, validateAddress, validateBasicInfo } from './native/validateForms';
 import { getRegionCode } from './region/getRegionCode';
@@ -102,4 +109,19 @@ it('the playground tells of a quote what can be read of it', () => {
     'Unknown provider',
     undefined,
   ]);
+});
+
+it.each([
+  { currency: 'usd', amounts: [50, 100, 250, 500], decimals: 2 },
+  { currency: 'jpy', usdRate: 150, amounts: [5_000, 10_000, 25_000, 50_000], decimals: 0 },
+  { currency: 'krw', leastSold: 30_000, amounts: [50_000, 100_000, 250_000, 500_000], decimals: 0 },
+])('a purchase in $currency offers $amounts with one press', ({ amounts, decimals, ...market }) => {
+  expect(getQuickAmounts(market)).toEqual(amounts);
+  expect(getFiatDecimals(market.currency)).toBe(decimals);
+});
+
+it('takes an error status at the address of the return for the return, and not for a failed purchase', () => {
+  const page = 'https://provider.example/pay';
+  const urls = [`${getRampCallbackBaseUrl()}?orderId=7`, page, 'https://provider.example/logo.png'];
+  expect(urls.map((url) => judgePageError(url, page))).toEqual(['returned', 'failed', 'harmless']);
 });

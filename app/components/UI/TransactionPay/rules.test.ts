@@ -81,6 +81,12 @@ it.each([
     coins: undefined,
     obstacle: undefined,
   },
+  {
+    name: 'is in a token whose price is missing',
+    changes: { isUnpriced: true, sourceAmounts: [], quotes: [] },
+    coins: 9n,
+    obstacle: 'no_price',
+  },
   { name: 'needs no exchange', changes: { sourceAmounts: [], quotes: [] }, coins: 0n, obstacle: undefined },
 ])('a payment that $name', ({ changes, coins, obstacle }) => {
   expect(getPayObstacle(data(changes), coins)).toBe(obstacle);

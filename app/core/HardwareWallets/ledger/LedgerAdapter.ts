@@ -23,7 +23,7 @@ const LONGEST_CLOSE_MS = 2000;
 const NOTHING_FOUND =
   'Scan timeout: No Ledger devices found. Make sure your Ledger is unlocked and Bluetooth is enabled on the device.';
 
-type FoundDevice = { id: string; name?: string };
+type FoundDevice = { id: string; name?: string; rssi?: number | null };
 
 /** What both ways to a Ledger have in common: from the first scan to an open Ethereum app. */
 export abstract class LedgerAdapter implements HardwareWalletAdapter {
@@ -123,11 +123,12 @@ export abstract class LedgerAdapter implements HardwareWalletAdapter {
       onError(error);
     };
     const stop = this.scan({
-      onDevice: ({ id, name }) => {
+      onDevice: ({ id, name, rssi }) => {
         if (seen.has(id)) return;
         seen.add(id);
         // Anybody near can advertise one.
-        onDeviceFound({ id, name: cleanLabel(name ?? '') || 'Unknown Device' });
+        const metadata = typeof rssi === 'number' ? { rssi } : undefined;
+        onDeviceFound({ id, name: cleanLabel(name ?? '') || 'Unknown Device', ...(metadata && { metadata }) });
       },
       onError: fail,
     });

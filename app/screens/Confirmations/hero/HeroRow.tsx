@@ -1,4 +1,4 @@
-import { Figure, Skeleton, Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
+import { Figure, getFigureSize, Skeleton, Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
 import { View } from 'react-native';
 import { strings } from '~/locales/i18n';
 import { FieldAlerts } from '../alerts/AlertRow';
@@ -60,6 +60,7 @@ function HeroToken({ transfer: { amountText, asset, fiatValue } }: { transfer: T
           variant={TextVariant.HeadingLg}
           // Enlarged, it would wrap between its digits.
           maxFontSizeMultiplier={1}
+          style={{ fontSize: Math.max(LEAST_SIZE, Math.min(LONG_FIGURE_SIZE, getFigureSize(exact))) }}
           testID={ConfirmationRowComponentIDs.HERO_AMOUNT}
         >
           {exact}
@@ -72,5 +73,7 @@ function HeroToken({ transfer: { amountText, asset, fiatValue } }: { transfer: T
   );
 }
 
+const LONG_FIGURE_SIZE = 28;
+const LEAST_SIZE = 14;
 /** A longer one wraps: on one line it would lose digits, or its unit. */
 const LONGEST_FIGURE = 22;

@@ -121,7 +121,7 @@ function AmountForm({
         title={strings('send.title_on', { network })}
         onBack={goBack}
         footer={
-          <View style={tw('-mt-4 -mb-6')}>
+          <View style={tw('-mt-3 -mb-6')}>
             <AmountKeyboard
               value={text}
               decimals={showsFiat ? FIAT_DECIMALS : decimals}

@@ -6,6 +6,7 @@ import {
   isNativeAddress,
   isNonEvmChainId,
   isSameAddress,
+  isWithinSlippage,
 } from '@nembra/primitives';
 import { readApproval } from '@nembra/transaction-controller';
 import { BatchSellTransactionType } from '../enums';
@@ -103,7 +104,12 @@ export function checkAgainstRequest({ quote, trade }: QuoteResponse, request: Br
     'quote.destAsset.assetId',
   );
   expect(getSentAmountInMinimalUnit(quote) <= BigInt(request.srcTokenAmount), 'quote.srcTokenAmount');
-  expect(isWithinSlippage(quote, request.slippage), 'quote.minDestTokenAmount');
+  const isFair = isWithinSlippage({
+    guaranteed: BigInt(quote.minDestTokenAmount),
+    promised: BigInt(quote.destTokenAmount),
+    slippagePercent: request.slippage ?? HIGHEST_AUTOMATIC_SLIPPAGE,
+  });
+  expect(isFair, 'quote.minDestTokenAmount');
   // It would make the account a smart one, which its user may not want.
   expect(!quote.gasIncluded7702 || Boolean(request.gasIncluded7702), 'quote.gasIncluded7702');
   if (isEvmTransactionData(trade)) expect(isSameAddress(trade.from, request.walletAddress), 'trade.from');
@@ -111,15 +117,6 @@ export function checkAgainstRequest({ quote, trade }: QuoteResponse, request: Br
 
 /** In percent, where the quote may choose. */
 const HIGHEST_AUTOMATIC_SLIPPAGE = 10;
-
-/** Both ends of a bridge may trade, and services round: so twice the slippage and one percent are let pass. */
-function isWithinSlippage(
-  { destTokenAmount, minDestTokenAmount }: Quote,
-  slippage = HIGHEST_AUTOMATIC_SLIPPAGE,
-): boolean {
-  const keptPercent = Math.max(0, 99 - 2 * slippage);
-  return BigInt(minDestTokenAmount) * 1_000_000n >= BigInt(destTokenAmount) * BigInt(Math.floor(keptPercent * 10_000));
-}
 
 /** The address that is paid from and the name under which it is shown must be of one asset. */
 function checkAssets(quote: Quote, expect: (isMet: boolean, path: string) => void): void {

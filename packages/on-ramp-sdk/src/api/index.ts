@@ -156,7 +156,7 @@ export const {
   reportsControllerGetProvider: withKey('/reports/providers/{providerCode}', 'providerCode*', 'providers*'),
   reportsControllerGetProviders: withKey('/reports/providers', 'providers*'),
   reportsControllerGetRegions: withKey('/reports/regions', 'providers*'),
-  reportsControllerGetSystem: withKey('/reports/system', 'providers*'),
+  reportsControllerGetSystem: withKey('/reports/system'),
 });
 
 export const {

@@ -1,4 +1,5 @@
-export type PayErrorCode = 'refunded' | 'failed' | 'interrupted' | 'spent' | 'unused';
+/** `unseen`: it came back by its provider's word, and the chain does not show that. */
+export type PayErrorCode = 'refunded' | 'unseen' | 'failed' | 'interrupted' | 'spent' | 'unused';
 
 /** A payment that will not arrive. */
 export class PayError extends Error {

@@ -1,3 +1,4 @@
+import { correctedNow } from '@nembra/controller-host';
 import { projectLogger } from '../utils/log';
 import { PayError } from './errors';
 
@@ -26,7 +27,7 @@ export function followPayment<Outcome>({
   intervalMs,
   limitMs = DEFAULT_LIMIT_MS,
 }: FollowOptions<Outcome>): Promise<Outcome> {
-  const startTime = Date.now();
+  const startTime = correctedNow();
   return new Promise((resolve, reject) => {
     let looks = 0;
     let timer: ReturnType<typeof setTimeout> | undefined;
@@ -50,7 +51,7 @@ export function followPayment<Outcome>({
         }
         projectLogger('Failed to ask for a payment', error);
       }
-      if (Date.now() - startTime > limitMs) return;
+      if (correctedNow() - startTime > limitMs) return;
       const pauseMs = intervalMs * Math.max(1, 2 ** Math.floor((looks - EAGER_LOOKS) / 10));
       timer = setTimeout(look, Math.min(pauseMs, Math.max(intervalMs, LONGEST_PAUSE_MS)));
     };

@@ -1,6 +1,7 @@
 import { type Hex, isSameHex } from '@nembra/primitives';
 import type { NestedTransaction, TransactionMeta } from '@nembra/transaction-controller';
 import type { TransactionPayControllerMessenger, TransactionPayQuoteRequest } from '../types';
+import { delegatePaidCalls } from '../utils/delegatePaidCalls';
 
 /**
  * What runs before the provider's calls where the paid transaction delivers the money: the transaction itself. For another
@@ -15,9 +16,7 @@ export async function getPrependedCalls(
   // Otherwise it runs where the money arrives.
   if (!isPostQuote || skipProcessTransactions === false || !txParams.to) return [];
   if (!isSameHex(from, txParams.from)) {
-    const { data, to, value } = await messenger.call('TransactionPayController:getDelegationTransaction', {
-      transaction,
-    });
+    const { data, to, value } = await delegatePaidCalls({ messenger, transaction });
     return [{ data, to, value, type }];
   }
   const calls = nestedTransactions.length > 0 ? nestedTransactions : [{ ...txParams, type }];

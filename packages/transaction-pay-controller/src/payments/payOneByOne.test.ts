@@ -1,9 +1,17 @@
 import { expect, it, vi } from 'vitest';
+import { CHAIN_ID_HYPERCORE } from '../constants';
 import type { TransactionPayControllerMessenger } from '../types';
 import { payOneByOne, resumeOneByOne } from './payOneByOne';
 
 const ARRIVED = '0xa1';
 const ADD_BATCH = 'TransactionController:addTransactionBatch';
+
+const money = { chainId: CHAIN_ID_HYPERCORE, token: '0xb1', account: '0xa1', amount: '1' };
+const quote = {
+  arrival: money,
+  request: { from: money.account, sourceChainId: money.chainId, sourceTokenAddress: money.token },
+  sourceAmount: { raw: '1' },
+};
 
 /** A payment of one call, which fails. */
 function pay({ expiresAt, isAgreed }: { expiresAt?: string; isAgreed?: boolean }) {
@@ -20,7 +28,7 @@ function pay({ expiresAt, isAgreed }: { expiresAt?: string; isAgreed?: boolean }
     handOver: async () => isAgreed,
     follow,
   };
-  const run = { messenger: { call: messenger }, transaction: { id: '1' }, journal: { note }, quotes: [{}] };
+  const run = { messenger: { call: messenger }, transaction: { id: '1' }, journal: { note }, quotes: [quote] };
   const payment = payOneByOne(run as never, way as never);
   const resume = () => resumeOneByOne({ ...run, progress: note.mock.calls[0]![0] } as never, way as never);
   return { call, payment, resume };

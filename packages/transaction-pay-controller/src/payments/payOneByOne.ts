@@ -9,6 +9,7 @@ import type {
 } from '../types';
 import { projectLogger } from '../utils/log';
 import { PayError } from './errors';
+import { describeExpectation, type Expectation, ExpectationSchema } from './expectedMoney';
 import { findPaymentSteps, type StepsRequest, sendPaymentSteps } from './paymentSteps';
 
 const HexSchema = v.custom<Hex>((value) => isHex(value));
@@ -20,6 +21,8 @@ const ProgressSchema = v.object({
   sourceHash: v.optional(HexSchema),
   /** What the provider is asked by. */
   reference: v.record(v.string(), v.string()),
+  /** By what the chains tell how it has ended. */
+  expectation: v.optional(ExpectationSchema),
 });
 
 /** With `expiresAt` the provider can take the money by what it was handed over, until then. */
@@ -36,8 +39,10 @@ export type PaymentWay<Original> = {
    * whether it will: then the account sends no calls.
    */
   handOver?(quote: TransactionPayQuote<Original>): Promise<boolean | undefined>;
+  /** Who gets the money back that cannot be used, where that is not the payer. */
+  getRefundee?(quote: TransactionPayQuote<Original>): Promise<Hex>;
   /** Waits for the end, and gives the hash on the target chain. */
-  follow(reference: Reference, sourceHash: Hex | undefined): Promise<Hex>;
+  follow(reference: Reference, sourceHash: Hex | undefined, expectation?: Expectation): Promise<Hex>;
 };
 
 /** Pays quote after quote, each to its end. */
@@ -52,6 +57,10 @@ export async function payOneByOne<Original>(
       reference: await way.getReference?.(quote),
       prepare: () => way.prepare(quote),
       handOver: async () => way.handOver?.(quote),
+      expect: async () => {
+        const { from, refundTo = from } = quote.request;
+        return describeExpectation(quote, (await way.getRefundee?.(quote)) ?? refundTo, run.messenger);
+      },
       follow: way.follow,
     });
   }
@@ -63,20 +72,21 @@ type OnePayment = Pick<PaymentWay<unknown>, 'follow'> & {
   reference?: Reference;
   prepare(): Promise<StepsRequest | undefined>;
   handOver?(): Promise<boolean | undefined>;
+  expect?(): Promise<Expectation>;
 };
 
 /** What could not be taken back is in the journal before it happens. */
 export async function payOnce(
   { journal, messenger, transaction }: Pick<PayStrategyExecuteRequest, 'journal' | 'messenger' | 'transaction'>,
-  { follow, handOver, place = { index: 0, count: 1 }, prepare, reference = {} }: OnePayment,
+  { expect, follow, handOver, place = { index: 0, count: 1 }, prepare, reference = {} }: OnePayment,
 ): Promise<PayStrategyResult> {
-  const steps = await prepare();
+  const [steps, expectation] = await Promise.all([prepare(), expect?.()]);
   const batch = steps && {
     transactionId: transaction.id,
     batchId: createBatchId(),
     callCount: steps.transactions.length,
   };
-  const progress = { ...place, reference, ...(batch && { batch }) };
+  const progress = { ...place, reference, ...(batch && { batch }), ...(expectation && { expectation }) };
   await journal.note(progress, { isUnderWay: true });
   const isAgreed = (await handOver?.()) !== false;
   const sourceHash =
@@ -87,7 +97,7 @@ export async function payOnce(
       .note({ ...progress, sourceHash }, { isUnderWay: true })
       .catch((error) => projectLogger('The hash of a payment could not be noted', error));
   }
-  return { transactionHash: await follow(reference, sourceHash) };
+  return { transactionHash: await follow(reference, sourceHash, expectation) };
 }
 
 /** Told as failed, a payment would be made again, though its provider can still take it. */
@@ -106,9 +116,9 @@ export async function resumeOneByOne<Original>(
   { messenger, progress }: Pick<PayStrategyResumeRequest, 'messenger'> & { progress: Json },
   way: Pick<PaymentWay<Original>, 'follow'>,
 ): Promise<PayStrategyResult> {
-  const { batch, count, index, reference, sourceHash } = v.parse(ProgressSchema, progress);
+  const { batch, count, expectation, index, reference, sourceHash } = v.parse(ProgressSchema, progress);
   const hash = sourceHash ?? (batch && (await unlessTaken(reference, findPaymentSteps(batch, messenger))));
-  const transactionHash = await way.follow(reference, hash);
+  const transactionHash = await way.follow(reference, hash, expectation);
   if (index < count - 1) throw new PayError('The app was closed before all of the payment was sent', 'interrupted');
   return { transactionHash };
 }

@@ -172,7 +172,7 @@ async function findQuotes(update: QuoteUpdate, signal: AbortSignal): Promise<Fou
   });
   if (requests.length === 0 && !fiatPaymentMethod) {
     const isAmountKnown = tokens.some(({ amountRaw, skipIfBalance }) => !skipIfBalance && amountRaw !== '0');
-    const isPaid = paymentToken && isAmountKnown && sourceAmounts.length === 0;
+    const isPaid = paymentToken && isAmountKnown && !transactionData.isUnpriced && sourceAmounts.length === 0;
     return isPaid ? { ...nothing, quotes: [buildNoOpQuote(from, paymentToken)] } : nothing;
   }
 

@@ -41,7 +41,8 @@ it.each([
     output,
   };
   const request = { from, sourceChainId: '0x1', sourceTokenAddress: NATIVE_TOKEN_ADDRESS } as never;
-  const body = { target: { chainId: 1, token }, tradeType: ServerTradeType.ExactInput };
+  const target = { chainId: 1, token };
+  const body = { amount: '1', recipient: from, target, tradeType: ServerTradeType.ExactInput } as const;
   const result = { status: 'fulfilled', provider: 'one', quote } as const;
   await expect(normalizeQuote(result, request, body, {} as never, messenger)).resolves.toMatchObject(arrival);
 });

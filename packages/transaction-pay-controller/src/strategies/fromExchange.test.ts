@@ -97,7 +97,8 @@ it.each([
   const fetch = vi.fn(async (_url: string) => Response.json({ status }));
   vi.stubGlobal('fetch', fetch);
   const run = { messenger, signal: new AbortController().signal, transaction: { id: '1' } };
-  const quote = { request: { from, sourceChainId: CHAIN_ID_HYPERCORE }, original, sourceAmount };
+  const request = { from, sourceChainId: CHAIN_ID_HYPERCORE, sourceTokenAddress: from };
+  const quote = { request, original, sourceAmount };
   const progress = await new Promise((resolve) => {
     // Closed as soon as it is noted.
     const note = (noted: unknown) => {
@@ -106,7 +107,8 @@ it.each([
     };
     void submit({ ...run, quotes: [quote], journal: { note } } as never);
   });
-  expect(fetch).not.toHaveBeenCalled();
+  // It has only looked at what is there.
+  expect(fetch.mock.calls.map(([url]) => new URL(url).pathname)).toEqual(['/info']);
   const inTwoDays = Date.now() + 2 * 86_400_000;
   vi.spyOn(Date, 'now').mockReturnValue(inTwoDays);
   await expect(resume({ ...run, progress } as never)).rejects.toMatchObject({ code: 'interrupted' });

@@ -18,8 +18,11 @@ type Context = Pick<TransactionPayControllerOptions, 'resolveSourceAmount'> & {
   transaction: TransactionMeta;
 };
 
-/** How much of which token is to be spent. Nothing for what the payment token itself is. */
-export function getSourceAmounts(data: TransactionPayData, context: Context): TransactionPaySourceAmount[] {
+/**
+ * How much of which token is to be spent: no entry for what the payment token itself is, and nothing at all while the price
+ * of the payment token is missing.
+ */
+export function getSourceAmounts(data: TransactionPayData, context: Context): TransactionPaySourceAmount[] | undefined {
   const { isPostQuote, paymentToken, tokens } = data;
   const { messenger, transaction } = context;
   if (!paymentToken) return [];
@@ -43,10 +46,11 @@ export function getSourceAmounts(data: TransactionPayData, context: Context): Tr
       },
     ];
   }
-  return due.flatMap((token) => {
+  const amounts = due.flatMap((token) => {
     const sourceAmountRaw = findSourceAmount(token, data, context);
     return sourceAmountRaw ? [{ sourceAmountRaw, targetTokenAddress: token.address }] : [];
   });
+  return amounts.length === due.length ? amounts : undefined;
 }
 
 function findSourceAmount(

@@ -8,7 +8,8 @@ const from = '0x00000000000000000000000000000000000000a1';
 const token = '0x00000000000000000000000000000000000000b1';
 const other = '0x00000000000000000000000000000000000000b2';
 const provider = '0x00000000000000000000000000000000000000c1';
-const terms = { from, token, amount: 100n, isNative: false } as const;
+const isAllowed = (address: Hex) => address === provider;
+const terms = { from, token, amount: 100n, isAllowed, isNative: false } as const;
 
 const call = (functionName: 'approve' | 'transfer', amount: bigint, to: Hex = token, person: Hex = provider) => ({
   to,
@@ -60,6 +61,12 @@ it.each([
     [{ to: other, data: folded, value: '1' }],
     { ...terms, isNative: true },
   ],
+  [
+    'what the account has at another contract, for a coin',
+    [{ ...deposit, to: other, value: '1' }],
+    { ...terms, isNative: true },
+  ],
+  ['its price for a stranger', [call('approve', 100n, token, other)], terms],
   ['whatever an upgraded account can do', [generateEIP7702BatchTransaction(from, [{ to: provider }])], terms],
 ] as const)('refuses calls that take %s', (_, calls, given) => {
   expect(() => fitCallsToPayment(calls, given)).toThrow('do not fit the payment');

@@ -20,6 +20,8 @@ export type PaymentTerms = {
   isNative: boolean;
   /** So much of the amount can be taken by signatures already. */
   signedAway?: bigint;
+  /** Whether the provider may have a contract called, or allowed to take tokens. */
+  isAllowed(address: Hex): boolean;
 };
 
 /** It takes tokens only for what their owner signs or allows there. */
@@ -43,10 +45,11 @@ export class PaymentMismatchError extends Error {
 
 /**
  * A provider writes these calls and nobody confirms them one by one. No more coins and tokens may leave than the payment
- * costs, and of no other token: now, or later by an allowance. Gives the calls with every allowance cut to what is left.
+ * costs, and of no other token: now, or later by an allowance. And no contract is told anything that the build does not
+ * name, as it could hold what the account has there. Gives the calls with every allowance cut to what is left.
  */
 export function fitCallsToPayment<Given extends Call>(given: readonly Given[], terms: PaymentTerms): Given[] {
-  const { amount, from, isNative, signedAway = 0n, token } = terms;
+  const { amount, from, isAllowed, isNative, signedAway = 0n, token } = terms;
   const expect = (isMet: boolean, detail: string) => {
     if (!isMet) throw new PaymentMismatchError(detail);
   };
@@ -74,9 +77,11 @@ export function fitCallsToPayment<Given extends Call>(given: readonly Given[], t
       if (approval.approveMethod === ApproveMethod.DECREASE_ALLOWANCE || approval.value === 0n) return call;
       // Each spender could take its allowance.
       expect(left > 0n, 'approved amount');
+      const isPermit2 = isSameHex(approval.spender, PERMIT2_ADDRESS);
+      expect(isPermit2 || isAllowed(approval.spender), 'spender');
       const isTooMuch = approval.value > left;
       const fitted = isTooMuch ? { ...call, data: withApprovalAmount(call.data, left) } : call;
-      if (!isSameHex(approval.spender, PERMIT2_ADDRESS)) left -= isTooMuch ? left : approval.value;
+      if (!isPermit2) left -= isTooMuch ? left : approval.value;
       return fitted;
     }
     const tokenCall = parseStandardTokenTransactionData(call.data);
@@ -91,10 +96,16 @@ export function fitCallsToPayment<Given extends Call>(given: readonly Given[], t
       const [, unwrapped] = UNWRAP.exec(call.data) ?? [];
       expect(unwrapped !== undefined, 'token call');
       take(BigInt(`0x${unwrapped}`), 'unwrapped amount');
+      return call;
     }
+    expect(isAllowed(call.to) || isPlainPayment(call), 'called contract');
     return call;
   });
 }
+
+/** Whether a call only pays coins. It does, unless there is a contract at the address. */
+export const isPlainPayment = ({ data, value = '0' }: Pick<Call, 'data' | 'value'>): boolean =>
+  data === '0x' && BigInt(value) > 0n;
 
 /** Whether a call does nothing but give an allowance. */
 export const isApprovalCall = ({ data }: Pick<Call, 'data'>): boolean => findApprovalCall(data) !== undefined;

@@ -1,4 +1,4 @@
-import type { NetworkClientId } from '@nembra/network-controller';
+import type { NetworkClientId, Provider } from '@nembra/network-controller';
 import { type Hex, RpcEndpointType } from '@nembra/primitives';
 import type { TransactionPayControllerMessenger } from '../types';
 
@@ -13,6 +13,16 @@ type RpcRequest = {
 
 export const getNetworkClientId = (messenger: TransactionPayControllerMessenger, chainId: Hex): NetworkClientId =>
   messenger.call('NetworkController:findNetworkClientIdByChainId', chainId);
+
+/** A node of the chain; nothing where the wallet does not know the chain. */
+export function findNode(messenger: TransactionPayControllerMessenger, chainId: Hex): Provider | undefined {
+  try {
+    const networkClientId = getNetworkClientId(messenger, chainId);
+    return messenger.call('NetworkController:getNetworkClientById', networkClientId).provider;
+  } catch {
+    return undefined;
+  }
+}
 
 /** One JSON-RPC call to a node of the chain. The answer is not checked yet. */
 export function rpcRequest({ messenger, chainId, method, params, options }: RpcRequest): Promise<unknown> {

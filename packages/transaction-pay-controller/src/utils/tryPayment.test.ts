@@ -2,7 +2,7 @@ import type { Hex } from '@nembra/primitives';
 import { VigiloChainNotSupportedError } from '@nembra/vigilo-api-service';
 import { encodeFunctionData, erc20Abi, pad, parseAbi, toEventSelector, toHex } from 'viem';
 import { expect, it } from 'vitest';
-import { refuseHiddenLosses } from './tryPayment';
+import { refuseHiddenLosses, tryOnceMore } from './tryPayment';
 
 const from = '0x00000000000000000000000000000000000000a1';
 const token = '0x00000000000000000000000000000000000000b1';
@@ -37,21 +37,49 @@ it.each([
   { name: 'may take savings in a minute', calls: [approval, { ...failing, to: savings }, paid], refusal: 'would fail' },
   { name: 'is on a chain without trials', calls: [paid], failure: new VigiloChainNotSupportedError('0x1') },
   { name: 'also takes savings', calls: [paid, { ...paid, logs: [payment(savings, 1n)] }], refusal: 'simulated loss' },
+  { name: 'leaves an allowance for later', calls: [approval, paid], left: 99, refusal: 'does not need' },
   { name: 'also lets the provider borrow', calls: [loan, paid], refusal: 'pays nothing' },
   { name: 'cannot be tried out', calls: [paid], failure: new Error('Too much to answer'), refusal: 'Too much' },
-])('a payment that $name is refused for: $refusal', async ({ held = '100', calls, failure, isUnfunded, refusal }) => {
-  const transactions = calls.map((call) => ({
-    callTrace: { logs: call.logs },
-    ...('error' in call && { error: call.error }),
-  }));
-  const check = refuseHiddenLosses({
-    calls,
-    isUnfunded,
-    messenger: { call: async () => (failure ? Promise.reject(failure) : { transactions }) } as never,
-    paid: { human: '100', raw: '100' },
-    request: { from, sourceBalanceRaw: held, sourceChainId: '0x1', sourceTokenAddress: token } as never,
-    transaction: { txParams: { from } } as never,
-  });
+])('a payment that $name is refused for: $refusal', async ({ refusal, ...row }) => {
+  const check = refuseHiddenLosses(createPayment(row));
   if (refusal) await expect(check).rejects.toThrow(refusal);
   else await expect(check).resolves.toBeUndefined();
 });
+
+it('once the user has agreed, no call may fail any more, whatever was still to come before', async () => {
+  await expect(tryOnceMore(createPayment({ calls: [failing], isUnfunded: true }))).rejects.toThrow('would fail');
+  await expect(tryOnceMore(createPayment({ calls: [approval, paid] }))).resolves.toBeUndefined();
+  const failure = new VigiloChainNotSupportedError('0x1');
+  await expect(tryOnceMore(createPayment({ calls: [paid], failure }))).resolves.toBeUndefined();
+});
+
+type Row = {
+  calls: readonly { to: Hex; data: Hex; logs: readonly object[]; error?: string }[];
+  held?: string;
+  left?: number;
+  failure?: Error;
+  isUnfunded?: boolean;
+};
+
+/** Costs 100 units, which its calls take as they say in `logs`. */
+function createPayment({ held = '100', calls, failure, isUnfunded, left = 0 }: Row) {
+  const results = calls.map(({ error, logs }) => ({ callTrace: { logs }, ...(error && { error }) }));
+  const answers: Record<string, (chainId: Hex, request: { transactions: object[] }) => unknown> = {
+    'RemoteFeatureFlagController:getState': () => ({ remoteFeatureFlags: {} }),
+    'TransactionPayController:getServices': () => ({ isAllowedContract: () => true }),
+    'VigiloApiService:simulateTransactions': async (_, { transactions }) => {
+      if (failure) throw failure;
+      const looks = transactions.slice(results.length).map(() => ({ return: toHex(left, { size: 32 }) }));
+      return { transactions: [...results, ...looks] };
+    },
+  };
+  return {
+    calls,
+    isUnfunded,
+    messenger: { call: (action: string, ...args: [Hex, never]) => answers[action]?.(...args) } as never,
+    paid: { human: '100', raw: '100' },
+    request: { from, sourceBalanceRaw: held, sourceChainId: '0x1', sourceTokenAddress: token } as never,
+    service: 'relay',
+    transaction: { txParams: { from } } as never,
+  } as const;
+}

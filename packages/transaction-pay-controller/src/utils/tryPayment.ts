@@ -1,4 +1,4 @@
-import { type Hex, isSameHex, toHex } from '@nembra/primitives';
+import { type Hex, isSameHex, readAmount, toHex } from '@nembra/primitives';
 import {
   getLoggedLosses,
   readApproval,
@@ -9,9 +9,16 @@ import {
 import { VigiloChainNotSupportedError } from '@nembra/vigilo-api-service';
 import * as v from 'valibot';
 import { getFundingCalls } from '../payments/getFundingCalls';
-import type { TransactionPayAmount, TransactionPayControllerMessenger, TransactionPayQuoteRequest } from '../types';
-import { PaymentMismatchError } from './fitCallsToPayment';
+import type {
+  PayServiceName,
+  TransactionPayAmount,
+  TransactionPayControllerMessenger,
+  TransactionPayQuoteRequest,
+} from '../types';
+import { isPlainPayment, PaymentMismatchError, PERMIT2_ADDRESS } from './fitCallsToPayment';
 import { projectLogger } from './log';
+import { createContractCheck, isNearlyAll } from './quoteChecks';
+import { rpcRequest } from './rpc';
 
 const PLENTY_WEI = toHex(10n ** 30n);
 
@@ -24,6 +31,7 @@ type Payment = {
   request: TransactionPayQuoteRequest;
   /** What the payment costs. */
   paid: Pick<TransactionPayAmount, 'human' | 'raw'>;
+  service: PayServiceName;
   transaction: TransactionMeta;
 };
 
@@ -33,31 +41,47 @@ export async function tryPayment(payment: Payment): Promise<void> {
   if (failure) throw new Error(`The payment would fail: ${failure}`);
 }
 
+/**
+ * The same once the user has agreed and the money is there. A call may have failed until then, and so have hidden what it
+ * takes.
+ */
+export async function tryOnceMore(payment: Payment): Promise<void> {
+  if (payment.calls.length > 0) await goOnWithoutTrials(tryPayment(payment));
+}
+
 /** The same for a payment that may fail while its money is not there yet. */
 export async function refuseHiddenLosses(payment: Payment): Promise<void> {
   const { calls, isUnfunded, paid, request } = payment;
   if (calls.length === 0) return;
-  try {
-    // What lacks the coins that it carries would not even be tried.
-    const failure = await findFailure(payment, { overrides: { [request.from]: { balance: PLENTY_WEI } } });
-    const isShort = !request.isPostQuote && BigInt(request.sourceBalanceRaw) < BigInt(paid.raw);
-    // A call can be made to fail now and to succeed a minute later, and then takes what no trial has shown.
+  const isShort = !request.isPostQuote && BigInt(request.sourceBalanceRaw) < BigInt(paid.raw);
+  // What lacks the coins that it carries would not even be tried.
+  const trial = findFailure(payment, { overrides: { [request.from]: { balance: PLENTY_WEI } } }).then((failure) => {
     if (failure && !isUnfunded && !isShort) throw new Error(`The payment would fail: ${failure}`);
+  });
+  await goOnWithoutTrials(trial);
+}
+
+/** Some chains have no trials. Elsewhere it is the provider who can see to it that its calls cannot be tried out. */
+async function goOnWithoutTrials(trial: Promise<void>): Promise<void> {
+  try {
+    await trial;
   } catch (error) {
-    // Elsewhere it is the provider who can see to it that its calls cannot be tried out.
     if (!(error instanceof VigiloChainNotSupportedError)) throw error;
     projectLogger('A payment could not be tried out', error);
   }
 }
 
 async function findFailure(
-  { calls, messenger, paid, request, transaction }: Payment,
+  payment: Payment,
   options: { overrides?: StateOverrides } = {},
 ): Promise<string | undefined> {
+  const { calls, messenger, paid, request, transaction } = payment;
   const { from, sourceChainId, sourceTokenAddress } = request;
+  await checkReceivers(payment);
   const prepended = await getFundingCalls(paid.human, request, transaction, messenger);
+  const allowances = calls.flatMap((call) => readOpenAllowance(call, from));
   const answer = await messenger.call('VigiloApiService:simulateTransactions', sourceChainId, {
-    transactions: [...prepended, ...calls].map(({ data, to, value = '0' }) => ({
+    transactions: [...prepended, ...calls, ...allowances.map(({ look }) => look)].map(({ data, to, value = '0' }) => ({
       from,
       to,
       data,
@@ -69,9 +93,11 @@ async function findFailure(
   });
   const response = v.parse(SimulationResponseSchema, answer);
   // The paid transaction may take other things, and the user has seen them.
-  const transactions = response.transactions.slice(prepended.length);
+  const transactions = response.transactions.slice(prepended.length, prepended.length + calls.length);
+  const looks = response.transactions.slice(prepended.length + calls.length);
   const areTold = transactions.every(({ callTrace, error }) => callTrace || error);
-  if (transactions.length !== calls.length || !areTold) throw new Error('The payment could not be tried out');
+  const isWhole = transactions.length === calls.length && looks.length === allowances.length;
+  if (!isWhole || !areTold) throw new Error('The payment could not be tried out');
   for (const { address, amount } of getLoggedLosses({ transactions }, from)) {
     const isPaid = isSameHex(address, sourceTokenAddress) && amount <= BigInt(paid.raw);
     if (!isPaid) throw new PaymentMismatchError('simulated loss');
@@ -84,5 +110,33 @@ async function findFailure(
     const isAllowance = isSameHex(readApproval(call)?.tokenAddress, sourceTokenAddress);
     if (!pays && !result.error && !isAllowance) throw new PaymentMismatchError('call that pays nothing');
   }
-  return response.transactions.find(({ error }) => error)?.error;
+  const failure = response.transactions.find(({ error }) => error)?.error;
+  if (failure) return failure;
+  for (const [index, { amount }] of allowances.entries()) {
+    const left = readAmount(looks[index]?.return);
+    // What is left could be taken long afterwards, beside the next payment.
+    const isUsedUp =
+      left !== undefined && isNearlyAll({ guaranteed: amount - left, promised: amount }, request, messenger);
+    if (!isUsedUp) throw new PaymentMismatchError('allowance that it does not need');
+  }
+  return undefined;
+}
+
+/** An allowance that a call gives, with the call that tells what is left of it. Permit2 takes nothing by itself. */
+function readOpenAllowance(call: Payment['calls'][number], owner: Hex) {
+  const { spender, tokenAddress, value } = readApproval(call) ?? {};
+  if (!spender || !tokenAddress || !value || isSameHex(spender, PERMIT2_ADDRESS)) return [];
+  const [first, second] = [owner, spender].map((address) => address.slice(2).toLowerCase().padStart(64, '0'));
+  return [{ amount: value, look: { to: tokenAddress, data: `0xdd62ed3e${first}${second}` as Hex, value: undefined } }];
+}
+
+/** Coins that are paid to a contract run its code, which may do anything with what the account has there. */
+async function checkReceivers({ calls, messenger, request, service }: Payment): Promise<void> {
+  const { sourceChainId: chainId } = request;
+  const isAllowed = createContractCheck(messenger, service, chainId);
+  const unknown = calls.filter((call) => isPlainPayment(call) && !isAllowed(call.to));
+  for (const { to } of unknown) {
+    const code = await rpcRequest({ messenger, chainId, method: 'eth_getCode', params: [to, 'latest'] });
+    if (code !== '0x') throw new PaymentMismatchError('paid contract');
+  }
 }

@@ -73,7 +73,8 @@ function getAdvice(item: ActivityItem, { speedUp, closeGap, isQueued }: ReturnTy
   if (isUnacknowledged(item)) return 'unanswered';
   const group = getLocalGroup(item);
   if (group?.hasCancelled) return 'canceling';
-  const { relay } = group?.primaryTransaction ?? {};
+  const { nembraPay, relay } = group?.primaryTransaction ?? {};
+  if (relay?.by === 'pay' && nembraPay?.claim === 'returning') return 'returning';
   if (relay?.by === 'pay') return relay.isHandedOver ? 'carried' : undefined;
   return isQueued ? 'queued' : speedUp && 'choices';
 }

@@ -4,6 +4,7 @@ import type { ReactNode } from 'react';
 import { strings, type TextKey } from '~/locales/i18n';
 import { formatDateAndTime } from '../formatDates';
 import { ActivityDetailsPayFeesAndTotal, ActivityDetailsPayNetworkRow } from '../pay/ActivityDetailsPayRows';
+import { OpenAllowances } from '../pay/OpenAllowances';
 import { PaidWithRow } from '../pay/PaidWithRow';
 import { TransactionDetailsRetry } from '../pay/TransactionDetailsRetry';
 import { TransactionDetailsSummary } from '../pay/TransactionDetailsSummary';
@@ -117,6 +118,7 @@ export function ActivityDetailsStandardTemplate({
     <>
       {hasCosts ? costs : null}
       <TransactionDetailsSummary item={item} />
+      <OpenAllowances item={item} />
       {hasCosts && (nonce ?? hash) ? <DetailsDivider /> : null}
       {nonce ? <KeyValueRow keyLabel={strings('activity_details.nonce')} value={String(Number(nonce))} /> : null}
       {hash ? (

@@ -3,13 +3,24 @@ import { TransactionStatus } from '@nembra/transaction-controller';
 import { getPayFailure, type PayFailure } from '~/util/pay';
 
 export type Outcome =
-  'canceled' | 'cancel_too_late' | 'out_of_gas' | 'reverted' | 'dropped' | 'refused' | 'lost' | PayFailure;
+  | 'canceled'
+  | 'cancel_too_late'
+  | 'out_of_gas'
+  | 'reverted'
+  | 'dropped'
+  | 'refused'
+  | 'lost'
+  | 'pay_unseen'
+  | PayFailure;
 
 /** Why an item that has ended did not end as it was meant to; nothing where it did. */
 export function getOutcome(item: ActivityItem): Outcome | undefined {
   const group = getLocalGroup(item);
   if (item.status === 'cancelled') return 'canceled';
-  if (item.status === 'success') return group && wasCancelTooLate(group) ? 'cancel_too_late' : undefined;
+  if (item.status === 'success') {
+    if (group?.primaryTransaction.nembraPay?.claim === 'unseen') return 'pay_unseen';
+    return group && wasCancelTooLate(group) ? 'cancel_too_late' : undefined;
+  }
   if (item.status === 'pending') return undefined;
   if (!group) return 'reverted';
   const { error, relay, status, submittedTime, txParams, txReceipt } = group.primaryTransaction;

@@ -4,7 +4,7 @@ import { BigNumber } from 'bignumber.js';
 import { locale } from '~/locales/i18n';
 import { formatFiat } from '~/util/amounts';
 import type { BridgeToken } from '~/util/assets';
-import { getAssetIdOfBridgeToken, type TradeStop } from '~/util/swaps';
+import { getAssetIdOfBridgeToken, getNembraFeePercent, type TradeStop } from '~/util/swaps';
 
 /** What is known of the sale of one token. */
 export type BatchSellTokenData = {
@@ -51,20 +51,36 @@ export function getFinalReviewQuoteData({
   return { sourceTokens: kept.map(({ token }) => token), tokenData: kept.map(({ data }) => data) };
 }
 
-/** What all sales bring together, and what they bring at least. Cut, never rounded up. */
-export function sumReceived(tokenData: readonly BatchSellTokenData[], kind: 'amount' | 'minimum') {
+/**
+ * What all sales bring together, and what they bring at least: without the part of it that pays for the gas. Cut, never
+ * rounded up.
+ */
+export function sumReceived(
+  tokenData: readonly BatchSellTokenData[],
+  kind: 'amount' | 'minimum',
+  takenFee: BigNumber.Value = 0,
+) {
   const quotes = tokenData.flatMap(({ quote }) => (quote ? [quote.quote.dest] : []));
   const add = (values: (string | undefined)[]) =>
     values.length > 0 && values.every(Boolean)
       ? values.reduce((sum, value) => sum.plus(value ?? 0), new BigNumber(0)).toFixed()
       : undefined;
-  return kind === 'amount'
-    ? {
-        amount: add(quotes.map(({ normalizedAmount }) => normalizedAmount)),
-        valueInCurrency: add(quotes.map(({ valueInCurrency }) => valueInCurrency)),
-      }
-    : {
-        amount: add(quotes.map(({ minAmountNormalized }) => minAmountNormalized)),
-        valueInCurrency: add(quotes.map(({ minAmountValueInCurrency }) => minAmountValueInCurrency)),
-      };
+  if (kind === 'amount') {
+    return {
+      amount: add(quotes.map(({ normalizedAmount }) => normalizedAmount)),
+      valueInCurrency: add(quotes.map(({ valueInCurrency }) => valueInCurrency)),
+    };
+  }
+  const least = add(quotes.map(({ minAmountNormalized }) => minAmountNormalized));
+  const worth = add(quotes.map(({ minAmountValueInCurrency }) => minAmountValueInCurrency));
+  if (!least || !Number(least)) return { amount: least, valueInCurrency: worth };
+  const left = BigNumber.max(0, new BigNumber(least).minus(takenFee));
+  return { amount: left.toFixed(), valueInCurrency: worth && left.div(least).times(worth).toFixed() };
+}
+
+/** Our own fee of the sales in percent, from the smallest to the greatest where they differ. */
+export function formatOwnFeePercent(quotes: readonly BridgeQuote[]): string {
+  const percents = quotes.map(getNembraFeePercent);
+  const ends = new Set([Math.min(...percents), Math.max(...percents)]);
+  return [...ends].map((percent) => formatTokenQuantity(percent, locale)).join('–');
 }

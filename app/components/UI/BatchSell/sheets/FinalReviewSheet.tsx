@@ -1,4 +1,4 @@
-import { BRIDGE_QX_FEE_RATE, RequestStatus, sumAmounts } from '@nembra/bridge-controller';
+import { RequestStatus, sumAmounts } from '@nembra/bridge-controller';
 import {
   BannerAlert,
   type BottomSheetRef,
@@ -45,7 +45,12 @@ import { goBackIfFocused } from '~/util/navigation/navUtils';
 import { getNativeSourceToken, isTradeUnderWay } from '~/util/swaps';
 import { trackBatchSellReviewModalSubmitted } from '../analytics';
 import { submitBatchSell } from '../review/submitBatchSell';
-import { formatQuoteDisplayValue, getFinalReviewQuoteData, sumReceived } from '../review/tokenData';
+import {
+  formatOwnFeePercent,
+  formatQuoteDisplayValue,
+  getFinalReviewQuoteData,
+  sumReceived,
+} from '../review/tokenData';
 import { useBatchSellTokenData } from '../review/useBatchSellTokenData';
 import { keyOf } from '../select/tokens';
 import { BatchSellFinalReviewModalSelectorsIDs as IDs } from '../testIds';
@@ -86,7 +91,7 @@ export function BatchSellFinalReviewModal() {
     new BigNumber(coins.displayBalance).lt(fee.amount);
 
   const write = (kind: 'amount' | 'minimum') =>
-    formatQuoteDisplayValue({ ...sumReceived(tokenData, kind), symbol, currency });
+    formatQuoteDisplayValue({ ...sumReceived(tokenData, kind, fee.taken), symbol, currency });
   const kept = sale.requests.flatMap(({ assetId }) => {
     const data = tokenDataByAssetId[assetId];
     return data?.isQuoteUnavailable ? data.tokenSymbol : [];
@@ -200,9 +205,11 @@ export function BatchSellFinalReviewModal() {
             fee.isLoading ? <Skeleton width={72} height={20} testID={IDs.NETWORK_FEE_VALUES_SKELETON} /> : fee.text
           }
         />
-        <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} testID={IDs.NEMBRA_FEE_DISCLOSURE}>
-          {strings('batch_sell.fee_disclosure', { percent: formatTokenQuantity(BRIDGE_QX_FEE_RATE, locale) })}
-        </Text>
+        {quotes.length > 0 ? (
+          <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} testID={IDs.NEMBRA_FEE_DISCLOSURE}>
+            {strings('batch_sell.fee_disclosure', { percent: formatOwnFeePercent(quotes) })}
+          </Text>
+        ) : null}
         <View style={tw('gap-2 pt-2')}>
           {kept.length > 0 ? (
             <BannerAlert severity="info" description={strings('batch_sell.kept', { symbols: kept.join(', ') })} />
@@ -274,6 +281,7 @@ function useBatchFee(quotes: readonly Quote[], walletAddress: string | undefined
     isLoading,
     needsCoins: !isSponsored && !fee,
     amount: own?.normalizedAmount,
+    taken: inToken?.amount,
     usd: own?.usd,
     text: isSponsored
       ? strings('batch_sell.fee_sponsored')

@@ -32,7 +32,9 @@ type Props = {
 export function TradeSuggestions({ trade, onChoose, onClose }: Props) {
   const tw = useTailwind();
   const dispatch = useDispatch();
-  const { data } = useTrendingTokens({ limit: MOST });
+  const { data: trending } = useTrendingTokens({ limit: MOST });
+  // A pill says no network: of a token that moves on several, the first one stands for all.
+  const data = trending.filter(({ symbol }, index) => trending.findIndex((other) => other.symbol === symbol) === index);
   if (data.length === 0) return null;
 
   const choose = (suggestion: TrendingRowAsset) => {

@@ -33,6 +33,7 @@ import {
   formatMinimumReceived,
   getNembraFeePercent,
   isGaslessQuote,
+  nameProvider,
 } from '~/util/swaps';
 import { useTokenFiatRate } from '../inputs/useTokenFiatRate';
 import { BridgeViewSelectorsIDs as IDs } from '../testIds';
@@ -99,7 +100,9 @@ export function QuoteDetailsCard({ isShort = false }: { isShort?: boolean }) {
           ) : null}
           <FactRow
             label={strings('bridge.own_fee')}
-            detail={strings('bridge.own_fee_included', { percent: String(getNembraFeePercent(activeQuote)) })}
+            detail={strings('bridge.own_fee_included', {
+              percent: formatTokenQuantity(getNembraFeePercent(activeQuote), locale),
+            })}
             value={ownFeeWorth}
           />
           <KeyValueRow
@@ -118,7 +121,9 @@ export function QuoteDetailsCard({ isShort = false }: { isShort?: boolean }) {
           <KeyValueRow
             twClassName={ROW}
             keyLabel={strings('bridge.slippage')}
-            value={Number(slippage) >= 0 ? `${slippage}%` : strings('bridge.automatic')}
+            value={
+              Number(slippage) >= 0 ? `${formatTokenQuantity(slippage ?? 0, locale)}%` : strings('bridge.automatic')
+            }
             valueEndAccessory={
               <EditButton
                 label={strings('bridge.change_slippage')}
@@ -160,6 +165,11 @@ export function QuoteDetailsCard({ isShort = false }: { isShort?: boolean }) {
               />
             }
           />
+          {quote.srcChainId === quote.destChainId ? null : (
+            <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} twClassName="pb-2">
+              {strings('bridge.trusted', { provider: nameProvider(activeQuote) })}
+            </Text>
+          )}
         </View>
       )}
     </View>

@@ -1,4 +1,4 @@
-import { BigNumber } from 'bignumber.js';
+import { snapToNiceFiatAmount } from '~/util/amounts';
 
 export const QUICK_BUY_EDIT_AMOUNT_COUNT = 4;
 export const BUY_AMOUNT_MIN_EXCLUSIVE = 0;
@@ -17,12 +17,14 @@ export function getBuyAmountMaxValid(currency: string, usdToCurrentCurrencyRate:
 
 const toRate = (rate: number | undefined): number => (rate && Number.isFinite(rate) && rate > 0 ? rate : 1);
 
-/** The nearest of 1, 2, 2.5, 5 and 10 times a power of ten. No currency needs less than its hundredth. */
-export function snapToNiceFiatAmount(amount: number, _currency: string): number {
-  if (!(amount > 0)) return 0;
-  const power = new BigNumber(10).pow(Math.floor(Math.log10(amount)));
-  const nice = [1, 2, 2.5, 5, 10].map((step) => power.times(step).toNumber());
-  return nice.reduce((best, one) => (Math.abs(one - amount) < Math.abs(best - amount) ? one : best));
+/**
+ * A typed amount, with either decimal mark. Groups of three digits are thousands, as they are written: "1,000" is no
+ * dollar. Not a number for anything else.
+ */
+export function readQuickAmount(text: string): number {
+  const typed = text.replace(/\s/g, '');
+  if (/^[1-9]\d{0,2}([.,])\d{3}(\1\d{3})*$/.test(typed)) return Number(typed.replace(/[.,]/g, ''));
+  return /^\d+([.,]\d*)?$/.test(typed) ? Number(typed.replace(',', '.')) : Number.NaN;
 }
 
 export function validateQuickBuyEditField(

@@ -7,7 +7,7 @@ import { usePriceImpactFiat, usePriceImpactViewData } from '~/hooks/usePriceImpa
 import { locale, strings } from '~/locales/i18n';
 import { selectCurrentCurrency } from '~/selectors/currencyRateController';
 import { formatFiat } from '~/util/amounts';
-import { formatNetworkFee, getNembraFeePercent, isGaslessQuote } from '~/util/swaps';
+import { formatNetworkFee, getNembraFeePercent, isGaslessQuote, nameProvider } from '~/util/swaps';
 import { formatExchangeRate } from '../amounts/rates';
 
 /** What is shown of a quote. */
@@ -56,11 +56,6 @@ export function useQuoteTexts(quote: BridgeQuote | null, isBuying: boolean) {
     provider: nameProvider(quote),
     time: strings('quick_buy.about_time', { time: writeTime(quote.estimatedProcessingTimeInSeconds) }),
   };
-}
-
-export function nameProvider({ quote }: Pick<BridgeQuote, 'quote'>): string {
-  const name = quote.bridges[0] ?? quote.bridgeId;
-  return name.charAt(0).toUpperCase() + name.slice(1);
 }
 
 function writeTime(seconds: number): string {

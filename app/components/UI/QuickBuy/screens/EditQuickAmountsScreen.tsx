@@ -2,7 +2,7 @@ import { Button, ButtonSize, HelpText, Input, Text, TextColor, TextVariant, useT
 import { useState } from 'react';
 import { View } from 'react-native';
 import { strings } from '~/locales/i18n';
-import { validateQuickBuyEditAmounts } from '../amounts/quickAmounts';
+import { readQuickAmount, validateQuickBuyEditAmounts } from '../amounts/quickAmounts';
 import { useQuickBuyContext } from '../QuickBuyContext';
 import { QuickBuySelectorsIDs as IDs } from '../testIds';
 import { QuickBuySubScreenHeader } from './pieces';
@@ -16,8 +16,7 @@ export function EditQuickAmountsScreen() {
     buy: amounts.buyAmounts.map(String),
     sell: amounts.sellPercents.map(String),
   });
-  const read = (list: string[]) => list.map((text) => (text.trim() ? Number(text.replace(',', '.')) : Number.NaN));
-  const next = { buyAmounts: read(texts.buy), sellPercents: read(texts.sell) };
+  const next = { buyAmounts: texts.buy.map(readQuickAmount), sellPercents: texts.sell.map(readQuickAmount) };
   const { buyErrors, sellErrors, isValid } = validateQuickBuyEditAmounts(next.buyAmounts, next.sellPercents, context);
   const errors = { buy: buyErrors, sell: sellErrors };
   const titles = {

@@ -23,8 +23,9 @@ import { AUTO_SLIPPAGE_VALUE, CustomSlippageSheet, DefaultSlippageSheet } from '
 import { locale, strings } from '~/locales/i18n';
 import { selectCurrentCurrency } from '~/selectors/currencyRateController';
 import { formatFiat } from '~/util/amounts';
+import { nameProvider } from '~/util/swaps';
 import { useQuickBuyContext } from '../QuickBuyContext';
-import { nameProvider, useQuoteTexts } from '../quotes/useQuoteTexts';
+import { useQuoteTexts } from '../quotes/useQuoteTexts';
 import { QuickBuySelectorsIDs as IDs } from '../testIds';
 import { FeeRows } from './AmountScreen';
 import { QuickBuyQuoteCountdown, QuickBuySubScreenHeader } from './pieces';
@@ -70,7 +71,11 @@ export function QuoteDetailsScreen() {
       ) : null}
       <KeyValueRow
         keyLabel={strings('quick_buy.slippage')}
-        value={slippage && slippage !== AUTO_SLIPPAGE_VALUE ? `${slippage}%` : strings('quick_buy.slippage_auto')}
+        value={
+          slippage && slippage !== AUTO_SLIPPAGE_VALUE
+            ? `${formatTokenQuantity(slippage, locale)}%`
+            : strings('quick_buy.slippage_auto')
+        }
         valueEndAccessory={
           <ButtonIcon
             iconName="Edit"

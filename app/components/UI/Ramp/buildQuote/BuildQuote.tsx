@@ -25,11 +25,12 @@ import { locale, strings } from '~/locales/i18n';
 import { RouteNames } from '~/navigation/routes';
 import { createAccountSelectorNavDetails } from '~/screens/Accounts';
 import { selectFullAccountGroupName, selectSelectedAccountGroupId } from '~/selectors/accountTreeController';
+import { selectConversionRateBySymbol, selectCurrentCurrency } from '~/selectors/currencyRateController';
 import { selectAvatarAccountType } from '~/selectors/settings';
 import type { RootState } from '~/store/types';
 import { useFormatters } from '~/util/intl';
 import { useParams } from '~/util/navigation/navUtils';
-import { getProviderLimitMessage } from '~/util/ramps';
+import { getProviderBuyLimit, getProviderLimitMessage } from '~/util/ramps';
 import { continueWithQuote } from '../continueWithQuote';
 import { TruncatedError } from '../errors/TruncatedError';
 import { useRampNavigation } from '../flowNavigation';
@@ -43,11 +44,10 @@ import { getProviderSupportUrl } from '../providerLinks';
 import { BUILD_QUOTE_TEST_IDS as ids } from '../testIds';
 import { RampTokenAvatar } from '../tokens/RampTokenAvatar';
 import { PaymentMethodPill } from './PaymentMethodPill';
+import { getFiatDecimals, getQuickAmounts } from './quickAmounts';
 import { useBuyQuote } from './useBuyQuote';
 
 const { MODALS } = RouteNames.RAMP;
-const QUICK_AMOUNTS = [50, 100, 250, 500];
-const FIAT_DECIMALS = 2;
 
 type BuildQuoteParams = { assetId?: string; amount?: number | string; origin?: string };
 
@@ -83,11 +83,14 @@ export function BuildQuote() {
     paymentMethodId: method?.id,
   };
   const { quote, isLoading, error: quoteError } = useBuyQuote(purchase);
-  const limitMessage = getProviderLimitMessage({
-    provider,
-    fiatCurrency: currency,
-    paymentMethodId: method?.id,
-    amount,
+  const sale = { provider, fiatCurrency: currency, paymentMethodId: method?.id };
+  const limitMessage = getProviderLimitMessage({ ...sale, amount });
+  const displayCurrency = useSelector(selectCurrentCurrency);
+  const displayRate = useSelector((state: RootState) => selectConversionRateBySymbol(state, 'usd'));
+  const quickAmounts = getQuickAmounts({
+    currency,
+    leastSold: getProviderBuyLimit(sale)?.minAmount,
+    usdRate: displayCurrency.toLowerCase() === currency.toLowerCase() ? displayRate : undefined,
   });
   useTokenOfRegion(params.assetId);
   useTokenNotAvailable(params.origin);
@@ -154,9 +157,9 @@ export function BuildQuote() {
           </View>
           <AmountPercentKeypad
             value={text}
-            decimals={FIAT_DECIMALS}
+            decimals={getFiatDecimals(currency)}
             onChange={({ value }) => change(value)}
-            quickAmounts={QUICK_AMOUNTS.map((sum) => ({
+            quickAmounts={quickAmounts.map((sum) => ({
               label: formatCurrency(sum, currency, { maximumFractionDigits: 0, currencyDisplay: 'narrowSymbol' }),
               isSelected: amount === sum,
               onPress: () => change(String(sum)),

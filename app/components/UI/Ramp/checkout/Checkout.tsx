@@ -20,6 +20,7 @@ import { findPaidOrders } from '../native/findPaidOrders';
 import { NATIVE_PROVIDER } from '../native/placeNativeOrder';
 import { reportRampsError } from '../reportRampsError';
 import { getProviderWebviewColors } from './getProviderWebviewColors';
+import { judgePageError } from './judgePageError';
 import { settleHeadlessReturn } from './settleHeadlessReturn';
 import type { CheckoutParams } from './types';
 import { useAppQuestion } from './useAppQuestion';
@@ -149,7 +150,8 @@ export function Checkout() {
           }}
           onHttpError={(failure) => {
             const text = takeHttpError(failure);
-            if (text) fail(new Error(text), text);
+            if (judgePageError(failure.url, pageUrl) === 'returned') void takeCallback(failure.url);
+            else if (text) fail(new Error(text), text);
           }}
           onError={() => {
             if (!visit.isCallbackReached) setError(strings('fiat_on_ramp_aggregator.checkout.failed'));

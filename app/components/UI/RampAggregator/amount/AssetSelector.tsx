@@ -1,4 +1,5 @@
 import { Input, ListItem, Screen, TabEmptyState, useTailwind } from '@nembra/design-system';
+import { formatTokenQuantity } from '@nembra/primitives';
 import { useNavigation } from '@react-navigation/native';
 import { useMemo, useState } from 'react';
 import { View } from 'react-native';
@@ -6,17 +7,21 @@ import { useSelector } from 'react-redux';
 import { RecycledList } from '~/component-library/components/List/RecycledList';
 import { NetworksFilterBar } from '~/components/UI/Ramp';
 import { OrderTokenAvatar } from '~/components/UI/RampOrders';
-import { strings } from '~/locales/i18n';
+import { TokenAvatar } from '~/components/UI/Tokens';
+import { useMask } from '~/hooks/useMask';
+import { useTokensWithBalance } from '~/hooks/useTokensWithBalance';
+import { locale, strings } from '~/locales/i18n';
 import { selectNetworkConfigurationsByCaipChainId } from '~/selectors/networkController';
 import { getCaipChainIdFromCryptoCurrency } from '~/util/ramps';
 import { useRampSDK } from '../sdk/RampSDKProvider';
 import { getAssetId } from './getAssetId';
 
-/** Everything that the region's providers trade. */
+/** Everything that the region's providers trade; for a sale what the account has of it. */
 export function AssetSelector() {
   const tw = useTailwind();
   const { goBack } = useNavigation();
-  const { cryptoCurrencies, selectedAsset, setSelectedAsset } = useRampSDK();
+  const mask = useMask();
+  const { cryptoCurrencies, isSell, selectedAsset, setSelectedAsset } = useRampSDK();
   const configurations = useSelector(selectNetworkConfigurationsByCaipChainId);
   const [search, setSearch] = useState('');
   const [chainId, setChainId] = useState<string>();
@@ -24,20 +29,24 @@ export function AssetSelector() {
     () => [...new Set(cryptoCurrencies.flatMap((asset) => getCaipChainIdFromCryptoCurrency(asset) ?? []))],
     [cryptoCurrencies],
   );
+  const held = useTokensWithBalance({ chainIds });
   const wanted = search.trim().toLowerCase();
   const rows = useMemo(
     () =>
       cryptoCurrencies
         .map((asset) => {
           const chain = getCaipChainIdFromCryptoCurrency(asset);
-          return { asset, chain, network: (chain && configurations[chain]?.name) || asset.network.shortName };
+          const assetId = getAssetId(asset)?.toLowerCase();
+          const holding = isSell ? held.find((token) => token.assetId?.toLowerCase() === assetId) : undefined;
+          return { asset, chain, holding, network: (chain && configurations[chain]?.name) || asset.network.shortName };
         })
         .filter(
-          ({ asset: { address, name, symbol }, chain }) =>
+          ({ asset: { address, name, symbol }, chain, holding }) =>
+            (!isSell || holding) &&
             (!chainId || chain === chainId) &&
             [symbol, name, address].some((text) => text?.toLowerCase().includes(wanted)),
         ),
-    [cryptoCurrencies, configurations, wanted, chainId],
+    [cryptoCurrencies, configurations, held, isSell, wanted, chainId],
   );
   return (
     <Screen
@@ -63,13 +72,21 @@ export function AssetSelector() {
         <RecycledList
           data={rows}
           keyExtractor={({ asset }) => asset.id}
-          renderItem={({ item: { asset, network } }) => (
+          renderItem={({ item: { asset, holding, network } }) => (
             <View style={tw('px-6')}>
               <ListItem
-                avatar={<OrderTokenAvatar symbol={asset.symbol} assetId={getAssetId(asset)} size="lg" />}
+                avatar={
+                  holding ? (
+                    <TokenAvatar {...holding} name={holding.name ?? asset.symbol} size="lg" />
+                  ) : (
+                    <OrderTokenAvatar symbol={asset.symbol} assetId={getAssetId(asset)} size="lg" />
+                  )
+                }
                 title={asset.name ?? asset.symbol}
                 description={network}
-                value={asset.symbol}
+                value={
+                  holding ? `${mask(formatTokenQuantity(holding.balance ?? 0, locale))} ${asset.symbol}` : asset.symbol
+                }
                 isSelected={asset.id === selectedAsset?.id}
                 onPress={() => {
                   setSelectedAsset(asset);

@@ -97,6 +97,8 @@ export function ProviderCheckout() {
           }}
           onNavigate={handleNavigationStateChange}
           onHttpError={({ url, statusCode }) => {
+            // A phone tells the status before it says where the page has gone.
+            handleNavigationStateChange({ url });
             const isPage = url === pageUrl && !isHandled.current;
             if (isPage) setError(strings('fiat_on_ramp_aggregator.webview_received_error', { code: statusCode }));
           }}

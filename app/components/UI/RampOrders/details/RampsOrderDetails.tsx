@@ -1,5 +1,5 @@
 import { Button, Screen, Spinner, useTailwind } from '@nembra/design-system';
-import { isTerminalOrderStatus, type RampsOrder, type RampsProvider } from '@nembra/ramps-controller';
+import { isTerminalOrderStatus, type RampsOrder, RampsOrderStatus, type RampsProvider } from '@nembra/ramps-controller';
 import { useNavigation } from '@react-navigation/native';
 import { useCallback } from 'react';
 import { RefreshControl, View } from 'react-native';
@@ -9,6 +9,7 @@ import {
   createBankDetailsNavDetails,
   ErrorView,
   getProviderSupportUrl,
+  goToBuy,
   useRampsOrders,
 } from '~/components/UI/Ramp';
 import { EngineHolder } from '~/core/Engine/holder';
@@ -41,6 +42,9 @@ export function RampsOrderDetails() {
 
   if (order) {
     const facts = readRampsOrder(order);
+    const hasFailed = isTerminalOrderStatus(order.status) && order.status !== RampsOrderStatus.Completed;
+    const { assetId, currency, fiatAmount } = facts;
+    const buyAgain = () => void goToBuy({ assetId, currency, amount: fiatAmount?.toNumber() });
     return (
       <OrderDetailsView
         order={{ ...facts, supportUrl: facts.supportUrl ?? findSupportUrl(order, providers) }}
@@ -53,6 +57,10 @@ export function RampsOrderDetails() {
               onPress={() => navigate(...createBankDetailsNavDetails(order.providerOrderId))}
             >
               {strings('ramps_order_details.bank_details')}
+            </Button>
+          ) : hasFailed && !facts.isSale ? (
+            <Button size="lg" isFullWidth onPress={buyAgain}>
+              {strings('fiat_on_ramp_aggregator.checkout.try_again')}
             </Button>
           ) : null
         }

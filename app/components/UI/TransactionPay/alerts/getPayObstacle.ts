@@ -3,7 +3,7 @@ import type { TransactionPayData, TransactionPayQuote } from '@nembra/transactio
 import { isMatchingPayToken } from '~/util/pay';
 import { isAmountStale } from '../state/isAmountStale';
 
-export type PayObstacle = 'too_little' | 'too_little_for_fee' | 'no_quote';
+export type PayObstacle = 'too_little' | 'too_little_for_fee' | 'no_price' | 'no_quote';
 
 /** Whether the payment goes through another service, which has to name its price first. */
 const needsQuotes = ({ fiatPayment, sourceAmounts = [] }: TransactionPayData) =>
@@ -11,7 +11,9 @@ const needsQuotes = ({ fiatPayment, sourceAmounts = [] }: TransactionPayData) =>
 
 /** Why the payment cannot be made, told from what the account has and from what the quotes ask. */
 export function getPayObstacle(data: TransactionPayData, coinBalanceRaw?: bigint): PayObstacle | undefined {
-  if (isAmountStale(data) || !needsQuotes(data)) return undefined;
+  if (isAmountStale(data)) return undefined;
+  if (data.isUnpriced && !data.fiatPayment.selectedPaymentMethodId) return 'no_price';
+  if (!needsQuotes(data)) return undefined;
   const { fiatPayment, isLoading, isMaxAmount, isPostQuote, paymentToken, quotes = [] } = data;
   const isFromBalance = paymentToken && !isPostQuote && !fiatPayment.selectedPaymentMethodId;
   const balance = BigInt(paymentToken?.balanceRaw ?? 0);

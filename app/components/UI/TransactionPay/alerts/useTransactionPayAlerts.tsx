@@ -31,6 +31,7 @@ export const PendingTransactionAlertTestIds = {
 const PLACES = {
   too_little: { key: AlertKeys.InsufficientPayTokenBalance, field: RowAlertKey.PayWith },
   too_little_for_fee: { key: AlertKeys.InsufficientPayTokenFees, field: RowAlertKey.PayWithFee },
+  no_price: { key: AlertKeys.NoPayTokenQuotes, field: RowAlertKey.PayWith },
   no_quote: { key: AlertKeys.NoPayTokenQuotes, field: RowAlertKey.PayWith },
 } as const satisfies Record<PayObstacle, Pick<Alert, 'key' | 'field'>>;
 

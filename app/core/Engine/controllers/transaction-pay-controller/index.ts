@@ -1,6 +1,7 @@
 import { Messenger, type RootMessenger } from '@nembra/controller-host';
 import { TransactionPayController, type TransactionPayControllerMessenger } from '@nembra/transaction-pay-controller';
 import { KUSD_TOKEN_ADDRESS_BY_CHAIN } from '~/constants/kusd';
+import { isAllowedPayContract } from '~/constants/payContracts';
 import { type DelegationTransactionMessenger, getDelegationTransaction } from '~/core/RelayedPayments';
 import {
   createPolymarketCallbacks,
@@ -109,6 +110,7 @@ export function TransactionPayControllerInit({
         hyperliquidUrl: buildSettings.perpsApiUrl,
         kusdAddresses: KUSD_TOKEN_ADDRESS_BY_CHAIN,
         signatureOrigins: buildSettings.paySignatureOrigins.split(','),
+        isAllowedContract: isAllowedPayContract,
       },
       state: persistedState.TransactionPayController,
     });

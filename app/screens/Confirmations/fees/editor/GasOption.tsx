@@ -38,7 +38,7 @@ export function GasOption({
   const isStacked = useIsTextEnlarged();
   return (
     <SelectableRow isSelected={isSelected} onPress={onPress} testID={GasFeeModalSelectorsIDs.option(level)}>
-      <View style={tw('min-h-16 py-2', isStacked ? 'items-start gap-1' : 'flex-row items-center gap-3')}>
+      <View style={tw('min-h-16 py-2', isStacked ? 'gap-1' : 'flex-row items-center gap-3')}>
         <View style={isStacked ? undefined : tw('flex-1')}>
           <Text fontWeight={FontWeight.Medium}>{name}</Text>
           {time ? (
@@ -47,8 +47,10 @@ export function GasOption({
             </Text>
           ) : null}
         </View>
-        {prices || isSelected ? <CostValue fiat={fee.estimatedFeeFiat} native={fee.estimatedFeeNative} /> : null}
-        {prices ? null : <Icon name="ArrowRight" color={IconColor.IconAlternative} />}
+        <View style={tw('flex-row items-center justify-end gap-3')}>
+          {prices || isSelected ? <CostValue fiat={fee.estimatedFeeFiat} native={fee.estimatedFeeNative} /> : null}
+          {prices ? null : <Icon name="ArrowRight" color={IconColor.IconAlternative} />}
+        </View>
       </View>
     </SelectableRow>
   );

@@ -3,11 +3,16 @@ const DIGIT_WIDTH = 0.62;
 /** What a small phone has between its margins. */
 const NARROWEST_LINE = 300;
 
-/** How far the user's text size may enlarge a figure (`maxFontSizeMultiplier`) before its line breaks between two digits. */
+/** The largest size at which no line of a figure breaks between two digits. */
+export function getFigureSize(text = '', width = NARROWEST_LINE): number {
+  const longestWord = Math.max(1, ...text.split(/\s/).map(({ length }) => length));
+  return width / (longestWord * DIGIT_WIDTH);
+}
+
+/** How far the user's text size may enlarge a figure, as its `maxFontSizeMultiplier`. */
 export function getFigureScale(
   text: string | undefined,
-  { width = NARROWEST_LINE, fontSize = 16 }: { width?: number; fontSize?: number } = {},
-): number | undefined {
-  const longestWord = Math.max(0, ...(text ?? '').split(/\s/).map(({ length }) => length));
-  return longestWord > 0 ? Math.max(1, width / (longestWord * fontSize * DIGIT_WIDTH)) : undefined;
+  { width, fontSize = 16 }: { width?: number; fontSize?: number } = {},
+): number {
+  return Math.max(1, getFigureSize(text, width) / fontSize);
 }

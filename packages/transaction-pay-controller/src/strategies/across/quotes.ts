@@ -20,6 +20,7 @@ import type {
 import { fitCallsToPayment, PaymentMismatchError } from '../../utils/fitCallsToPayment';
 import { projectLogger } from '../../utils/log';
 import { getEffectiveTransactionType } from '../../utils/paidCalls';
+import { createContractCheck, isNearlyAll } from '../../utils/quoteChecks';
 import { computeTokenAmounts, getTokenFiatRate, isNativeToken, type TokenFiatRate } from '../../utils/tokens';
 import { refuseHiddenLosses } from '../../utils/tryPayment';
 import { type AcrossAction, type AcrossSwapApproval, AcrossTradeType, requestAcrossApproval } from './acrossApi';
@@ -29,7 +30,7 @@ import { ACROSS_HYPERCORE_USDC_PERPS_ADDRESS, normalizeAcrossRequest } from './p
 
 const log = createModuleLogger(projectLogger, 'across-quotes');
 
-type AcrossRequest = { actions: AcrossAction[]; amount: string; tradeType: AcrossTradeType };
+type AcrossRequest = { actions: AcrossAction[]; amount: string; recipient: Hex; tradeType: AcrossTradeType };
 export type AcrossQuote = {
   quote: AcrossSwapApproval;
   request: AcrossRequest;
@@ -49,7 +50,7 @@ export async function getAcrossQuotes(context: PayStrategyQuotesRequest): Promis
     await Promise.all(
       quotes.map(({ original: { quote }, request, sourceAmount: paid }) => {
         const calls = getAcrossOrderedTransactions({ quote });
-        return refuseHiddenLosses({ calls, isUnfunded, messenger, paid, request, transaction });
+        return refuseHiddenLosses({ calls, isUnfunded, messenger, paid, request, service: 'across', transaction });
       }),
     );
     return quotes;
@@ -118,7 +119,7 @@ export async function getSingleQuote(
     slippage: getSlippage(messenger, sourceChainId, sourceTokenAddress),
     tradeType,
   });
-  const asked = { actions, amount, tradeType };
+  const asked = { actions, amount, recipient, tradeType };
   return normalizeQuote(
     { quote: checkAcrossQuote(quote, asked, request, messenger), request: asked },
     request,
@@ -151,13 +152,18 @@ export function checkAcrossQuote(
     'chainId',
   );
   const paid = BigInt(inputAmount);
-  if (tradeType === AcrossTradeType.exactInput) expect(paid > 0n && paid <= BigInt(amount), 'inputAmount');
-  else expect(paid > 0n && BigInt(minOutputAmount ?? amount) >= BigInt(amount), 'minOutputAmount');
+  if (tradeType === AcrossTradeType.exactInput) {
+    expect(paid > 0n && paid <= BigInt(amount), 'inputAmount');
+    const promised = BigInt(quote.expectedOutputAmount ?? minOutputAmount ?? 0);
+    const guaranteed = BigInt(minOutputAmount ?? promised);
+    expect(isNearlyAll({ guaranteed, promised }, request, messenger), 'minOutputAmount');
+  } else expect(paid > 0n && BigInt(minOutputAmount ?? amount) >= BigInt(amount), 'minOutputAmount');
   const fitted = fitCallsToPayment(calls, {
     from: request.from,
     amount: paid,
     token: request.sourceTokenAddress,
     isNative: isNativeToken(request.sourceChainId, request.sourceTokenAddress),
+    isAllowed: createContractCheck(messenger, 'across', request.sourceChainId),
   });
   return {
     ...quote,
@@ -172,6 +178,7 @@ async function normalizeQuote(
   { messenger, transaction }: PayStrategyQuotesRequest,
 ): Promise<TransactionPayQuote<AcrossQuote>> {
   const { quote } = original;
+  const { amount, recipient, tradeType } = original.request;
   const { expectedFillTime = 0, expectedOutputAmount, fees, inputAmount = '0', minOutputAmount } = quote;
   const { isPriced, sourceRate, targetRate, usdToFiatRate } = getFiatRates(quote, request, messenger);
   const toFiatValue = (usd: BigNumber) => getFiatValueFromUsd(usd, usdToFiatRate);
@@ -187,6 +194,12 @@ async function normalizeQuote(
     strategy: TransactionPayStrategy.Across,
     request,
     estimatedDuration: expectedFillTime,
+    arrival: {
+      account: recipient,
+      chainId: request.targetChainId,
+      token: request.targetTokenAddress,
+      amount: tradeType === AcrossTradeType.exactInput ? (minOutputAmount ?? output) : amount,
+    },
     dust: toFiatValue(calculateDustUsd(quote, request, targetRate)),
     sourceAmount: computeTokenAmounts(inputAmount, quote.inputToken.decimals, sourceRate),
     targetAmount: arriving,

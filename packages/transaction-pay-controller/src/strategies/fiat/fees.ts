@@ -1,5 +1,6 @@
 import { BigNumber } from 'bignumber.js';
 import { TransactionPayStrategy } from '../../constants';
+import type { ExpectedMoney } from '../../payments/expectedMoney';
 import type { TransactionPayFiatValue, TransactionPayQuote, TransactionPayRampsQuote } from '../../types';
 import type { RelayOriginal } from '../relay/quotes';
 
@@ -7,6 +8,8 @@ export type FiatQuote = {
   rampsQuote: TransactionPayRampsQuote;
   /** Nothing where the token that is needed is itself bought. */
   relayQuote?: RelayOriginal;
+  /** What is bought, and what the account had of it before. */
+  bought?: ExpectedMoney;
 };
 
 export const getRampsProviderFee = ({

@@ -3,6 +3,7 @@ import type { TransactionMeta } from '@nembra/transaction-controller';
 import { TransactionType } from '@nembra/transaction-controller';
 import { BigNumber } from 'bignumber.js';
 import { getDirectMoneyKusdEnabled } from '../../flags';
+import { withBalance } from '../../payments/expectedMoney';
 import type {
   PayStrategyQuotesRequest,
   TransactionPayControllerMessenger,
@@ -25,6 +26,15 @@ export const isMoneyAccountDepositTransaction = (transaction: TransactionMeta): 
   hasPayType(transaction, [TransactionType.moneyAccountDeposit]);
 
 export async function getFiatQuotes(request: PayStrategyQuotesRequest): Promise<TransactionPayQuote<FiatQuote>[]> {
+  const [quote] = await findFiatQuotes(request);
+  if (!quote) return [];
+  const { from: account, sourceChainId: chainId, sourceTokenAddress: token } = quote.request;
+  // No order is placed yet, so that what has come later was bought.
+  const money = { account, chainId, token, amount: quote.sourceAmount.raw };
+  return [{ ...quote, original: { ...quote.original, bought: await withBalance(money, request.messenger) } }];
+}
+
+async function findFiatQuotes(request: PayStrategyQuotesRequest): Promise<TransactionPayQuote<FiatQuote>[]> {
   const { fiatPaymentMethod, from, messenger, transaction } = request;
   const transactionData = messenger.call('TransactionPayController:getState').transactionData[transaction.id];
   const amountFiat = transactionData?.fiatPayment.amountFiat;

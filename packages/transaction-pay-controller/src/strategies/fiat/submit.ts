@@ -5,6 +5,7 @@ import { BigNumber } from 'bignumber.js';
 import * as v from 'valibot';
 import { getFiatMaxRateDriftPercent } from '../../flags';
 import { PayError, UnusedPurchaseError } from '../../payments/errors';
+import { findMoney, MoneySchema, sumMoney } from '../../payments/expectedMoney';
 import { followPayment } from '../../payments/followPayment';
 import {
   resumeMoneyAccountVaultDeposit,
@@ -20,9 +21,8 @@ import type {
   TransactionPayQuoteRequest,
 } from '../../types';
 import { projectLogger } from '../../utils/log';
-import { getLiveTokenBalance, getTokenInfo, isNativeToken } from '../../utils/tokens';
+import { getTokenInfo, isNativeToken } from '../../utils/tokens';
 import { updateTransaction } from '../../utils/transactions';
-import { getTransferredAmountFromTxHash } from '../../utils/transfers';
 import { getRelayQuotes, type RelayOriginal } from '../relay/quotes';
 import { RelayStrategy } from '../relay/RelayStrategy';
 import type { FiatQuote } from './fees';
@@ -32,6 +32,8 @@ const logSimple = createModuleLogger(projectLogger, 'fiat-submit-simple');
 const ORDER_INTERVAL_MS = 5_000;
 /** The coin may be cheaper by the time that it is bought. What comes beyond this stays in the account. */
 const MOST_OF_OFFER = 1.25;
+/** A coin that was bought has come when so much of it is there. */
+const LEAST_OF_PURCHASE = 0.95;
 /** A bank can take days. */
 const LONGEST_ORDER_MS = 14 * 24 * 3_600_000;
 
@@ -46,6 +48,8 @@ const ProgressSchema = v.object({
   request: RequestSchema,
   /** What the user saw for what is bought. Nothing where the needed token is itself bought. */
   rate: v.optional(RateSchema),
+  /** What the account had of the coin before. Without it only a transfer that the order names tells of the purchase. */
+  bought: v.optional(MoneySchema),
   /** The journal of the exchange that follows the purchase. */
   exchange: v.optional(v.custom<Json>((value) => value !== undefined)),
 });
@@ -67,6 +71,7 @@ export async function submitFiatQuotes(context: PayStrategyExecuteRequest<FiatQu
     orderId,
     request: quote.request,
     rate: quote.original.relayQuote && readRate(quote.original.relayQuote),
+    bought: quote.original.bought,
   };
   const note = 'Add the order that pays';
   updateTransaction({ transactionId: transaction.id, messenger, note }, (record) => {
@@ -129,9 +134,9 @@ const createExchangeJournal = (journal: PaymentJournal, progress: Progress): Pay
   note: (exchange, options) => journal.note({ ...progress, exchange } as Json, { isUnderWay: true, ...options }),
 });
 
-/** The coin as the chain has it; until that tells, as far as the account holds what the seller says. */
+/** The coin as the chain has it: by the transfer that the order names, or else by what has come since the order. */
 async function waitForPurchase(
-  { orderId, provider, request }: Progress,
+  { bought, orderId, provider, request }: Progress,
   { messenger, signal }: Pick<Context, 'messenger' | 'signal'>,
 ): Promise<{ amountRaw: string; fromBlock?: Hex }> {
   const { from, sourceChainId: chainId, sourceTokenAddress: tokenAddress } = request;
@@ -146,17 +151,21 @@ async function waitForPurchase(
         if (isTerminalOrderStatus(order.status)) throw new PayError('The purchase was not completed', 'failed');
         return undefined;
       }
-      const txHash = isHex(order.txHash) ? order.txHash : undefined;
-      const moved =
-        txHash &&
-        (await getTransferredAmountFromTxHash({ messenger, txHash, chainId, tokenAddress, walletAddress: from }));
-      if (moved?.amountRaw) return { amountRaw: moved.amountRaw, fromBlock: moved.blockNumber };
+      const note = bought?.note;
+      const money = { account: from, chainId, token: tokenAddress };
+      const named = isHex(order.txHash) ? await findMoney(money, order.txHash, messenger) : undefined;
+      // A transfer from before the order has paid for something else.
+      const isNew = named && (!note || BigInt(named.blockNumber) > BigInt(note.block));
+      if (isNew && named.amount) return { amountRaw: String(named.amount), fromBlock: named.blockNumber };
       const token = getTokenInfo(messenger, tokenAddress, chainId) ?? findPayToken(messenger, tokenAddress, chainId);
       const decimals = token?.decimals;
       if (decimals === undefined) return undefined;
       const told = new BigNumber(order.cryptoAmount).shiftedBy(decimals).dp(0, BigNumber.ROUND_DOWN);
-      const balance = await getLiveTokenBalance(messenger, from, chainId, tokenAddress);
-      return told.gt(0) && told.lte(balance) ? { amountRaw: told.toFixed() } : undefined;
+      if (!bought || !note || !told.gt(0)) return undefined;
+      const arrived = String(await sumMoney({ ...bought, note }, messenger));
+      // Sellers round, and could tell of far more than they have sent.
+      const least = BigNumber.min(told, request.sourceTokenAmount).times(LEAST_OF_PURCHASE);
+      return least.lte(arrived) ? { amountRaw: BigNumber.min(told, arrived).toFixed() } : undefined;
     },
   });
 }

@@ -53,7 +53,7 @@ it.each([
   const deposit = `0x${'b'.repeat(64)}`;
   vi.stubGlobal('fetch', async () => Response.json({ status: 'success', inTxHashes: [deposit], txHashes: [] }));
   const followed = resumeRelayQuotes({
-    messenger: { call: () => ({ relayUrl: 'https://relay.example' }) },
+    messenger: { call: () => ({ relayUrl: 'https://relay.example', transactions: [] }) },
     progress: { index: 0, count: 1, reference: { requestId: '0x1', ...reference } },
     signal: new AbortController().signal,
     transaction: { id: 'deposit' },

@@ -1,6 +1,7 @@
 import { type Hex, isHex, isSameHex, type Json } from '@nembra/primitives';
 import * as v from 'valibot';
 import { PayError } from '../../payments/errors';
+import { findMoney } from '../../payments/expectedMoney';
 import { followPayment } from '../../payments/followPayment';
 import {
   resumeMoneyAccountVaultDeposit,
@@ -12,7 +13,6 @@ import type {
   PayStrategyResult,
   PayStrategyResumeRequest,
 } from '../../types';
-import { getTransferredAmountFromTxHash } from '../../utils/transfers';
 import { log } from './log';
 import type { RelayPayQuote } from './quotes';
 import { FALLBACK_HASH } from './relayApi';
@@ -120,19 +120,17 @@ async function resolveSettledAmount(
     log('Resolved settled amount from quote minimum output', { minimumAmount });
     return { amountRaw: minimumAmount };
   }
-  const question = { messenger, txHash, chainId, tokenAddress, walletAddress: recipient };
+  const money = { account: recipient, chainId, token: tokenAddress };
   let looks = 0;
   return followPayment({
     signal,
     intervalMs: RECEIPT_INTERVAL_MS,
     ask: async () => {
       looks += 1;
-      const { amountRaw, blockNumber } = await getTransferredAmountFromTxHash(question).catch(() => NOTHING_KNOWN);
-      if (!amountRaw && !blockNumber && looks < MOST_LOOKS) return undefined;
-      log('Resolved settled amount', { settlementHash: txHash, onChainAmount: amountRaw, minimumAmount });
-      return { amountRaw: amountRaw ?? minimumAmount, ...(blockNumber && { blockNumber }) };
+      const { amount, blockNumber } = (await findMoney(money, txHash, messenger).catch(() => undefined)) ?? {};
+      if (!blockNumber && looks < MOST_LOOKS) return undefined;
+      log('Resolved settled amount', { settlementHash: txHash, onChainAmount: amount, minimumAmount });
+      return { amountRaw: amount ? String(amount) : minimumAmount, ...(blockNumber && { blockNumber }) };
     },
   });
 }
-
-const NOTHING_KNOWN: { amountRaw?: string; blockNumber?: Hex } = {};

@@ -20,6 +20,8 @@ import type {
   TransactionPayQuoteRequest,
 } from '../../types';
 import { fitCallsToPayment, PaymentMismatchError } from '../../utils/fitCallsToPayment';
+import { readTransfer } from '../../utils/paidCalls';
+import { createContractCheck, isNearlyAll } from '../../utils/quoteChecks';
 import {
   getLiveTokenBalance,
   getNativeToken,
@@ -184,6 +186,7 @@ export async function normalizeQuote(
     ),
     // The service could say anything of its worth.
     ...(!targetRate && { unpricedTarget: currencyOut.amountFormatted }),
+    arrival: describeArrival(answer, body, request),
     dust: toFiatValue(calculateDustUsd(answer, request)),
     fees: {
       nembra: toFiatValue(appUsd),
@@ -202,6 +205,19 @@ export async function normalizeQuote(
       },
     },
   };
+}
+
+/** The first of the calls that run on the target chain brings the money to its owner. */
+function describeArrival(
+  { details: { currencyOut } }: RelayQuoteAnswer,
+  { amount, recipient: account, tradeType, txs }: RelayQuoteRequestBody,
+  { targetChainId: chainId, targetTokenAddress: token }: TransactionPayQuoteRequest,
+): TransactionPayQuote['arrival'] {
+  const transfer = readTransfer(txs?.[0] ?? {});
+  if (transfer) return { account: transfer.recipient, chainId, token, amount: String(transfer.amount) };
+  const isExactInput = tradeType === RelayTradeType.ExactInput;
+  const guaranteed = currencyOut.minimumAmount ?? currencyOut.amount;
+  return { account, chainId, token, amount: isExactInput ? guaranteed : amount };
 }
 
 async function hasCoinsFor(
@@ -236,8 +252,12 @@ function checkRelayQuote(
     new BigNumber(amount).shiftedBy(-decimals).eq(amountFormatted);
   expect(inDecimals !== undefined && isFormatted(currencyIn, inDecimals), 'amountFormatted');
   expect(isFormatted(currencyOut, outDecimals ?? currencyOut.currency.decimals), 'amountFormatted');
-  if (tradeType === RelayTradeType.ExactInput) expect(paid > 0n && paid <= BigInt(amount), 'amount');
-  else expect(paid > 0n && BigInt(currencyOut.minimumAmount ?? currencyOut.amount) >= BigInt(amount), 'minimumAmount');
+  const guaranteed = BigInt(currencyOut.minimumAmount ?? currencyOut.amount);
+  if (tradeType === RelayTradeType.ExactInput) {
+    expect(paid > 0n && paid <= BigInt(amount), 'amount');
+    const amounts = { guaranteed, promised: BigInt(currencyOut.amount) };
+    expect(isNearlyAll(amounts, request, messenger), 'minimumAmount');
+  } else expect(paid > 0n && guaranteed >= BigInt(amount), 'minimumAmount');
   // Signatures pay there, which are made and looked at when the user has agreed.
   if (request.sourceChainId === CHAIN_ID_HYPERCORE) return [];
   const calls = getRelayTransactionStepData(answer);
@@ -253,6 +273,7 @@ function checkRelayQuote(
     amount: paid,
     token: request.sourceTokenAddress,
     isNative: isNativeToken(request.sourceChainId, request.sourceTokenAddress),
+    isAllowed: createContractCheck(messenger, 'relay', request.sourceChainId),
   });
 }
 

@@ -1,10 +1,11 @@
-import { ConnectionLostError, RequestTimeoutError } from '@nembra/controller-host';
+import { ConnectionLostError, correctedNow, RequestTimeoutError } from '@nembra/controller-host';
 import { type Hex, isHex, toHex } from '@nembra/primitives';
 import type { TransactionMeta } from '@nembra/transaction-controller';
 import { CHAIN_ID_HYPERCORE, HANDED_OVER_LIFE_MS } from '../../constants';
 import { buildStepsRequest } from '../../payments/buildStepsRequest';
 import { getRelayDepositType } from '../../payments/depositTypes';
-import { PayError, PaymentRefundedError } from '../../payments/errors';
+import { PayError } from '../../payments/errors';
+import { followClaim } from '../../payments/followClaim';
 import { followPayment } from '../../payments/followPayment';
 import { getFundingCalls } from '../../payments/getFundingCalls';
 import type { StepsRequest } from '../../payments/paymentSteps';
@@ -19,6 +20,7 @@ import type {
 } from '../../types';
 import { isRefusal, ServiceError } from '../../utils/askService';
 import { isApprovalCall } from '../../utils/fitCallsToPayment';
+import { tryOnceMore } from '../../utils/tryPayment';
 import { log } from './log';
 import { payByExecute } from './payByExecute';
 import { payFromHyperliquid } from './payFromHyperliquid';
@@ -73,7 +75,7 @@ const createRelayWay = ({ messenger, signal, transaction }: Run): PaymentWay<Rel
     ...(request.isPolymarketDepositWallet && (await describeDepositWallet(request.from, messenger))),
     // The app may be closed before it has sent anything. Nobody else would, and it is never sent later.
     ...((original.nembra.isExecute || request.sourceChainId === CHAIN_ID_HYPERCORE) && {
-      expiresAt: String(Date.now() + (original.nembra.isExecute ? HANDED_OVER_LIFE_MS : EXCHANGE_LIFE_MS)),
+      expiresAt: String(correctedNow() + (original.nembra.isExecute ? HANDED_OVER_LIFE_MS : EXCHANGE_LIFE_MS)),
     }),
   }),
   prepare: async (quote) => {
@@ -81,6 +83,8 @@ const createRelayWay = ({ messenger, signal, transaction }: Run): PaymentWay<Rel
     if (isSentBySigning(quote)) return undefined;
     if (!isPostQuote && paymentOverride) await validateFunding(quote, transaction, messenger);
     else if (!isPostQuote) await validateSourceBalance(quote, messenger, 'relay');
+    const { original, request, sourceAmount: paid } = quote;
+    await tryOnceMore({ calls: original.calls, messenger, paid, request, service: 'relay', transaction });
     if (quote.original.nembra.isExecute) return undefined;
     return buildSteps(quote, transaction, messenger);
   },
@@ -97,7 +101,10 @@ const createRelayWay = ({ messenger, signal, transaction }: Run): PaymentWay<Rel
       log('Nobody knows yet whether the payment has left', error);
     }
   },
-  follow: (reference) => waitForRelayCompletion(reference, messenger, signal),
+  getRefundee: async ({ request: { from, isPolymarketDepositWallet, refundTo = from } }) =>
+    isPolymarketDepositWallet ? getDepositWalletAddress(messenger, from) : refundTo,
+  follow: (reference, _, expectation) =>
+    waitForRelayCompletion(reference, { expectation, messenger, signal, transactionId: transaction.id }),
 });
 
 /** What was there before the payment tells later whether a refund has come. */
@@ -134,28 +141,37 @@ async function buildSteps(
 
 async function waitForRelayCompletion(
   { depositWalletBalance = '0', depositWalletOwner, expiresAt, isOnOneChain, requestId = '' }: Reference,
-  messenger: TransactionPayControllerMessenger,
-  signal: AbortSignal,
+  context: Pick<Parameters<typeof followClaim>[0], 'expectation' | 'messenger' | 'signal' | 'transactionId'>,
 ): Promise<Hex> {
-  return followPayment({
-    signal,
+  const { messenger, signal } = context;
+  let relayStatus = '';
+  const sweep = async () => {
+    if (!isHex(depositWalletOwner) || !relayStatus) return true;
+    const preSubmitUsdceBalance = BigInt(depositWalletBalance);
+    await sweepPolymarketDepositWallet(depositWalletOwner, messenger, { relayStatus, preSubmitUsdceBalance });
+    return true;
+  };
+  const followed = followClaim({
+    ...context,
     intervalMs: RELAY_POLLING_INTERVAL,
     ask: async () => {
       const { status, inTxHashes = [], txHashes = [] } = await getRelayStatus(messenger, requestId);
       const hasArrived = status === 'success';
-      if (status === 'waiting' && expiresAt && Date.now() > Number(expiresAt)) {
+      if (status === 'waiting' && expiresAt && correctedNow() > Number(expiresAt)) {
         throw new PayError('The payment was never sent', 'interrupted');
       }
       if (!hasArrived && !RELAY_FAILURE_STATUSES.includes(status)) return undefined;
-      if (isHex(depositWalletOwner)) {
-        const sweep = { relayStatus: status, preSubmitUsdceBalance: BigInt(depositWalletBalance) };
-        await sweepPolymarketDepositWallet(depositWalletOwner, messenger, sweep);
-      }
+      relayStatus = status;
       // What is exchanged on one chain may arrive with the very transaction that pays.
-      const settlements = isOnOneChain ? [...inTxHashes, ...txHashes] : txHashes;
-      if (hasArrived) return settlements.findLast(isHex) ?? FALLBACK_HASH;
-      const message = `Relay request failed with status: ${status}`;
-      throw status === 'failure' ? new PayError(message, 'failed') : new PaymentRefundedError(message);
+      const hashes = isOnOneChain ? [...inTxHashes, ...txHashes] : txHashes;
+      return {
+        end: hasArrived ? 'arrived' : status === 'failure' ? 'failed' : 'refunded',
+        hash: hashes.findLast(isHex) ?? FALLBACK_HASH,
+        hashes,
+        message: `Relay request failed with status: ${status}`,
+      };
     },
   });
+  // Without an answer it is tried again: what has become of the payment stays as it is.
+  return followed.finally(() => followPayment({ ask: sweep, signal, intervalMs: RELAY_POLLING_INTERVAL }));
 }

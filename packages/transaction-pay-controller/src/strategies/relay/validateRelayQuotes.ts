@@ -24,7 +24,7 @@ export async function validateRelayQuotes({
     quotes.map(async ({ original: { calls }, request, sourceAmount: paid }) => {
       const isSentBySigning = request.sourceChainId === CHAIN_ID_HYPERCORE || request.isPolymarketDepositWallet;
       if (isSentBySigning || signal.aborted) return;
-      await check({ calls, isUnfunded, messenger, paid, request, transaction });
+      await check({ calls, isUnfunded, messenger, paid, request, service: 'relay', transaction });
     }),
   );
 }

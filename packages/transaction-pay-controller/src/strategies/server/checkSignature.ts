@@ -1,4 +1,5 @@
-import { type Hex, isObject, isSameHex, readAmount } from '@nembra/primitives';
+import { correctedNow } from '@nembra/controller-host';
+import { type Hex, isHex, isObject, isSameHex, readAmount } from '@nembra/primitives';
 import { BigNumber } from 'bignumber.js';
 import type { TransactionPayQuoteRequest } from '../../types';
 import { PaymentMismatchError, PERMIT2_ADDRESS } from '../../utils/fitCallsToPayment';
@@ -9,6 +10,8 @@ export type SignatureTerms = {
   /** What the payment costs, in smallest units and in whole tokens. */
   raw: string;
   human: string;
+  /** Whether the provider may have a contract allowed to take tokens. */
+  isAllowed(address: Hex): boolean;
 };
 
 /** A payment that was refused must not be taken long afterwards. An hour is usual, and clocks differ. */
@@ -39,7 +42,7 @@ export const NONCE_MAPPING = 'NonceMapping';
  */
 export function checkSignature(
   { domain, primaryType, types, value }: ServerSignatureStep['sign'],
-  { human, raw, request }: SignatureTerms,
+  { human, isAllowed, raw, request }: SignatureTerms,
 ): bigint {
   const { isHyperliquidSource, sourceChainId, sourceTokenAddress } = request;
   const expect = (isMet: boolean, detail: string) => {
@@ -53,7 +56,7 @@ export function checkSignature(
   };
   const expectSoon = (time: unknown) => {
     const seconds = readAmount(typeof time === 'number' ? String(time) : time);
-    const isSoon = seconds !== undefined && Number(seconds) * 1000 <= Date.now() + LONGEST_PERMIT_MS;
+    const isSoon = seconds !== undefined && Number(seconds) * 1000 <= correctedNow() + LONGEST_PERMIT_MS;
     expect(isSoon, 'signed deadline');
   };
   if (isHyperliquidSource) {
@@ -62,6 +65,9 @@ export function checkSignature(
     expect(new BigNumber(String(value.amount)).lte(human), 'signed amount');
     return BigInt(raw);
   }
+  // Only a transfer names its receiver in the place of a spender, and can pay an address that is made for the payment.
+  const isSpenderKnown = isHex(value.spender) && isAllowed(value.spender);
+  expect(primaryType.endsWith('WithAuthorization') || isSpenderKnown, 'spender');
   const { chainId = sourceChainId, verifyingContract } = domain;
   expect(Number(chainId) === Number(sourceChainId), 'signed chain');
   const deadline = TOKEN_TYPES.get(primaryType);

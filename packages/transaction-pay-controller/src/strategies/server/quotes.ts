@@ -20,6 +20,8 @@ import type {
 } from '../../types';
 import { fitCallsToPayment, PaymentMismatchError } from '../../utils/fitCallsToPayment';
 import { projectLogger } from '../../utils/log';
+import { readTransfer } from '../../utils/paidCalls';
+import { createContractCheck } from '../../utils/quoteChecks';
 import { getTokenFiatRate, isNativeToken } from '../../utils/tokens';
 import { refuseHiddenLosses } from '../../utils/tryPayment';
 import { buildServerQuoteRequest, byOutput } from './buildServerQuoteRequest';
@@ -80,7 +82,15 @@ export async function getQuotesForRequest(
         const { input, steps } = result.quote;
         const calls = steps.filter(isTransactionStep);
         const paid = { human: input.formatted, raw: input.raw };
-        const payment = { calls, isUnfunded, messenger, paid, request: quoteRequest, transaction };
+        const payment = {
+          calls,
+          isUnfunded,
+          messenger,
+          paid,
+          request: quoteRequest,
+          service: 'server',
+          transaction,
+        } as const;
         const isHonest = await refuseHiddenLosses(payment).then(
           () => true,
           () => false,
@@ -124,11 +134,12 @@ function fitResult(
     expect(isSameAmount, 'formatted input');
     const calls = quote.steps.filter(isTransactionStep);
     expect(!isHyperliquidSource || calls.length === 0, 'steps');
-    const terms = { raw: quote.input.raw, human: quote.input.formatted, request: quoteRequest };
+    const isAllowed = createContractCheck(messenger, 'server', sourceChainId);
+    const terms = { raw: quote.input.raw, human: quote.input.formatted, isAllowed, request: quoteRequest };
     const signedAway = quote.steps
       .filter(isSignatureStep)
       .reduce((sum, { sign }) => sum + checkSignature(sign, terms), 0n);
-    const fitted = fitCallsToPayment(calls, { from, amount: paid, isNative, signedAway, token });
+    const fitted = fitCallsToPayment(calls, { from, amount: paid, isAllowed, isNative, signedAway, token });
     const steps = quote.steps.map((step) => (isTransactionStep(step) ? fitted[calls.indexOf(step)]! : step));
     return [{ ...result, quote: { ...quote, steps } }];
   } catch (error) {
@@ -140,7 +151,7 @@ function fitResult(
 export async function normalizeQuote(
   { provider, quote }: ServerResult,
   quoteRequest: TransactionPayQuoteRequest,
-  body: Pick<ServerQuoteRequestBody, 'target' | 'tradeType'>,
+  body: Pick<ServerQuoteRequestBody, 'amount' | 'calls' | 'recipient' | 'target' | 'tradeType'>,
   transaction: TransactionMeta,
   messenger: TransactionPayControllerMessenger,
 ): Promise<TransactionPayQuote<ServerQuote>> {
@@ -176,7 +187,8 @@ export async function normalizeQuote(
       usd: rate ? human.times(rate.usdRate).toFixed() : '0',
       fiat: rate ? human.times(rate.fiatRate).toFixed() : '0',
     },
-    ...readArrival(quote.output, body, usdToFiatRate, messenger),
+    ...readTarget(quote.output, body, usdToFiatRate, messenger),
+    arrival: describeArrival(quote.output, body),
     fees: {
       ...(cost?.isGasFeeToken && { isSourceGasFeeToken: true }),
       nembra: toFiatValue(quote.fees.nembra),
@@ -189,7 +201,7 @@ export async function normalizeQuote(
 }
 
 /** An output that was asked for arrives. Where all of the input is spent, only the quote tells what comes of it. */
-function readArrival(
+function readTarget(
   { raw }: ServerQuote['output'],
   { target: { chainId: number, token }, tradeType }: Pick<ServerQuoteRequestBody, 'target' | 'tradeType'>,
   usdToFiatRate: BigNumber,
@@ -203,4 +215,19 @@ function readArrival(
   const usdRate = getOwnUsdRate(messenger, token, chainId);
   if (usdRate === undefined) return { targetAmount: NO_VALUE, unpricedTarget: human.toFixed() };
   return { targetAmount: getFiatValueFromUsd(human.times(usdRate), usdToFiatRate) };
+}
+
+/** The first of the calls that run on the target chain brings the money to its owner. */
+function describeArrival(
+  { raw }: ServerQuote['output'],
+  { amount, calls, recipient, target, tradeType }: Parameters<typeof normalizeQuote>[2],
+): TransactionPayQuote['arrival'] {
+  const transfer = readTransfer(calls?.[0] ?? {});
+  const arriving = tradeType === ServerTradeType.ExactInput ? raw : amount;
+  return {
+    account: transfer?.recipient ?? recipient,
+    chainId: toHex(target.chainId),
+    token: target.token,
+    amount: transfer ? String(transfer.amount) : arriving,
+  };
 }

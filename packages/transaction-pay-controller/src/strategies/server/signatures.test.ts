@@ -8,7 +8,8 @@ import { LostAnswerError, submitSignatureStep } from './submitSignatureStep';
 const from = '0x00000000000000000000000000000000000000a1';
 const token = '0x00000000000000000000000000000000000000b1';
 const request = { from, sourceChainId: '0x1', sourceTokenAddress: token } as const;
-const terms = { raw: '100', human: '1', request };
+const provider = '0x00000000000000000000000000000000000000c1';
+const terms = { raw: '100', human: '1', isAllowed: (address: string) => address === provider, request };
 const permit2 = '0x000000000022D473030F116dDEE9F6B43aC78BA3';
 const signature = `0x${'11'.repeat(32)}${'22'.repeat(32)}1b`;
 const origins = ['https://pay.example'];
@@ -41,7 +42,7 @@ const createStep = (changes: Changes = {}): ServerSignatureStep =>
         [changes.primaryType ?? 'Permit']: (changes.fields ?? ['value']).map((name) => ({ name, type: 'uint256' })),
       },
       primaryType: changes.primaryType ?? 'Permit',
-      value: { deadline: soon, sigDeadline: soon, validBefore: soon, value: '1', ...changes.value },
+      value: { deadline: soon, sigDeadline: soon, spender: provider, validBefore: soon, value: '1', ...changes.value },
     },
     post: {
       endpoint: changes.endpoint ?? 'https://pay.example/sign?order=7',
@@ -73,7 +74,8 @@ describe('signs nothing', () => {
   it.each([
     ['for an unknown place', { endpoint: 'https://pay.example.evil.example/sign' }],
     ['for a place without encryption', { endpoint: 'http://pay.example/sign' }],
-    ['that gives away more than the payment costs', { value: { spender: from, value: '101' } }],
+    ['that gives away more than the payment costs', { value: { value: '101' } }],
+    ['that lets a stranger take the payment', { value: { spender: from } }],
     ['that gives away another token', { contract: from.replace('a1', 'b2') }],
     ['for another chain', { chainId: 10 }],
     ['that gives away all, with an amount that is not signed', { fields: ['holder', 'spender', 'allowed'] }],
@@ -143,7 +145,8 @@ it.each([
 });
 
 it('hands over a permit beside calls: refused, it can still be used, so that no calls follow', async () => {
-  const call = (action: string) => (action.endsWith('signTypedMessage') ? signature : { signatureOrigins: origins });
+  const call = (action: string) =>
+    action.endsWith('signTypedMessage') ? signature : { isAllowedContract: () => true, signatureOrigins: origins };
   const way = createServerWay({ messenger: { call }, transaction: {}, signal: new AbortController().signal } as never);
   const steps = [createStep(), { to: token, data: '0x', value: '0' }];
   const quote = { original: { id: '1', provider: 'one', steps }, request, sourceAmount: terms } as never;

@@ -1,12 +1,12 @@
-import { createModuleLogger } from '@nembra/controller-host';
+import { correctedNow, createModuleLogger } from '@nembra/controller-host';
 import { type Hex, toErrorMessage, toHex } from '@nembra/primitives';
 import { type NestedTransaction, type TransactionMeta, TransactionType } from '@nembra/transaction-controller';
 import { HANDED_OVER_LIFE_MS, HANDED_OVER_SECONDS } from '../../constants';
 import { getServerPollingInterval, getServerPollingTimeout } from '../../flags';
 import { buildStepsRequest } from '../../payments/buildStepsRequest';
 import { getRelayDepositType } from '../../payments/depositTypes';
-import { PayError, PaymentRefundedError } from '../../payments/errors';
-import { followPayment } from '../../payments/followPayment';
+import { PayError } from '../../payments/errors';
+import { type Claim, followClaim } from '../../payments/followClaim';
 import { getFundingCalls } from '../../payments/getFundingCalls';
 import type { StepsRequest } from '../../payments/paymentSteps';
 import type { PaymentWay, Reference } from '../../payments/payOneByOne';
@@ -16,8 +16,10 @@ import type { PayStrategyResumeRequest, TransactionPayControllerMessenger, Trans
 import { isApprovalCall } from '../../utils/fitCallsToPayment';
 import { projectLogger } from '../../utils/log';
 import { normalizeAuthorizationList } from '../../utils/normalizeAuthorizationList';
+import { createContractCheck } from '../../utils/quoteChecks';
 import { getNetworkClientId } from '../../utils/rpc';
 import { getTransaction, updateTransaction } from '../../utils/transactions';
+import { tryOnceMore } from '../../utils/tryPayment';
 import { LONGEST_PERMIT_MS, NONCE_MAPPING } from './checkSignature';
 import type { ServerQuote } from './quotes';
 import { getServerStatus, isSignatureStep, isTransactionStep, ServerStatus, submitServerIntent } from './serverApi';
@@ -27,6 +29,12 @@ const log = createModuleLogger(projectLogger, 'server-submit');
 
 /** Long after the last moment at which the exchange takes what was signed. */
 const EXCHANGE_LIFE_MS = 24 * 3_600_000;
+
+const ENDS = new Map<string, Claim['end']>([
+  [ServerStatus.Confirmed, 'arrived'],
+  [ServerStatus.Refunded, 'refunded'],
+  [ServerStatus.Failed, 'failed'],
+]);
 
 type Quote = TransactionPayQuote<ServerQuote>;
 type Call = NestedTransaction & { to: Hex };
@@ -38,7 +46,7 @@ export const createServerWay = ({ messenger, signal, transaction }: Context): Pa
     provider,
     // The app may be closed before it has handed anything over. Nobody else would, and it is never done later.
     ...((gasless || steps.some(isSignatureStep) || !steps.some(isTransactionStep)) && {
-      expiresAt: String(Date.now() + getLife(steps, request)),
+      expiresAt: String(correctedNow() + getLife(steps, request)),
     }),
   }),
   prepare: async (quote) => {
@@ -52,16 +60,17 @@ export const createServerWay = ({ messenger, signal, transaction }: Context): Pa
       if (paymentOverride) await validateFunding(quote, transaction, messenger);
       else await validateSourceBalance(quote, messenger, 'server');
     }
+    const { original, request, sourceAmount: paid } = quote;
+    const calls = original.steps.filter(isTransactionStep);
+    await tryOnceMore({ calls, messenger, paid, request, service: 'server', transaction });
     return gasless ? undefined : buildSteps(quote, transaction, messenger);
   },
   handOver: (quote) => handOver(quote, transaction, messenger),
-  follow: ({ expiresAt = '', ...reference }, sourceHash) =>
+  follow: ({ expiresAt = '', ...reference }, sourceHash, expectation) =>
     waitForServerCompletion(
       // What has been sent does not expire.
       { ...reference, ...(!sourceHash && { expiresAt }) },
-      messenger,
-      transaction.id,
-      signal,
+      { expectation, messenger, signal, transactionId: transaction.id },
     ),
 });
 
@@ -81,7 +90,8 @@ async function handOver(
   messenger: TransactionPayControllerMessenger,
 ): Promise<boolean> {
   const { gasless, steps } = quote.original;
-  const terms = { ...quote.sourceAmount, request: quote.request };
+  const isAllowed = createContractCheck(messenger, 'server', quote.request.sourceChainId);
+  const terms = { ...quote.sourceAmount, isAllowed, request: quote.request };
   const { signatureOrigins } = messenger.call('TransactionPayController:getServices');
   let isAgreed = true;
   let isOut = false;
@@ -177,16 +187,15 @@ async function submitViaServerExecute(
 /** Follows an intent until the server tells of its end, and gives the hash on the target chain. */
 export function waitForServerCompletion(
   { expiresAt, id = '', provider = '' }: Reference,
-  messenger: TransactionPayControllerMessenger,
-  transactionId: string,
-  signal: AbortSignal,
+  context: Pick<Parameters<typeof followClaim>[0], 'expectation' | 'messenger' | 'signal' | 'transactionId'>,
 ): Promise<Hex> {
+  const { messenger, transactionId } = context;
   const pollingInterval = getServerPollingInterval(messenger);
   const pollingTimeout = getServerPollingTimeout(messenger);
   log('Server polling config', { pollingInterval, pollingTimeout });
   let hasSourceHash = false;
-  return followPayment({
-    signal,
+  return followClaim({
+    ...context,
     intervalMs: pollingInterval,
     // Whoever stops asking knows nothing: the payment stays under way.
     limitMs: pollingTimeout || undefined,
@@ -196,7 +205,7 @@ export function waitForServerCompletion(
       const answer = await getServerStatus(messenger, { provider, id, hash: sentHash });
       log('Polled status', { status: answer.status });
       const hasSeenNothing = answer.status === ServerStatus.Pending && !answer.sourceHash && !sentHash;
-      if (hasSeenNothing && expiresAt && Date.now() > Number(expiresAt)) {
+      if (hasSeenNothing && expiresAt && correctedNow() > Number(expiresAt)) {
         throw new PayError('The payment was never sent', 'interrupted');
       }
       if (answer.sourceHash && !hasSourceHash) {
@@ -206,10 +215,11 @@ export function waitForServerCompletion(
           record.nembraPay = { ...record.nembraPay, sourceHash };
         });
       }
+      const end = ENDS.get(answer.status);
+      if (!end) return undefined;
+      const { targetHash } = answer;
       const message = `Server intent ${answer.status.toLowerCase()}`;
-      if (answer.status === ServerStatus.Refunded) throw new PaymentRefundedError(message);
-      if (answer.status === ServerStatus.Failed) throw new PayError(message, 'failed');
-      return answer.status === ServerStatus.Confirmed ? (answer.targetHash ?? '0x') : undefined;
+      return { end, hash: targetHash ?? '0x', hashes: targetHash ? [targetHash] : [], message };
     },
   });
 }

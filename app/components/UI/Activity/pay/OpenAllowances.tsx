@@ -1,0 +1,67 @@
+import { type ActivityItem, findTrades, getLocalGroup } from '@nembra/activity-formatting';
+import { Box, Button, Text, TextColor, TextVariant } from '@nembra/design-system';
+import {
+  buildEvmCaip19AssetId,
+  formatTokenQuantity,
+  fromTokenMinimalUnitString,
+  ORIGIN_NEMBRA,
+} from '@nembra/primitives';
+import { TransactionType } from '@nembra/transaction-controller';
+import { useQuery } from '@tanstack/react-query';
+import { useSelector } from 'react-redux';
+import { locale, strings } from '~/locales/i18n';
+import { selectAssetsInfo } from '~/selectors/assets/assetsState';
+import { selectBridgeHistory } from '~/selectors/bridge';
+import { selectTransactions } from '~/selectors/transactionController';
+import { addTransaction } from '~/util/transaction-controller';
+import { TransactionDetailsSelectorIDs } from '../testIds';
+import { type GivenAllowance, listAllowances, readAllowance } from './openAllowances';
+
+const TRADE_APPROVALS: readonly (TransactionType | undefined)[] = [
+  TransactionType.bridgeApproval,
+  TransactionType.swapApproval,
+];
+
+/** What a payment or a trade that has ended has allowed its service, and that has not taken. It still could. */
+export function OpenAllowances({ item }: { item: ActivityItem }) {
+  const { id: paidId } = getLocalGroup(item)?.primaryTransaction ?? {};
+  const approvalIds = findTrades(useSelector(selectBridgeHistory), item).map(({ approvalTxId }) => approvalTxId);
+  const steps = useSelector(selectTransactions).filter(({ id, paysFor, type }) => {
+    // A trade that was cut off has left its approval alone.
+    const isCutOff = id === paidId && TRADE_APPROVALS.includes(type);
+    return (paysFor !== undefined && paysFor === paidId) || isCutOff || approvalIds.includes(id);
+  });
+  if (item.status === 'pending') return null;
+  return listAllowances(steps).map((given) => <OpenAllowance key={given.token + given.spender} given={given} />);
+}
+
+function OpenAllowance({ given }: { given: GivenAllowance }) {
+  const { chainId, networkClientId, owner, revocation, spender, token } = given;
+  const { decimals, symbol = '' } = useSelector(selectAssetsInfo)[buildEvmCaip19AssetId(token, chainId)] ?? {};
+  const { data: left = '0', refetch } = useQuery({
+    queryKey: ['Activity:readAllowance', chainId, token, owner, spender],
+    queryFn: () => readAllowance(given),
+    staleTime: 0,
+  });
+  if (left === '0') return null;
+  const takeBack = async () => {
+    const { result } = await addTransaction(
+      { from: owner, to: token, data: revocation, value: '0x0' },
+      { networkClientId, origin: ORIGIN_NEMBRA, type: TransactionType.tokenMethodApprove },
+    );
+    await result.catch(() => undefined);
+    await refetch();
+  };
+  const amount = decimals === undefined ? '' : formatTokenQuantity(fromTokenMinimalUnitString(left, decimals), locale);
+  return (
+    <Box twClassName="items-start gap-2 py-3" testID={TransactionDetailsSelectorIDs.OPEN_ALLOWANCE}>
+      <Text variant={TextVariant.HeadingSm}>
+        {strings('activity_details.open_allowance.title', { amount: `${amount} ${symbol}`.trim() })}
+      </Text>
+      <Text color={TextColor.TextAlternative}>{strings('activity_details.open_allowance.text')}</Text>
+      <Button variant="secondary" size="sm" onPress={() => void takeBack()}>
+        {strings('activity_details.open_allowance.take_back')}
+      </Button>
+    </Box>
+  );
+}

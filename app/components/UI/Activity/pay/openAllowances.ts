@@ -1,0 +1,44 @@
+import { type Hex, isSameHex, readAmount } from '@nembra/primitives';
+import { isFinalStatus, readApproval, type TransactionMeta, withApprovalAmount } from '@nembra/transaction-controller';
+import { EngineHolder } from '~/core/Engine/holder';
+
+/** A permission that a payment gave, and the call that takes it back. */
+export type GivenAllowance = {
+  owner: Hex;
+  chainId: Hex;
+  networkClientId: string;
+  token: Hex;
+  spender: Hex;
+  revocation: Hex;
+};
+
+/** What the steps of a payment have allowed others to take. A contract that takes only what is signed is left out. */
+export function listAllowances(steps: readonly TransactionMeta[]): GivenAllowance[] {
+  const given = steps
+    .filter(({ status }) => isFinalStatus(status))
+    .flatMap(({ chainId, nestedTransactions = [], networkClientId, txParams }) =>
+      [txParams, ...nestedTransactions].flatMap(({ data, to, value }) => {
+        const { isAlone, spender, tokenAddress: token, value: amount } = readApproval({ data, to, value }) ?? {};
+        if (!data || !isAlone || !spender || !token || !amount || isSameHex(spender, PERMIT2)) return [];
+        const revocation = withApprovalAmount(data, 0n);
+        return [{ owner: txParams.from, chainId, networkClientId, token, spender, revocation }];
+      }),
+    );
+  return given.filter(({ chainId, spender, token }, index) => {
+    const isSame = (other: GivenAllowance) =>
+      other.chainId === chainId && isSameHex(other.spender, spender) && isSameHex(other.token, token);
+    return given.findIndex(isSame) === index;
+  });
+}
+
+const PERMIT2: Hex = '0x000000000022d473030f116ddee9f6b43ac78ba3';
+
+/** What can still be taken, in smallest units, as the chain has it now. */
+export async function readAllowance({ networkClientId, owner, spender, token }: GivenAllowance): Promise<string> {
+  const { provider } = EngineHolder.context.NetworkController.getNetworkClientById(networkClientId);
+  const words = [owner, spender].map((address) => address.slice(2).toLowerCase().padStart(64, '0'));
+  const call = { to: token, data: `0xdd62ed3e${words.join('')}` };
+  const left = readAmount(await provider.request({ method: 'eth_call', params: [call, 'latest'] }));
+  if (left === undefined) throw new Error('The node tells no allowance');
+  return String(left);
+}

@@ -1,0 +1,139 @@
+import { withTimeLimit } from '@nembra/controller-host';
+import { type Arrival, type BalanceNote, findArrival, noteBalance, sumArrivals } from '@nembra/network-controller';
+import { type Hex, isHex, isSameHex, ZERO_ADDRESS } from '@nembra/primitives';
+import * as v from 'valibot';
+import { CHAIN_ID_HYPERCORE } from '../constants';
+import type { TransactionPayControllerMessenger, TransactionPayQuote } from '../types';
+import { projectLogger } from '../utils/log';
+import { findNode } from '../utils/rpc';
+import { isNativeToken } from '../utils/tokens';
+import { noteLedger, sumLedgerArrivals } from './exchangeLedger';
+
+const HexSchema = v.custom<Hex>((value) => isHex(value));
+export const MoneySchema = v.object({
+  account: HexSchema,
+  chainId: HexSchema,
+  token: HexSchema,
+  /** In smallest units. */
+  amount: v.string(),
+  /** What the account had before. Absent where no node has told it. */
+  note: v.optional(v.object({ balance: v.string(), block: HexSchema })),
+});
+/** Money that is to reach an account. */
+export type ExpectedMoney = v.InferOutput<typeof MoneySchema>;
+
+/** By what the chains tell later how a payment has ended. */
+export const ExpectationSchema = v.object({ arrival: v.optional(MoneySchema), refund: MoneySchema });
+export type Expectation = v.InferOutput<typeof ExpectationSchema>;
+
+const NOTE_LIMIT_MS = 3_000;
+/** Providers keep their fees from what they give back. */
+const LEAST_REFUND_PERCENT = 90n;
+/** They round what they pay out. */
+const LEAST_ARRIVAL_PERCENT = 98n;
+
+/** Write it down before the payment can leave. */
+export async function describeExpectation(
+  { arrival, request, sourceAmount }: TransactionPayQuote,
+  refundTo: Hex,
+  messenger: TransactionPayControllerMessenger,
+): Promise<Expectation> {
+  const { isHyperliquidSource, sourceChainId, sourceTokenAddress: token } = request;
+  const chainId = isHyperliquidSource ? CHAIN_ID_HYPERCORE : sourceChainId;
+  const [refund, noted] = await Promise.all([
+    withBalance({ account: refundTo, chainId, token, amount: sourceAmount.raw }, messenger),
+    arrival && withBalance(arrival, messenger),
+  ]);
+  return { refund, ...(noted && { arrival: noted }) };
+}
+
+export async function withBalance(
+  money: ExpectedMoney,
+  messenger: TransactionPayControllerMessenger,
+): Promise<ExpectedMoney> {
+  const question = toQuestion(money, messenger);
+  const looking = isOnExchange(money) ? noteLedger(money.account, messenger) : question && noteBalance(question);
+  // A payment does not wait for a node that is slow. The provider can still name a transaction.
+  const note =
+    looking &&
+    (await withTimeLimit<BalanceNote, undefined>(looking, NOTE_LIMIT_MS, () => undefined).catch(() => undefined));
+  return { ...money, ...(note && { note }) };
+}
+
+/**
+ * Whether an arrival, or a refund, is there. The hash of the transaction that has brought it tells, or else the balance.
+ * Nothing where the wallet has no node to ask, or never learnt what was there before.
+ */
+export async function hasCome(
+  end: keyof Expectation,
+  expectation: Expectation,
+  hashes: readonly string[],
+  messenger: TransactionPayControllerMessenger,
+): Promise<boolean | undefined> {
+  const money = expectation[end];
+  if (!money) return undefined;
+  const { account, note } = money;
+  const percent = end === 'refund' ? LEAST_REFUND_PERCENT : LEAST_ARRIVAL_PERCENT;
+  const least = (BigInt(money.amount) * percent) / 100n;
+  if (isOnExchange(money)) return note && (await sumLedgerArrivals(account, note, messenger)) >= least;
+  if (!toQuestion(money, messenger)) return undefined;
+  for (const txHash of hashes.filter((hash) => hash.length === 66)) {
+    const { amount = 0n } = (await findMoney(money, txHash, messenger)) ?? {};
+    if (amount >= least) return true;
+  }
+  if (!note) return hashes.length > 0 ? false : undefined;
+  const arrived = await sumMoney({ ...money, note }, messenger);
+  projectLogger('Looked for money on its chain', { end, arrived, least });
+  return arrived >= least;
+}
+
+/** What a transaction has brought of the money. Nothing while the chain does not show it. */
+export async function findMoney(
+  money: Pick<ExpectedMoney, 'account' | 'chainId' | 'token'>,
+  txHash: string,
+  messenger: TransactionPayControllerMessenger,
+): Promise<Arrival | undefined> {
+  const question = toQuestion(money, messenger);
+  return question && findArrival({ ...question, txHash });
+}
+
+/** How much has come since the account's balance was noted, whatever it has spent meanwhile. */
+export async function sumMoney(
+  money: ExpectedMoney & { note: BalanceNote },
+  messenger: TransactionPayControllerMessenger,
+): Promise<bigint> {
+  const question = toQuestion(money, messenger);
+  if (!question) throw new Error('The network is not known any more');
+  const { note } = money;
+  return sumArrivals({ ...question, note, spentCoins: sumSpentCoins(money, note, messenger) });
+}
+
+/** Another network may have the exchange's number, but not where the wallet pays. */
+const isOnExchange = ({ chainId }: ExpectedMoney): boolean => chainId === CHAIN_ID_HYPERCORE;
+
+function toQuestion(
+  { account, chainId, token }: Pick<ExpectedMoney, 'account' | 'chainId' | 'token'>,
+  messenger: TransactionPayControllerMessenger,
+) {
+  const provider = findNode(messenger, chainId);
+  return provider && { provider, account, token: isNativeToken(chainId, token) ? ZERO_ADDRESS : token };
+}
+
+/** The coins that the account itself has sent away since the note, with what the network took. */
+function sumSpentCoins(
+  { account, chainId }: Pick<ExpectedMoney, 'account' | 'chainId'>,
+  { block }: BalanceNote,
+  messenger: TransactionPayControllerMessenger,
+): bigint {
+  const { transactions } = messenger.call('TransactionController:getState');
+  return transactions.reduce((sum, { chainId: ofChain, nestedTransactions = [], txParams, txReceipt }) => {
+    const { blockNumber, effectiveGasPrice = '0x0', gasUsed = '0x0', l1Fee = '0x0', status } = txReceipt ?? {};
+    const isLater = blockNumber !== undefined && BigInt(blockNumber) > BigInt(block);
+    if (ofChain !== chainId || !isLater || !isSameHex(txParams.from, account)) return sum;
+    const fee = BigInt(gasUsed) * BigInt(effectiveGasPrice) + BigInt(l1Fee);
+    // An upgraded account pays itself nothing, and others what its calls carry.
+    const paid = isSameHex(txParams.to, account) ? nestedTransactions : [txParams];
+    const carried = status === '0x0' ? 0n : paid.reduce((total, { value }) => total + BigInt(value || '0x0'), 0n);
+    return sum + fee + carried;
+  }, 0n);
+}

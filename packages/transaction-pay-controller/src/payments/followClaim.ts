@@ -1,0 +1,72 @@
+import { correctedNow } from '@nembra/controller-host';
+import type { Hex } from '@nembra/primitives';
+import type { TransactionPayControllerMessenger } from '../types';
+import { updateTransaction } from '../utils/transactions';
+import { PayError, PaymentRefundedError } from './errors';
+import { type Expectation, hasCome } from './expectedMoney';
+import { type FollowOptions, followPayment } from './followPayment';
+
+/** What a provider says of a payment's end. */
+export type Claim = {
+  end: 'arrived' | 'refunded' | 'failed';
+  message: string;
+  /** The transactions that it names. */
+  hashes: readonly string[];
+  /** What the record gets as the hash of an arrival. */
+  hash: Hex;
+};
+
+/** So long the chain may take to show what a provider says. */
+const CLAIM_LIMIT_MS = 10 * 60_000;
+
+/**
+ * Follows a payment until its provider tells of the end and the chain bears that out. Where it does not in time, or cannot
+ * be asked, the record and the error say that it is only the provider's word.
+ */
+export function followClaim({
+  ask,
+  expectation,
+  messenger,
+  transactionId,
+  ...options
+}: Omit<FollowOptions<Hex>, 'ask'> & {
+  ask(): Promise<Claim | undefined>;
+  expectation: Expectation | undefined;
+  messenger: TransactionPayControllerMessenger;
+  transactionId: string;
+}): Promise<Hex> {
+  let claimedAt: number | undefined;
+  const note = (claim: 'unseen' | 'returning') =>
+    updateTransaction({ transactionId, messenger, note: 'What the provider says of the payment' }, (record) => {
+      record.nembraPay = { ...record.nembraPay, claim };
+    });
+  return followPayment({
+    ...options,
+    ask: async () => {
+      const claim = await ask();
+      if (!claim) return undefined;
+      const { end, hash, hashes, message } = claim;
+      const look = async (money: keyof Expectation) =>
+        expectation && (await hasCome(money, expectation, hashes, messenger));
+      if (end === 'failed') {
+        // It may have paid, or paid back, all the same.
+        if (await look('arrival').catch(() => false)) return hash;
+        if (await look('refund').catch(() => false)) throw new PaymentRefundedError(message);
+        throw new PayError(message, 'failed');
+      }
+      claimedAt ??= correctedNow();
+      const isOver = correctedNow() - claimedAt > CLAIM_LIMIT_MS;
+      const isSeen = await look(end === 'arrived' ? 'arrival' : 'refund').catch((error) => {
+        if (!isOver) throw error;
+        return undefined;
+      });
+      if (isSeen === false && !isOver) {
+        if (end === 'refunded') note('returning');
+        return undefined;
+      }
+      if (end === 'refunded') throw isSeen ? new PaymentRefundedError(message) : new PayError(message, 'unseen');
+      if (!isSeen) note('unseen');
+      return hash;
+    },
+  });
+}
