@@ -150,7 +150,8 @@ class PlayedResponse {
       const answer = await fetch(network.toRealAddress(url), {
         method,
         redirect,
-        headers: [...headers, ['User-Agent', 'okhttp/4.12.0']],
+        // Some of the world's answers name the host that was asked.
+        headers: [...headers, ['User-Agent', 'okhttp/4.12.0'], ['X-Forwarded-Host', host]],
         body: body ? Buffer.from(body) : undefined,
         signal: this.#aborting.signal,
       });

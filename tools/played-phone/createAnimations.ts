@@ -41,7 +41,12 @@ export function createAnimations(clock: Clock, createObject: () => object) {
       };
       running.set(shared, { timer: clock.later(arrive, next.ms), motion: next });
     };
-    return Object.defineProperty(shared, 'value', { enumerable: true, get: () => value, set: move });
+    const get = () => value;
+    return Object.defineProperties(shared, {
+      value: { enumerable: true, get, set: move },
+      get: { value: get },
+      set: { value: move },
+    });
   };
 
   const sharedByOriginal = new WeakMap<object, Shared>();

@@ -1,6 +1,7 @@
-import { connectToChain, payOnEthereum, startLocalWorld } from 'local-world';
-import { type Address, parseEther } from 'viem';
-import { expect, inject, it, onTestFinished } from 'vitest';
+import { connectToChain, payOnEthereum, stablecoins } from 'local-world';
+import { type Address, erc20Abi, parseEther } from 'viem';
+import { expect, it } from 'vitest';
+import { BridgeViewSelectorsIDs as Swap } from '~/components/UI/Bridge/testIds';
 import { HomepageActionButtonsGridTestIds as Home } from '~/components/UI/Homepage/testIds';
 import { getAssetTestId, WalletViewSelectorsIDs } from '~/components/UI/Tokens/testIds';
 import { ConfirmationSelectorsIDs as Confirmation } from '~/screens/Confirmations/testIds';
@@ -19,56 +20,15 @@ import {
   SendAssetSelectorsIDs as Asset,
   SendRecipientSelectorsIDs as Recipient,
 } from '~/screens/Send/testIds';
-import { readAndroidBundle } from './AndroidBundle';
-import { KeyStore } from './KeyStore';
-import { type Fate, PlayedNetwork } from './PlayedNetwork';
-import { PlayedPhone } from './PlayedPhone';
+import { openPhone } from './openPhone';
+import type { Fate } from './PlayedNetwork';
 
 const PASSWORD = 'otter plinth marzipan';
 const FRIEND: Address = `0x${'7c4e'.repeat(10)}`;
-/** A screen has come in, and takes presses. */
-const GLANCE_MS = 1500;
 
-const bundle = readAndroidBundle(inject('androidFolder'));
-
-/** A person with one phone, on which the app can be killed and started again. */
-async function openPhone() {
-  const world = await startLocalWorld({});
-  onTestFinished(() => world.stop());
-  const network = new PlayedNetwork(world.url);
-  const keyStore = new KeyStore();
-  let files: Record<string, string> = {};
-  let phone = new PlayedPhone(bundle, files, { network, keyStore });
-  return {
-    chain: connectToChain({ worldUrl: world.url, chainId: 1 }),
-    network,
-    world,
-    readFile: (name: string) => JSON.parse(files[name] ?? expect.fail(`There is no file ${name}`)),
-    async press(...testIDs: string[]): Promise<void> {
-      for (const testID of testIDs) {
-        await phone.waitFor(testID);
-        await phone.pass(GLANCE_MS);
-        phone.views.press(testID);
-      }
-    },
-    async type(testID: string, text: string): Promise<void> {
-      await phone.waitFor(testID);
-      await phone.pass(GLANCE_MS);
-      phone.views.type(testID, text);
-    },
-    load: <Exports>(file: string) => phone.load<Exports>(file),
-    waitFor: (testID: string) => phone.waitFor(testID),
-    pass: (ms: number) => phone.pass(ms),
-    /** What an app that is killed has not written is lost. */
-    restart(): void {
-      files = { ...files };
-      phone = new PlayedPhone(bundle, files, { network, keyStore });
-    },
-  };
-}
-
-it('the Android app makes a wallet, is paid, pays, and comes back after it was killed in the middle of a payment', async () => {
-  const { chain, network, world, readFile, press, type, waitFor, pass, restart } = await openPhone();
+it('the Android app makes a wallet, is paid, pays, comes back after it was killed in a payment, and trades', async () => {
+  const { network, world, readFile, press, type, waitFor, pass, restart } = await openPhone();
+  const chain = connectToChain({ worldUrl: world.url, chainId: 1 });
   const sumsOf = async (address: Address) => ({
     coins: await chain.getBalance({ address }),
     sent: await chain.getTransactionCount({ address }),
@@ -118,6 +78,17 @@ it('the Android app makes a wallet, is paid, pays, and comes back after it was k
   expect(await sumsOf(me)).toMatchObject({ sent: 2 });
   const { transactions } = readFile('persist-TransactionController');
   expect(transactions.map(({ status }: { status: string }) => status)).toEqual(['confirmed', 'confirmed']);
+
+  // The quotes come as a stream, which a phone reads in a way of its own.
+  await press(Home.SWAP_BUTTON, ...[...'0.5'].map(Amount.key));
+  await pass(5000);
+  // To the terms of the trade, and on.
+  await press(Swap.CONFIRM_BUTTON, Swap.CONFIRM_BUTTON);
+  await pass(5000);
+  await chain.mine({ blocks: 1 });
+  const { address } = stablecoins.usdc;
+  const bought = await chain.readContract({ address, abi: erc20Abi, functionName: 'balanceOf', args: [me] });
+  expect(bought).toBeGreaterThan(1_000_000_000n);
   expect(network.askedWithCookies).toEqual([]);
 });
 

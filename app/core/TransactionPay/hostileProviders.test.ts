@@ -10,7 +10,7 @@ import {
 } from 'local-world';
 import { solverContracts } from 'local-world/addresses';
 import { encodeFunctionData, erc20Abi, parseAbi, parseEther } from 'viem';
-import { afterAll, afterEach, beforeAll, describe, expect, it, vi } from 'vitest';
+import { afterAll, afterEach, beforeAll, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { startAppWorld } from '~/test/startAppWorld';
 import { type Payer, startPayer } from '~/test/startPayer';
 
@@ -165,6 +165,32 @@ async function openSavings() {
     }),
   };
 }
+
+it.each([
+  { lie: 'success', noted: {} },
+  { lie: 'refund', noted: { claim: 'returning' } },
+])(
+  'a service that says "$lie" of money that it holds is believed once the chain shows it',
+  async ({ lie, noted }) => {
+    await usePay('relay');
+    await control.setScenario('relay', 'held');
+    onTestFinished(async () => {
+      await control.setScenario('relay', 'normal');
+    });
+    const id = await wallet.addDeposit({ to: recipient, token: stablecoins.arbitrumUsdc.address, units: 50_000_000n });
+    await wallet.payWith(id, ZERO_ADDRESS);
+    tamper('/intents/status', (answer) => Object.assign(answer, { status: lie, txHashes: [`0x${'7'.repeat(64)}`] }));
+    await wallet.approve(id);
+    await wallet.settle(id, { nembraPay: { ...noted, progress: { sourceHash: expect.any(String) } } });
+    // Long enough for several answers.
+    await new Promise((resolve) => setTimeout(resolve, 4_000));
+    expect(wallet.read(id)?.status).toBe('signed');
+    globalThis.fetch = send;
+    await control.setScenario('relay', 'normal');
+    await wallet.settle(id, { status: 'confirmed' });
+  },
+  60_000,
+);
 
 it('pays no more of a token for the gas than was shown', async () => {
   await usePay('relay');

@@ -6,6 +6,7 @@ import { buildStepsRequest } from '../../payments/buildStepsRequest';
 import { getRelayDepositType } from '../../payments/depositTypes';
 import { PayError } from '../../payments/errors';
 import { followClaim } from '../../payments/followClaim';
+import { followPayment } from '../../payments/followPayment';
 import { getFundingCalls } from '../../payments/getFundingCalls';
 import type { StepsRequest } from '../../payments/paymentSteps';
 import { type PaymentWay, payOneByOne, type Reference, resumeOneByOne } from '../../payments/payOneByOne';
@@ -142,12 +143,13 @@ async function waitForRelayCompletion(
   { depositWalletBalance = '0', depositWalletOwner, expiresAt, isOnOneChain, requestId = '' }: Reference,
   context: Pick<Parameters<typeof followClaim>[0], 'expectation' | 'messenger' | 'signal' | 'transactionId'>,
 ): Promise<Hex> {
-  const { messenger } = context;
+  const { messenger, signal } = context;
   let relayStatus = '';
   const sweep = async () => {
-    if (!isHex(depositWalletOwner) || !relayStatus) return;
+    if (!isHex(depositWalletOwner) || !relayStatus) return true;
     const preSubmitUsdceBalance = BigInt(depositWalletBalance);
     await sweepPolymarketDepositWallet(depositWalletOwner, messenger, { relayStatus, preSubmitUsdceBalance });
+    return true;
   };
   const followed = followClaim({
     ...context,
@@ -170,5 +172,6 @@ async function waitForRelayCompletion(
       };
     },
   });
-  return followed.finally(sweep);
+  // Without an answer it is tried again: what has become of the payment stays as it is.
+  return followed.finally(() => followPayment({ ask: sweep, signal, intervalMs: RELAY_POLLING_INTERVAL }));
 }

@@ -1,0 +1,46 @@
+import { startLocalWorld } from 'local-world';
+import { expect, inject, onTestFinished } from 'vitest';
+import { type AndroidBundle, readAndroidBundle } from './AndroidBundle';
+import { KeyStore } from './KeyStore';
+import { PlayedNetwork } from './PlayedNetwork';
+import { PlayedPhone } from './PlayedPhone';
+
+/** A screen has come in, and takes presses. */
+const GLANCE_MS = 1500;
+
+let bundle: AndroidBundle;
+
+/** A person with one phone, on which the app can be killed and started again. */
+export async function openPhone(files: Record<string, string> = {}) {
+  const world = await startLocalWorld({});
+  onTestFinished(() => world.stop());
+  bundle ??= readAndroidBundle(inject('androidFolder'));
+  const network = new PlayedNetwork(world.url);
+  const keyStore = new KeyStore();
+  let phone = new PlayedPhone(bundle, files, { network, keyStore });
+  return {
+    network,
+    world,
+    readFile: (name: string) => JSON.parse(files[name] ?? expect.fail(`There is no file ${name}`)),
+    async press(...testIDs: string[]): Promise<void> {
+      for (const testID of testIDs) {
+        await phone.waitFor(testID);
+        await phone.pass(GLANCE_MS);
+        phone.views.press(testID);
+      }
+    },
+    async type(testID: string, text: string): Promise<void> {
+      await phone.waitFor(testID);
+      await phone.pass(GLANCE_MS);
+      phone.views.type(testID, text);
+    },
+    load: <Exports>(file: string) => phone.load<Exports>(file),
+    waitFor: (testID: string) => phone.waitFor(testID),
+    pass: (ms: number) => phone.pass(ms),
+    /** What an app that is killed has not written is lost. */
+    restart(): void {
+      files = { ...files };
+      phone = new PlayedPhone(bundle, files, { network, keyStore });
+    },
+  };
+}
