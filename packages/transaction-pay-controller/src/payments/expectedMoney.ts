@@ -1,5 +1,12 @@
 import { withTimeLimit } from '@nembra/controller-host';
-import { type Arrival, type BalanceNote, findArrival, noteBalance, sumArrivals } from '@nembra/network-controller';
+import {
+  type Arrival,
+  type BalanceNote,
+  findArrival,
+  noteBalance,
+  readTransfers,
+  sumArrivals,
+} from '@nembra/network-controller';
 import { type Hex, isHex, isSameHex, ZERO_ADDRESS } from '@nembra/primitives';
 import * as v from 'valibot';
 import { CHAIN_ID_HYPERCORE } from '../constants';
@@ -78,13 +85,34 @@ export async function hasCome(
   if (isOnExchange(money)) return note && (await sumLedgerArrivals(account, note, messenger)) >= least;
   if (!toQuestion(money, messenger)) return undefined;
   for (const txHash of hashes.filter((hash) => hash.length === 66)) {
-    const { amount = 0n } = (await findMoney(money, txHash, messenger)) ?? {};
-    if (amount >= least) return true;
+    const { amount = 0n, blockNumber = '0x0' } = (await findMoney(money, txHash, messenger)) ?? {};
+    // An older transaction has brought other money.
+    const isLater = !note || BigInt(blockNumber) > BigInt(note.block);
+    if (amount >= least && isLater) return true;
   }
   if (!note) return hashes.length > 0 ? false : undefined;
   const arrived = await sumMoney({ ...money, note }, messenger);
   projectLogger('Looked for money on its chain', { end, arrived, least });
   return arrived >= least;
+}
+
+/**
+ * Whether the money of a payment has left: a block holds one of the transactions that are said to have taken it. The
+ * exchange has answered already whether it sends what was signed for it, and a chain without a node is not asked.
+ */
+export async function hasLeft(
+  money: ExpectedMoney,
+  hashes: readonly string[],
+  messenger: TransactionPayControllerMessenger,
+): Promise<boolean> {
+  const { account, token } = money;
+  const question = isOnExchange(money) ? undefined : toQuestion(money, messenger);
+  if (!question) return true;
+  const found = await Promise.all(hashes.map((txHash) => readTransfers(question.provider, txHash)));
+  const isTaken = ({ transfers }: NonNullable<(typeof found)[number]>) =>
+    question.token === ZERO_ADDRESS ||
+    transfers.some((one) => isSameHex(one.token, token) && isSameHex(one.from, account));
+  return found.some((one) => one && isTaken(one));
 }
 
 /** What a transaction has brought of the money. Nothing while the chain does not show it. */
