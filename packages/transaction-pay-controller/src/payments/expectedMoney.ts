@@ -8,6 +8,7 @@ import {
   sumArrivals,
 } from '@nembra/network-controller';
 import { type Hex, isHex, isSameHex, ZERO_ADDRESS } from '@nembra/primitives';
+import { sumSpentCoins } from '@nembra/transaction-controller';
 import * as v from 'valibot';
 import { CHAIN_ID_HYPERCORE } from '../constants';
 import type { TransactionPayControllerMessenger, TransactionPayQuote } from '../types';
@@ -133,7 +134,8 @@ export async function sumMoney(
   const question = toQuestion(money, messenger);
   if (!question) throw new Error('The network is not known any more');
   const { note } = money;
-  return sumArrivals({ ...question, note, spentCoins: sumSpentCoins(money, note, messenger) });
+  const { transactions } = messenger.call('TransactionController:getState');
+  return sumArrivals({ ...question, note, spentCoins: sumSpentCoins(transactions, { ...money, since: note.block }) });
 }
 
 /** Another network may have the exchange's number, but not where the wallet pays. */
@@ -145,23 +147,4 @@ function toQuestion(
 ) {
   const provider = findNode(messenger, chainId);
   return provider && { provider, account, token: isNativeToken(chainId, token) ? ZERO_ADDRESS : token };
-}
-
-/** The coins that the account itself has sent away since the note, with what the network took. */
-function sumSpentCoins(
-  { account, chainId }: Pick<ExpectedMoney, 'account' | 'chainId'>,
-  { block }: BalanceNote,
-  messenger: TransactionPayControllerMessenger,
-): bigint {
-  const { transactions } = messenger.call('TransactionController:getState');
-  return transactions.reduce((sum, { chainId: ofChain, nestedTransactions = [], txParams, txReceipt }) => {
-    const { blockNumber, effectiveGasPrice = '0x0', gasUsed = '0x0', l1Fee = '0x0', status } = txReceipt ?? {};
-    const isLater = blockNumber !== undefined && BigInt(blockNumber) > BigInt(block);
-    if (ofChain !== chainId || !isLater || !isSameHex(txParams.from, account)) return sum;
-    const fee = BigInt(gasUsed) * BigInt(effectiveGasPrice) + BigInt(l1Fee);
-    // An upgraded account pays itself nothing, and others what its calls carry.
-    const paid = isSameHex(txParams.to, account) ? nestedTransactions : [txParams];
-    const carried = status === '0x0' ? 0n : paid.reduce((total, { value }) => total + BigInt(value || '0x0'), 0n);
-    return sum + fee + carried;
-  }, 0n);
 }
