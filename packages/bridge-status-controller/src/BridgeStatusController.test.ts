@@ -333,7 +333,7 @@ const arrivedBefore = pending({
 it.each([
   { says: 'FAILED', when: 'has paid', destChain: toHash, receipts: paid, status: 'COMPLETE' },
   { says: 'FAILED', when: 'has not paid', destChain: toHash, receipts: {}, status: 'FAILED' },
-  { says: 'FAILED', when: 'has paid by the balance', receipts: { eth_call: toHex(1905) }, status: 'COMPLETE' },
+  { says: 'FAILED', when: 'names nothing', receipts: { eth_call: toHex(1905) }, status: 'FAILED' },
   { says: 'COMPLETE', when: 'has paid by the balance', receipts: { eth_call: toHex(1905) }, status: 'COMPLETE' },
   { says: 'COMPLETE', when: 'names nothing', receipts: { eth_call: toHex(5) }, status: 'PENDING' },
   { says: 'COMPLETE', when: 'names an old one', destChain: toHash, had: '0x1', receipts: paid, status: 'PENDING' },
@@ -354,9 +354,9 @@ it.each([
     receipts,
   });
   controller.resume();
-  await vi.waitFor(() => expect(requested.length).toBeGreaterThan(0));
+  if (says === 'COMPLETE') await vi.waitFor(() => expect(requested.length).toBeGreaterThan(0));
   await new Promise((resolve) => setTimeout(resolve, 20));
-  expect(controller.state.txHistory.first?.status.status).toBe(status);
+  await vi.waitFor(() => expect(controller.state.txHistory.first?.status.status).toBe(status));
 });
 
 it('asks nobody about a transfer while it rests, and asks at once when it goes on', async () => {

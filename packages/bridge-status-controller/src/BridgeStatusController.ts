@@ -712,8 +712,9 @@ export class BridgeStatusController extends BaseController<
     if (isOther) throw new Error('The service tells of another transfer');
     const isFailed = answer.status === StatusTypes.FAILED;
     if (!isFailed && answer.status !== StatusTypes.COMPLETE) return answer;
+    // It may have paid all the same. A grown balance can come from the trade beside it.
+    if (isFailed && !destChain?.txHash) return answer;
     const payout = await findPayout(this.messenger, destChain?.txHash, item);
-    // It may have paid all the same.
     if (payout === 'untold' || (isFailed && !payout)) return answer;
     if (payout?.amount && BigInt(payout.amount) < this.#sumPromisedBy(destChain?.txHash, item)) return undefined;
     const arrived = { chainId: quote.destChainId, ...destChain, ...payout };

@@ -81,21 +81,35 @@ export async function hasCome(
   const money = expectation[end];
   if (!money) return undefined;
   const { account, note } = money;
-  const percent = end === 'refund' ? LEAST_REFUND_PERCENT : LEAST_ARRIVAL_PERCENT;
-  const least = (BigInt(money.amount) * percent) / 100n;
+  const least = getLeast(end, money);
   if (isOnExchange(money)) return note && (await sumLedgerArrivals(account, note, messenger)) >= least;
   if (!toQuestion(money, messenger)) return undefined;
-  for (const txHash of hashes.filter((hash) => hash.length === 66)) {
-    const { amount = 0n, blockNumber = '0x0' } = (await findMoney(money, txHash, messenger)) ?? {};
-    // An older transaction has brought other money.
-    const isLater = !note || BigInt(blockNumber) > BigInt(note.block);
-    if (amount >= least && isLater) return true;
-  }
+  if (await hasBrought(end, expectation, hashes, messenger)) return true;
   if (!note) return hashes.length > 0 ? false : undefined;
   const arrived = await sumMoney({ ...money, note }, messenger);
   projectLogger('Looked for money on its chain', { end, arrived, least });
   return arrived >= least;
 }
+
+/** Whether one of the transactions has brought the money. The balance may have grown by something else. */
+export async function hasBrought(
+  end: keyof Expectation,
+  { [end]: money }: Expectation,
+  hashes: readonly string[],
+  messenger: TransactionPayControllerMessenger,
+): Promise<boolean> {
+  if (!money || isOnExchange(money)) return false;
+  for (const txHash of hashes.filter((hash) => hash.length === 66)) {
+    const { amount = 0n, blockNumber = '0x0' } = (await findMoney(money, txHash, messenger)) ?? {};
+    // An older transaction has brought other money.
+    const isLater = !money.note || BigInt(blockNumber) > BigInt(money.note.block);
+    if (amount >= getLeast(end, money) && isLater) return true;
+  }
+  return false;
+}
+
+const getLeast = (end: keyof Expectation, { amount }: ExpectedMoney): bigint =>
+  (BigInt(amount) * (end === 'refund' ? LEAST_REFUND_PERCENT : LEAST_ARRIVAL_PERCENT)) / 100n;
 
 /**
  * Whether the money of a payment has left: a block holds one of the transactions that are said to have taken it. The

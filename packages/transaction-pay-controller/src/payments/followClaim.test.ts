@@ -62,7 +62,7 @@ it.each([
   { end: 'refunded', balances: [5, 5, 104], first: 'open', last: 'refunded', claim: 'returning' },
   { end: 'refunded', balances: [5], first: 'open', last: 'unseen', claim: 'returning' },
   { end: 'refunded', balances: [5], hasNode: false, first: 'unseen', last: 'unseen', claim: undefined },
-  { end: 'failed', balances: [105], first: 'arrived', last: 'arrived', claim: undefined },
+  { end: 'failed', balances: [105], first: 'failed', last: 'failed', claim: undefined },
   { end: 'failed', balances: [5], first: 'failed', last: 'failed', claim: undefined },
 ] as const)('a provider says "$end", and the balances $balances tell "$last"', async (row) => {
   const state = follow(row.end, { ...row, balances: [...row.balances] });
@@ -95,6 +95,12 @@ it.each([
   expect(state.outcome).toBe(first);
   await vi.advanceTimersByTimeAsync(15 * 60_000);
   expect(state.record.nembraPay?.claim).toBe(claim);
+});
+
+it('a payment that its provider calls failed has arrived when the transaction that it names has paid', async () => {
+  const state = follow('failed', { balances: [5], receipt: transferIn('0x2', stranger.slice(0, 42), account) });
+  await vi.advanceTimersByTimeAsync(500);
+  expect(state.outcome).toBe('arrived');
 });
 
 it.each([

@@ -3,7 +3,7 @@ import type { Hex } from '@nembra/primitives';
 import type { TransactionPayControllerMessenger } from '../types';
 import { updateTransaction } from '../utils/transactions';
 import { PayError, PaymentRefundedError } from './errors';
-import { type Expectation, hasCome, hasLeft } from './expectedMoney';
+import { type Expectation, hasBrought, hasCome, hasLeft } from './expectedMoney';
 import { type FollowOptions, followPayment } from './followPayment';
 
 /** What a provider says of a payment's end. */
@@ -51,12 +51,12 @@ export function followClaim({
       const claim = await ask();
       if (!claim) return undefined;
       const { end, hash, hashes, message, takenBy = [] } = claim;
-      const look = async (money: keyof Expectation) =>
-        expectation && (await hasCome(money, expectation, hashes, messenger));
       if (end === 'failed') {
-        // It may have paid, or paid back, all the same.
-        if (await look('arrival').catch(() => false)) return hash;
-        if (await look('refund').catch(() => false)) throw new PaymentRefundedError(message);
+        // It may have paid, or paid back, all the same. A grown balance can come from the payment beside it.
+        const isNamed = async (money: keyof Expectation) =>
+          expectation && (await hasBrought(money, expectation, hashes, messenger).catch(() => false));
+        if (await isNamed('arrival')) return hash;
+        if (await isNamed('refund')) throw new PaymentRefundedError(message);
         // Told now, the payment would be made again, and both could be taken.
         const isOpen = expectation && correctedNow() < expiresAt;
         if (isOpen && !(await hasLeft(expectation.refund, takenBy, messenger))) return undefined;
@@ -64,7 +64,9 @@ export function followClaim({
       }
       claimedAt ??= correctedNow();
       const isOver = correctedNow() - claimedAt > CLAIM_LIMIT_MS;
-      const isSeen = await look(end === 'arrived' ? 'arrival' : 'refund').catch((error) => {
+      const look = async () =>
+        expectation && (await hasCome(end === 'arrived' ? 'arrival' : 'refund', expectation, hashes, messenger));
+      const isSeen = await look().catch((error) => {
         if (!isOver) throw error;
         return undefined;
       });

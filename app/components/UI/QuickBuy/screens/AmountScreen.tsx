@@ -211,7 +211,7 @@ export function Amount() {
             accessibilityLabel={strings('quick_buy.edit_amounts')}
             onPress={() => sheet.openScreen('editQuickAmounts')}
             testID={IDs.EDIT_AMOUNTS}
-            style={tw('h-12 w-14 items-center justify-center rounded-xl bg-muted')}
+            style={tw('w-14 items-center justify-center rounded-xl bg-muted')}
             pressedStyle={tw('bg-muted-pressed')}
           >
             <Icon name="Edit" size={IconSize.Md} />
