@@ -144,7 +144,12 @@ it('has a fee read that is many times what others pay, and forgets it when its p
 
 it('leads through the whole request before it can be confirmed where enlarged text hides a part of it', async () => {
   document.documentElement.style.fontSize = '32px';
+  // A phone need not tell how the way ends.
+  const hideScrolling = (event: Event) => event.stopImmediatePropagation();
+  window.addEventListener('scroll', hideScrolling, true);
+  const tellOfScrolling = () => window.removeEventListener('scroll', hideScrolling, true);
   onTestFinished(() => {
+    tellOfScrolling();
     document.documentElement.style.fontSize = '';
   });
   const { ask, chain } = await openPayingWallet();
@@ -159,6 +164,15 @@ it('leads through the whole request before it can be confirmed where enlarged te
   }, PATIENT);
   await byId(IDs.CONFIRM_BUTTON).click();
   await expect.poll(() => chain.getBalance({ address: to }), PATIENT).toBe(parseEther('0.1'));
+
+  tellOfScrolling();
+  await ask({ to, value: coins('0.1') });
+  await expect.element(readOn, PATIENT).toBeVisible();
+  await vi.waitFor(async () => {
+    byId(Rows.HERO).element().parentElement?.lastElementChild?.scrollIntoView({ block: 'end' });
+    await expect.element(byId(IDs.CONFIRM_BUTTON), { timeout: 500 }).toBeVisible();
+  }, PATIENT);
+  await reject();
 });
 
 it('lets "everything" follow the fee, and says so when the network refuses a payment', async () => {
