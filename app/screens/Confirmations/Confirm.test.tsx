@@ -132,8 +132,16 @@ it('has a fee read that is many times what others pay, and forgets it when its p
   const price = toHex(parseGwei('9999'));
   const fees = { maxFeePerGas: price, maxPriorityFeePerGas: price };
   const to = stranger();
+  const control = controlWorld(worldUrl);
+  onTestFinished(async () => {
+    await control.setScenario('gas', 'normal');
+  });
+  await control.setScenario('gas', 'silent');
+  // The estimates of a moment ago are still used.
+  await wait(4_000);
   await ask({ to, value: '0x1', ...fees }, { origin: SITE });
-  await see(Rows.GAS_FEES_DETAILS, 'The network fee is very high');
+  await expect.element(byId(IDs.CONFIRM_BUTTON), PATIENT).toBeEnabled();
+  expect(byId(Rows.GAS_FEES_DETAILS).element().textContent).toContain('The network fee is very high');
   await byId(IDs.CONFIRM_BUTTON).click();
   await see(AlertIDs.CONTAINER, /You would pay \$52\d\.\d\d in fees/);
   await byId(AlertIDs.GOT_IT_BUTTON).click();

@@ -33,7 +33,9 @@ it('lets a payment go on that waits behind a nonce which nothing uses', async ()
 it('leaves a payment alone that another phone has made with the unused nonce meanwhile', async () => {
   const { chain, from, to } = await openWithGap();
   const control = controlWorld(worldUrl);
-  onTestFinished(() => control.setBlocks({ chainId: 1, blocks: 'instant' }));
+  onTestFinished(async () => {
+    await control.setBlocks({ chainId: 1, blocks: 'instant' });
+  });
   await control.setBlocks({ chainId: 1, blocks: 'manual' });
   await page.getByTestId(IDs.CLOSE_GAP_BUTTON).click();
   await expect.element(page.getByTestId(Confirm.CONFIRM_BUTTON), { timeout: 30_000 }).toBeEnabled();
