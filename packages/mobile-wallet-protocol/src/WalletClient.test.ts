@@ -197,7 +197,14 @@ it('lets a stranger in the place of the phone guess three times, however often t
       await transport.publish(answer.content.channel, await sealContent(keymanager, keys, { number, content }));
     }
   });
-  const offer = { type: 'offer' as const, sessionId, channel, secret, deadline: 0, shareB64: guess() };
+  const offer = {
+    type: 'offer' as const,
+    sessionId,
+    channel,
+    secret,
+    deadline: Date.now() + 60_000,
+    shareB64: guess(),
+  };
   const letter = { ...offer, publicKeyB64: base64.encode(publicKey) };
   await transport.publish(sourceChannel, await sealOffer(keymanager, letter, sourceKeyB64));
   for (let typed = 0; typed < 5; typed++) expect(await source.accept('123456')).toBe(false);
