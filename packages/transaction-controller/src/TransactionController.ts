@@ -33,6 +33,7 @@ import {
   isBlockUndone,
 } from './pending/receipts';
 import { isAlreadyConfirmedError, isTransactionKnown, sendRawTransaction } from './pending/sendRawTransaction';
+import { checkNotSentSince, noteSent } from './pending/sentMeanwhile';
 import { TrackingService } from './pending/TrackingService';
 import { createReplacement, type ReplacementGasValues, toCancelParams } from './replacement';
 import { updatePostTransactionBalance, updateSwapsTransaction } from './swaps';
@@ -220,11 +221,14 @@ export class TransactionController extends TransactionGas {
     const type = options.type ?? (await determineTransactionType(txParams, { messenger, networkClientId }));
 
     const newTransaction = createRecord({ txParams, chainId, type, options });
+    const isAsked = requireApproval && !isStateOnly;
+    const sentBefore = isAsked ? noteSent({ messenger, networkClientId, address: txParams.from }) : undefined;
     if (!isStateOnly) {
       if (cost) applyCost(newTransaction, cost);
       else await this.updateGasProperties(newTransaction, { traceContext });
       newTransaction.txParams.type = getEnvelopeType(newTransaction.txParams);
     }
+    newTransaction.sentBefore = await sentBefore;
     const transactionMeta = updateSwapsTransaction(newTransaction, type, swaps, {
       isSwapsDisabled: this.#disableSwaps,
       cancelTransaction: (transactionId) => this.#rejectTransaction(transactionId),
@@ -277,6 +281,10 @@ export class TransactionController extends TransactionGas {
       },
       getSimulationConfig: this.getSimulationConfig,
       getTransaction: this.getTransaction,
+      isOwnNonce: (nonce) => {
+        const { from, networkClientId } = request;
+        return this.#hasSentWith(nonce, { chainId: getChainId({ messenger: this.messenger, networkClientId }), from });
+      },
       isSimulationEnabled: this.isSimulationEnabled,
       messenger: this.messenger,
       publicKeyEIP7702: this.publicKeyEIP7702,
@@ -478,7 +486,9 @@ export class TransactionController extends TransactionGas {
     } catch (error) {
       const current = this.getTransaction(transactionId);
       if (current?.status === TransactionStatus.approved) {
-        if (this.#withdrawn.has(transactionId)) this.#rejectTransaction(transactionId);
+        const isPaid = error instanceof NoLongerDueError && error.code === 'paid';
+        if (isPaid) this.#rejectTransaction(transactionId, undefined, error);
+        else if (this.#withdrawn.has(transactionId)) this.#rejectTransaction(transactionId);
         else this.#setAwaitingSigner(transactionId, true);
       } else if (current && !isFinalStatus(current.status)) {
         this.#failTransaction(current, error instanceof Error ? error : new Error(messageOf(error)));
@@ -600,11 +610,37 @@ export class TransactionController extends TransactionGas {
     if (revert) throw new NoLongerDueError('would_fail');
   }
 
+  /** Another phone with the account may have asked for the same, and its owner has said yes there. */
+  async #checkNotSentMeanwhile(transaction: TransactionMeta): Promise<void> {
+    const { chainId, sentBefore, txParams } = transaction;
+    if (!sentBefore) return;
+    await checkNotSentSince(sentBefore, {
+      messenger: this.messenger,
+      networkClientId: this.#tracking.getNetworkClientId(transaction),
+      address: txParams.from,
+      calls: [txParams],
+      isOwnNonce: (nonce) => this.#hasSentWith(nonce, { chainId, from: txParams.from }),
+    });
+  }
+
+  #hasSentWith(nonce: number, { chainId, from }: { chainId: Hex; from: Hex }): boolean {
+    return this.state.transactions.some(
+      ({ status, txParams, txReceipt, type, ...other }) =>
+        other.chainId === chainId &&
+        type !== TransactionType.incoming &&
+        isSameHex(txParams.from, from) &&
+        txParams.nonce !== undefined &&
+        Number(txParams.nonce) === nonce &&
+        (txReceipt !== undefined || UNDER_WAY_STATUSES.includes(status)),
+    );
+  }
+
   /** Signs with the next free nonce. The lock is held until the record is on disk, and no longer. */
   async #signAtNextNonce(transactionId: string, { wasAsked = false }: { wasAsked?: boolean }): Promise<void> {
     const transaction = await this.#prepareForSigning(transactionId);
     const { isExternalSign, txParams } = transaction;
     if (isExternalSign) return;
+    if (wasAsked) await this.#checkNotSentMeanwhile(transaction);
     if (await this.hooks.isSignedByPublishHook?.(transaction)) {
       this.#getUnfinishedTransaction(transactionId);
       this.updateTransactionInternal({ transactionId, skipResimulateCheck: true }, (draft) => {

@@ -2,7 +2,7 @@ import type { NetworkClient } from '@nembra/network-controller';
 import { type Hex, isSameHex } from '@nembra/primitives';
 import { parseTransaction } from 'viem';
 import { privateKeyToAccount } from 'viem/accounts';
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { PlayedChain } from './PlayedChain';
 import { TransactionController } from './TransactionController';
 import { playNeighbours, SENDER, toWeiHex } from './testSetUp';
@@ -61,6 +61,23 @@ function startPhone(chain: PlayedChain) {
       );
       return result;
     },
+    /** Asks the owner, who says yes when the returned function is called. */
+    async ask(to: Hex): Promise<() => Promise<string>> {
+      let confirm = () => {};
+      const answer = new Promise<undefined>((resolve) => {
+        confirm = () => resolve(undefined);
+      });
+      root.answer({ 'ApprovalController:addRequest': () => answer });
+      const fees = { maxFeePerGas: toWeiHex(2), maxPriorityFeePerGas: toWeiHex(1) };
+      const { result } = await controller.addTransaction(
+        { from: SENDER, to, value: '0x1', gas: '0x5208', ...fees },
+        { networkClientId: 'mainnet' },
+      );
+      return () => {
+        confirm();
+        return result;
+      };
+    },
     /** The one that has not ended. */
     findOpen: (to: Hex) => recordsOf(to).findLast(({ status }) => status === 'submitted'),
     isToldAsMade: (to: Hex) => recordsOf(to).some(({ status }) => status === 'confirmed'),
@@ -108,6 +125,40 @@ it('goes behind what another phone with the account has sent, though fees have r
   await Promise.all([phones[1]!.pay(friend, { gwei: 9 }), pass(1)]);
   await mine(chain, phones, 2);
   expect([chain.paid(shop), chain.paid(friend)]).toMatchObject([[{ nonce: 0 }], [{ nonce: 1 }]]);
+});
+
+describe('two phones that ask for one payment at the same time', () => {
+  it.each([
+    { what: 'waits for its block', blocksBetween: 0 },
+    { what: 'is in a block', blocksBetween: 3 },
+  ])('make it once, when that of the first $what at the second yes', async ({ blocksBetween }) => {
+    const chain = new PlayedChain();
+    const phones = [startPhone(chain), startPhone(chain)];
+    const [first, second] = [await phones[0]!.ask(shop), await phones[1]!.ask(shop)];
+    await Promise.all([first(), pass(1)]);
+    await mine(chain, phones, blocksBetween);
+    const refused = expect(second()).rejects.toMatchObject({ name: 'NoLongerDueError', code: 'paid' });
+    await pass(1);
+    await mine(chain, phones, 3);
+    await refused;
+    expect(chain.paid(shop)).toHaveLength(1);
+    // Who asks again means another one.
+    const again = await phones[1]!.ask(shop);
+    await Promise.all([again(), pass(1)]);
+    await mine(chain, phones);
+    expect(chain.paid(shop)).toHaveLength(2);
+  });
+
+  it('make both, when they are for different people', async () => {
+    const chain = new PlayedChain();
+    const phones = [startPhone(chain), startPhone(chain)];
+    const [first, second] = [await phones[0]!.ask(shop), await phones[1]!.ask(friend)];
+    await Promise.all([first(), pass(1)]);
+    await mine(chain, phones);
+    await Promise.all([second(), pass(1)]);
+    await mine(chain, phones);
+    expect([chain.paid(shop), chain.paid(friend)]).toMatchObject([[{ nonce: 0 }], [{ nonce: 1 }]]);
+  });
 });
 
 it('sends a cancel again and not the payment, when the node forgets both and the clock was set back', async () => {
