@@ -82,8 +82,9 @@ describe('start', () => {
     { disk: 'an empty disk', hadEngine: [false] },
     { disk: 'a backup', file: 'VAULT_BACKUP_TEMP', hadEngine: [true] },
     { disk: 'a damaged vault', file: 'damaged-persist-KeyringController', hadEngine: [true] },
-  ])('leads from $disk into onboarding, once, and has looked for keys before', async ({ file, hadEngine }) => {
-    if (file) await fileStorage.write(file, 'a vault');
+    { disk: 'a half erased wallet', file: 'persist-root', text: '{"user":{"isErasing":true}}', hadEngine: [true] },
+  ])('leads from $disk into onboarding, once, and is ready for keys then', async ({ file, text, hadEngine }) => {
+    if (file) await fileStorage.write(file, text ?? 'a vault');
     const { reset } = navigation;
     const seen: boolean[] = [];
     vi.spyOn(navigation, 'reset').mockImplementation((state) => {

@@ -10,11 +10,10 @@ import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { fileStorage } from '~/platform/file-storage';
 import { selectCompletedOnboarding } from '~/selectors/onboarding';
-import { selectExistingUser } from '~/selectors/user';
+import { selectExistingUser, selectIsErasing } from '~/selectors/user';
 import { AppLogger } from '~/util/logger';
 import { createLandingState } from '~/util/navigation/createLandingState';
 import { inTime, persistKeyOf, toFileName } from '../persistence';
-import type { RootState } from '../types';
 import type { WalletServices } from './services';
 import { requestAuthOnAppStart, resetTo } from './unlock';
 
@@ -48,7 +47,9 @@ export function* startAppServices(services: WalletServices) {
 /** Only the disk tells: after a failure the settings may have forgotten whose keys still lie there. */
 function* isPhoneNew() {
   const isExistingUser: boolean = yield select(selectExistingUser);
-  if (isExistingUser) return false;
+  const isErasing: boolean = yield select(selectIsErasing);
+  // What the Engine has left to erase could otherwise still take away what the user begins meanwhile.
+  if (isExistingUser || isErasing) return false;
   const names: string[] | undefined = yield inTime(fileStorage.list(), 'The list of files').catch(() => undefined);
   return names !== undefined && !names.some((name) => name.endsWith(KEYS_FILE) || name.startsWith(VAULT_BACKUP_KEY));
 }
@@ -92,7 +93,7 @@ export function* recogniseUser() {
 
 /** An app that was ended while it erased the wallet has left the rest of it. What the user presses waits for this, too. */
 function* finishErasing({ authentication }: WalletServices) {
-  const isErasing: boolean = yield select(({ user }: RootState) => user.isErasing);
+  const isErasing: boolean = yield select(selectIsErasing);
   if (!isErasing || EngineHolder.state.KeyringController.vault) return;
   try {
     yield authentication?.deleteWallet?.();
