@@ -59,7 +59,6 @@ export async function startLocalWorld(options: LocalWorldOptions = {}): Promise<
 
   server.on('request', (message, response) => {
     allowBrowsers(message, response);
-    response.setHeader('date', new Date(clock.now()).toUTCString());
     serve(world, message, response).catch((error) => refuse(response, error));
   });
   server.on('upgrade', (message, connection, head) => {

@@ -19,13 +19,19 @@ const GAPS = [
   {
     lacks: 'exact digits and narrow symbols without `getIntlNumberFormatter`',
     use: /\bIntl\.NumberFormat\(|\.toLocaleString\(/,
-    but: 'packages/primitives/src/createNumberFormatter.ts',
+    but: /packages\/primitives\/src\/createNumberFormatter\.ts$/,
   },
   { lacks: 'the newer helpers of Promise and Array', use: /\b(Promise\.(withResolvers|try)|Array\.fromAsync)\b/ },
   {
     lacks: 'a lost connection that is a `TypeError` in place of a `ConnectionLostError`',
     use: /instanceof TypeError\b/,
-    but: 'packages/controller-host/src/http.ts',
+    but: /packages\/controller-host\/src\/http\.ts$/,
+  },
+  {
+    lacks: 'the right time: what a service lets run out is held against `correctedNow()`',
+    use: /\bDate\.parse\([^\n]*[<>]=? Date\.now\(\)|\b([dD]eadline|validTo|exp)\b[^\n]*\bDate\.now\(\)|\bDate\.now\(\)[^\n]*\b(deadline|validTo)\b/,
+    // The wallet sets the ends of a copied secret and of a one-time code itself. VORN still goes by the phone's clock.
+    but: /\/(ClipboardHelper\.ts|SDKConnectV2OtpModal\.tsx)$|vorn/i,
   },
   { lacks: 'the reason of an abort', use: /\.throwIfAborted\(|\bsignal\??\.reason\b/ },
   { lacks: "Node's Buffer", use: /\bBuffer\.(from|alloc|concat|isBuffer)\(/ },
@@ -45,5 +51,6 @@ const sources = execFileSync('git', ['ls-files', '-co', '--exclude-standard', 'a
   .map((file) => ({ file, source: readFileSync(file, 'utf8') }));
 
 it.each(GAPS)('nothing that runs on the phone counts on $lacks', ({ use, but }) => {
-  expect(sources.filter(({ file, source }) => file !== but && use.test(source)).map(({ file }) => file)).toEqual([]);
+  const counting = sources.filter(({ file, source }) => !but?.test(file) && use.test(source));
+  expect(counting.map(({ file }) => file)).toEqual([]);
 });

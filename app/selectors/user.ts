@@ -1,8 +1,6 @@
 import type { RootState } from '~/store/types';
 
 export const selectExistingUser = (state: RootState) => state.user.existingUser;
-/** Whether a wallet was to be erased and is not yet gone altogether. */
-export const selectIsErasing = (state: RootState) => state.user.isErasing;
 export const selectStartupFailure = (state: RootState) => state.user.startupFailure;
 export const selectAppTheme = (state: RootState) => state.user.appTheme;
 /** The number of completed steps by stepper. */

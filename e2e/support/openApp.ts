@@ -4,6 +4,7 @@ import { expect, inject, onTestFinished } from 'vitest';
 import { filesOfWallet } from '~/test/filesOfWallet';
 import { CHROMIUM_ARGS, ensureChromium } from '../../tools/lib/chromium';
 import { serveApp } from '../../tools/lib/serve';
+import { CLOCK_FAST_MS, moveClock } from '../../tools/test/moveClock';
 import { WAIT_MS } from '../../tools/test/timeouts';
 import { loginScreen } from '../drivers/login';
 import { writePhoneFiles } from './phone';
@@ -73,6 +74,7 @@ export async function setStage(): Promise<Stage> {
       });
       if (commandQueuePort)
         await phone.addInitScript(`globalThis.testMode = { commandQueuePort: ${commandQueuePort} }`);
+      if (CLOCK_FAST_MS) await phone.addInitScript(moveClock, CLOCK_FAST_MS);
       const page = await phone.newPage();
       if (wallet || files)
         await writePhoneFiles(page, app.url, { ...(wallet && (await filesOfWallet(wallet))), ...files });

@@ -1,6 +1,9 @@
 import { vi } from 'vitest';
 import { type Locator, page } from 'vitest/browser';
 import { worldUrl } from '~/test/worldUrl';
+import { CLOCK_FAST_MS, moveClock } from './moveClock';
+
+if (CLOCK_FAST_MS) moveClock(CLOCK_FAST_MS);
 
 // Reanimated and the phone runtime read this name before any module has run.
 Object.assign(globalThis, { global: globalThis });

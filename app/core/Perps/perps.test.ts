@@ -32,6 +32,9 @@ afterAll(async () => {
   await world.stop();
 }, 60_000);
 
+/** A node that was out of reach is left alone for a while, and then tells of its last block for some seconds more. */
+const ARRIVAL_MS = 80_000;
+
 const perps = () => wallet.Engine.context.PerpsController;
 const run = (command: string, input: object) => control.run('hyperliquid', command as never, input as never);
 const readDollars = () =>
@@ -87,7 +90,7 @@ it('pays in, trades and pays out, and every unit is accounted for', async () => 
   const before = await readDollars();
   const results = await Promise.all([1, 2].map(() => perps().withdraw({ assetId, amount: '50.25' })));
   expect(results).toMatchObject([{ success: true }, { success: true }]);
-  await vi.waitFor(() => expect(perps().state.withdrawInProgress).toBe(false), 30_000);
+  await vi.waitFor(() => expect(perps().state.withdrawInProgress).toBe(false), ARRIVAL_MS);
   expect(perps().state).toMatchObject({ withdrawalRequests: [], lastWithdrawResult: { success: true } });
   await vi.waitFor(async () => expect((await readDollars()) - before).toBe(parseUnits('49.25', 6)), 30_000);
   expect(await readBalance()).toBeCloseTo(Number(totalBalance) - 50.25, 6);
@@ -126,7 +129,7 @@ describe('an app that is ended', () => {
     const ended = restart();
     await control.setScenario('hyperliquid', 'normal');
     await ended;
-    await vi.waitFor(() => expect(perps().state.withdrawInProgress).toBe(false), 30_000);
+    await vi.waitFor(() => expect(perps().state.withdrawInProgress).toBe(false), ARRIVAL_MS);
     expect(perps().state.lastCompletedWithdrawalTxHashes).toHaveLength(2);
     expect(await withdrawalsInLedger()).toBe(sent + 1);
     expect(await readBalance()).toBeCloseTo(balance - 30, 6);
@@ -202,6 +205,8 @@ it('does not send a withdrawal again while nobody knows what has become of it', 
   });
   let isOffline = false;
   globalThis.fetch = async (url, init) => {
+    // The exchange runs here too, and pays out on the chain meanwhile.
+    if (!String(url).includes('/hyperliquid')) return send(url, init);
     const answer = isOffline ? undefined : await send(url, init);
     if (String(url).endsWith('/exchange')) isOffline = true;
     if (!answer || isOffline) throw new TypeError('Network request failed');
@@ -211,10 +216,10 @@ it('does not send a withdrawal again while nobody knows what has become of it', 
   expect(await perps().withdraw({ assetId, amount: '31' })).toMatchObject(unknown);
   globalThis.fetch = send;
   expect(await perps().withdraw({ assetId, amount: '31.0' })).toEqual(unknown);
-  await vi.waitFor(() => expect(perps().state.withdrawInProgress).toBe(false), 30_000);
+  await vi.waitFor(() => expect(perps().state.withdrawInProgress).toBe(false), ARRIVAL_MS);
   expect(await withdrawalsInLedger()).toBe(sent + 1);
   expect(await readBalance()).toBeCloseTo(balance - 31, 6);
-}, 60_000);
+}, 120_000);
 
 describe('an order that waits for its money', () => {
   it('is placed once, no worse than the price that was seen', async () => {

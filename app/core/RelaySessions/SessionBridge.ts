@@ -1,3 +1,4 @@
+import { correctedNow } from '@nembra/controller-host';
 import { isId } from '@nembra/json-rpc-engine';
 import type { WalletClient } from '@nembra/mobile-wallet-protocol';
 import { EIP1193_CHANNEL, type ProviderMessage } from '@nembra/page-provider';
@@ -87,7 +88,7 @@ export class SessionBridge {
     if (key) this.#keys.set(id, key);
     this.bridge.onMessage({ name, data });
     if (expiresAt === undefined || id === undefined) return;
-    const waitMs = Math.min(Math.max(expiresAt - Date.now(), 0), LONGEST_WAIT_MS);
+    const waitMs = Math.min(Math.max(expiresAt - correctedNow(), 0), LONGEST_WAIT_MS);
     clearTimeout(this.#expiries.get(id));
     this.#expiries.set(
       id,

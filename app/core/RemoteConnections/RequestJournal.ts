@@ -1,3 +1,4 @@
+import { correctedNow } from '@nembra/controller-host';
 import type { SecretStore } from './openSecretStore';
 
 export type JournalEntry = {
@@ -39,7 +40,7 @@ export class RequestJournal {
     const name = nameOf(request);
     return this.#change<{ entry: JournalEntry; isKnown: boolean }>((entries) => {
       const known = entries[name];
-      const latest = Date.now() + LONGEST_MS;
+      const latest = correctedNow() + LONGEST_MS;
       const entry: JournalEntry = known ?? {
         ...request,
         key: crypto.randomUUID(),
@@ -87,7 +88,9 @@ export class RequestJournal {
   #change<Result>(apply: (entries: Entries) => [Result, Entries]): Promise<Result> {
     const turn = this.#last.then(async () => {
       const stored = (await this.#store.getItem<Entries>(KEY)) ?? {};
-      const alive = Object.fromEntries(Object.entries(stored).filter(([, { expiresAt }]) => expiresAt > Date.now()));
+      const alive = Object.fromEntries(
+        Object.entries(stored).filter(([, { expiresAt }]) => expiresAt > correctedNow()),
+      );
       const [result, entries] = apply(alive);
       if (entries === alive && Object.keys(alive).length === Object.keys(stored).length) return result;
       if (Object.keys(entries).length > 0) await this.#store.setItem(KEY, entries);

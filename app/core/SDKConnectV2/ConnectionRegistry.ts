@@ -1,4 +1,4 @@
-import { wait } from '@nembra/controller-host';
+import { correctedNow, wait } from '@nembra/controller-host';
 import { type KeyManager, SessionError } from '@nembra/mobile-wallet-protocol';
 import { KestlyticsEvents, TransportType } from '~/core/Analytics';
 import { EngineHolder } from '~/core/Engine/holder';
@@ -49,7 +49,7 @@ export class ConnectionRegistry {
     const records = await this.store.list().catch(() => undefined);
     for (const record of records ?? []) {
       try {
-        if (record.expiresAt <= Date.now()) {
+        if (record.expiresAt <= correctedNow()) {
           await this.#forget(record.id);
           continue;
         }
@@ -175,7 +175,7 @@ export class ConnectionRegistry {
     checkRemoteSubject({ transport: RemoteTransport.QXConnect, subject: id });
     revokePermissions(id);
     this.deeplinks.add(id);
-    const now = Date.now();
+    const now = correctedNow();
     try {
       if (sessionRequest.mode === 'trusted') this.hostapp.showLoading();
       const connection = await this.#create({ id, metadata, connectedAt: now, expiresAt: now + SESSION_LIFE_MS });

@@ -1,4 +1,5 @@
 import { getPermittedAccountsForScopes } from '@nembra/caip25';
+import { correctedNow } from '@nembra/controller-host';
 import { EIP1193_CHANNEL } from '@nembra/page-provider';
 import { type CaipChainId, isObject, type Json, providerErrors } from '@nembra/primitives';
 import { WALLET_CONNECT_ORIGIN } from '~/constants/origins';
@@ -124,7 +125,7 @@ export class WC2Session {
       const { KeyringController: keyringController } = EngineHolder.context;
       await waitForKeychainUnlocked({ keyringController, context: 'WalletConnectV2::onSessionRequest' });
       // It may have expired behind the lock, or its session have ended.
-      if (expiresAt !== undefined && expiresAt <= Date.now()) this.#openRequests.delete(String(id));
+      if (expiresAt !== undefined && expiresAt <= correctedNow()) this.#openRequests.delete(String(id));
       if (!this.#openRequests.has(String(id))) return;
       const { entry, isKnown } = await this.#journal.begin({ session: topic, id, method, expiresAt });
       if (isKnown) return await this.#answerAgain(id, entry);

@@ -107,6 +107,10 @@ export const depositTexts = {
     details: 'Details',
     done: 'Done',
     unknown: 'This order is not known any more.',
+    sent: {
+      title: '{{crypto}} are on their way',
+      description: 'The provider has sent them to your wallet.',
+    },
     completed: { title: '{{crypto}} have arrived', description: 'They are in your wallet.' },
     failed: { title: 'This order has ended', description: 'Nothing was bought. The details tell why.' },
     pending: {

@@ -380,6 +380,8 @@ export const perpsTexts = {
     receive_another: 'Receive another token',
     in_progress: 'Withdrawal sent',
     in_progress_text: 'It takes a few minutes to arrive.',
+    left: 'Withdrawal on its way',
+    left_text: '{{amount}} has left the exchange. It reaches your account on Arbitrum in a few minutes.',
     arrived: 'Withdrawal arrived',
     arrived_text: '{{amount}} is in your account on Arbitrum.',
     failed: 'Nothing was withdrawn',

@@ -2628,6 +2628,10 @@ export const translation = {
       details: 'Details',
       done: 'Fertig',
       unknown: 'Dieser Auftrag ist nicht mehr bekannt.',
+      sent: {
+        title: '{{crypto}} sind unterwegs',
+        description: 'Der Anbieter hat sie an deine Wallet gesendet.',
+      },
       completed: {
         title: '{{crypto}} sind angekommen',
         description: 'Sie sind in deiner Wallet.',
@@ -5089,6 +5093,8 @@ export const translation = {
       receive_another: 'Anderen Token erhalten',
       in_progress: 'Auszahlung gesendet',
       in_progress_text: 'Sie kommt in ein paar Minuten an.',
+      left: 'Auszahlung unterwegs',
+      left_text: '{{amount}} haben die Börse verlassen. In ein paar Minuten sind sie auf deinem Konto auf Arbitrum.',
       arrived: 'Auszahlung angekommen',
       arrived_text: '{{amount}} sind auf deinem Konto auf Arbitrum.',
       failed: 'Nichts wurde ausgezahlt',

@@ -2624,6 +2624,10 @@ export const translation = {
       details: 'Λεπτομέρειες',
       done: 'Τέλος',
       unknown: 'Αυτή η παραγγελία δεν είναι πια γνωστή.',
+      sent: {
+        title: '{{crypto}} είναι καθ’ οδόν',
+        description: 'Ο πάροχος τα έστειλε στο πορτοφόλι σας.',
+      },
       completed: {
         title: 'Έφτασαν {{crypto}}',
         description: 'Είναι στο πορτοφόλι σας.',
@@ -5081,6 +5085,8 @@ export const translation = {
       receive_another: 'Λήψη άλλου token',
       in_progress: 'Η ανάληψη στάλθηκε',
       in_progress_text: 'Χρειάζεται λίγα λεπτά για να φτάσει.',
+      left: 'Η ανάληψη είναι καθ’ οδόν',
+      left_text: '{{amount}} έφυγαν από το ανταλλακτήριο. Φτάνουν στον λογαριασμό σας στο Arbitrum σε λίγα λεπτά.',
       arrived: 'Η ανάληψη έφτασε',
       arrived_text: '{{amount}} είναι στον λογαριασμό σας στο Arbitrum.',
       failed: 'Δεν έγινε καμία ανάληψη',

@@ -2589,6 +2589,10 @@ export const translation = {
       details: 'Detalles',
       done: 'Listo',
       unknown: 'Este pedido ya no se conoce.',
+      sent: {
+        title: '{{crypto}} en camino',
+        description: 'El proveedor ya lo envió a tu billetera.',
+      },
       completed: {
         title: 'Ya tienes {{crypto}}',
         description: 'Ya está en tu billetera.',
@@ -5009,6 +5013,8 @@ export const translation = {
       receive_another: 'Recibir otro token',
       in_progress: 'Retiro enviado',
       in_progress_text: 'Tarda unos minutos en llegar.',
+      left: 'El retiro está en camino',
+      left_text: '{{amount}} salieron del exchange. Llegan a tu cuenta en Arbitrum en unos minutos.',
       arrived: 'El retiro llegó',
       arrived_text: 'Tienes {{amount}} en tu cuenta en Arbitrum.',
       failed: 'No se retiró nada',

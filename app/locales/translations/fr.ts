@@ -2630,6 +2630,10 @@ export const translation = {
       details: 'Détails',
       done: 'Terminé',
       unknown: 'Cette commande n’est plus connue.',
+      sent: {
+        title: '{{crypto}} en route',
+        description: 'Le prestataire a envoyé votre achat à votre portefeuille.',
+      },
       completed: {
         title: 'Vous avez reçu {{crypto}}',
         description: 'Votre achat est dans votre portefeuille.',
@@ -5083,6 +5087,9 @@ export const translation = {
       receive_another: 'Recevoir un autre token',
       in_progress: 'Retrait envoyé',
       in_progress_text: 'Il arrive dans quelques minutes.',
+      left: 'Retrait en route',
+      left_text:
+        '{{amount}} ont quitté la plateforme d’échange. Ils arrivent sur votre compte sur Arbitrum dans quelques minutes.',
       arrived: 'Retrait arrivé',
       arrived_text: '{{amount}} sur votre compte sur Arbitrum.',
       failed: 'Rien n’a été retiré',

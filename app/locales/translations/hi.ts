@@ -2538,6 +2538,10 @@ export const translation = {
       details: 'विवरण',
       done: 'हो गया',
       unknown: 'इस ऑर्डर की अब कोई जानकारी नहीं है।',
+      sent: {
+        title: '{{crypto}} रास्ते में है',
+        description: 'प्रदाता ने इसे आपके वॉलेट में भेज दिया है।',
+      },
       completed: {
         title: '{{crypto}} पहुँच गया',
         description: 'यह आपके वॉलेट में है।',
@@ -4917,6 +4921,8 @@ export const translation = {
       receive_another: 'दूसरा टोकन पाएँ',
       in_progress: 'निकासी भेजी गई',
       in_progress_text: 'इसे पहुँचने में कुछ मिनट लगते हैं।',
+      left: 'निकासी रास्ते में है',
+      left_text: '{{amount}} एक्सचेंज से निकल चुका है। यह कुछ मिनटों में Arbitrum पर आपके खाते में पहुँच जाएगा।',
       arrived: 'निकासी पहुँच गई',
       arrived_text: '{{amount}} Arbitrum पर आपके खाते में है।',
       failed: 'कुछ नहीं निकाला गया',

@@ -2607,6 +2607,10 @@ export const translation = {
       details: 'Detail',
       done: 'Selesai',
       unknown: 'Pesanan ini sudah tidak dikenal.',
+      sent: {
+        title: '{{crypto}} sedang dalam perjalanan',
+        description: 'Penyedia sudah mengirimkannya ke dompet Anda.',
+      },
       completed: {
         title: '{{crypto}} telah tiba',
         description: 'Sudah ada di dompet Anda.',
@@ -5042,6 +5046,8 @@ export const translation = {
       receive_another: 'Terima token lain',
       in_progress: 'Penarikan dikirim',
       in_progress_text: 'Perlu beberapa menit untuk sampai.',
+      left: 'Penarikan sedang dalam perjalanan',
+      left_text: '{{amount}} sudah meninggalkan bursa. Dana sampai di akun Anda di Arbitrum dalam beberapa menit.',
       arrived: 'Penarikan telah sampai',
       arrived_text: '{{amount}} ada di akun Anda di Arbitrum.',
       failed: 'Tidak ada yang ditarik',

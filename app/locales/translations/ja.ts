@@ -2579,6 +2579,10 @@ export const translation = {
       details: '詳細',
       done: '完了',
       unknown: 'この注文の情報はもうありません。',
+      sent: {
+        title: '{{crypto}}を送っています',
+        description: 'プロバイダーがウォレットに送りました。',
+      },
       completed: {
         title: '{{crypto}}が届きました',
         description: 'ウォレットに入りました。',
@@ -5004,6 +5008,8 @@ export const translation = {
       receive_another: '別のトークンで受け取る',
       in_progress: '出金を送信しました',
       in_progress_text: '届くまでに数分かかります。',
+      left: '出金を送っています',
+      left_text: '{{amount}}が取引所から送られました。数分でArbitrumのアカウントに届きます。',
       arrived: '出金が届きました',
       arrived_text: '{{amount}}がArbitrumのアカウントに入りました。',
       failed: '出金されませんでした',

@@ -2563,6 +2563,10 @@ export const translation = {
       details: '상세 정보',
       done: '완료',
       unknown: '더 이상 확인할 수 없는 주문입니다.',
+      sent: {
+        title: '{{crypto}} 오는 중입니다',
+        description: '제공업체가 지갑으로 보냈습니다.',
+      },
       completed: {
         title: '{{crypto}} 도착했습니다',
         description: '지갑에 들어 있습니다.',
@@ -4960,6 +4964,8 @@ export const translation = {
       receive_another: '다른 토큰으로 받기',
       in_progress: '출금 요청을 보냈습니다',
       in_progress_text: '도착까지 몇 분 걸립니다.',
+      left: '출금액이 오는 중입니다',
+      left_text: '{{amount}} 거래소에서 출발했습니다. 몇 분 안에 Arbitrum의 내 계정에 도착합니다.',
       arrived: '출금액이 도착했습니다',
       arrived_text: '{{amount}} Arbitrum의 내 계정에 들어왔습니다.',
       failed: '출금하지 못했습니다',

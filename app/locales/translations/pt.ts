@@ -2594,6 +2594,10 @@ export const translation = {
       details: 'Detalhes',
       done: 'Pronto',
       unknown: 'Este pedido não é mais conhecido.',
+      sent: {
+        title: '{{crypto}} a caminho',
+        description: 'O provedor enviou sua compra para a sua carteira.',
+      },
       completed: {
         title: 'Você recebeu {{crypto}}',
         description: 'Sua compra está na sua carteira.',
@@ -5026,6 +5030,8 @@ export const translation = {
       receive_another: 'Receber outro token',
       in_progress: 'Saque enviado',
       in_progress_text: 'Ele leva alguns minutos para chegar.',
+      left: 'Saque a caminho',
+      left_text: '{{amount}} saíram da corretora. Chegam à sua conta na Arbitrum em alguns minutos.',
       arrived: 'O saque chegou',
       arrived_text: '{{amount}} na sua conta na Arbitrum.',
       failed: 'Nada foi sacado',

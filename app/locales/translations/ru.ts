@@ -2592,6 +2592,10 @@ export const translation = {
       details: 'Подробности',
       done: 'Готово',
       unknown: 'Этот заказ больше не найден.',
+      sent: {
+        title: '{{crypto}} в пути',
+        description: 'Провайдер отправил их на ваш кошелёк.',
+      },
       completed: {
         title: '{{crypto}} получены',
         description: 'Они в вашем кошельке.',
@@ -5025,6 +5029,9 @@ export const translation = {
       receive_another: 'Получить другой токен',
       in_progress: 'Вывод отправлен',
       in_progress_text: 'Средства поступят через несколько минут.',
+      left: 'Вывод в пути',
+      left_text:
+        '{{amount}} отправлено с биржи. Средства поступят на ваш аккаунт в сети Arbitrum через несколько минут.',
       arrived: 'Выведенные средства поступили',
       arrived_text: '{{amount}} на вашем аккаунте в сети Arbitrum.',
       failed: 'Ничего не выведено',

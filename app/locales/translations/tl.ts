@@ -2627,6 +2627,10 @@ export const translation = {
       details: 'Mga detalye',
       done: 'Tapos na',
       unknown: 'Hindi na kilala ang order na ito.',
+      sent: {
+        title: 'Papunta na ang {{crypto}}',
+        description: 'Naipadala na ito ng provider sa wallet mo.',
+      },
       completed: {
         title: 'Dumating na ang {{crypto}}',
         description: 'Nasa wallet mo na.',
@@ -5087,6 +5091,9 @@ export const translation = {
       receive_another: 'Tumanggap ng ibang token',
       in_progress: 'Naipadala ang withdrawal',
       in_progress_text: 'Aabutin nang ilang minuto bago ito dumating.',
+      left: 'Papunta na ang withdrawal',
+      left_text:
+        'Umalis na sa exchange ang {{amount}}. Darating ito sa account mo sa Arbitrum sa loob ng ilang minuto.',
       arrived: 'Dumating ang withdrawal',
       arrived_text: 'Nasa account mo sa Arbitrum ang {{amount}}.',
       failed: 'Walang na-withdraw',

@@ -2589,6 +2589,10 @@ export const translation = {
       details: 'Ayrıntılar',
       done: 'Bitti',
       unknown: 'Bu sipariş artık bilinmiyor.',
+      sent: {
+        title: '{{crypto}} yolda',
+        description: 'Sağlayıcı bunu cüzdanınıza gönderdi.',
+      },
       completed: {
         title: '{{crypto}} ulaştı',
         description: 'Artık cüzdanınızda.',
@@ -5012,6 +5016,8 @@ export const translation = {
       receive_another: 'Başka bir token al',
       in_progress: 'Çekim gönderildi',
       in_progress_text: 'Ulaşması birkaç dakika sürer.',
+      left: 'Çekim yolda',
+      left_text: '{{amount}} borsadan çıktı. Birkaç dakika içinde Arbitrum ağındaki hesabınıza ulaşır.',
       arrived: 'Çekim ulaştı',
       arrived_text: '{{amount}}, Arbitrum ağındaki hesabınızda.',
       failed: 'Hiçbir şey çekilmedi',

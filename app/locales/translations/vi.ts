@@ -2581,6 +2581,10 @@ export const translation = {
       details: 'Chi tiết',
       done: 'Xong',
       unknown: 'Không còn thông tin về lệnh này.',
+      sent: {
+        title: '{{crypto}} đang trên đường',
+        description: 'Nhà cung cấp đã gửi đến ví của bạn.',
+      },
       completed: {
         title: '{{crypto}} đã đến',
         description: 'Đang nằm trong ví của bạn.',
@@ -4999,6 +5003,8 @@ export const translation = {
       receive_another: 'Nhận token khác',
       in_progress: 'Đã gửi lệnh rút',
       in_progress_text: 'Mất vài phút để đến nơi.',
+      left: 'Khoản rút đang trên đường',
+      left_text: '{{amount}} đã rời sàn. Tiền sẽ đến tài khoản của bạn trên Arbitrum sau vài phút.',
       arrived: 'Khoản rút đã đến',
       arrived_text: '{{amount}} đang nằm trong tài khoản của bạn trên Arbitrum.',
       failed: 'Chưa rút gì',

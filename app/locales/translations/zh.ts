@@ -2497,6 +2497,10 @@ export const translation = {
       details: '详情',
       done: '完成',
       unknown: '已查不到此订单。',
+      sent: {
+        title: '{{crypto}} 正在途中',
+        description: '服务商已将其发送到您的钱包。',
+      },
       completed: {
         title: '{{crypto}} 已到账',
         description: '已存入您的钱包。',
@@ -4834,6 +4838,8 @@ export const translation = {
       receive_another: '收取其他代币',
       in_progress: '提取已提交',
       in_progress_text: '需要几分钟到账。',
+      left: '提取正在途中',
+      left_text: '{{amount}} 已从交易所发出，几分钟内将到达您在 Arbitrum 上的账户。',
       arrived: '提取已到账',
       arrived_text: '{{amount}} 已存入您在 Arbitrum 上的账户。',
       failed: '未提取任何资金',

@@ -142,6 +142,25 @@ it('has a fee read that is many times what others pay, and forgets it when its p
   await reject();
 });
 
+it('leads through the whole request before it can be confirmed where enlarged text hides a part of it', async () => {
+  document.documentElement.style.fontSize = '32px';
+  onTestFinished(() => {
+    document.documentElement.style.fontSize = '';
+  });
+  const { ask, chain } = await openPayingWallet();
+  const to = stranger();
+  await ask({ to, value: coins('0.1') });
+  const readOn = byId(IDs.READ_ON_BUTTON);
+  await expect.element(readOn, PATIENT).toBeVisible();
+  expect(byId(IDs.CONFIRM_BUTTON).query()).toBeNull();
+  await vi.waitFor(async () => {
+    (readOn.query() as HTMLElement | null)?.click();
+    await expect.element(readOn, { timeout: 500 }).not.toBeInTheDocument();
+  }, PATIENT);
+  await byId(IDs.CONFIRM_BUTTON).click();
+  await expect.poll(() => chain.getBalance({ address: to }), PATIENT).toBe(parseEther('0.1'));
+});
+
 it('lets "everything" follow the fee, and says so when the network refuses a payment', async () => {
   const { ask, chain, from } = await openPayingWallet();
   const to = stranger();

@@ -41,11 +41,11 @@ export function ConfirmWrapped({ isUnexpected, cancellation, ...actions }: Props
   const tw = useTailwind();
   const [sheet, showSheet] = useState<ReactNode>();
   const [headlessBuyError, setHeadlessBuyError] = useState<string>();
-  const isHeld = useRequestHold(isUnexpected);
+  const { readOn, ...scroll } = useReadToEnd();
+  const isHeld = useRequestHold({ isUnexpected, isRead: !readOn });
   const isCoinValueUpdating = useMaxValueRefresher(actions.maxValueMode);
   const isTokenValueUpdating = useMaxTokenRefresher(actions.maxValueMode);
   const isTransactionValueUpdating = isCoinValueUpdating || isTokenValueUpdating;
-  const { readOn, ...scroll } = useReadToEnd();
   useBatchScreening();
   const isKnownTheft = useIsKnownTheft();
   const transaction = useTransactionMetadataRequest();

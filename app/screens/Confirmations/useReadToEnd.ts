@@ -15,16 +15,17 @@ export function useReadToEnd() {
   const isEnlarged = useIsTextEnlarged();
   const scrollRef = useRef<ScrollView>(null);
   const place = useRef({ window: 0, content: 0, offset: 0 });
-  const [isRead, setIsRead] = useState(true);
+  const [isEndInSight, setIsEndInSight] = useState(true);
+  // Who has come to the end need not go there again when a row grows.
+  const [hasReachedEnd, setHasReachedEnd] = useState(false);
 
   const note = (change: Partial<typeof place.current>) => {
     Object.assign(place.current, change);
     const { window, content, offset } = place.current;
     if (window === 0 || content === 0) return;
-    // What was read once stays read, unless the request grows.
     const isAtEnd = offset + window >= content - MARGIN;
-    if (isAtEnd) setIsRead(true);
-    else if (change.offset === undefined) setIsRead(false);
+    setIsEndInSight(isAtEnd);
+    if (isAtEnd && offset > 0) setHasReachedEnd(true);
   };
   const scrollProps: ScrollViewProps = {
     onContentSizeChange: (_width, content) => note({ content }),
@@ -36,5 +37,5 @@ export function useReadToEnd() {
     const { offset, window } = place.current;
     scrollRef.current?.scrollTo({ y: offset + window * PAGE, animated: true });
   };
-  return { scrollRef, scrollProps, readOn: isEnlarged && !isRead ? readOn : undefined };
+  return { scrollRef, scrollProps, readOn: isEnlarged && !isEndInSight && !hasReachedEnd ? readOn : undefined };
 }

@@ -9,6 +9,7 @@ export { findRecipientAlerts, type SendAlert, type SendRecipient } from './revie
 export { SendAlertModal } from './review/SendAlertModal';
 export { selectNetworkName } from './selectNetworkName';
 export type * from './tables';
+export { awaitPayment } from './transfer/awaitedPayments';
 export { isNativeToken } from './transfer/isNativeToken';
 export { prepareEVMTransaction } from './transfer/prepareEVMTransaction';
 export { submitEvmTransaction } from './transfer/submitEvmTransaction';

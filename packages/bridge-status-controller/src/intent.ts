@@ -1,4 +1,5 @@
 import { INTENT_ORDER_TYPES, type Intent, QuoteMismatchError, type QuoteResponse } from '@nembra/bridge-controller';
+import { correctedNow } from '@nembra/controller-host';
 import { type Hex, isEqualJson, isSameAddress, isSameHex } from '@nembra/primitives';
 import { hashTypedData } from 'viem';
 
@@ -56,7 +57,7 @@ export function readIntentOrder(
   expect(!intent.settlementContract || isSameHex(intent.settlementContract, settlementContract), 'settlementContract');
 
   const validTo = Number(order.validTo);
-  const now = Date.now() / 1000;
+  const now = correctedNow() / 1000;
   expect(isSameAddress(order.sellToken, srcAsset.address), 'order.sellToken');
   expect(isSameAddress(order.buyToken, destAsset.address), 'order.buyToken');
   expect(isSameAddress(order.receiver ?? accountAddress, destWalletAddress), 'order.receiver');

@@ -1,4 +1,4 @@
-import { BaseController, isYoungerThan, type StateMetadata } from '@nembra/controller-host';
+import { BaseController, correctedNow, isYoungerThan, type StateMetadata } from '@nembra/controller-host';
 import { type InternalAccount, parseCaipAccountId } from '@nembra/primitives';
 import { isOptInSupported } from './accountProofs';
 import { Changes } from './Changes';
@@ -509,7 +509,7 @@ export class RewardsController
   async hasActiveSeason(): Promise<boolean> {
     try {
       const season = await this.getSeasonMetadata('current');
-      return season !== null && season.startDate <= Date.now() && Date.now() < season.endDate;
+      return season !== null && season.startDate <= correctedNow() && correctedNow() < season.endDate;
     } catch (error) {
       if (error instanceof NoSeasonError) return false;
       throw error;

@@ -1,5 +1,6 @@
 import {
   type ActionsOf,
+  correctedNow,
   type FetchFunction,
   fetchAndRead,
   type Messenger,
@@ -243,7 +244,7 @@ export class RewardsDataService {
   async getDiscoverSeasons() {
     const seasons = await this.#ask('Get discover seasons', DiscoverSeasonsSchema, '/public/seasons/status');
     const { current } = seasons;
-    const hasEnded = current !== null && current.endDate.getTime() <= Date.now();
+    const hasEnded = current !== null && current.endDate.getTime() <= correctedNow();
     return hasEnded ? { ...seasons, previous: current, current: null } : seasons;
   }
 

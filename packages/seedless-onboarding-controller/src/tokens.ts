@@ -1,3 +1,4 @@
+import { correctedNow } from '@nembra/controller-host';
 import { base64urlnopad } from '@scure/base';
 
 type TokenTimes = { exp: number; iat: number };
@@ -12,7 +13,7 @@ export function decodeJWTToken(token: string): TokenTimes {
 
 /** Whether a token has come into the last tenth of its life, or is past it. */
 export function isTokenNearExpiry(exp: number, iat: number): boolean {
-  return exp - Date.now() / 1000 <= (exp - iat) / 10;
+  return exp - correctedNow() / 1000 <= (exp - iat) / 10;
 }
 
 /** True also for what is no token. */

@@ -1,3 +1,4 @@
+import { correctedNow } from '@nembra/controller-host';
 import { parseQrSyncConnectionRequest, parseQrSyncScanPayloadJson } from '@nembra/qr-sync-controller';
 import { isMwpDeeplink } from '~/constants/deeplinks';
 import { strings, type TextKey } from '~/locales/i18n';
@@ -50,7 +51,7 @@ export function checkAddDeviceCode(text: string) {
 function isExpired(text: string): boolean {
   try {
     const { expiresAt } = parseQrSyncScanPayloadJson(text) as { expiresAt?: unknown };
-    return typeof expiresAt === 'number' && expiresAt <= Date.now();
+    return typeof expiresAt === 'number' && expiresAt <= correctedNow();
   } catch {
     return false;
   }

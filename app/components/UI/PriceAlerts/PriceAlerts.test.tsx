@@ -19,7 +19,7 @@ const type = async (digits: string) => {
   for (const digit of digits) await page.getByRole('button', { name: digit, exact: true }).click();
 };
 
-it('switches on what an alert needs, keeps what was typed when it was not saved, and lists, changes and deletes it', async () => {
+async function openAlerts() {
   await renderFeature({ screens: PRICE_ALERT_SCREENS });
   await Engine.context.RemoteFeatureFlagController.updateRemoteFeatureFlags();
   NavigationHolder.navigation?.navigate(RouteNames.MANAGE_PRICE_ALERTS, {
@@ -28,6 +28,10 @@ it('switches on what an alert needs, keeps what was typed when it was not saved,
   });
   await press(Gate.FEATURE_GATE_TURN_ON_BUTTON);
   await expect.element(page.getByTestId(Gate.FEATURE_GATE_SHEET), { timeout: 15_000 }).not.toBeInTheDocument();
+}
+
+it('switches on what an alert needs, keeps what was typed when it was not saved, and lists, changes and deletes it', async () => {
+  await openAlerts();
 
   await press(ids.NEW);
   await type('3400');
@@ -46,4 +50,21 @@ it('switches on what an alert needs, keeps what was typed when it was not saved,
 
   await page.getByRole('button', { name: 'Delete the alert "Reaches $3,400.00"' }).click();
   await expectRoute(RouteNames.WALLET_VIEW);
+}, 60_000);
+
+it('shows what the back end did where its answer was lost', async () => {
+  await openAlerts();
+  await press(ids.NEW);
+  await type('3500');
+  await control.setScenario('price-alerts', 'answer-lost', { only: '/alerts/price' });
+  await press(ids.SAVE);
+  await expectRoute(RouteNames.MANAGE_PRICE_ALERTS);
+  const row = page.getByText('Reaches $3,500.00');
+  await expect.element(row, { timeout: 20_000 }).toBeVisible();
+  expect(row.elements()).toHaveLength(1);
+
+  const toggle = page.getByRole('switch');
+  await toggle.click();
+  await expect.poll(() => control.readRequests('price-alerts').then((requests) => requests.at(-1)?.method)).toBe('GET');
+  await expect.element(toggle).not.toBeChecked();
 }, 60_000);

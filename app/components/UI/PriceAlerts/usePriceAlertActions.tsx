@@ -1,17 +1,11 @@
 import { Icon, IconColor, toast } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
-import {
-  assertOkResponse,
-  deleteAlertByType,
-  fetchAlerts,
-  readPriceAlerts,
-  updateAlertByType,
-} from '~/core/PriceAlerts';
+import { assertOkResponse, deleteAlertByType, updateAlertByType } from '~/core/PriceAlerts';
 import { strings } from '~/locales/i18n';
 import { AppLogger } from '~/util/logger';
 import { getKindProperties, PriceAlertAnalytics, trackPriceAlert } from './analytics';
 import { useInFlightIds } from './useInFlightIds';
-import { changeCachedAlerts, getCachedAlerts } from './usePriceAlerts';
+import { changeCachedAlerts, getCachedAlerts, readAlertsAnew } from './usePriceAlerts';
 
 const { DELETED, UPDATED } = PriceAlertAnalytics.INTERACTION_TYPE;
 
@@ -53,7 +47,7 @@ export function usePriceAlertActions({ assetId, symbol }: { assetId: string; sym
     } catch (error) {
       AppLogger.log('A price alert could not be deleted', error);
       tellFailure(strings('price_alerts.delete_error'));
-      await readAnew(assetId);
+      await readAlertsAnew(assetId);
     } finally {
       deleting.remove(id);
     }
@@ -81,24 +75,14 @@ export function usePriceAlertActions({ assetId, symbol }: { assetId: string; sym
       });
     } catch (error) {
       AppLogger.log('A price alert could not be switched', error);
+      const alerts = await readAlertsAnew(assetId);
+      if (alerts?.find((one) => one.id === id)?.active === active) return;
+      if (!alerts) show(!active);
       tellFailure(strings('price_alerts.toggle_error'));
-      show(!active);
     } finally {
       switching.remove(id);
     }
   }
 
   return { deletePriceAlert, setPriceAlertActive, deletingIds: deleting.ids, switchingIds: switching.ids };
-}
-
-/** What the back end has now holds. Where it does not answer, the list stays as it is. */
-async function readAnew(assetId: string): Promise<void> {
-  try {
-    const response = await fetchAlerts(assetId);
-    if (!response.ok) return;
-    const alerts = await response.json().then(readPriceAlerts, () => []);
-    changeCachedAlerts(assetId, () => alerts);
-  } catch (error) {
-    AppLogger.log('The price alerts could not be read anew', error);
-  }
 }

@@ -15,7 +15,7 @@ import {
 import { strings } from '~/locales/i18n';
 import { AppLogger } from '~/util/logger';
 import { PriceAlertAnalytics, trackPriceAlert } from './analytics';
-import { changeCachedAlerts } from './usePriceAlerts';
+import { changeCachedAlerts, getCachedAlerts, readAlertsAnew } from './usePriceAlerts';
 
 type Saving = {
   submit(): Promise<ApiResponse>;
@@ -28,20 +28,36 @@ type Saving = {
 export function usePriceAlertSave({ assetId, symbol }: { assetId: string; symbol: string }) {
   const [isSaving, setSaving] = useState(false);
   const isBusy = useRef(false);
+  /** An answer was lost, and the list could not be read since. */
+  const isUncertain = useRef(false);
 
-  async function save({ submit, editingAlert, patch, analyticsProperties }: Saving): Promise<boolean> {
+  async function send({ submit, editingAlert, patch }: Saving): Promise<void> {
+    const response = await (editingAlert ? updateAlertByType(editingAlert, patch) : submit());
+    assertOkResponse(response);
+    const saved = editingAlert ? ({ ...editingAlert, ...patch } as PriceAlert) : readPriceAlert(await response.json());
+    changeCachedAlerts(assetId, (alerts) =>
+      editingAlert ? alerts.map((one) => (one.id === saved.id ? saved : one)) : [...alerts, saved],
+    );
+  }
+
+  async function save(saving: Saving): Promise<boolean> {
     if (isBusy.current) return false;
     isBusy.current = true;
     setSaving(true);
+    const { editingAlert, patch, analyticsProperties } = saving;
+    const others = getCachedAlerts(assetId).filter(({ id }) => id !== editingAlert?.id);
+    const isStored = async () => {
+      const alerts = await readAlertsAnew(assetId);
+      isUncertain.current = !alerts;
+      return Boolean(alerts?.some((one) => others.every(({ id }) => id !== one.id) && holds(one, patch)));
+    };
     try {
-      const response = await (editingAlert ? updateAlertByType(editingAlert, patch) : submit());
-      assertOkResponse(response);
-      const saved = editingAlert
-        ? ({ ...editingAlert, ...patch } as PriceAlert)
-        : readPriceAlert(await response.json());
-      changeCachedAlerts(assetId, (alerts) =>
-        editingAlert ? alerts.map((one) => (one.id === saved.id ? saved : one)) : [...alerts, saved],
-      );
+      // Sent again, the same alert would be there twice.
+      if (!isUncertain.current || !(await isStored())) {
+        await send(saving).catch(async (error) => {
+          if (!(await isStored())) throw error;
+        });
+      }
       const { CREATED, UPDATED } = PriceAlertAnalytics.INTERACTION_TYPE;
       trackPriceAlert(editingAlert ? UPDATED : CREATED, { assetId, symbol }, analyticsProperties);
       return true;
@@ -84,3 +100,6 @@ export function usePriceAlertSave({ assetId, symbol }: { assetId: string; symbol
 
   return { savePercentAlert, saveTargetAlert, isSaving };
 }
+
+const holds = (alert: PriceAlert, patch: PriceAlertPatch): boolean =>
+  Object.entries(patch).every(([name, value]) => alert[name as keyof PriceAlert] === value);

@@ -7,6 +7,7 @@ import {
   readPriceAlerts,
 } from '~/core/PriceAlerts';
 import { reactQueryService } from '~/core/ReactQueryService';
+import { AppLogger } from '~/util/logger';
 
 /** The user's alerts for an asset. */
 export function usePriceAlerts(assetId: string) {
@@ -30,4 +31,17 @@ export function changeCachedAlerts(assetId: string, change: (alerts: PriceAlert[
   void reactQueryService.queryClient.cancelQueries({ queryKey: priceAlertsQueryKey(assetId) });
   reactQueryService.queryClient.setQueryData<PriceAlert[]>(priceAlertsQueryKey(assetId), next);
   return next;
+}
+
+/** Shows what the back end has now, as after an answer that was lost. Where it does not answer, the list stays as it is. */
+export async function readAlertsAnew(assetId: string): Promise<PriceAlert[] | undefined> {
+  try {
+    const response = await fetchAlerts(assetId);
+    assertOkResponse(response);
+    const alerts = readPriceAlerts(await response.json());
+    return changeCachedAlerts(assetId, () => alerts);
+  } catch (error) {
+    AppLogger.log('The price alerts could not be read anew', error);
+    return undefined;
+  }
 }

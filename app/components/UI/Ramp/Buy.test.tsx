@@ -133,7 +133,12 @@ it('buys from nothing by bank transfer, keeps nothing of the person, and does no
   // Its bank details would ask for the money once more.
   await button('Open it').click();
   await expectRoute(RAMP.ORDER_PROCESSING);
-}, 120_000);
+
+  for (const step of ['receiveTransfer', 'move'] as const) {
+    await control.run('on-ramp', step, { code: order!.providerOrderId });
+  }
+  await expect.element(page.getByText('They are in your wallet.'), { timeout: 60_000 }).toBeVisible();
+}, 180_000);
 
 it('a feature that buys hears once that its user has left, by the way back or by a lock', async () => {
   const { ramps } = await start();

@@ -1,4 +1,4 @@
-import { fetchAndRead } from '@nembra/controller-host';
+import { correctedNow, fetchAndRead } from '@nembra/controller-host';
 import { type KeyManager, SessionError } from '@nembra/mobile-wallet-protocol';
 import * as v from 'valibot';
 import { EngineHolder } from '~/core/Engine/holder';
@@ -42,7 +42,7 @@ export async function handleAgenticCliConnectDeeplink(
     throw new SessionError('The link names a dashboard of somebody else', 'invalid');
   }
   await Promise.all([whenEngineReady(), whenOnboardingComplete()]);
-  const now = Date.now();
+  const now = correctedNow();
   const record = { id, metadata, connectedAt: now, expiresAt: sessionRequest.expiresAt };
   const connection = await Connection.create(record, keymanager, relayURL, hostapp);
   try {

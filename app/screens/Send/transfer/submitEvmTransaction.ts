@@ -6,6 +6,7 @@ import { EngineHolder } from '~/core/Engine/holder';
 import { startScreening } from '~/core/SecurityAlerts';
 import { addTransaction } from '~/util/transaction-controller';
 import type { SendAsset } from '../types';
+import { findLook } from './awaitedPayments';
 import { isNativeToken } from './isNativeToken';
 import { type Payment, prepareEVMTransaction } from './prepareEVMTransaction';
 
@@ -32,6 +33,7 @@ export async function submitEvmTransaction({
   await addTransaction(txParams, {
     origin: QXM_ORIGIN,
     isInternal: true,
+    lookAgain: findLook(payment.to),
     networkClientId,
     type,
     securityAlertResponse: { securityAlertId },

@@ -1,3 +1,4 @@
+import { correctedNow } from '@nembra/controller-host';
 import { detail } from '@nembra/primitives';
 import * as v from 'valibot';
 import { SPENDING_LIMIT_UNSUPPORTED_TOKENS } from '../networks';
@@ -90,7 +91,7 @@ export function mapAccountStatus(user: CardUser, card: CardDetails | null): Card
 
 /** An account is complete, and can have its card in the phone's wallet, once the issuer tells since when it has it. */
 const isAccountEligibleForProvisioning = (createdAt: string | null | undefined) =>
-  Date.parse(createdAt ?? '') <= Date.now();
+  Date.parse(createdAt ?? '') <= correctedNow();
 
 export function buildAlerts(
   primary: FundingAsset | null,

@@ -1,3 +1,4 @@
+import { correctedNow } from '@nembra/controller-host';
 import { type CaipChainId, toChecksumAddress } from '@nembra/primitives';
 import * as v from 'valibot';
 import { CardError, CardErrorType } from '../errors';
@@ -125,7 +126,7 @@ export function buildDelegationMessage(
   // Nobody reads the text before it is signed: all of it but one word is the wallet's own.
   if (!NONCE.test(nonce)) throw new CardError(CardErrorType.VALIDATION_ERROR, 'A nonce is a single word');
   const isSolana = network === 'solana';
-  const now = Date.now();
+  const now = correctedNow();
   return [
     `${host} wants you to sign in with your ${isSolana ? 'Solana' : 'Ethereum'} account:`,
     isSolana ? address : toChecksumAddress(address),

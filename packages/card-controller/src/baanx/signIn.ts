@@ -1,3 +1,4 @@
+import { correctedNow } from '@nembra/controller-host';
 import { toErrorMessage } from '@nembra/primitives';
 import { sha256 } from '@noble/hashes/sha2';
 import { base64urlnopad } from '@scure/base';
@@ -142,7 +143,7 @@ export class BaanxSignIn {
       answer,
       'token',
     );
-    const now = Date.now();
+    const now = correctedNow();
     return {
       accessToken: access_token,
       ...(refresh_token && { refreshToken: refresh_token }),

@@ -1,4 +1,4 @@
-import { HttpError } from '@nembra/controller-host';
+import { correctedNow, HttpError } from '@nembra/controller-host';
 import { TerminalUpgradeError } from './errors';
 import { equalsIgnoreCase, type UpgradeStep, type UpgradeStepContext } from './steps';
 
@@ -9,7 +9,7 @@ export const associateAddressStep: UpgradeStep = {
   async run(context) {
     const { address, messenger } = context;
     if (await isAssociated(context).catch(() => false)) return 'already-done';
-    const timestamp = Date.now();
+    const timestamp = correctedNow();
     const signature = await messenger.call('KeyringController:signPersonalMessage', {
       data: `KRAVO Authentication ${timestamp}`,
       from: address,

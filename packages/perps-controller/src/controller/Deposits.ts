@@ -1,4 +1,4 @@
-import { withTimeLimit } from '@nembra/controller-host';
+import { correctedNow, withTimeLimit } from '@nembra/controller-host';
 import { formatChainIdToHex, isSameAddress, ORIGIN_NEMBRA, toHex } from '@nembra/primitives';
 import {
   findReplacement,
@@ -141,7 +141,7 @@ export class Deposits {
   /** The newest entry of today, by the exchange's clock: a deposit of yesterday does not complete this one. */
   async #readLedgerTime(accountAddress: string): Promise<number> {
     const startTime = Date.now() - CLOCK_TOLERANCE_MS;
-    const unknown = Date.now() - 60_000;
+    const unknown = correctedNow() - 60_000;
     const provider = this.#options.getProvider();
     if (!provider) return unknown;
     try {

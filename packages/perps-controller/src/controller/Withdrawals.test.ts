@@ -9,6 +9,18 @@ const MINUTE = 60_000;
 const clock = stopClock();
 const { address } = sampleAccount;
 
+/** What the account holds on the chain to which the exchange pays. */
+let balance = 0n;
+const provider = {
+  request: async ({ method }: { method: string }) =>
+    method === 'eth_getLogs' ? [] : `0x${balance.toString(16).padStart(64, '0')}`,
+};
+const answers: Record<string, unknown> = {
+  'AccountTreeController:getAccountsFromSelectedAccountGroup': [sampleAccount],
+  'NetworkController:findNetworkClientIdByChainId': 'arbitrum',
+  'NetworkController:getNetworkClientById': { provider },
+};
+
 function open(requests: Partial<PerpsWithdrawalRequest>[]) {
   const state = getDefaultPerpsControllerState();
   state.withdrawalRequests = requests.map((request, index) => ({
@@ -25,7 +37,8 @@ function open(requests: Partial<PerpsWithdrawalRequest>[]) {
     state,
     update: (change: (draft: typeof state) => void) => change(state),
     flush: async () => {},
-    messenger: { call: () => [sampleAccount] },
+    clientConfig: { hyperliquid: { bridges: { mainnet: { chainId: 'eip155:42161', tokenAddress: '0x1' } } } },
+    messenger: { call: (action: string) => answers[action] },
     infrastructure: { debugLogger: { log: () => {} }, metrics: { trackPerpsEvent: () => {} } },
   };
   return { state, withdrawals: new Withdrawals(host as unknown as PerpsHost, () => {}) };
@@ -50,6 +63,19 @@ it('finds a withdrawal that was signed long after it was asked for', async () =>
   });
 });
 
+it('ends a withdrawal when the money is on the chain, and not when it has left the exchange', async () => {
+  const { state, withdrawals } = open([{ note: { balance: '0', block: '0x1' } }]);
+  const look = async () => {
+    withdrawals.readHistory(address, [entry(TEST_TIME)]);
+    await clock.advance(MINUTE);
+    return state.withdrawalRequests.length;
+  };
+  expect(await look()).toBe(1);
+  balance = 30_000_000n;
+  expect(await look()).toBe(0);
+  expect(state.lastCompletedWithdrawalTxHashes).toEqual([`0x${TEST_TIME}`]);
+});
+
 it('gives up one that never left, and says so', async () => {
   const { state, withdrawals } = open([{}]);
   withdrawals.readHistory(address, []);
@@ -66,6 +92,8 @@ it('leaves to a withdrawal what is its own, also while its answer is on the way'
   withdrawals.readHistory(address, [own]);
   expect(state.withdrawalRequests).toHaveLength(2);
   withdrawals.settle(id, { success: true, withdrawalId: String(TEST_TIME + 1) });
+  balance += 31_000_000n;
   withdrawals.readHistory(address, [own]);
+  await clock.advance(0);
   expect(state.withdrawalRequests).toMatchObject([{ id: 'w0' }]);
 });

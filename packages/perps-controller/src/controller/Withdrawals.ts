@@ -1,8 +1,10 @@
-import { isSameAddress } from '@nembra/primitives';
+import { correctedNow, withTimeLimit } from '@nembra/controller-host';
+import { type AwaitedMoney, type BalanceNote, noteBalance, sumArrivals } from '@nembra/network-controller';
+import { formatChainIdToHex, type Hex, isSameAddress, toTokenMinimalUnit } from '@nembra/primitives';
 import { BigNumber } from 'bignumber.js';
 import { PERPS_ERROR_CODES } from '../constants/errorCodes';
 import { PERPS_EVENT_PROPERTY, PERPS_EVENT_VALUE, PerpsAnalyticsEvent } from '../constants/eventNames';
-import { USDC_SYMBOL, WITHDRAWAL_CONSTANTS } from '../constants/hyperLiquidConfig';
+import { USDC_DECIMALS, USDC_SYMBOL, WITHDRAWAL_CONSTANTS } from '../constants/hyperLiquidConfig';
 import type { WithdrawalBook } from '../services/AccountService';
 import type { PerpsUserHistoryItem, PerpsWithdrawParams, PerpsWithdrawResult } from '../types/records';
 import { perpsError } from '../utils/errors';
@@ -19,6 +21,9 @@ import {
 
 /** A signature that has not reached the exchange by then never will. */
 const LOST_AFTER_MS = 120_000;
+const NOTE_LIMIT_MS = 3_000;
+/** The exchange pays out within minutes. Whoever has spent the money since then must not see it on its way for ever. */
+const AWAITED_FOR_MS = 60 * 60_000;
 
 type HistoryEntry = { txHash: string; timestamp: number; amount: string };
 
@@ -57,6 +62,11 @@ export class Withdrawals implements WithdrawalBook {
     update((draft) => {
       draft.withdrawalRequests.push(request);
       recount(draft);
+    });
+    const note = await this.#noteBalance(request);
+    update((draft) => {
+      const opened = draft.withdrawalRequests.find(({ id }) => id === request.id);
+      if (opened && note) opened.note = note;
     });
     try {
       await flush();
@@ -157,7 +167,7 @@ export class Withdrawals implements WithdrawalBook {
       );
       if (entry) {
         claimed.add(entry.txHash);
-        this.completeWithdrawalFromHistory(request.id, entry);
+        void this.#awaitArrival(request, entry);
       } else if (request.status === 'pending' && Date.now() - request.timestamp > LOST_AFTER_MS) {
         this.#host.update((state) => {
           state.lastWithdrawResult = { success: false, error: PERPS_ERROR_CODES.WITHDRAW_LOST };
@@ -165,6 +175,45 @@ export class Withdrawals implements WithdrawalBook {
         this.updateWithdrawalStatus(request.id, 'failed');
       }
     }
+  }
+
+  /** The ledger tells of money that leaves the exchange, and only the chain that it has arrived. */
+  async #awaitArrival(request: PerpsWithdrawalRequest, entry: HistoryEntry): Promise<void> {
+    const { id, note } = request;
+    if (note) {
+      const awaited = toTokenMinimalUnit(entry.amount, USDC_DECIMALS);
+      const arrived = await this.#sumArrivals(request, note).catch(() => 0n);
+      if (arrived < awaited) {
+        if (correctedNow() - entry.timestamp < AWAITED_FOR_MS) return;
+        this.#host.update((state) => {
+          delete state.withdrawalRequests.find((one) => one.id === id)?.note;
+        });
+        return;
+      }
+    }
+    this.completeWithdrawalFromHistory(id, entry);
+  }
+
+  async #noteBalance(request: PerpsWithdrawalRequest): Promise<BalanceNote | undefined> {
+    try {
+      return await withTimeLimit(noteBalance(this.#moneyOf(request)), NOTE_LIMIT_MS, () => undefined);
+    } catch {
+      return undefined;
+    }
+  }
+
+  async #sumArrivals(request: PerpsWithdrawalRequest, note: BalanceNote): Promise<bigint> {
+    return sumArrivals({ ...this.#moneyOf(request), note });
+  }
+
+  /** Fails where the wallet does not have the chain on which the exchange pays. */
+  #moneyOf({ accountAddress, network = 'mainnet' }: PerpsWithdrawalRequest): AwaitedMoney {
+    const { clientConfig, messenger } = this.#host;
+    const { chainId, tokenAddress } = clientConfig.hyperliquid.bridges[network];
+    const hexChainId = formatChainIdToHex(chainId);
+    const networkClientId = messenger.call('NetworkController:findNetworkClientIdByChainId', hexChainId);
+    const { provider } = messenger.call('NetworkController:getNetworkClientById', networkClientId);
+    return { provider, account: accountAddress as Hex, token: tokenAddress };
   }
 
   #track(status: string, amount: string): void {

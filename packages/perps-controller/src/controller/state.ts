@@ -1,4 +1,5 @@
 import type { StateMetadata } from '@nembra/controller-host';
+import type { BalanceNote } from '@nembra/network-controller';
 import { isObject } from '@nembra/primitives';
 import {
   DEFAULT_PERPS_MODE,
@@ -48,6 +49,8 @@ type PerpsMoneyRequest = {
 export type PerpsWithdrawalRequest = PerpsMoneyRequest & {
   /** What the exchange's ledger names it by, once it was signed. */
   withdrawalId?: string;
+  /** What the account had before. Absent where the chain cannot tell whether the money has arrived. */
+  note?: BalanceNote;
 };
 
 export type PerpsDepositRequest = PerpsMoneyRequest & {

@@ -1,4 +1,4 @@
-import { Mutex, wait } from '@nembra/controller-host';
+import { correctedNow, Mutex, wait } from '@nembra/controller-host';
 import type { Hex } from '@nembra/primitives';
 import { OrderType, SignatureType } from '../constants';
 import { PREDICT_ERROR_CODES } from '../errors';
@@ -297,7 +297,7 @@ export abstract class PolymarketOrders extends PolymarketAccounts implements Pre
     if (endsAt === undefined) return;
     const { clobBaseUrl } = this.protocol.transport;
     const { timestamp = 0 } = await getOrderBook({ tokenId, clobVersion: 'v2', clobBaseUrl });
-    if (Math.max(timestamp, Date.now()) >= endsAt) throw new Error(PREDICT_ERROR_CODES.PREVIEW_NO_ORDER_BOOK);
+    if (Math.max(timestamp, correctedNow()) >= endsAt) throw new Error(PREDICT_ERROR_CODES.PREVIEW_NO_ORDER_BOOK);
   }
 
   async #prepareSafe({

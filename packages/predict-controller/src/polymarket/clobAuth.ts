@@ -1,3 +1,4 @@
+import { correctedNow } from '@nembra/controller-host';
 import { tryParseJson } from '@nembra/primitives';
 import { hmac } from '@noble/hashes/hmac';
 import { sha256 } from '@noble/hashes/sha2';
@@ -16,7 +17,7 @@ type ClobPlace = { clobVersion?: 'v1' | 'v2'; clobBaseUrl?: string };
 
 export const MSG_TO_SIGN = 'This message attests that I control the given wallet';
 
-const getSeconds = () => Math.floor(Date.now() / 1000);
+const getSeconds = () => Math.floor(correctedNow() / 1000);
 
 /** They prove that the wallet is the owner's. */
 export async function getL1Headers({ signer }: { signer: PredictSigner }): Promise<Record<string, string>> {

@@ -1,5 +1,6 @@
 import { Mutex, RequestTimeoutError, wait } from '@nembra/controller-host';
-import { type Hex, isHex, isObject, toChecksumAddress, toHex } from '@nembra/primitives';
+import { type Hex, isHex, isObject, QuantitySchema, toChecksumAddress, toHex } from '@nembra/primitives';
+import * as v from 'valibot';
 import { pad } from 'viem';
 import { ensureError } from '../errors';
 import type { PredictSigner } from '../types/signer';
@@ -37,7 +38,7 @@ export type DepositWalletBatchMark = {
 type Polling = { maxPolls?: number; pollIntervalMs?: number };
 
 export const DEPOSIT_WALLET_DOMAIN = { name: 'DepositWallet', version: '1' } as const;
-/** The phone's clock need not agree with the relayer's. */
+/** The relayer's clock need not agree with the chain's. */
 const BATCH_LIFE_S = 600;
 const MAX_POLLS = 20;
 const POLL_INTERVAL_MS = 1000;
@@ -60,7 +61,8 @@ export async function executeDepositWalletBatch(batch: DepositWalletBatch): Prom
 async function submitBatch({ signer, walletAddress, calls, onSigned }: DepositWalletBatch) {
   if (calls.length === 0) throw new Error('Deposit wallet batch requires at least one call');
   const nonce = await getDepositWalletNonce(signer.address);
-  const deadline = String(Math.floor(Date.now() / 1000) + BATCH_LIFE_S);
+  const { number: fromBlock, timestamp } = await readNewestBlock();
+  const deadline = String(timestamp + BATCH_LIFE_S);
   const signature = await signTypedData(signer, {
     domain: {
       ...DEPOSIT_WALLET_DOMAIN,
@@ -89,7 +91,6 @@ async function submitBatch({ signer, walletAddress, calls, onSigned }: DepositWa
     primaryType: 'Batch',
     message: { wallet: walletAddress, nonce, deadline, calls },
   });
-  const fromBlock = await readBlockNumber();
   const body = {
     type: 'WALLET',
     from: signer.address,
@@ -193,11 +194,10 @@ async function waitForBatchOnChain(mark: DepositWalletBatchMark): Promise<Hex | 
 export async function followDepositWalletBatch(mark: DepositWalletBatchMark, transactionID?: string): Promise<Hex> {
   for (let poll = 1; ; poll++) {
     try {
-      const latest = await ask('eth_getBlockByNumber', ['latest', false]);
+      const { timestamp } = await readNewestBlock();
       const hash = await findBatchOnChain(mark);
       if (hash) return hash;
-      const seconds = isObject(latest) ? Number(latest.timestamp) : 0;
-      if (seconds > mark.expiresAt + LATE_ARRIVAL_S) break;
+      if (timestamp > mark.expiresAt + LATE_ARRIVAL_S) break;
     } catch (error) {
       log('The chain does not tell yet what became of a batch', error);
     }
@@ -215,10 +215,13 @@ export async function followDepositWalletBatch(mark: DepositWalletBatchMark, tra
 
 const ask = (method: string, params: unknown[]) => getPolymarketPlatform().askPolygon(method, params);
 
-async function readBlockNumber(): Promise<Hex> {
-  const block = await ask('eth_blockNumber', []);
-  if (!isHex(block)) throw new Error('The node’s answer to eth_blockNumber makes no sense');
-  return block;
+const BlockSchema = v.object({ number: QuantitySchema, timestamp: v.pipe(QuantitySchema, v.transform(Number)) });
+
+/** Its time, in seconds, is what the chain counts deadlines by. */
+async function readNewestBlock(): Promise<{ number: Hex; timestamp: number }> {
+  const block = v.safeParse(BlockSchema, await ask('eth_getBlockByNumber', ['latest', false]));
+  if (!block.success) throw new Error('The node’s answer to eth_getBlockByNumber makes no sense');
+  return block.output;
 }
 
 const { collateral, conditionalTokens, legacyCollateral } = MATIC_CONTRACTS_V2;
@@ -228,7 +231,7 @@ const WATCHED = [collateral, legacyCollateral, conditionalTokens];
 /** Every batch moves or allows one of these tokens, which names the wallet then. Fails where the node cannot tell. */
 async function findBatchOnChain({ wallet, mark, fromBlock }: DepositWalletBatchMark): Promise<Hex | undefined> {
   const last = BigInt(fromBlock) + SEARCHED_BLOCKS;
-  const latest = BigInt(await readBlockNumber());
+  const latest = BigInt((await readNewestBlock()).number);
   const toBlock = toHex(last < latest ? last : latest);
   const topic = pad(wallet.toLowerCase() as Hex);
   const filters = [

@@ -1,3 +1,4 @@
+import { correctedNow } from '@nembra/controller-host';
 import { type Hex, isObject, tryParseJson } from '@nembra/primitives';
 import { encodeAbiParameters, hashTypedData, keccak256, stringToHex } from 'viem';
 import { SignatureType, UtilsSide } from '../constants';
@@ -73,7 +74,7 @@ export function buildProtocolUnsignedOrder({
   makerAddress,
   signerAddress,
   signatureType = SignatureType.POLY_GNOSIS_SAFE,
-  nowInSeconds = Math.floor(Date.now() / 1000),
+  nowInSeconds = Math.floor(correctedNow() / 1000),
 }: {
   protocol: PolymarketProtocol;
   preview: OrderPreview;

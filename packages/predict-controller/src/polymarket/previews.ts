@@ -1,3 +1,4 @@
+import { correctedNow } from '@nembra/controller-host';
 import { BigNumber } from 'bignumber.js';
 import { PREDICT_ERROR_CODES } from '../errors';
 import type { PredictFeeCollection } from '../schemas';
@@ -195,7 +196,7 @@ const describeBook = ({ marketId, outcomeId, outcomeTokenId }: Token, book: Clob
   marketId,
   outcomeId,
   outcomeTokenId,
-  timestamp: book.timestamp ?? Date.now(),
+  timestamp: book.timestamp ?? correctedNow(),
   minOrderSize: book.min_order_size ?? 0,
   negRisk: book.neg_risk,
   feeRateBps: '0',

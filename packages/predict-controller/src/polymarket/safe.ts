@@ -1,3 +1,4 @@
+import { correctedNow } from '@nembra/controller-host';
 import type { Hex } from '@nembra/primitives';
 import {
   concat,
@@ -269,7 +270,7 @@ export async function createPermit2FeeAuthorization({
   tokenAddress?: Hex;
 }): Promise<Permit2FeeAuthorization> {
   const nonce = drawPermitNonce();
-  const deadline = BigInt(Math.floor(Date.now() / 1000) + PERMIT_LIFE_S);
+  const deadline = BigInt(Math.floor(correctedNow() / 1000) + PERMIT_LIFE_S);
   const permitHash = hashTypedData({
     domain: { name: 'Permit2', chainId: POLYGON_MAINNET_CHAIN_ID, verifyingContract: PERMIT2_ADDRESS },
     types: {

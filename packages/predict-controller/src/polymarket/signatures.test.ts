@@ -7,7 +7,7 @@ import {
   orderToJsonV2,
   Side as VenueSide,
 } from '@polymarket/clob-client-v2';
-import { createWalletClient, type Hex, http } from 'viem';
+import { createWalletClient, type Hex, http, toHex } from 'viem';
 import { polygon } from 'viem/chains';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { SignatureType, UtilsSide } from '../constants';
@@ -23,6 +23,9 @@ import { computeProxyAddress, SAFE_FACTORY_ADDRESS } from './safe';
 import { createTestOwner } from './testOwner';
 
 const POLYGON = 137 as Chain;
+const PHONE_TIME_MS = 1_798_000_000_000;
+/** The phone is twenty minutes slow. */
+const CHAIN_TIME_S = PHONE_TIME_MS / 1000 + 1200;
 const builderCode: Hex = `0x${'b1'.repeat(32)}`;
 
 function createOwner() {
@@ -31,13 +34,13 @@ function createOwner() {
 }
 
 beforeEach(() => {
-  vi.useFakeTimers({ now: 1_798_000_000_000 });
+  vi.useFakeTimers({ now: PHONE_TIME_MS });
   setPolymarketPlatform({
     endpoints: { CLOB_RELAYER: 'http://relayer.test' } as never,
     isAllowed: () => true,
     reportError: () => {},
     builderCode,
-    askPolygon: async () => '0x1',
+    askPolygon: async () => ({ number: '0x1', timestamp: toHex(CHAIN_TIME_S) }),
   });
 });
 afterEach(() => {
@@ -139,7 +142,7 @@ describe('the venue’s own clients agree on', () => {
       return new Response(JSON.stringify({ nonce: '7', transactionID: 'one' }));
     });
     await executeDepositWalletBatch({ signer, walletAddress, calls });
-    const deadline = String(Math.floor(Date.now() / 1000) + 600);
+    const deadline = String(CHAIN_TIME_S + 600);
     const { createAbstractSigner } = await import('@polymarket/builder-abstract-signer');
     const args = { from: signer.address, chainId: POLYGON, walletAddress, nonce: '7', deadline, calls };
     const config = { DepositWalletFactory: DEPOSIT_WALLET_FACTORY_ADDRESS, DepositWalletImplementation: '0x' };

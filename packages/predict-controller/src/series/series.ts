@@ -1,10 +1,11 @@
+import { correctedNow } from '@nembra/controller-host';
 import { type PredictMarketRecord, PredictMarketStatus } from '../types/market';
 
 /** Of the five-minute series these are some four hours. */
 export const SERIES_MAX_EVENTS = 50;
 
 /** The market of a series whose stretch runs now. */
-export function findLiveMarket(markets: readonly PredictMarketRecord[], now = Date.now()) {
+export function findLiveMarket(markets: readonly PredictMarketRecord[], now = correctedNow()) {
   return sortByEnd(markets).find(
     ({ status, startTime, endDate }) =>
       status === PredictMarketStatus.OPEN &&
@@ -15,7 +16,7 @@ export function findLiveMarket(markets: readonly PredictMarketRecord[], now = Da
 }
 
 /** The market of a series that ends next, else the one that ended last. */
-export function findNearestMarket(markets: readonly PredictMarketRecord[], now = Date.now()) {
+export function findNearestMarket(markets: readonly PredictMarketRecord[], now = correctedNow()) {
   const sorted = sortByEnd(markets);
   return sorted.find(({ endDate }) => Date.parse(endDate!) > now) ?? sorted.at(-1);
 }

@@ -1,3 +1,4 @@
+import { correctedNow } from '@nembra/controller-host';
 import { type Hex, isSameAddress, providerErrors } from '@nembra/primitives';
 import { type TransactionMeta, TransactionStatus, TransactionType } from '@nembra/transaction-controller';
 import type { AccountReads } from '../AccountReads';
@@ -157,7 +158,7 @@ export class OrderFlow {
     if (isBuy) this.#changeActiveOrder(address, { state: ActiveOrderState.PLACING_ORDER });
     let placed: PlacedOrder;
     try {
-      const isOld = Math.abs(Date.now() - preview.timestamp) > PREVIEW_LIFE_MS;
+      const isOld = Math.abs(correctedNow() - preview.timestamp) > PREVIEW_LIFE_MS;
       if (isBuy && (order.depositedAmount !== undefined || isOld)) await this.#checkOdds(preview, signer);
       placed = await this.host.provider.placeOrder({ signer, preview });
     } catch (error) {

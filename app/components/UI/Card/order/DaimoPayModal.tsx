@@ -1,7 +1,8 @@
 import { Button, HeaderStandard, Spinner, Text, TextColor, useTailwind } from '@nembra/design-system';
 import { tryParseJson } from '@nembra/primitives';
+import { NoLongerDueError } from '@nembra/transaction-controller';
 import { useNavigation } from '@react-navigation/native';
-import { useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { BuildConstants } from '~/constants/BuildConstants';
@@ -15,10 +16,11 @@ import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames, type RouteParams } from '~/navigation/routes';
 import { buildSettings, environmentKind } from '~/platform/build-settings';
 import { WebView, type WebViewMessage } from '~/platform/web-view';
+import { awaitPayment } from '~/screens/Send';
 import { AppLogger } from '~/util/logger';
 import { useParams } from '~/util/navigation/navUtils';
 import { DaimoPayModalSelectors as ids } from '../testIds';
-import { isPaidOrder } from './useMetalOrder';
+import { isOverOrder, isPaidOrder } from './useMetalOrder';
 
 const { CARD } = RouteNames;
 const LOOK_EVERY_MS = 5 * SECOND;
@@ -37,6 +39,8 @@ export function DaimoPayModal() {
   const [isLoading, setIsLoading] = useState(true);
   const [hasFailed, setHasFailed] = useState(false);
   const isDone = useRef(false);
+  const stopAwaiting = useRef(() => {});
+  useEffect(() => () => stopAwaiting.current(), []);
 
   const look = async () => {
     try {
@@ -60,7 +64,12 @@ export function DaimoPayModal() {
   };
   const shouldLoad = (url: string) => {
     // The page offers to pay with this wallet: the user then sees what is sent, and to whom.
-    if (url.startsWith('ethereum:')) handleDeeplink(url, BuildConstants.DEEPLINKS.ORIGIN_DEEPLINK);
+    if (url.startsWith('ethereum:')) {
+      const [, receiver] = /[?&]address=(\w+)/.exec(url) ?? /^ethereum:(?:pay-)?(\w+)/.exec(url) ?? [];
+      stopAwaiting.current();
+      if (receiver) stopAwaiting.current = awaitPayment(receiver, () => checkIsDue(orderId));
+      handleDeeplink(url, BuildConstants.DEEPLINKS.ORIGIN_DEEPLINK);
+    }
     return /^https?:/i.test(url);
   };
   const environment = getDaimoEnvironment(environmentKind === 'local');
@@ -109,4 +118,10 @@ export function DaimoPayModal() {
       )}
     </View>
   );
+}
+
+async function checkIsDue(orderId: string): Promise<void> {
+  const order = await getCardSDK().getOrderStatus(orderId);
+  if (isPaidOrder(order)) throw new NoLongerDueError('paid');
+  if (isOverOrder(order)) throw new NoLongerDueError('ended');
 }

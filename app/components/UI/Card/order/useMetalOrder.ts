@@ -18,7 +18,7 @@ const { CARD } = RouteNames;
 export const isPaidOrder = ({ status }: CardOrder): boolean => status.toUpperCase() === 'COMPLETED';
 
 /** The words for an order that nobody can pay any more. */
-const isOverOrder = ({ status }: CardOrder): boolean => /^(expired|failed|cancell?ed|refunded)$/i.test(status);
+export const isOverOrder = ({ status }: CardOrder): boolean => /^(expired|failed|cancell?ed|refunded)$/i.test(status);
 
 /** The order of a metal card: made once, and then paid for however often its page is left, or the app. */
 export function useMetalOrder() {

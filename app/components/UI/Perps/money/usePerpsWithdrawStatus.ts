@@ -9,7 +9,7 @@ import { PerpsToastOptions, showPerpsToast } from '../trading/perpsToasts';
 const selectArrivals = (state: RootState) =>
   selectPerpsControllerState(state)?.lastCompletedWithdrawalTxHashes.length ?? 0;
 const selectLastResult = (state: RootState) => selectPerpsControllerState(state)?.lastWithdrawResult;
-const { withdrawalArrived, withdrawalFailed } = PerpsToastOptions.accountManagement.withdrawal;
+const { withdrawalArrived, withdrawalFailed, withdrawalLeft } = PerpsToastOptions.accountManagement.withdrawal;
 
 /** Tells once what has become of a withdrawal, wherever the user is by then. */
 export function usePerpsWithdrawStatus(): void {
@@ -22,9 +22,9 @@ export function usePerpsWithdrawStatus(): void {
     // One that has failed leaves the list too.
     if (arrivals <= before.arrivals) return;
     const ended = before.requests.filter(({ id }) => !requests.some((request) => request.id === id));
-    for (const { amount } of ended) {
-      const received = Math.max(0, Number(amount) - Number(WITHDRAWAL_CONSTANTS.DefaultFeeAmount));
-      showPerpsToast(withdrawalArrived(formatPerpsFiat(received)));
+    for (const { amount, note } of ended) {
+      const received = formatPerpsFiat(Math.max(0, Number(amount) - Number(WITHDRAWAL_CONSTANTS.DefaultFeeAmount)));
+      showPerpsToast(note ? withdrawalArrived(received) : withdrawalLeft(received));
     }
   }, [requests, arrivals]);
 

@@ -146,6 +146,9 @@ export const PerpsToastOptions = {
       },
       withdrawalArrived: (amount: string) =>
         build(SUCCESS, strings('perps.withdrawal.arrived'), strings('perps.withdrawal.arrived_text', { amount })),
+      /** The chain could not be asked. */
+      withdrawalLeft: (amount: string) =>
+        build(SUCCESS, strings('perps.withdrawal.left'), strings('perps.withdrawal.left_text', { amount })),
       withdrawalFailed: (reason: string) => build(FAILURE, strings('perps.withdrawal.failed'), reason),
     },
   },

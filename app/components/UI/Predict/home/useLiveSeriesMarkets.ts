@@ -1,3 +1,4 @@
+import { correctedNow } from '@nembra/controller-host';
 import { findLiveMarket, type PredictMarketRecord } from '@nembra/predict-controller';
 import { useQueries } from '@tanstack/react-query';
 import { useMemo, useState } from 'react';
@@ -11,9 +12,9 @@ export function useLiveSeriesMarkets(
   series: readonly { id: string }[],
   { isEnabled = true }: { isEnabled?: boolean } = {},
 ): PredictMarketRecord[] {
-  const [now, setNow] = useState(Date.now);
+  const [now, setNow] = useState(correctedNow);
   const slot = Math.floor(now / SLOT_MS) * SLOT_MS;
-  useInterval(() => setNow(Date.now()), { delay: isEnabled ? 5000 : undefined });
+  useInterval(() => setNow(correctedNow()), { delay: isEnabled ? 5000 : undefined });
   const answers = useQueries({
     queries: series.map(({ id: seriesId }) => ({
       ...predictSeriesOptions({

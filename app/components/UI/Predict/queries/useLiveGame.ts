@@ -1,3 +1,4 @@
+import { correctedNow } from '@nembra/controller-host';
 import { applyGameUpdate, type GameUpdate, type PredictGame } from '@nembra/predict-controller';
 import { useFocusEffect } from '@react-navigation/native';
 import { useCallback, useMemo, useState } from 'react';
@@ -11,7 +12,7 @@ export function useLiveGame(game: PredictGame | undefined): PredictGame | undefi
   const [update, setUpdate] = useState<GameUpdate>();
   const id = game?.id;
   const isPlayed =
-    game !== undefined && game.status !== 'ended' && !(Date.parse(game.startTime) > Date.now() + SOON_MS);
+    game !== undefined && game.status !== 'ended' && !(Date.parse(game.startTime) > correctedNow() + SOON_MS);
   useFocusEffect(
     useCallback(() => {
       if (!id || !isPlayed) return;

@@ -1,3 +1,4 @@
+import { correctedNow } from '@nembra/controller-host';
 import type { CryptoPriceUpdate } from '@nembra/predict-controller';
 import { getTimestampInMs } from '../queries/timestamps';
 
@@ -48,7 +49,7 @@ export function takeTick(
     liveStartMs,
     liveEndMs,
     isAveraged = false,
-    now = Date.now(),
+    now = correctedNow(),
   }: { marketId: string; liveStartMs?: number; liveEndMs?: number; isAveraged?: boolean; now?: number },
 ): LiveSeries {
   if (series.marketId !== marketId || series.isClosed) return series;

@@ -1,3 +1,4 @@
+import { correctedNow } from '@nembra/controller-host';
 import type { PredictMarketRecord } from '@nembra/predict-controller';
 import { isCryptoUpDown } from '../feeds/marketFilters';
 
@@ -33,7 +34,7 @@ export function getStretch(
 
 export function getStretchPhase(
   { startMs, endMs }: Pick<Stretch, 'startMs' | 'endMs'>,
-  now = Date.now(),
+  now = correctedNow(),
 ): StretchPhase {
   if (now >= endMs) return 'ended';
   return now >= startMs ? 'live' : 'coming';

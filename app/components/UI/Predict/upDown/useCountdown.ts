@@ -1,3 +1,4 @@
+import { correctedNow } from '@nembra/controller-host';
 import { useState } from 'react';
 import { useInterval } from '~/hooks/useInterval';
 
@@ -14,6 +15,6 @@ export function formatTimeLeft(leftMs: number): string {
 /** The time until a moment, written anew each second. */
 export function useCountdown(untilMs: number): string {
   const [, setNow] = useState(0);
-  useInterval(() => setNow(Date.now()), { delay: COUNTDOWN_INTERVAL_MS });
-  return formatTimeLeft(untilMs - Date.now());
+  useInterval(() => setNow(correctedNow()), { delay: COUNTDOWN_INTERVAL_MS });
+  return formatTimeLeft(untilMs - correctedNow());
 }

@@ -1,3 +1,4 @@
+import { correctedNow } from '@nembra/controller-host';
 import { useQuery } from '@tanstack/react-query';
 import { useMemo, useState } from 'react';
 import { predictCryptoPriceHistoryOptions } from '../queries/predictQueries';
@@ -34,7 +35,7 @@ export function useCryptoUpDownChartData({
   const { isConnected } = useLiveCryptoPrices(
     phase === 'live' && isWatched ? coin : undefined,
     (update) => {
-      const now = Date.now();
+      const now = correctedNow();
       setLive((known) =>
         takeTick(known.marketId === marketId ? known : startLiveSeries(marketId), update, {
           marketId,

@@ -1,3 +1,4 @@
+import { correctedNow } from '@nembra/controller-host';
 import type { PredictMarketRecord } from '@nembra/predict-controller';
 import { keepPreviousData, useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
@@ -21,7 +22,7 @@ export function useSeriesMarkets({
 }): readonly PredictMarketRecord[] {
   const lengthMs = endMs - startMs;
   // Counted from a stretch of the series: a day need not begin at midnight here.
-  const countStretches = () => Math.floor((Date.now() - startMs) / lengthMs);
+  const countStretches = () => Math.floor((correctedNow() - startMs) / lengthMs);
   const [, setCount] = useState(0);
   useInterval(() => setCount(countStretches()), { delay: enabled ? 1000 : undefined });
   const currentMs = startMs + countStretches() * lengthMs;

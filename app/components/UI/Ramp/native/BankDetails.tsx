@@ -29,11 +29,12 @@ import { parseUserFacingError } from '../parseUserFacingError';
 import { BankDetailRow } from './BankDetailRow';
 import { isHttpUnauthorized } from './signIn';
 import { useBankOrder } from './useBankOrder';
+import { useOrderOutcome } from './useOrderOutcome';
 
 const { RAMP } = RouteNames;
 const ENDS = { CANCELLED: 'cancelled', FAILED: 'failed', ID_EXPIRED: 'expired' } as const;
 /** The provider has the money, also where its sender has not said so. */
-const RECEIVED = { PENDING: 'pending', COMPLETED: 'completed' } as const;
+const RECEIVED: readonly unknown[] = ['PENDING', 'COMPLETED'];
 
 type BankDetailsParams = { orderId: string; headlessSessionId?: string };
 
@@ -113,7 +114,8 @@ export function V2BankDetails() {
       ],
     });
 
-  const received = RECEIVED[order?.status as keyof typeof RECEIVED];
+  const outcome = useOrderOutcome(order);
+  const received = RECEIVED.includes(order?.status) && outcome;
   const isOpen = order !== undefined && !isTerminalOrderStatus(order.status) && !received && !order.isPaymentSent;
   const end = ENDS[order?.status as keyof typeof ENDS];
   const amount = order && formatCurrency(order.fiatAmount, order.fiatCurrency?.symbol ?? '');

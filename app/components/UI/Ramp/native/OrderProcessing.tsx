@@ -9,7 +9,6 @@ import {
   useTailwind,
 } from '@nembra/design-system';
 import { formatTokenQuantity } from '@nembra/primitives';
-import { RampsOrderStatus } from '@nembra/ramps-controller';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { locale, strings } from '~/locales/i18n';
@@ -19,8 +18,7 @@ import { useParams } from '~/util/navigation/navUtils';
 import { ErrorView } from '../errors/ErrorView';
 import { useRampNavigation } from '../flowNavigation';
 import { ORDER_PROCESSING_TEST_IDS as ids } from './testIds';
-
-const FAILED: readonly string[] = [RampsOrderStatus.Failed, RampsOrderStatus.Cancelled, RampsOrderStatus.IdExpired];
+import { useOrderOutcome } from './useOrderOutcome';
 
 /** A transfer that the user has sent, until the crypto is there. Nobody has to wait here. */
 export function OrderProcessing() {
@@ -30,8 +28,7 @@ export function OrderProcessing() {
   const order = useSelector((state: RootState) =>
     selectRampsOrders(state).find(({ providerOrderId }) => providerOrderId === orderId),
   );
-  const isDone = order?.status === RampsOrderStatus.Completed;
-  const outcome = isDone ? 'completed' : FAILED.includes(order?.status ?? '') ? 'failed' : 'pending';
+  const outcome = useOrderOutcome(order);
   const crypto = `${formatTokenQuantity(order?.cryptoAmount ?? 0, locale)} ${order?.cryptoCurrency?.symbol ?? ''}`;
   const openOrder = () => navigation.showOrder({ orderId });
   return (
@@ -61,7 +58,7 @@ export function OrderProcessing() {
               stations={(['ordered', 'transfer', 'arrived'] as const).map((station) =>
                 strings(`deposit.order_processing.${station}`),
               )}
-              position={isDone ? 2 : 1}
+              position={outcome === 'completed' ? 2 : 1}
               accessibilityLabel={strings('deposit.order_processing.progress')}
             />
           )}

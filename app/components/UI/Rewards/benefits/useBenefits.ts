@@ -1,3 +1,4 @@
+import { correctedNow } from '@nembra/controller-host';
 import type { BenefitsRecord } from '@nembra/rewards-controller';
 import { EngineHolder } from '~/core/Engine/holder';
 import { useRewardsResource } from '../hooks/useRewardsResource';
@@ -9,6 +10,6 @@ const load = (subscriptionId: string) =>
 /** What partners give to members. */
 export function useBenefits() {
   const { data, ...resource } = useRewardsResource<BenefitsRecord>(load);
-  const benefits = data?.benefits.filter(({ endDate }) => !endDate || Date.parse(endDate) > Date.now());
+  const benefits = data?.benefits.filter(({ endDate }) => !endDate || Date.parse(endDate) > correctedNow());
   return { ...resource, benefits };
 }

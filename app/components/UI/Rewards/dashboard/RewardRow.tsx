@@ -1,3 +1,4 @@
+import { correctedNow } from '@nembra/controller-host';
 import {
   AvatarIcon,
   Button,
@@ -40,7 +41,7 @@ export function RewardRow({ reward, unlocked, onPress }: RewardRowProps) {
   const { navigate } = useNavigation<NavigationReference>();
   const isLocked = !unlocked;
   const hasClaimed = unlocked?.claimStatus === RewardClaimStatus.CLAIMED;
-  const isExpired = Boolean(unlocked?.expiresAt) && !hasClaimed && Date.parse(unlocked!.expiresAt!) <= Date.now();
+  const isExpired = Boolean(unlocked?.expiresAt) && !hasClaimed && Date.parse(unlocked!.expiresAt!) <= correctedNow();
   const code = hasClaimed ? unlocked.claim?.data?.code : undefined;
   const canClaim = !isLocked && !hasClaimed && !isExpired;
 

@@ -1,3 +1,4 @@
+import { correctedNow } from '@nembra/controller-host';
 import { AvatarIcon, ListItem, SectionHeader, TextButton, TextColor } from '@nembra/design-system';
 import {
   type PointsBoost,
@@ -96,7 +97,7 @@ export function BoostsSection({ seasonId }: { seasonId: string }) {
     [seasonId],
   );
   const { data = [] } = useRewardsResource<PointsBoost[]>(load, AFTER_CLAIMS);
-  const running = data.filter(({ endDate }) => !endDate || Date.parse(endDate) > Date.now());
+  const running = data.filter(({ endDate }) => !endDate || Date.parse(endDate) > correctedNow());
   if (running.length === 0) return null;
   return (
     <DashboardSection title={strings('rewards.boosts.title')} testID="rewards-boosts-section">
