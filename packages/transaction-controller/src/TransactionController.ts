@@ -105,6 +105,8 @@ const REVISION_DELAY_MS = 60_000;
 /** Below so many others, a block stays. A chain that makes none meanwhile is not asked for ever. */
 const SETTLED_DEPTH = 12;
 const LOOKS_AT_A_BLOCK = 10;
+/** By then a chain has long made as many blocks as settle one. */
+const UNSETTLED_FOR_MS = 3_600_000;
 const REVISED_FOR_MS = 24 * 3_600_000;
 const LOOK_EVERY_MS = 10_000;
 /** A payment that could not leave must not go out when its sender has long forgotten it. */
@@ -189,6 +191,9 @@ export class TransactionController extends TransactionGas {
     const isComplete = ({ isIntentComplete, status }: TransactionMeta) =>
       isIntentComplete && status === TransactionStatus.submitted;
     for (const transaction of this.state.transactions.filter(isComplete)) this.#confirmComplete(transaction);
+    for (const { id, submittedTime = 0, txReceipt } of this.state.transactions) {
+      if (txReceipt && Math.abs(Date.now() - submittedTime) < UNSETTLED_FOR_MS) this.#justMined.set(id, 0);
+    }
     this.#tracking.trackPendingTransactions();
     void this.#reviseOutcomes();
   }
