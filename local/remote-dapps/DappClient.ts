@@ -25,7 +25,8 @@ export type DappClientOptions = {
 };
 
 type Verdict = Extract<Content, { type: 'confirm' | 'refuse' }>;
-const VERDICT_LIMIT_MS = 30_000;
+/** The phone may go dark while its code is typed, and checks the proof when it wakes. */
+const CODE_LIFE_MS = 120_000;
 
 /** The other end of the wallet's sessions, for apps and devices that are played. */
 export class DappClient {
@@ -127,7 +128,7 @@ export class DappClient {
       this.#takeVerdict = resolve;
     });
     await this.#send({ type: 'accept', channel: this.#channel, shareB64, proofB64 });
-    const verdict = await withTimeLimit(answered, VERDICT_LIMIT_MS, () => undefined);
+    const verdict = await withTimeLimit(answered, CODE_LIFE_MS, () => undefined);
     if (verdict?.type === 'refuse') this.#walletShareB64 = verdict.shareB64;
     return this.#isOpen;
   }

@@ -241,6 +241,18 @@ it('takes a request and messages that still hold, on a phone whose clock is twen
   await vi.waitFor(() => expect(heard).toEqual(['in time']));
 });
 
+it('tells a device that believes to be connected when the session could not be stored', async () => {
+  const phone = createPhone();
+  const dapp = await DappClient.create({ relayUrl });
+  const { client } = await phone.open();
+  vi.spyOn(phone.files, 'set').mockImplementation(() => {
+    throw new Error('The disk is full');
+  });
+  const [connected] = await Promise.allSettled([client.connect({ sessionRequest: dapp.request }), dapp.accept()]);
+  expect(connected.status).toBe('rejected');
+  await dapp.ended;
+});
+
 it('forgets an ended session at once without a network, and tells the other side when there is one', async () => {
   const { phone, dapp, client, transport } = await connect();
   let isEnded = false;

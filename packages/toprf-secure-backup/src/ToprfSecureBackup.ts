@@ -64,8 +64,8 @@ type NodeRequest = Omit<Request, 'token'> & { session?: KeyNetworkSession };
 /** Keeps secrets behind a password that no server learns, nor could guess alone. The package's README has the protocol. */
 export class ToprfSecureBackup {
   readonly #options: ToprfSecureBackupOptions;
-  /** The sessions of the last login. One may open only after `authenticate` has given the others. */
-  #login: { userId: string; sessions: Promise<NodeAuthToken>[] } | undefined;
+  /** The sessions of the last login, by node. One may open only after `authenticate` has given the others. */
+  #login: { userId: string; sessions: Map<number, Promise<NodeAuthToken>> } | undefined;
 
   constructor(options: ToprfSecureBackupOptions) {
     this.#options = options;
@@ -85,7 +85,9 @@ export class ToprfSecureBackup {
       const session = await this.#callNode(SessionSchema, node, '/sessions', { body });
       return { node, ...session, expiresAt: Date.now() + session.expires_in * 1000 };
     });
-    this.#login = { userId, sessions: openings };
+    const byNode = new Map(openings.map((opening, index) => [index + 1, opening]));
+    for (const [node, opening] of byNode) opening.catch(() => byNode.delete(node));
+    this.#login = { userId, sessions: byNode };
     const isNew = ({ is_new_user }: { is_new_user: boolean }) => is_new_user;
     const first = await gather(openings, GRACE_MS);
     const sessions = findAgreeing(first, isNew) ? first : await gatherAll(openings);
@@ -349,7 +351,7 @@ export class ToprfSecureBackup {
   async #findToken({ nodeAuthTokens, userId }: KeyNetworkSession, node: number): Promise<string | undefined> {
     const given = nodeAuthTokens.find((token) => token.node === node);
     if (given || this.#login?.userId !== userId) return given?.token;
-    return (await this.#login.sessions[node - 1]?.catch(() => undefined))?.token;
+    return (await this.#login.sessions.get(node))?.token;
   }
 
   async #callStore<Schema extends v.GenericSchema>(schema: Schema, path: string, body: unknown) {
