@@ -112,22 +112,27 @@ const getLeast = (end: keyof Expectation, { amount }: ExpectedMoney): bigint =>
   (BigInt(amount) * (end === 'refund' ? LEAST_REFUND_PERCENT : LEAST_ARRIVAL_PERCENT)) / 100n;
 
 /**
- * Whether the money of a payment has left: a block holds one of the transactions that are said to have taken it. The
- * exchange has answered already whether it sends what was signed for it, and a chain without a node is not asked.
+ * Whether the money of a payment has left. Tokens tell it in the transactions that are said to have taken them, coins by
+ * the balance. The exchange has answered already whether it sends what was signed for it, and a chain without a node is
+ * not asked.
  */
 export async function hasLeft(
   money: ExpectedMoney,
   hashes: readonly string[],
   messenger: TransactionPayControllerMessenger,
 ): Promise<boolean> {
-  const { account, token } = money;
+  const { account, amount, note, token } = money;
   const question = isOnExchange(money) ? undefined : toQuestion(money, messenger);
   if (!question) return true;
+  if (question.token === ZERO_ADDRESS) {
+    return note !== undefined && (await sumMoney({ ...money, note }, messenger)) <= -BigInt(amount);
+  }
   const found = await Promise.all(hashes.map((txHash) => readTransfers(question.provider, txHash)));
-  const isTaken = ({ transfers }: NonNullable<(typeof found)[number]>) =>
-    question.token === ZERO_ADDRESS ||
-    transfers.some((one) => isSameHex(one.token, token) && isSameHex(one.from, account));
-  return found.some((one) => one && isTaken(one));
+  return found.some((one) => {
+    // An older transaction has taken other money.
+    const isLater = one && (!note || BigInt(one.blockNumber) > BigInt(note.block));
+    return isLater && one.transfers.some((part) => isSameHex(part.token, token) && isSameHex(part.from, account));
+  });
 }
 
 /** What a transaction has brought of the money. Nothing while the chain does not show it. */

@@ -105,6 +105,7 @@ it('a payment that its provider calls failed has arrived when the transaction th
 
 it.each([
   { money: 'can still be taken', receipt: undefined, first: 'open' },
+  { money: 'was taken once before', receipt: transferIn('0x1', account, stranger.slice(0, 42)), first: 'open' },
   { money: 'has been taken', receipt: transferIn('0x2', account, stranger.slice(0, 42)), first: 'failed' },
 ])('a provider says "failed" while the money $money: $first', async ({ first, receipt }) => {
   const state = follow('failed', { balances: [5], expiresAt: Date.now() + 5 * 60_000, receipt });
