@@ -25,7 +25,7 @@ export type DappClientOptions = {
 };
 
 type Verdict = Extract<Content, { type: 'confirm' | 'refuse' }>;
-/** No code holds longer. */
+/** The phone may go dark while its code is typed, and checks the proof when it wakes. */
 const CODE_LIFE_MS = 120_000;
 
 /** The other end of the wallet's sessions, for apps and devices that are played. */
@@ -128,9 +128,7 @@ export class DappClient {
       this.#takeVerdict = resolve;
     });
     await this.#send({ type: 'accept', channel: this.#channel, shareB64, proofB64 });
-    // The phone may have gone dark meanwhile: it checks the proof when it wakes.
-    const limitMs = Math.min(offer.deadline - this.now(), CODE_LIFE_MS);
-    const verdict = await withTimeLimit(answered, limitMs, () => undefined);
+    const verdict = await withTimeLimit(answered, CODE_LIFE_MS, () => undefined);
     if (verdict?.type === 'refuse') this.#walletShareB64 = verdict.shareB64;
     return this.#isOpen;
   }

@@ -197,14 +197,7 @@ it('lets a stranger in the place of the phone guess three times, however often t
       await transport.publish(answer.content.channel, await sealContent(keymanager, keys, { number, content }));
     }
   });
-  const offer = {
-    type: 'offer' as const,
-    sessionId,
-    channel,
-    secret,
-    deadline: Date.now() + 60_000,
-    shareB64: guess(),
-  };
+  const offer = { type: 'offer' as const, sessionId, channel, secret, deadline: 0, shareB64: guess() };
   const letter = { ...offer, publicKeyB64: base64.encode(publicKey) };
   await transport.publish(sourceChannel, await sealOffer(keymanager, letter, sourceKeyB64));
   for (let typed = 0; typed < 5; typed++) expect(await source.accept('123456')).toBe(false);
@@ -246,6 +239,18 @@ it('takes a request and messages that still hold, on a phone whose clock is twen
   await dapp.send('too late', { expiresAt: Date.now() - lagMs - 5000 });
   await dapp.send('in time', { expiresAt: Date.now() - lagMs + 60_000 });
   await vi.waitFor(() => expect(heard).toEqual(['in time']));
+});
+
+it('tells a device that believes to be connected when the session could not be stored', async () => {
+  const phone = createPhone();
+  const dapp = await DappClient.create({ relayUrl });
+  const { client } = await phone.open();
+  vi.spyOn(phone.files, 'set').mockImplementation(() => {
+    throw new Error('The disk is full');
+  });
+  const [connected] = await Promise.allSettled([client.connect({ sessionRequest: dapp.request }), dapp.accept()]);
+  expect(connected.status).toBe('rejected');
+  await dapp.ended;
 });
 
 it('forgets an ended session at once without a network, and tells the other side when there is one', async () => {

@@ -105,8 +105,11 @@ const REVISION_DELAY_MS = 60_000;
 /** Below so many others, a block stays. A chain that makes none meanwhile is not asked for ever. */
 const SETTLED_DEPTH = 12;
 const LOOKS_AT_A_BLOCK = 10;
+/** By then a chain has long made as many blocks as settle one. */
+const UNSETTLED_FOR_MS = 3_600_000;
 const REVISED_FOR_MS = 24 * 3_600_000;
 const LOOK_EVERY_MS = 10_000;
+const NODE_LAG_MS = 2_000;
 /** A payment that could not leave must not go out when its sender has long forgotten it. */
 const LATEST_RESEND_MS = 10 * 60_000;
 
@@ -189,6 +192,9 @@ export class TransactionController extends TransactionGas {
     const isComplete = ({ isIntentComplete, status }: TransactionMeta) =>
       isIntentComplete && status === TransactionStatus.submitted;
     for (const transaction of this.state.transactions.filter(isComplete)) this.#confirmComplete(transaction);
+    for (const { id, submittedTime = 0, txReceipt } of this.state.transactions) {
+      if (txReceipt && Math.abs(Date.now() - submittedTime) < UNSETTLED_FOR_MS) this.#justMined.set(id, 0);
+    }
     this.#tracking.trackPendingTransactions();
     void this.#reviseOutcomes();
   }
@@ -606,8 +612,10 @@ export class TransactionController extends TransactionGas {
     // The user has been warned of what would have failed from the start, or only a dapp knows what it waits for.
     if (!txParams.data || !originalGasEstimate || simulationFails) return;
     const networkClientId = this.#tracking.getNetworkClientId(this.getTransactionOrThrow(id));
-    const { revert } = await this.estimateGas(txParams, networkClientId);
-    if (revert) throw new NoLongerDueError('would_fail');
+    if (!(await this.estimateGas(txParams, networkClientId)).revert) return;
+    // One of a provider's nodes may not yet have the block that the dapp has waited for, as with an approval in it.
+    await wait(NODE_LAG_MS);
+    if ((await this.estimateGas(txParams, networkClientId)).revert) throw new NoLongerDueError('would_fail');
   }
 
   /** Another phone with the account may have asked for the same, and its owner has said yes there. */

@@ -6,6 +6,7 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { PlayedChain } from './PlayedChain';
 import { TransactionController } from './TransactionController';
 import { playNeighbours, SENDER, toWeiHex } from './testSetUp';
+import type { TransactionControllerState } from './types';
 
 const account = privateKeyToAccount('0xac0974bec39a17e36ba4a6b4d238ff944bacb478cbed5efcae784d7bf4f2ff80');
 const shop: Hex = `0x${'51'.repeat(20)}`;
@@ -30,7 +31,7 @@ async function pass(seconds: number): Promise<void> {
 }
 
 /** A wallet with the one account, of which several phones can have the recovery phrase. */
-function startPhone(chain: PlayedChain) {
+function startPhone(chain: PlayedChain, state?: TransactionControllerState) {
   const { root, messenger } = playNeighbours({ gasFeeData: new Error('The service is down') });
   const listeners = new Set<(block: unknown) => void>();
   const blockTracker = {
@@ -45,7 +46,7 @@ function startPhone(chain: PlayedChain) {
     'KeyringController:signTransaction': (async (transaction: never) =>
       parseTransaction(await account.signTransaction(transaction))) as never,
   });
-  const controller = new TransactionController({ messenger });
+  const controller = new TransactionController({ messenger, state });
   stops.push(() => controller.destroy());
   const recordsOf = (to: Hex) => controller.state.transactions.filter(({ txParams }) => isSameHex(txParams.to, to));
   return {
@@ -173,13 +174,22 @@ it('sends a cancel again and not the payment, when the node forgets both and the
   expect([chain.paid(shop), chain.paid(SENDER)]).toMatchObject([[], [{ nonce: 0 }]]);
 });
 
-it('tells a payment as made whose cancel has lost its block to it', async () => {
+it.each([
+  { when: 'at once', isStartedAnew: false },
+  { when: 'after the next start', isStartedAnew: true },
+])('tells a payment as made whose cancel has lost its block to it $when', async ({ isStartedAnew }) => {
   const chain = new PlayedChain();
-  const phone = startPhone(chain);
+  let phone = startPhone(chain);
   await Promise.all([phone.pay(shop), pass(1)]);
   await Promise.all([phone.controller.stopTransaction(phone.findOpen(shop)!.id), pass(1)]);
   await mine(chain, [phone]);
   expect(phone.isToldAsMade(SENDER)).toBe(true);
+  if (isStartedAnew) {
+    phone.controller.destroy();
+    phone = startPhone(chain, phone.controller.state);
+    phone.controller.init();
+    await pass(5);
+  }
   chain.reorganise(1, { keepsOldForms: true });
   await mine(chain, [phone], 20);
   expect(chain.paid(shop)).toHaveLength(1);
