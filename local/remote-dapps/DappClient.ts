@@ -25,7 +25,8 @@ export type DappClientOptions = {
 };
 
 type Verdict = Extract<Content, { type: 'confirm' | 'refuse' }>;
-const VERDICT_LIMIT_MS = 30_000;
+/** The phone may go dark while its code is typed, and checks the proof when it wakes. */
+const CODE_LIFE_MS = 120_000;
 
 /** The other end of the wallet's sessions, for apps and devices that are played. */
 export class DappClient {
@@ -49,7 +50,10 @@ export class DappClient {
   #walletShareB64: string | undefined;
   /** Counted here too: a stranger in the wallet's place would let the user type the code for ever, and guess each time. */
   #triesLeft = 3;
+  #isProvenBy: (walletProofB64: string) => boolean = () => false;
   #takeVerdict: (verdict: Verdict) => void = () => {};
+  /** Until then it takes no message: a stranger may stand in the wallet's place. */
+  #isOpen = false;
 
   private constructor(
     { mode = 'trusted', id, mailbox = 'dapp', lifeMs = 300_000 }: DappClientOptions,
@@ -106,6 +110,7 @@ export class DappClient {
     const offer = await this.offered;
     this.#session ??= this.#toSession(offer);
     if (this.request.mode === 'trusted') {
+      this.#isOpen = true;
       await this.#send({ type: 'accept', channel: this.#channel });
       return true;
     }
@@ -118,14 +123,14 @@ export class DappClient {
       walletKeyB64: offer.publicKeyB64,
       otherKeyB64: this.request.publicKeyB64,
     });
+    this.#isProvenBy = isProvenBy;
     const answered = new Promise<Verdict>((resolve) => {
       this.#takeVerdict = resolve;
     });
     await this.#send({ type: 'accept', channel: this.#channel, shareB64, proofB64 });
-    const verdict = await withTimeLimit(answered, VERDICT_LIMIT_MS, () => undefined);
+    const verdict = await withTimeLimit(answered, CODE_LIFE_MS, () => undefined);
     if (verdict?.type === 'refuse') this.#walletShareB64 = verdict.shareB64;
-    // Nothing is told to a wallet that has not shown this code.
-    return verdict?.type === 'confirm' && isProvenBy(verdict.proofB64);
+    return this.#isOpen;
   }
 
   async refuse(): Promise<void> {
@@ -188,9 +193,11 @@ export class DappClient {
     if (!envelope || envelope.number <= session.received) return;
     session.received = envelope.number;
     const { content } = envelope;
+    if (content.type === 'confirm') this.#isOpen ||= this.#isProvenBy(content.proofB64);
     if (content.type === 'confirm' || content.type === 'refuse') this.#takeVerdict(content);
     if (content.type === 'end') this.#tellEnd();
-    if (content.type === 'message') for (const listener of this.#listeners) listener(content.data as Json);
+    if (content.type === 'message' && this.#isOpen)
+      for (const listener of this.#listeners) listener(content.data as Json);
   }
 
   async #send(content: Content): Promise<void> {

@@ -1,6 +1,6 @@
 import { startLocalWorld } from 'local-world';
 import { expect, inject, onTestFinished } from 'vitest';
-import { readAndroidBundle } from './AndroidBundle';
+import { type AndroidBundle, readAndroidBundle } from './AndroidBundle';
 import { KeyStore } from './KeyStore';
 import { PlayedNetwork } from './PlayedNetwork';
 import { PlayedPhone } from './PlayedPhone';
@@ -8,11 +8,13 @@ import { PlayedPhone } from './PlayedPhone';
 /** A screen has come in, and takes presses. */
 const GLANCE_MS = 1500;
 
+let bundle: AndroidBundle;
+
 /** A person with one phone, on which the app can be killed and started again. */
 export async function openPhone(files: Record<string, string> = {}) {
   const world = await startLocalWorld({});
   onTestFinished(() => world.stop());
-  const bundle = readAndroidBundle(inject('androidFolder'));
+  bundle ??= readAndroidBundle(inject('androidFolder'));
   const network = new PlayedNetwork(world.url);
   const keyStore = new KeyStore();
   let phone = new PlayedPhone(bundle, files, { network, keyStore });
@@ -35,6 +37,7 @@ export async function openPhone(files: Record<string, string> = {}) {
     load: <Exports>(file: string) => phone.load<Exports>(file),
     waitFor: (testID: string) => phone.waitFor(testID),
     pass: (ms: number) => phone.pass(ms),
+    words: () => phone.views.words(),
     /** What an app that is killed has not written is lost. */
     restart(): void {
       files = { ...files };

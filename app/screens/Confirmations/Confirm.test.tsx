@@ -132,8 +132,16 @@ it('has a fee read that is many times what others pay, and forgets it when its p
   const price = toHex(parseGwei('9999'));
   const fees = { maxFeePerGas: price, maxPriorityFeePerGas: price };
   const to = stranger();
+  const control = controlWorld(worldUrl);
+  onTestFinished(async () => {
+    await control.setScenario('gas', 'normal');
+  });
+  await control.setScenario('gas', 'silent');
+  // The estimates of a moment ago are still used.
+  await wait(4_000);
   await ask({ to, value: '0x1', ...fees }, { origin: SITE });
-  await see(Rows.GAS_FEES_DETAILS, 'The network fee is very high');
+  await expect.element(byId(IDs.CONFIRM_BUTTON), PATIENT).toBeEnabled();
+  expect(byId(Rows.GAS_FEES_DETAILS).element().textContent).toContain('The network fee is very high');
   await byId(IDs.CONFIRM_BUTTON).click();
   await see(AlertIDs.CONTAINER, /You would pay \$52\d\.\d\d in fees/);
   await byId(AlertIDs.GOT_IT_BUTTON).click();
@@ -144,7 +152,12 @@ it('has a fee read that is many times what others pay, and forgets it when its p
 
 it('leads through the whole request before it can be confirmed where enlarged text hides a part of it', async () => {
   document.documentElement.style.fontSize = '32px';
+  // A phone need not tell how the way ends.
+  const hideScrolling = (event: Event) => event.stopImmediatePropagation();
+  window.addEventListener('scroll', hideScrolling, true);
+  const tellOfScrolling = () => window.removeEventListener('scroll', hideScrolling, true);
   onTestFinished(() => {
+    tellOfScrolling();
     document.documentElement.style.fontSize = '';
   });
   const { ask, chain } = await openPayingWallet();
@@ -159,6 +172,15 @@ it('leads through the whole request before it can be confirmed where enlarged te
   }, PATIENT);
   await byId(IDs.CONFIRM_BUTTON).click();
   await expect.poll(() => chain.getBalance({ address: to }), PATIENT).toBe(parseEther('0.1'));
+
+  tellOfScrolling();
+  await ask({ to, value: coins('0.1') });
+  await expect.element(readOn, PATIENT).toBeVisible();
+  await vi.waitFor(async () => {
+    byId(Rows.HERO).element().parentElement?.lastElementChild?.scrollIntoView({ block: 'end' });
+    await expect.element(byId(IDs.CONFIRM_BUTTON), { timeout: 500 }).toBeVisible();
+  }, PATIENT);
+  await reject();
 });
 
 it('lets "everything" follow the fee, and says so when the network refuses a payment', async () => {

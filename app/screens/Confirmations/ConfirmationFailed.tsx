@@ -1,9 +1,9 @@
 import { Button, Icon, IconColor, Screen, Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
-import { isNonceTakenError, NoLongerDueError } from '@nembra/transaction-controller';
 import { View } from 'react-native';
 import { Accordion } from '~/component-library/components/Accordions/Accordion';
 import { RelayUnavailableError } from '~/core/RelayedPayments';
 import { strings } from '~/locales/i18n';
+import { describeObstacle } from '~/util/describeObstacle';
 import { getPayFailure, getUnusedPurchase } from '~/util/pay';
 import { isSignatureRequest } from './routing/shouldNavigateConfirmationModal';
 import { ConfirmationSelectorsIDs } from './testIds';
@@ -55,8 +55,6 @@ export function ConfirmationFailed({ request, error, onClose }: Failure & { onCl
 }
 
 function describeFailure(error: unknown, kind: 'signature' | 'transaction'): string {
-  if (error instanceof NoLongerDueError) return strings(`confirm.lapsed.${error.code}`);
   if (error instanceof RelayUnavailableError) return strings('confirm.failure.relay_unavailable');
-  if (isNonceTakenError(error)) return strings('confirm.failure.nonce_taken');
-  return strings(`confirm.failure.${kind}.description`);
+  return describeObstacle(error) ?? strings(`confirm.failure.${kind}.description`);
 }

@@ -5,6 +5,7 @@ import {
   type BatchStopReason,
   hasTransactionType,
   type LapseReason,
+  NoLongerDueError,
   type TransactionMeta,
   TransactionType,
 } from '@nembra/transaction-controller';
@@ -146,6 +147,14 @@ async function untilUnderWay(id: string, result: Promise<unknown>): Promise<void
 
 /** A batch goes on for blocks, long after the screen has left. */
 function tellOfFailedBatch(error: unknown): void {
+  // Only before its first step.
+  if (error instanceof NoLongerDueError) {
+    showAlert({
+      title: strings('confirm.failure.transaction.title'),
+      message: strings(`confirm.lapsed.${error.code}`),
+    });
+    return;
+  }
   const reason = error instanceof BatchStoppedError ? [strings(STOP_TEXTS[error.reason])] : [];
   const message = [...reason, strings('confirm.failure.batch.description')].join(' ');
   showAlert({ title: strings('confirm.failure.batch.title'), message });

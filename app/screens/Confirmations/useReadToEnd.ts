@@ -31,11 +31,15 @@ export function useReadToEnd() {
     onContentSizeChange: (_width, content) => note({ content }),
     onLayout: ({ nativeEvent }) => note({ window: nativeEvent.layout.height }),
     onScroll: ({ nativeEvent }) => note({ offset: nativeEvent.contentOffset.y }),
-    scrollEventThrottle: 50,
+    // Android drops each event that comes sooner after another, also the last one, unless this is below 17.
+    scrollEventThrottle: 16,
   };
   const readOn = () => {
-    const { offset, window } = place.current;
-    scrollRef.current?.scrollTo({ y: offset + window * PAGE, animated: true });
+    const { window, content, offset } = place.current;
+    const y = Math.min(offset + window * PAGE, content - window);
+    scrollRef.current?.scrollTo({ y, animated: true });
+    // The way on must not end here should the phone tell nothing of the scrolling.
+    note({ offset: y });
   };
   return { scrollRef, scrollProps, readOn: isEnlarged && !isEndInSight && !hasReachedEnd ? readOn : undefined };
 }

@@ -230,7 +230,8 @@ describe('an import', () => {
     const { store } = await renderApp();
     await importPastedPhrase();
     await press('No thanks', 'Done');
-    await expectRoute(WALLET_VIEW);
+    // A sheet of the home may already lie over it.
+    await expect.element(page.getByTestId(WalletViewSelectorsIDs.WALLET_CONTAINER)).toBeInTheDocument();
     expect(await Authentication.revealSRP(password)).toBe(recoveryPhrase);
     expect([simulatedPhone.settings.clipboard, store.getState().user.seedphraseBackedUp]).toEqual(['', true]);
   });

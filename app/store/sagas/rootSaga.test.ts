@@ -5,7 +5,7 @@ import { mainNavigatorReady, onNavigationReady, setCurrentRoute } from '~/action
 import { clearOnboarding } from '~/actions/onboarding';
 import { setDataCollectionForMarketing } from '~/actions/security';
 import { setLockTime, toggleBasicFunctionality } from '~/actions/settings';
-import { lockedApp, logOut } from '~/actions/user';
+import { lockedApp, logOut, setIsErasing } from '~/actions/user';
 import { AuthenticationType } from '~/constants/authentication';
 import { AppStateEventProcessor } from '~/core/AppStateEventProcessor';
 import { Authentication } from '~/core/Authentication';
@@ -44,6 +44,11 @@ const navigation = {
   },
   getRootState: () => ({ routes: open.map((name) => ({ name })) }),
 } as unknown as NavigationReference;
+
+const playAuthentication: NonNullable<WalletServices['authentication']> = {
+  unlockWallet: () => Authentication.unlockWallet(),
+  checkIsSeedlessPasswordOutdated: async () => false,
+};
 
 async function startApp(services?: WalletServices): Promise<void> {
   open = [];
@@ -96,6 +101,29 @@ describe('start', () => {
     expect(open).toEqual([ROOT_NAV]);
     expect(seen).toEqual(hadEngine);
     expect(app.store.getState().user.existingUser).toBe(false);
+  });
+
+  it.each([
+    { left: 'no keys', backup: undefined, erased: true },
+    { left: 'the backup of a later wallet', backup: 'VAULT_BACKUP', erased: false },
+  ])('ends an erasing before a new wallet can be made, but not where it finds $left', async ({ backup, erased }) => {
+    await createWallet();
+    const vault = (await fileStorage.read('VAULT_BACKUP'))!;
+    await clearPhone();
+    const phone = await startWallet();
+    phone.store.dispatch(setIsErasing(true));
+    await phone.stop();
+    await fileStorage.remove('persist-KeyringController');
+    if (backup) await fileStorage.write(backup, vault);
+    const seen: boolean[] = [];
+    const deleteWallet = vi.fn(async () => {
+      seen.push(open.length > 0);
+      await new Promise((resolve) => setTimeout(resolve, 50));
+      seen.push(open.length > 0);
+    });
+    await startApp({ authentication: { ...playAuthentication, deleteWallet } });
+    expect(open).toEqual([ROOT_NAV]);
+    expect(seen).toEqual(erased ? [false, false] : []);
   });
 
   it.each([

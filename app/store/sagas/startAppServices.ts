@@ -3,12 +3,13 @@ import { NavigationActionType } from '~/actions/navigation';
 import { setCompletedOnboarding } from '~/actions/onboarding';
 import { type retryStartup, setAppServicesReady, setExistingUser, startupFailed, UserActionType } from '~/actions/user';
 import { AppStateEventProcessor } from '~/core/AppStateEventProcessor';
-import { VAULT_BACKUP_KEY } from '~/core/BackupVault';
+import { lacksVaultBackup, VAULT_BACKUP_KEY } from '~/core/BackupVault';
 import { EngineHolder } from '~/core/Engine/holder';
 import { EngineService } from '~/core/EngineService';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { fileStorage } from '~/platform/file-storage';
+import type { UserState } from '~/reducers/user/types';
 import { selectCompletedOnboarding } from '~/selectors/onboarding';
 import { selectExistingUser } from '~/selectors/user';
 import { AppLogger } from '~/util/logger';
@@ -47,8 +48,9 @@ export function* startAppServices(services: WalletServices) {
 
 /** Only the disk tells: after a failure the settings may have forgotten whose keys still lie there. */
 function* isPhoneNew() {
-  const isExistingUser: boolean = yield select(selectExistingUser);
-  if (isExistingUser) return false;
+  const { existingUser, isErasing }: UserState = yield select(({ user }: RootState) => user);
+  // What is left of an erased wallet goes first: a new one that is made meanwhile would go with it.
+  if (existingUser || isErasing) return false;
   const names: string[] | undefined = yield inTime(fileStorage.list(), 'The list of files').catch(() => undefined);
   return names !== undefined && !names.some((name) => name.endsWith(KEYS_FILE) || name.startsWith(VAULT_BACKUP_KEY));
 }
@@ -90,12 +92,14 @@ export function* recogniseUser() {
   if (!isExistingUser) yield put(setExistingUser(true));
 }
 
-/** An app that was ended while it erased the wallet has left the rest of it. What the user presses waits for this, too. */
+/** An app that was ended while it erased the wallet has left the rest of it. */
 function* finishErasing({ authentication }: WalletServices) {
-  const isErasing: boolean = yield select(({ user }: RootState) => user.isErasing);
+  const { isErasing }: UserState = yield select(({ user }: RootState) => user);
   if (!isErasing || EngineHolder.state.KeyringController.vault) return;
   try {
-    yield authentication?.deleteWallet?.();
+    // Backups go before the vault. One that is there is of a later wallet, whose other files are lost.
+    const hasNoKeys: boolean = yield inTime(lacksVaultBackup(), 'lacksVaultBackup()');
+    if (hasNoKeys) yield authentication?.deleteWallet?.();
   } catch (error) {
     AppLogger.error(error, 'What was left of an erased wallet could not be removed');
   }

@@ -44,6 +44,11 @@ it.each([
   [undefined, 'Own words.'],
   [new Error(PERPS_ERROR_CODES.TOKEN_NOT_SUPPORTED), 'Unknown is not supported for perps.'],
   [new Error('Order must have minimum value of $10'), "This is below the exchange's smallest order."],
+  // The exchange's client says so of a line that is lost on a phone.
+  [
+    new Error('Unknown HTTP request error: fetch failed: no route to host'),
+    'There is no connection to the exchange. Try again in a moment.',
+  ],
   [new Error('0xdead: an odd answer'), 'Own words.'],
   [{ odd: true }, 'Own words.'],
 ])('tells the user of %s', (error, text) => {

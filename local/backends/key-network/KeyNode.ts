@@ -81,7 +81,7 @@ export class KeyNode {
     if (held === share) return { status: 204 };
     const present = this.store.keyOf(user)?.auth_pub_key;
     const signer = held === undefined ? present : authPubKey;
-    if (signer && !isSignedBy(signer, signedText.share(authPubKey, share), signature)) {
+    if (signer && !isSignedBy(signer, signedText.share(this.number, authPubKey, share), signature)) {
       return { status: 409, body: { error: 'The user has another key' } };
     }
     this.#shares.set(user, shares.set(authPubKey, share));
@@ -116,7 +116,8 @@ export class KeyNode {
     const { attempt, signature } = readInput(v.object({ attempt: v.string(), signature: v.string() }), request.body);
     const made = this.#attempts.get(attempt);
     this.#attempts.delete(attempt);
-    const isProven = made?.user === user && isSignedBy(made.authPubKey, signedText.proof(attempt), signature);
+    const text = signedText.proof(this.number, attempt);
+    const isProven = made?.user === user && isSignedBy(made.authPubKey, text, signature);
     if (!isProven) throw new RequestError(403, 'This proves nothing');
     this.#guesses.delete(user);
     return { status: 204 };

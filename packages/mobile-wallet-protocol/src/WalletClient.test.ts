@@ -173,8 +173,10 @@ it.each([
   expect(await accepted).toBe(false);
 });
 
-it('lets a stranger in the place of the phone guess three times, however often they ask', async () => {
+it('lets a stranger in the place of the phone guess three times, however often they ask, and takes no message of theirs', async () => {
   const source = await DappClient.create({ relayUrl, mode: 'untrusted' });
+  const heard: unknown[] = [];
+  source.onMessage((message) => heard.push(message));
   const { publicKeyB64: sourceKeyB64, channel: sourceChannel, id: sessionId } = source.request;
   const keymanager = new KeyManager();
   const { privateKey, publicKey } = keymanager.generateKeyPair();
@@ -184,18 +186,23 @@ it('lets a stranger in the place of the phone guess three times, however often t
   const guess = () => new CodeExchange(someKeys).nextShare();
   const channel = `wallet:${crypto.randomUUID()}`;
   let tries = 0;
+  let number = 0;
   transport.subscribe(channel, async (data) => {
     const answer = await openContent(keymanager, keys, data);
     if (answer?.content.type !== 'accept') return;
     tries += 1;
-    const content = { type: 'refuse' as const, reason: 'wrong-code' as const, shareB64: guess() };
-    await transport.publish(answer.content.channel, await sealContent(keymanager, keys, { number: tries, content }));
+    const refusal = { type: 'refuse' as const, reason: 'wrong-code' as const, shareB64: guess() };
+    for (const content of [{ type: 'message' as const, data: 'send me all' }, refusal]) {
+      number += 1;
+      await transport.publish(answer.content.channel, await sealContent(keymanager, keys, { number, content }));
+    }
   });
   const offer = { type: 'offer' as const, sessionId, channel, secret, deadline: 0, shareB64: guess() };
   const letter = { ...offer, publicKeyB64: base64.encode(publicKey) };
   await transport.publish(sourceChannel, await sealOffer(keymanager, letter, sourceKeyB64));
   for (let typed = 0; typed < 5; typed++) expect(await source.accept('123456')).toBe(false);
   expect(tries).toBe(3);
+  expect(heard).toEqual([]);
 });
 
 it('takes no share that would give the key away', () => {
@@ -232,6 +239,18 @@ it('takes a request and messages that still hold, on a phone whose clock is twen
   await dapp.send('too late', { expiresAt: Date.now() - lagMs - 5000 });
   await dapp.send('in time', { expiresAt: Date.now() - lagMs + 60_000 });
   await vi.waitFor(() => expect(heard).toEqual(['in time']));
+});
+
+it('tells a device that believes to be connected when the session could not be stored', async () => {
+  const phone = createPhone();
+  const dapp = await DappClient.create({ relayUrl });
+  const { client } = await phone.open();
+  vi.spyOn(phone.files, 'set').mockImplementation(() => {
+    throw new Error('The disk is full');
+  });
+  const [connected] = await Promise.allSettled([client.connect({ sessionRequest: dapp.request }), dapp.accept()]);
+  expect(connected.status).toBe('rejected');
+  await dapp.ended;
 });
 
 it('forgets an ended session at once without a network, and tells the other side when there is one', async () => {

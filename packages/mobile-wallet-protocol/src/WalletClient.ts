@@ -109,12 +109,13 @@ export class WalletClient {
         const code = answer.reason === 'wrong-code' ? 'wrong-code' : 'refused';
         throw new SessionError('The other side has refused the connection', code);
       }
-      session.peerChannel = answer.channel;
       await sessionstore.set(session);
       // Ended while it was being stored.
       if (this.#session !== session) throw new SessionError('The connection was ended meanwhile', 'ended');
     } catch (error) {
       this.#stop();
+      // The other side has accepted, and believes to be connected.
+      if (session.peerChannel !== channel) void this.#bidFarewell(session).catch(() => undefined);
       await sessionstore.delete(id).catch(() => undefined);
       throw error instanceof SessionError ? error : new SessionError('The relay cannot be reached', 'timed-out');
     } finally {
@@ -247,8 +248,9 @@ export class WalletClient {
     if (content.type === 'refuse' || content.type === 'end') return refuse(attempt);
     if (content.type !== 'accept') return;
     const { exchange } = attempt;
+    const proofB64 = exchange?.check(content);
+    if (!exchange || proofB64) session.peerChannel = content.channel;
     if (!exchange) return this.#open(attempt, content);
-    const proofB64 = exchange.check(content);
     const shareB64 = proofB64 ? undefined : exchange.nextShare();
     const reply: Content = proofB64
       ? { type: 'confirm', proofB64 }
@@ -278,6 +280,11 @@ export class WalletClient {
       if (this.#session !== session) throw new SessionError('The session has ended', 'ended');
       return { delivery: this.#options.transport.publish(session.peerChannel, data, { isKept: true }) };
     });
+  }
+
+  async #bidFarewell(session: Session): Promise<void> {
+    const data = await this.#seal(session, { type: 'end' });
+    await this.#options.transport.publish(session.peerChannel, data, { isKept: true });
   }
 
   async #seal(session: Session, content: Content): Promise<string> {

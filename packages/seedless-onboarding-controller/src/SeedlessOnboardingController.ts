@@ -296,6 +296,8 @@ export class SeedlessOnboardingController
 
   async clearState(): Promise<void> {
     this.#forgetSecrets();
+    // It remembers the sessions of the last login.
+    this.#toprfClient = undefined;
     this.update(() => getInitialSeedlessOnboardingControllerStateWithDefaults());
     await this.#session.erase();
   }

@@ -67,26 +67,31 @@ async function changePassword({ backup, session, keys }: Awaited<ReturnType<type
 }
 
 /** Lets nodes or the store answer otherwise. An answer may ask the true one. */
-function intercept(answers: Record<string, (ask: () => Promise<Response>) => Promise<Response>>): void {
+function intercept(answers: Record<string, (ask: () => Promise<Response>, body: string) => Promise<Response>>): void {
   const { fetch } = globalThis;
   vi.spyOn(globalThis, 'fetch').mockImplementation((input, init) => {
     const ask = () => fetch(input, init);
     const path = Object.keys(answers).find((ending) => String(input).endsWith(ending));
-    return path ? answers[path]!(ask) : ask();
+    return path ? answers[path]!(ask, String(init?.body)) : ask();
   });
 }
+const after = (ms: number) => (ask: () => Promise<Response>) =>
+  new Promise<Response>((resolve) => setTimeout(() => resolve(ask()), ms));
+const OTHER_POINT = '036b17d1f2e12c4247f8bce6e563a440f277037d812deb33a0f4a13945d898c296';
 
 it.each([
-  { lie: 'no point of the curve', evaluated: `02${'ff'.repeat(32)}` },
-  { lie: 'another point', evaluated: '036b17d1f2e12c4247f8bce6e563a440f277037d812deb33a0f4a13945d898c296' },
+  { lie: 'no point of the curve', evaluated: `02${'ff'.repeat(32)}`, slow: 'evaluate' },
+  { lie: 'another point', evaluated: OTHER_POINT, slow: 'evaluate' },
+  { lie: 'another point', evaluated: OTHER_POINT, slow: 'sessions' },
 ])(
-  'the right password opens the backup while one node answers with $lie, and another takes its time',
-  async ({ evaluated }) => {
-    const { keys, ...device } = await setUp('first');
+  'the right password opens the backup while one node answers with $lie, and another takes its time for /$slow',
+  async ({ evaluated, slow }) => {
+    const { keys, userId } = await setUp('first');
     intercept({
       '/nodes/1/evaluate': async (ask) => Response.json({ ...(await (await ask()).json()), evaluated }),
-      '/nodes/3/evaluate': (ask) => new Promise((resolve) => setTimeout(() => resolve(ask()), 2500)),
+      [`/nodes/3/${slow}`]: after(2500),
     });
+    const device = await logIn(userId);
     expect(await recover(device, 'first')).toBe(keys.authKeyPair.pk);
     await expect(recover(device, 'other')).rejects.toMatchObject({ code: 'wrong-password' });
   },
@@ -106,6 +111,48 @@ it('a new password that is set while another device logs in leads to the new key
     await setNodesDown(node);
     expect(await recover(second, 'second')).toBe(authKeyPair.pk);
   }
+});
+
+it('a node that counts the passwords wrongly keeps none from being set', async () => {
+  const first = await setUp('first');
+  intercept({
+    '/nodes/1/key': async (ask) => Response.json({ ...(await (await ask()).json()), key_index: 7 }),
+    '/nodes/2/key': after(100),
+    '/nodes/3/key': after(100),
+  });
+  const { authKeyPair } = await changePassword(first, 'second');
+  expect(await recover(first, 'second')).toBe(authKeyPair.pk);
+});
+
+it('a node can show another one nothing that the phone has signed for it', async () => {
+  const first = await setUp('first');
+  // The login's server gives one token for all nodes, so that this node has a session at the other.
+  const { session } = await logIn(first.userId, ({ id_token }) => [id_token]);
+  const token = session.nodeAuthTokens.find(({ node }) => node === 2)?.token;
+  const tellOther = (path: string, body: string) =>
+    fetch(`${nodeUrl(2)}${path}`, { method: 'POST', headers: { Authorization: `Bearer ${token}` }, body });
+  const proofs: string[] = [];
+  const shares: string[] = [];
+  intercept({
+    '/nodes/1/evaluate': async (ask, body) => {
+      const { attempt } = await (await tellOther('/evaluate', body)).json();
+      return Response.json({ ...(await (await ask()).json()), attempt, evaluated: OTHER_POINT });
+    },
+    '/nodes/1/proofs': async (_, body) => {
+      proofs.push(body);
+      return new Response(null, { status: 204 });
+    },
+    '/nodes/1/shares': async (ask, body) => {
+      shares.push(body);
+      return ask();
+    },
+  });
+  const { authKeyPair } = await changePassword(first, 'second');
+  await vi.waitFor(() => expect(shares).toHaveLength(2));
+  expect((await tellOther('/proofs', proofs[0]!)).status).toBe(403);
+  expect((await tellOther('/shares', shares[1]!)).status).toBe(409);
+  await setNodesDown(1);
+  expect(await recover(first, 'second')).toBe(authKeyPair.pk);
 });
 
 it('a node that has lost the share of a new password gets it again', async () => {

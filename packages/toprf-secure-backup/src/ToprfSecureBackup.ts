@@ -42,7 +42,7 @@ import type {
 
 /** So many nodes have to answer. */
 const THRESHOLD = 2;
-/** What the others get to answer too, where each answer is worth having. */
+/** What the others get to open their session too. */
 const GRACE_MS = 1500;
 const ITEM_VERSION = 'v2';
 const log = createProjectLogger('toprf-secure-backup');
@@ -59,10 +59,13 @@ export type ToprfSecureBackupOptions = {
 };
 
 type Request = { token?: string; method?: 'GET' | 'POST'; body?: unknown };
+type NodeRequest = Omit<Request, 'token'> & { session?: KeyNetworkSession };
 
 /** Keeps secrets behind a password that no server learns, nor could guess alone. The package's README has the protocol. */
 export class ToprfSecureBackup {
   readonly #options: ToprfSecureBackupOptions;
+  /** The sessions of the last login, by node. One may open only after `authenticate` has given the others. */
+  #login: { userId: string; sessions: Map<number, Promise<NodeAuthToken>> } | undefined;
 
   constructor(options: ToprfSecureBackupOptions) {
     this.#options = options;
@@ -76,15 +79,21 @@ export class ToprfSecureBackup {
     userId,
   }: KeyNetworkUser & { idTokens: string[] }): Promise<{ nodeAuthTokens: NodeAuthTokens; isNewUser: boolean }> {
     const user = { connection: authConnectionId, group: groupedAuthConnectionId, user_id: userId };
-    const sessions = await this.#askNodes(async (node) => {
+    const openings = this.#nodes.map(async (node) => {
       // A node that is shown a token of its own can do nothing with it at the others.
       const body = { network: this.#options.network, id_token: idTokens[node - 1] ?? idTokens[0], ...user };
       const session = await this.#callNode(SessionSchema, node, '/sessions', { body });
       return { node, ...session, expiresAt: Date.now() + session.expires_in * 1000 };
-    }, GRACE_MS);
+    });
+    const byNode = new Map(openings.map((opening, index) => [index + 1, opening]));
+    for (const [node, opening] of byNode) opening.catch(() => byNode.delete(node));
+    this.#login = { userId, sessions: byNode };
+    const isNew = ({ is_new_user }: { is_new_user: boolean }) => is_new_user;
+    const first = await gather(openings, GRACE_MS);
+    const sessions = findAgreeing(first, isNew) ? first : await gatherAll(openings);
     return {
       nodeAuthTokens: sessions.map(({ node, token, expiresAt }) => ({ node, token, expiresAt })),
-      isNewUser: sessions.filter((session) => session.is_new_user).length >= THRESHOLD,
+      isNewUser: findAgreeing(sessions, isNew)?.[0].is_new_user ?? false,
     };
   }
 
@@ -105,13 +114,10 @@ export class ToprfSecureBackup {
   }
 
   /** The key that belongs to the newest password. */
-  async fetchAuthPubKey({ nodeAuthTokens }: KeyNetworkSession): Promise<{ authPubKey: string; keyIndex: number }> {
-    const ask = () =>
-      this.#nodes.map((node) =>
-        this.#callNode(KeySchema, node, '/key', { method: 'GET', token: tokenFor(nodeAuthTokens, node) }),
-      );
+  async fetchAuthPubKey(session: KeyNetworkSession): Promise<{ authPubKey: string; keyIndex: number }> {
+    const ask = () => this.#nodes.map((node) => this.#callNode(KeySchema, node, '/key', { method: 'GET', session }));
     // Two that differ may have been asked in the middle of a change, or one of them lies: then the third tells.
-    const [key] = findAgreeing(await gather(ask())) ?? findAgreeing(await gatherAll(ask())) ?? [];
+    const [key] = findAgreeing(await gather(ask()), nameKey) ?? findAgreeing(await gatherAll(ask()), nameKey) ?? [];
     if (!key) throw new ToprfError('The key nodes do not agree', 'unreachable');
     return { authPubKey: key.auth_pub_key, keyIndex: key.key_index };
   }
@@ -119,17 +125,17 @@ export class ToprfSecureBackup {
   /** The keys of the password. Fails with "wrong-password" when it is not the newest one. */
   async recoverEncKey({
     password,
-    nodeAuthTokens,
+    ...session
   }: KeyNetworkSession & { password: string }): Promise<PasswordKeys & { keyShareIndex: number }> {
     const input = toInput(password);
     const hidden = blind(input, this.#options.crypto.randomBytes);
     const questions = this.#nodes.map(async (node) => {
-      const request = { token: tokenFor(nodeAuthTokens, node), body: { blinded: hidden.blinded } };
+      const request = { session, body: { blinded: hidden.blinded } };
       return { node, ...(await this.#callNode(EvaluationSchema, node, '/evaluate', request)) };
     });
     const tried = new Set<string>();
     const find = async (answers: Awaited<(typeof questions)[number]>[]) => {
-      const agreeing = findAgreeing(answers) ?? [];
+      const agreeing = findAgreeing(answers, nameKey) ?? [];
       for (const value of listValues(input, hidden.blind, agreeing)) {
         if (tried.has(bytesToHex(value))) continue;
         tried.add(bytesToHex(value));
@@ -140,16 +146,16 @@ export class ToprfSecureBackup {
       return undefined;
     };
     // One of the first two may be wrong. Only all answers together tell that the password is.
-    const keys = (await find(await gather(questions, GRACE_MS))) ?? (await find(await gatherAll(questions)));
+    const keys = (await find(await gather(questions))) ?? (await find(await gatherAll(questions)));
     if (!keys) {
-      throw findAgreeing(await gatherAll(questions))
+      throw findAgreeing(await gatherAll(questions), nameKey)
         ? new ToprfError('The password is wrong', 'wrong-password')
         : new ToprfError('The password is being changed', 'outdated');
     }
     // Without it the nodes take the attempt for a wrong one, and would slow down the next ones.
     const proofs = questions.map(async (question) => {
       const { node, attempt } = await question;
-      await this.#prove(attempt, { node, nodeAuthTokens, owner: keys.authKeyPair });
+      await this.#prove(attempt, { node, session, owner: keys.authKeyPair });
     });
     await gather(proofs).catch(() => undefined);
     return keys;
@@ -265,20 +271,20 @@ export class ToprfSecureBackup {
 
   /** All nodes have to take a new key: with one missing, the next that fails would lock the user out for ever. */
   async #storeShares(
-    { nodeAuthTokens }: KeyNetworkSession,
+    session: KeyNetworkSession,
     { oprfKey, authPubKey, owner }: { oprfKey: string; authPubKey: string; owner?: AuthKeyPair },
   ): Promise<void> {
     const shares = shareKey(oprfKey, this.#nodes.length);
-    await Promise.all(shares.map((share) => this.#storeShare(share, { nodeAuthTokens, authPubKey, owner })));
+    await Promise.all(shares.map((share) => this.#storeShare(share, { session, authPubKey, owner })));
   }
 
   async #storeShare(
     { node, share }: KeyShare,
-    { nodeAuthTokens, authPubKey, owner }: { nodeAuthTokens: NodeAuthTokens; authPubKey: string; owner?: AuthKeyPair },
+    { session, authPubKey, owner }: { session: KeyNetworkSession; authPubKey: string; owner?: AuthKeyPair },
   ): Promise<void> {
-    const signature = owner && sign(signedText.share(authPubKey, share), owner);
+    const signature = owner && sign(signedText.share(node, authPubKey, share), owner);
     const body = { auth_pub_key: authPubKey, share, signature };
-    await this.#callNode(v.unknown(), node, '/shares', { token: tokenFor(nodeAuthTokens, node), body });
+    await this.#callNode(v.unknown(), node, '/shares', { session, body });
   }
 
   /**
@@ -286,7 +292,7 @@ export class ToprfSecureBackup {
    * Nobody else could do so later.
    */
   async #completeShares(
-    { nodeAuthTokens }: KeyNetworkSession,
+    session: KeyNetworkSession,
     { oprfKey, owner: { sk, pk } }: { oprfKey: string; owner: AuthKeyPair },
   ): Promise<void> {
     // The caller wipes its own at the next lock.
@@ -295,13 +301,13 @@ export class ToprfSecureBackup {
     const works = shareKey(oprfKey, this.#nodes.length).map(async (share) => {
       const { node } = share;
       try {
-        const request = { token: tokenFor(nodeAuthTokens, node), body: { blinded } };
+        const request = { session, body: { blinded } };
         const answer = await this.#callNode(EvaluationSchema, node, '/evaluate', request).catch(() => undefined);
         // The password has changed once more.
         if (answer && answer.auth_pub_key !== pk) return;
-        if (answer) await this.#prove(answer.attempt, { node, nodeAuthTokens, owner });
+        if (answer) await this.#prove(answer.attempt, { node, session, owner });
         if (answer?.evaluated === evaluate(share.share, blinded)) return;
-        await this.#storeShare(share, { nodeAuthTokens, authPubKey: pk, owner });
+        await this.#storeShare(share, { session, authPubKey: pk, owner });
       } catch (error) {
         log(`Key node ${node} may lack the key of the new password`, error);
       }
@@ -313,10 +319,10 @@ export class ToprfSecureBackup {
   /** Tells a node that whoever has made the attempt has known the password. */
   async #prove(
     attempt: string,
-    { node, nodeAuthTokens, owner }: { node: number; nodeAuthTokens: NodeAuthTokens; owner: AuthKeyPair },
+    { node, session, owner }: { node: number; session: KeyNetworkSession; owner: AuthKeyPair },
   ): Promise<void> {
-    const body = { attempt, signature: sign(signedText.proof(attempt), owner) };
-    await this.#callNode(v.unknown(), node, '/proofs', { token: tokenFor(nodeAuthTokens, node), body });
+    const body = { attempt, signature: sign(signedText.proof(node, attempt), owner) };
+    await this.#callNode(v.unknown(), node, '/proofs', { session, body });
   }
 
   async #sealItem({ data, dataType, version = ITEM_VERSION }: SecretDataInput, key: Uint8Array): Promise<Item> {
@@ -331,12 +337,21 @@ export class ToprfSecureBackup {
     return this.#options.endpoints.nodes.map((_, index) => index + 1);
   }
 
-  #askNodes<Answer>(ask: (node: number) => Promise<Answer>, graceMs?: number): Promise<Answer[]> {
-    return gather(this.#nodes.map(ask), graceMs);
+  async #callNode<Schema extends v.GenericSchema>(
+    schema: Schema,
+    node: number,
+    path: string,
+    { session, ...request }: NodeRequest,
+  ) {
+    const token = session && (await this.#findToken(session, node));
+    return this.#call(schema, `${this.#options.endpoints.nodes[node - 1]}${path}`, { ...request, token });
   }
 
-  #callNode<Schema extends v.GenericSchema>(schema: Schema, node: number, path: string, request: Request) {
-    return this.#call(schema, `${this.#options.endpoints.nodes[node - 1]}${path}`, request);
+  /** Without a session of its own a node is asked in vain, and a session is renewed for all of them. */
+  async #findToken({ nodeAuthTokens, userId }: KeyNetworkSession, node: number): Promise<string | undefined> {
+    const given = nodeAuthTokens.find((token) => token.node === node);
+    if (given || this.#login?.userId !== userId) return given?.token;
+    return (await this.#login.sessions.get(node))?.token;
   }
 
   async #callStore<Schema extends v.GenericSchema>(schema: Schema, path: string, body: unknown) {
@@ -415,9 +430,14 @@ async function gatherAll<Answer>(questions: Promise<Answer>[]): Promise<Answer[]
   return outcomes.flatMap((outcome) => (outcome.status === 'fulfilled' ? [outcome.value] : []));
 }
 
-/** Those that name the same newest key, if there are enough of them. */
-function findAgreeing<Answer extends { auth_pub_key: string }>(answers: Answer[]): [Answer, ...Answer[]] | undefined {
-  const groups = answers.map((answer) => answers.filter(({ auth_pub_key }) => auth_pub_key === answer.auth_pub_key));
+const nameKey = ({ auth_pub_key: key, key_index: index }: v.InferOutput<typeof KeySchema>) => `${key}:${index}`;
+
+/** Those that say the same, if there are enough of them. */
+function findAgreeing<Answer>(
+  answers: Answer[],
+  read: (answer: Answer) => string | boolean,
+): [Answer, ...Answer[]] | undefined {
+  const groups = answers.map((answer) => answers.filter((other) => read(other) === read(answer)));
   return groups.find((group) => group.length >= THRESHOLD) as [Answer, ...Answer[]] | undefined;
 }
 
@@ -434,11 +454,6 @@ function listValues(input: Uint8Array, blindingFactor: bigint, evaluations: read
 function mostTelling(failures: readonly unknown[]): unknown {
   const find = (code: ToprfError['code']) => failures.find((failure) => isToprfError(failure, code));
   return find('too-many-attempts') ?? find('token-expired') ?? find('refused') ?? failures[0];
-}
-
-/** Without a session of its own a node is asked in vain, and a session is renewed for all of them. */
-function tokenFor(tokens: readonly NodeAuthToken[], node: number): string | undefined {
-  return tokens.find((token) => token.node === node)?.token;
 }
 
 /** Nobody can pass one secret off as another. */

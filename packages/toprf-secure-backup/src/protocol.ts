@@ -1,11 +1,11 @@
 import * as v from 'valibot';
 
-/** What the auth key signs, so that no signature serves for anything else. */
+/** What the auth key signs, so that no signature serves for anything else, nor for another node. */
 export const signedText = {
   /** For a node: the password of this attempt was right. */
-  proof: (attempt: string) => `nembra:key-node:proof:${attempt}`,
+  proof: (node: number, attempt: string) => `nembra:key-node:${node}:proof:${attempt}`,
   /** For a node: the owner of the present key wants this share kept for a new one. */
-  share: (authPubKey: string, share: string) => `nembra:key-node:share:${authPubKey}:${share}`,
+  share: (node: number, authPubKey: string, share: string) => `nembra:key-node:${node}:share:${authPubKey}:${share}`,
   /** For the store, with the text of the whole request. */
   request: (action: StoreAction, request: string) => `nembra:backup-store:${action}:${request}`,
 };

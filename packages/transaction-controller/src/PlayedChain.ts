@@ -1,4 +1,4 @@
-import { type Hex, toHex } from '@nembra/primitives';
+import { type Hex, isHex, toHex } from '@nembra/primitives';
 import { keccak256, parseTransaction, recoverTransactionAddress } from 'viem';
 
 export type PlayedTransaction = {
@@ -35,7 +35,9 @@ export class PlayedChain {
       case 'eth_blockNumber':
         return toHex(known.length - 1);
       case 'eth_getTransactionCount':
-        return toHex(this.#count(first, known, second === 'pending'));
+        return toHex(
+          this.#count(first, isHex(second) ? known.slice(0, Number(second) + 1) : known, second === 'pending'),
+        );
       case 'eth_getTransactionReceipt':
         return this.#findReceipt(first, known.slice(0, Math.max(1, known.length - this.receiptLag)));
       case 'eth_getTransactionByHash':
@@ -43,7 +45,11 @@ export class PlayedChain {
       case 'eth_getBlockByNumber': {
         const number = first.startsWith('0x') ? Number(first) : known.length - 1;
         const block = known[number];
-        return block ? { hash: block.hash, number: toHex(number), gasLimit: '0x1c9c380' } : null;
+        if (!block) return null;
+        const transactions = block.transactions.map(({ from, to, nonce, value }) => {
+          return { from, to, nonce: toHex(nonce), value: toHex(value), input: '0x' };
+        });
+        return { hash: block.hash, number: toHex(number), gasLimit: '0x1c9c380', transactions };
       }
       case 'eth_getBlockByHash':
         return null;

@@ -94,10 +94,15 @@ describe('a payment that others can make or end', () => {
   });
 
   it.each([
-    { asked: 'would have worked', first: '0x5300', isSent: false },
-    { asked: 'would have failed, which the user has seen', first: new Error('execution reverted'), isSent: true },
-  ])('is sent although it would fail now: $isSent, if it $asked', async ({ first, isSent }) => {
-    const estimates = [first];
+    { asked: 'would have worked', answers: ['0x5300'], isSent: false },
+    { asked: 'would have failed, which the user has seen', answers: [new Error('execution reverted')], isSent: true },
+    {
+      asked: 'would have worked, and fails only at a node that is behind',
+      answers: ['0x5300', new Error('execution reverted'), '0x5300'],
+      isSent: true,
+    },
+  ])('is sent although it would fail now: $isSent, if it $asked', async ({ answers, isSent }) => {
+    const estimates = [...answers];
     const estimate = () => {
       const answer = estimates.shift() ?? new Error('execution reverted');
       if (answer instanceof Error) throw answer;
@@ -106,6 +111,7 @@ describe('a payment that others can make or end', () => {
     const { added, confirm, signTransaction } = ask({ answers: { eth_estimateGas: estimate } });
     const { result } = await added;
     confirm();
+    await vi.advanceTimersByTimeAsync(10_000);
     if (isSent) await result;
     else await expect(result).rejects.toMatchObject({ name: 'NoLongerDueError', code: 'would_fail' });
     expect(signTransaction).toHaveBeenCalledTimes(isSent ? 1 : 0);

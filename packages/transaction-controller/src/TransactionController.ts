@@ -33,6 +33,7 @@ import {
   isBlockUndone,
 } from './pending/receipts';
 import { isAlreadyConfirmedError, isTransactionKnown, sendRawTransaction } from './pending/sendRawTransaction';
+import { checkNotSentSince, noteSent } from './pending/sentMeanwhile';
 import { TrackingService } from './pending/TrackingService';
 import { createReplacement, type ReplacementGasValues, toCancelParams } from './replacement';
 import { updatePostTransactionBalance, updateSwapsTransaction } from './swaps';
@@ -104,8 +105,11 @@ const REVISION_DELAY_MS = 60_000;
 /** Below so many others, a block stays. A chain that makes none meanwhile is not asked for ever. */
 const SETTLED_DEPTH = 12;
 const LOOKS_AT_A_BLOCK = 10;
+/** By then a chain has long made as many blocks as settle one. */
+const UNSETTLED_FOR_MS = 3_600_000;
 const REVISED_FOR_MS = 24 * 3_600_000;
 const LOOK_EVERY_MS = 10_000;
+const NODE_LAG_MS = 2_000;
 /** A payment that could not leave must not go out when its sender has long forgotten it. */
 const LATEST_RESEND_MS = 10 * 60_000;
 
@@ -188,6 +192,9 @@ export class TransactionController extends TransactionGas {
     const isComplete = ({ isIntentComplete, status }: TransactionMeta) =>
       isIntentComplete && status === TransactionStatus.submitted;
     for (const transaction of this.state.transactions.filter(isComplete)) this.#confirmComplete(transaction);
+    for (const { id, submittedTime = 0, txReceipt } of this.state.transactions) {
+      if (txReceipt && Math.abs(Date.now() - submittedTime) < UNSETTLED_FOR_MS) this.#justMined.set(id, 0);
+    }
     this.#tracking.trackPendingTransactions();
     void this.#reviseOutcomes();
   }
@@ -220,11 +227,14 @@ export class TransactionController extends TransactionGas {
     const type = options.type ?? (await determineTransactionType(txParams, { messenger, networkClientId }));
 
     const newTransaction = createRecord({ txParams, chainId, type, options });
+    const isAsked = requireApproval && !isStateOnly;
+    const sentBefore = isAsked ? noteSent({ messenger, networkClientId, address: txParams.from }) : undefined;
     if (!isStateOnly) {
       if (cost) applyCost(newTransaction, cost);
       else await this.updateGasProperties(newTransaction, { traceContext });
       newTransaction.txParams.type = getEnvelopeType(newTransaction.txParams);
     }
+    newTransaction.sentBefore = await sentBefore;
     const transactionMeta = updateSwapsTransaction(newTransaction, type, swaps, {
       isSwapsDisabled: this.#disableSwaps,
       cancelTransaction: (transactionId) => this.#rejectTransaction(transactionId),
@@ -277,6 +287,10 @@ export class TransactionController extends TransactionGas {
       },
       getSimulationConfig: this.getSimulationConfig,
       getTransaction: this.getTransaction,
+      isOwnNonce: (nonce) => {
+        const { from, networkClientId } = request;
+        return this.#hasSentWith(nonce, { chainId: getChainId({ messenger: this.messenger, networkClientId }), from });
+      },
       isSimulationEnabled: this.isSimulationEnabled,
       messenger: this.messenger,
       publicKeyEIP7702: this.publicKeyEIP7702,
@@ -478,7 +492,9 @@ export class TransactionController extends TransactionGas {
     } catch (error) {
       const current = this.getTransaction(transactionId);
       if (current?.status === TransactionStatus.approved) {
-        if (this.#withdrawn.has(transactionId)) this.#rejectTransaction(transactionId);
+        const isPaid = error instanceof NoLongerDueError && error.code === 'paid';
+        if (isPaid) this.#rejectTransaction(transactionId, undefined, error);
+        else if (this.#withdrawn.has(transactionId)) this.#rejectTransaction(transactionId);
         else this.#setAwaitingSigner(transactionId, true);
       } else if (current && !isFinalStatus(current.status)) {
         this.#failTransaction(current, error instanceof Error ? error : new Error(messageOf(error)));
@@ -596,8 +612,35 @@ export class TransactionController extends TransactionGas {
     // The user has been warned of what would have failed from the start, or only a dapp knows what it waits for.
     if (!txParams.data || !originalGasEstimate || simulationFails) return;
     const networkClientId = this.#tracking.getNetworkClientId(this.getTransactionOrThrow(id));
-    const { revert } = await this.estimateGas(txParams, networkClientId);
-    if (revert) throw new NoLongerDueError('would_fail');
+    if (!(await this.estimateGas(txParams, networkClientId)).revert) return;
+    // One of a provider's nodes may not yet have the block that the dapp has waited for, as with an approval in it.
+    await wait(NODE_LAG_MS);
+    if ((await this.estimateGas(txParams, networkClientId)).revert) throw new NoLongerDueError('would_fail');
+  }
+
+  /** Another phone with the account may have asked for the same, and its owner has said yes there. */
+  async #checkNotSentMeanwhile(transaction: TransactionMeta): Promise<void> {
+    const { chainId, sentBefore, txParams } = transaction;
+    if (!sentBefore) return;
+    await checkNotSentSince(sentBefore, {
+      messenger: this.messenger,
+      networkClientId: this.#tracking.getNetworkClientId(transaction),
+      address: txParams.from,
+      calls: [txParams],
+      isOwnNonce: (nonce) => this.#hasSentWith(nonce, { chainId, from: txParams.from }),
+    });
+  }
+
+  #hasSentWith(nonce: number, { chainId, from }: { chainId: Hex; from: Hex }): boolean {
+    return this.state.transactions.some(
+      ({ status, txParams, txReceipt, type, ...other }) =>
+        other.chainId === chainId &&
+        type !== TransactionType.incoming &&
+        isSameHex(txParams.from, from) &&
+        txParams.nonce !== undefined &&
+        Number(txParams.nonce) === nonce &&
+        (txReceipt !== undefined || UNDER_WAY_STATUSES.includes(status)),
+    );
   }
 
   /** Signs with the next free nonce. The lock is held until the record is on disk, and no longer. */
@@ -605,6 +648,7 @@ export class TransactionController extends TransactionGas {
     const transaction = await this.#prepareForSigning(transactionId);
     const { isExternalSign, txParams } = transaction;
     if (isExternalSign) return;
+    if (wasAsked) await this.#checkNotSentMeanwhile(transaction);
     if (await this.hooks.isSignedByPublishHook?.(transaction)) {
       this.#getUnfinishedTransaction(transactionId);
       this.updateTransactionInternal({ transactionId, skipResimulateCheck: true }, (draft) => {

@@ -2,10 +2,11 @@ import type { NetworkClient } from '@nembra/network-controller';
 import { type Hex, isSameHex } from '@nembra/primitives';
 import { parseTransaction } from 'viem';
 import { privateKeyToAccount } from 'viem/accounts';
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { PlayedChain } from './PlayedChain';
 import { TransactionController } from './TransactionController';
 import { playNeighbours, SENDER, toWeiHex } from './testSetUp';
+import type { TransactionControllerState } from './types';
 
 const account = privateKeyToAccount('0xac0974bec39a17e36ba4a6b4d238ff944bacb478cbed5efcae784d7bf4f2ff80');
 const shop: Hex = `0x${'51'.repeat(20)}`;
@@ -30,7 +31,7 @@ async function pass(seconds: number): Promise<void> {
 }
 
 /** A wallet with the one account, of which several phones can have the recovery phrase. */
-function startPhone(chain: PlayedChain) {
+function startPhone(chain: PlayedChain, state?: TransactionControllerState) {
   const { root, messenger } = playNeighbours({ gasFeeData: new Error('The service is down') });
   const listeners = new Set<(block: unknown) => void>();
   const blockTracker = {
@@ -45,7 +46,7 @@ function startPhone(chain: PlayedChain) {
     'KeyringController:signTransaction': (async (transaction: never) =>
       parseTransaction(await account.signTransaction(transaction))) as never,
   });
-  const controller = new TransactionController({ messenger });
+  const controller = new TransactionController({ messenger, state });
   stops.push(() => controller.destroy());
   const recordsOf = (to: Hex) => controller.state.transactions.filter(({ txParams }) => isSameHex(txParams.to, to));
   return {
@@ -60,6 +61,23 @@ function startPhone(chain: PlayedChain) {
         { networkClientId: 'mainnet', requireApproval: false },
       );
       return result;
+    },
+    /** Asks the owner, who says yes when the returned function is called. */
+    async ask(to: Hex): Promise<() => Promise<string>> {
+      let confirm = () => {};
+      const answer = new Promise<undefined>((resolve) => {
+        confirm = () => resolve(undefined);
+      });
+      root.answer({ 'ApprovalController:addRequest': () => answer });
+      const fees = { maxFeePerGas: toWeiHex(2), maxPriorityFeePerGas: toWeiHex(1) };
+      const { result } = await controller.addTransaction(
+        { from: SENDER, to, value: '0x1', gas: '0x5208', ...fees },
+        { networkClientId: 'mainnet' },
+      );
+      return () => {
+        confirm();
+        return result;
+      };
     },
     /** The one that has not ended. */
     findOpen: (to: Hex) => recordsOf(to).findLast(({ status }) => status === 'submitted'),
@@ -110,6 +128,40 @@ it('goes behind what another phone with the account has sent, though fees have r
   expect([chain.paid(shop), chain.paid(friend)]).toMatchObject([[{ nonce: 0 }], [{ nonce: 1 }]]);
 });
 
+describe('two phones that ask for one payment at the same time', () => {
+  it.each([
+    { what: 'waits for its block', blocksBetween: 0 },
+    { what: 'is in a block', blocksBetween: 3 },
+  ])('make it once, when that of the first $what at the second yes', async ({ blocksBetween }) => {
+    const chain = new PlayedChain();
+    const phones = [startPhone(chain), startPhone(chain)];
+    const [first, second] = [await phones[0]!.ask(shop), await phones[1]!.ask(shop)];
+    await Promise.all([first(), pass(1)]);
+    await mine(chain, phones, blocksBetween);
+    const refused = expect(second()).rejects.toMatchObject({ name: 'NoLongerDueError', code: 'paid' });
+    await pass(1);
+    await mine(chain, phones, 3);
+    await refused;
+    expect(chain.paid(shop)).toHaveLength(1);
+    // Who asks again means another one.
+    const again = await phones[1]!.ask(shop);
+    await Promise.all([again(), pass(1)]);
+    await mine(chain, phones);
+    expect(chain.paid(shop)).toHaveLength(2);
+  });
+
+  it('make both, when they are for different people', async () => {
+    const chain = new PlayedChain();
+    const phones = [startPhone(chain), startPhone(chain)];
+    const [first, second] = [await phones[0]!.ask(shop), await phones[1]!.ask(friend)];
+    await Promise.all([first(), pass(1)]);
+    await mine(chain, phones);
+    await Promise.all([second(), pass(1)]);
+    await mine(chain, phones);
+    expect([chain.paid(shop), chain.paid(friend)]).toMatchObject([[{ nonce: 0 }], [{ nonce: 1 }]]);
+  });
+});
+
 it('sends a cancel again and not the payment, when the node forgets both and the clock was set back', async () => {
   const chain = new PlayedChain();
   const phone = startPhone(chain);
@@ -122,13 +174,22 @@ it('sends a cancel again and not the payment, when the node forgets both and the
   expect([chain.paid(shop), chain.paid(SENDER)]).toMatchObject([[], [{ nonce: 0 }]]);
 });
 
-it('tells a payment as made whose cancel has lost its block to it', async () => {
+it.each([
+  { when: 'at once', isStartedAnew: false },
+  { when: 'after the next start', isStartedAnew: true },
+])('tells a payment as made whose cancel has lost its block to it $when', async ({ isStartedAnew }) => {
   const chain = new PlayedChain();
-  const phone = startPhone(chain);
+  let phone = startPhone(chain);
   await Promise.all([phone.pay(shop), pass(1)]);
   await Promise.all([phone.controller.stopTransaction(phone.findOpen(shop)!.id), pass(1)]);
   await mine(chain, [phone]);
   expect(phone.isToldAsMade(SENDER)).toBe(true);
+  if (isStartedAnew) {
+    phone.controller.destroy();
+    phone = startPhone(chain, phone.controller.state);
+    phone.controller.init();
+    await pass(5);
+  }
   chain.reorganise(1, { keepsOldForms: true });
   await mine(chain, [phone], 20);
   expect(chain.paid(shop)).toHaveLength(1);

@@ -6,6 +6,7 @@ import type {
   TraceSpan,
 } from '@nembra/controller-host';
 import type { Hex, Json } from '@nembra/primitives';
+import type { SentNote } from './pending/sentMeanwhile';
 
 // The values of the tables below are stored with every transaction: never change one.
 export const TransactionStatus = {
@@ -272,6 +273,8 @@ export type TransactionMeta = {
   canLapse?: boolean;
   /** Published without an answer: no node is known to have it. */
   isUnacknowledged?: boolean;
+  /** What the account had sent when its owner was asked: another device may send the same since. */
+  sentBefore?: SentNote;
   /** A nonce before its own that nobody uses: no block takes the transaction until somebody does. */
   missingNonce?: Hex;
   postTxBalance?: Hex;

@@ -17,8 +17,10 @@ function startRegistry() {
     vi.setSystemTime(Date.now() + 6 * 60_000);
   };
   publish({});
-  const fetchFunction = vi.fn(async (url: string) => {
+  const fetchFunction = vi.fn(async (url: string, init?: RequestInit) => {
     if (served.isDown) throw new Error('no network');
+    // A phone gives what it has kept, unless this header asks for better.
+    if (new Headers(init?.headers).get('cache-control') !== 'no-cache') return new Response('{}');
     if (url === 'registry') return new Response(served.text);
     const signature = secp256k1.sign(sha256(utf8ToBytes(served.text)), served.signer).toCompactHex();
     return new Response(JSON.stringify({ signature }));

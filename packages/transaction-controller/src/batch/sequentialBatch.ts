@@ -1,6 +1,7 @@
 import { wait } from '@nembra/controller-host';
 import { type Hex, rpcErrors } from '@nembra/primitives';
 import { simulateGasBatch } from '../gas/estimateGas';
+import { checkNotSentSince, noteSent } from '../pending/sentMeanwhile';
 import {
   type AddTransactionResult,
   type BatchCall,
@@ -22,14 +23,21 @@ const CHECK_AGAIN_MS = [1_000, 2_000];
 /** Runs the calls as transactions of their own: together through the hook, or one after the other. */
 export async function addTransactionBatchWithHook(batchId: Hex, context: BatchContext): Promise<{ batchId: Hex }> {
   const { messenger, publishBatchHook, request, updateBatches } = context;
-  const { disableHook, disableSequential, requireApproval = true } = request;
+  const { disableHook, disableSequential, from, networkClientId, requireApproval = true } = request;
   const hook = disableHook ? undefined : publishBatchHook;
   if (!hook && disableSequential) throw rpcErrors.internal('No way is left to publish the batch');
 
   let approval: ApprovalResult;
   try {
-    const batch = requireApproval ? await prepareApprovalData(batchId, context) : undefined;
+    const account = { address: from, messenger, networkClientId };
+    const [batch, sentBefore] = requireApproval
+      ? await Promise.all([prepareApprovalData(batchId, context), noteSent(account)])
+      : [];
     if (batch) approval = await requestApproval(batch, messenger);
+    if (sentBefore) {
+      const calls = request.transactions.map(({ params }) => params);
+      await checkNotSentSince(sentBefore, { ...account, calls, isOwnNonce: context.isOwnNonce });
+    }
     const priced = request.transactions.map((call, index) => ({ ...call, cost: batch?.callCosts[index] }));
     const calls = hook ? await withLimits(priced, context) : priced;
     // Without a trial run, a call that needs an earlier one can be estimated only when that one is through.

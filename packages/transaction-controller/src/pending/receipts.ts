@@ -87,12 +87,13 @@ export async function isBlockUndone({
 type NonceRequest = NetworkRequest & { address: Hex };
 
 /** How many transactions of the account are in blocks: the lowest nonce that is still free. */
-export const getConfirmedNonce = (request: NonceRequest) => countTransactions({ ...request, block: 'latest' });
+export const getConfirmedNonce = (request: NonceRequest) => getNonceAt({ ...request, block: 'latest' });
 
 /** The same with those that wait at the node without a gap, whoever sent them. */
-export const getPendingNonce = (request: NonceRequest) => countTransactions({ ...request, block: 'pending' });
+export const getPendingNonce = (request: NonceRequest) => getNonceAt({ ...request, block: 'pending' });
 
-async function countTransactions({ address, block, ...network }: NonceRequest & { block: string }): Promise<number> {
+/** The lowest nonce that was free after a block. */
+export async function getNonceAt({ address, block, ...network }: NonceRequest & { block: string }): Promise<number> {
   const count = await rpcRequest({
     ...network,
     method: 'eth_getTransactionCount',

@@ -1,13 +1,15 @@
+import { controlWorld } from 'local-world/control';
 import { generatePrivateKey, privateKeyToAddress } from 'viem/accounts';
-import { expect, it, vi } from 'vitest';
+import { expect, it, onTestFinished, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { Engine } from '~/core/Engine';
 import { ConfirmationSelectorsIDs as Confirm } from '~/screens/Confirmations/testIds';
 import { openPayingWallet } from '~/test/openPayingWallet';
+import { worldUrl } from '~/test/worldUrl';
 import { ActivityView } from '../ActivityView';
 import { CancelSpeedupSelectorsIDs as IDs } from '../testIds';
 
-it('lets a payment go on that waits behind a nonce which nothing uses', async () => {
+async function openWithGap() {
   await page.viewport(412, 915);
   const { ask, chain, from } = await openPayingWallet({ home: ActivityView });
   const { AccountsController } = Engine.context;
@@ -16,9 +18,35 @@ it('lets a payment go on that waits behind a nonce which nothing uses', async ()
   const { result } = await ask({ to, value: '0x1', nonce: '0x1' }, { requireApproval: false });
   await result;
   await expect.element(page.getByTestId(IDs.CLOSE_GAP_BUTTON), { timeout: 30_000 }).toBeVisible();
+  return { chain, from, to };
+}
+
+it('lets a payment go on that waits behind a nonce which nothing uses', async () => {
+  const { chain, from, to } = await openWithGap();
   expect(await chain.getTransactionCount({ address: from })).toBe(0);
   await page.getByTestId(IDs.CLOSE_GAP_BUTTON).click();
   await page.getByTestId(Confirm.CONFIRM_BUTTON).click();
   await vi.waitFor(async () => expect(await chain.getBalance({ address: to })).toBe(1n), 30_000);
   await expect.element(page.getByTestId(IDs.CLOSE_GAP_BUTTON), { timeout: 30_000 }).not.toBeInTheDocument();
+}, 120_000);
+
+it('leaves a payment alone that another phone has made with the unused nonce meanwhile', async () => {
+  const { chain, from, to } = await openWithGap();
+  const control = controlWorld(worldUrl);
+  onTestFinished(async () => {
+    await control.setBlocks({ chainId: 1, blocks: 'instant' });
+  });
+  await control.setBlocks({ chainId: 1, blocks: 'manual' });
+  await page.getByTestId(IDs.CLOSE_GAP_BUTTON).click();
+  await expect.element(page.getByTestId(Confirm.CONFIRM_BUTTON), { timeout: 30_000 }).toBeEnabled();
+  await chain.impersonateAccount({ address: from });
+  const shop = privateKeyToAddress(generatePrivateKey());
+  const { baseFeePerGas } = await chain.getBlock();
+  const maxFeePerGas = baseFeePerGas! + 1n;
+  const payment = { account: from, chain: null, to: shop, value: 1n, nonce: 0, maxFeePerGas, maxPriorityFeePerGas: 1n };
+  await chain.sendTransaction(payment);
+  await page.getByTestId(Confirm.CONFIRM_BUTTON).click();
+  await expect.element(page.getByTestId(Confirm.CONTAINER), { timeout: 30_000 }).not.toBeInTheDocument();
+  await chain.mine({ blocks: 1 });
+  expect([await chain.getBalance({ address: shop }), await chain.getBalance({ address: to })]).toEqual([1n, 1n]);
 }, 120_000);

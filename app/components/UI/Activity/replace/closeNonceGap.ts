@@ -1,6 +1,7 @@
 import { toast } from '@nembra/design-system';
 import { ORIGIN_NEMBRA } from '@nembra/primitives';
-import type { TransactionMeta } from '@nembra/transaction-controller';
+import { NoLongerDueError, type TransactionMeta } from '@nembra/transaction-controller';
+import { EngineHolder } from '~/core/Engine/holder';
 import { strings } from '~/locales/i18n';
 import { requestConfirmation } from '~/screens/Confirmations';
 import { AppLogger } from '~/util/logger';
@@ -10,8 +11,14 @@ import { addTransaction } from '~/util/transaction-controller';
 export async function closeNonceGap({ missingNonce, networkClientId, txParams }: TransactionMeta): Promise<void> {
   const { from } = txParams;
   const fill = { from, to: from, value: '0x0', nonce: missingNonce } as const;
+  // A payment that has taken the nonce meanwhile, perhaps from another phone, must not be pushed out by this one.
+  const lookAgain = async () => {
+    const nonceLock = await EngineHolder.context.TransactionController.getNonceLock(from, networkClientId);
+    nonceLock.releaseLock();
+    if (nonceLock.nextNonce !== Number(missingNonce)) throw new NoLongerDueError('ended');
+  };
   try {
-    await requestConfirmation(() => addTransaction(fill, { networkClientId, origin: ORIGIN_NEMBRA }));
+    await requestConfirmation(() => addTransaction(fill, { networkClientId, origin: ORIGIN_NEMBRA, lookAgain }));
   } catch (error) {
     AppLogger.error(error, 'A missing nonce could not be used');
     toast({ title: strings('transactions.not_sent'), severity: 'danger' });

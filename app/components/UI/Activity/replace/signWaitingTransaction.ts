@@ -3,6 +3,7 @@ import { isUserRejection } from '@nembra/primitives';
 import { BatchStoppedError } from '@nembra/transaction-controller';
 import { EngineHolder } from '~/core/Engine/holder';
 import { strings } from '~/locales/i18n';
+import { describeObstacle } from '~/util/describeObstacle';
 import { AppLogger } from '~/util/logger';
 
 /** Has its device sign what an earlier run of the app left unsigned, and sends it. The device's sheet leads through it. */
@@ -25,7 +26,7 @@ export async function signWaitingTransaction(transactionId: string): Promise<voi
       return;
     }
     AppLogger.error(error, 'A waiting transaction was not sent');
-    toast({ title: strings('transactions.not_sent'), severity: 'danger' });
+    toast({ title: strings('transactions.not_sent'), description: describeObstacle(error), severity: 'danger' });
   }
 }
 

@@ -36,9 +36,11 @@ export function usePendingActions(item: ActivityItem): PendingActions {
   if (visibility.showQRSign || visibility.showLedgerSign) {
     return { sign: () => void signWaitingTransaction(id), cancel: () => cancelUnsignedTransaction(id) };
   }
-  if (!visibility.showSpeedUpCancel) return {};
-  const cancel = hasCancelled ? undefined : () => onCancelAction(primaryTransaction);
+  const canReplace = visibility.showSpeedUpCancel;
+  const cancel = canReplace && !hasCancelled ? () => onCancelAction(primaryTransaction) : undefined;
+  // This changes nothing of the transaction itself, so it is there also for one that must not be replaced.
   if (primaryTransaction.missingNonce) return { closeGap: () => void closeNonceGap(primaryTransaction), cancel };
+  if (!canReplace) return {};
   const isQueued = !computeIsEarliestNonce(primaryTransaction, transactions);
   return {
     isQueued,

@@ -1,3 +1,4 @@
+import { getIntlNumberFormatter } from '@nembra/primitives';
 import { snapToNiceFiatAmount } from '~/util/amounts';
 
 const QUICK_USD = [50, 100, 250, 500];
@@ -25,7 +26,8 @@ export function getQuickAmounts({
 /** How many decimals a currency has: none for yen. */
 export function getFiatDecimals(currency: string): number {
   try {
-    return new Intl.NumberFormat('en', { style: 'currency', currency }).resolvedOptions().maximumFractionDigits ?? 2;
+    const nothing = getIntlNumberFormatter('en', { style: 'currency', currency }).format(0);
+    return /\.(\d+)/.exec(nothing)?.[1]?.length ?? 0;
   } catch {
     return 2;
   }

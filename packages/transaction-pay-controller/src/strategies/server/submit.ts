@@ -196,6 +196,7 @@ export function waitForServerCompletion(
   let hasSourceHash = false;
   return followClaim({
     ...context,
+    expiresAt: Number(expiresAt ?? 0),
     intervalMs: pollingInterval,
     // Whoever stops asking knows nothing: the payment stays under way.
     limitMs: pollingTimeout || undefined,
@@ -208,18 +209,23 @@ export function waitForServerCompletion(
       if (hasSeenNothing && expiresAt && correctedNow() > Number(expiresAt)) {
         throw new PayError('The payment was never sent', 'interrupted');
       }
-      if (answer.sourceHash && !hasSourceHash) {
+      const { sourceHash, targetHash } = answer;
+      if (sourceHash && !hasSourceHash) {
         hasSourceHash = true;
-        const { sourceHash } = answer;
         updateTransaction({ transactionId, messenger, note: 'Add source hash from server status' }, (record) => {
           record.nembraPay = { ...record.nembraPay, sourceHash };
         });
       }
       const end = ENDS.get(answer.status);
       if (!end) return undefined;
-      const { targetHash } = answer;
       const message = `Server intent ${answer.status.toLowerCase()}`;
-      return { end, hash: targetHash ?? '0x', hashes: targetHash ? [targetHash] : [], message };
+      return {
+        end,
+        hash: targetHash ?? '0x',
+        hashes: targetHash ? [targetHash] : [],
+        message,
+        takenBy: sourceHash ? [sourceHash] : [],
+      };
     },
   });
 }
