@@ -38,9 +38,9 @@ export const NONCE_MAPPING = 'NonceMapping';
 
 /** How long what was signed can be used at most, in milliseconds from now. */
 export function getPermitLife({ primaryType, value }: ServerSignatureStep['sign']): number {
-  const details = [value.details].flat().filter(isObject);
+  const expirations = [value.details].flat().map((one) => (isObject(one) ? one.expiration : undefined));
   const fields = [value[TOKEN_TYPES.get(primaryType) ?? 'deadline'], value.sigDeadline];
-  const times = [...fields, ...details.map(({ expiration }) => expiration)].filter((time) => time !== undefined);
+  const times = [...fields, ...expirations].filter((time) => time !== undefined);
   const lives = times.map((time) => Number(time) * 1000 - correctedNow());
   const isTold = lives.length > 0 && lives.every(Number.isFinite);
   return isTold ? Math.min(LONGEST_PERMIT_MS, Math.max(0, ...lives)) : LONGEST_PERMIT_MS;
