@@ -104,7 +104,8 @@ it('sends nothing on terms that have lapsed or changed', async () => {
   expect(countSent()).toBe(sent);
 });
 
-it('says that a redemption has failed when the fee changes on its way', async () => {
+it('sends no redemption that a changed fee would make fail', async () => {
+  const sent = countSent();
   await pool.quote(whole('10'));
   answerInTurn(['later']);
   const redeeming = pool.redeem();
@@ -114,10 +115,9 @@ it('says that a redemption has failed when the fee changes on its way', async ()
   );
   await setPool('setFee', 1, String(parseEther('0.0001')));
   answerInTurn(['yes']);
-  const { balanceUWad } = await readPool();
   await redeeming;
-  expect(pool.state).toMatchObject({ error: { code: 'TRANSACTION_FAILED' }, completed: undefined });
-  expect((await readPool()).balanceUWad).toBe(balanceUWad);
+  expect(pool.state).toMatchObject({ error: { code: 'would_fail' }, completed: undefined });
+  expect(countSent()).toBe(sent);
 });
 
 it('follows a redemption to its end that an earlier run has sent, also when it is sped up', async () => {

@@ -1,6 +1,7 @@
 import { ConnectionLostError } from '@nembra/controller-host';
 import { VornApiError } from '@nembra/vorn-protocol';
 import { strings, type TextKey } from '~/locales/i18n';
+import { describeObstacle } from '~/util/describeObstacle';
 
 /** By the code that tells what went wrong, whoever has thrown it. */
 const KEY_BY_CODE = new Map<unknown, TextKey>(
@@ -30,6 +31,8 @@ export function describeVornError(error: Error): string {
   const { code, errorCode, status } = error as { code?: unknown; errorCode?: unknown; status?: unknown };
   const known = KEY_BY_CODE.get(code ?? errorCode);
   if (known) return strings(known);
+  const obstacle = describeObstacle(error);
+  if (obstacle) return obstacle;
   if (error.name === 'VornTransactionFailedError') return strings('ecosystem.error.payment_failed');
   // The contracts on the chain are not those that the programme names.
   if (error.message.includes('deployment does not match')) return strings('vorn.error.wrong_contracts');
