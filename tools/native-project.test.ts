@@ -42,10 +42,11 @@ afterAll(() => rmSync(folder, { recursive: true }));
 
 it('the Android project asks for what the app uses, together with its libraries', () => {
   const own = findPermissions(read('app/src/main/AndroidManifest.xml'));
-  const named = new Set(own.map(({ name }) => name));
+  // An entry takes the place of a library's only where both are elements of one name.
+  const named = new Set(own.map(({ element, name }) => element + name));
   const ofLibraries = findManifests()
     .flatMap((path) => findPermissions(readFileSync(path, 'utf8')))
-    .filter(({ name }) => !named.has(name));
+    .filter(({ element, name }) => !named.has(element + name));
   const asked = [...own, ...ofLibraries].filter(({ isRemoved }) => !isRemoved);
   const lines = asked.map(({ name, limit }) => (limit ? `${name} up to ${limit}` : name));
   expect([...new Set(lines)].sort()).toEqual(PERMISSIONS);
@@ -62,8 +63,9 @@ it('every build mends the libraries first', () => {
 });
 
 function findPermissions(manifest: string) {
-  return [...manifest.matchAll(/<uses-permission[^>]*android:name="android\.permission\.(\w+)"[^>]*>/g)].map(
-    ([entry, name]) => ({
+  return [...manifest.matchAll(/<(uses-permission[\w-]*)[^>]*android:name="android\.permission\.(\w+)"[^>]*>/g)].map(
+    ([entry, element = '', name]) => ({
+      element,
       name,
       limit: /maxSdkVersion="(\d+)"/.exec(entry)?.[1],
       isRemoved: entry.includes('tools:node="remove"'),

@@ -14,11 +14,17 @@ export async function startWalletMoxels() {
   ReduxService.store.dispatch(setCompletedOnboarding(true));
   const { ApprovalController, KeyringController, MoxelController, MoxelInterfaceController } = wallet.Engine.context;
   const entropySource = KeyringController.state.keyrings[0]!.metadata.id;
-  const user = { answer: true as boolean | 'leave', asked: [] as string[] };
-  wallet.Engine.controllerMessenger.subscribe('ApprovalController:stateChange', () => {
+  const user = {
+    answer: true as boolean | 'leave',
+    asked: [] as string[],
+    /** What happens while the user reads a question. */
+    whileReading: undefined as (() => Promise<void>) | undefined,
+  };
+  wallet.Engine.controllerMessenger.subscribe('ApprovalController:stateChange', async () => {
     for (const { id, origin, type } of Object.values(ApprovalController.state.pendingApprovals)) {
       if (!type.startsWith('moxel_dialog') || user.answer === 'leave') continue;
       user.asked.push(JSON.stringify(MoxelInterfaceController.getInterface(origin, id).content));
+      if (user.whileReading) await user.whileReading();
       void MoxelInterfaceController.resolveInterface(origin, id, user.answer);
     }
   });

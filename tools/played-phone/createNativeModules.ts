@@ -5,7 +5,6 @@ import { stub, stubModules } from './stub';
 import { WINDOW, WINDOW_METRICS } from './Views';
 
 const ABSENT = [
-  'BlobModule',
   'DevSettings',
   'EXDevLauncher',
   'ExponentConstants',

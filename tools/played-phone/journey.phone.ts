@@ -1,8 +1,13 @@
-import { connectToChain, payOnEthereum, stablecoins } from 'local-world';
+import { connectToChain, controlWorld, payOnEthereum, stablecoins } from 'local-world';
 import { type Address, erc20Abi, parseEther } from 'viem';
 import { expect, it } from 'vitest';
+import { AmountEntrySelectorsIDs as Entry } from '~/components/UI/AmountEntry/testIds';
 import { BridgeViewSelectorsIDs as Swap } from '~/components/UI/Bridge/testIds';
 import { HomepageActionButtonsGridTestIds as Home } from '~/components/UI/Homepage/testIds';
+import {
+  PerpsTransactionsSelectorsIDs as History,
+  PerpsHomeViewSelectorsIDs as Perps,
+} from '~/components/UI/Perps/testIds';
 import { getAssetTestId, WalletViewSelectorsIDs } from '~/components/UI/Tokens/testIds';
 import { ConfirmationSelectorsIDs as Confirmation } from '~/screens/Confirmations/testIds';
 import { LoginViewSelectors as Login } from '~/screens/Login/testIds';
@@ -26,8 +31,8 @@ import type { Fate } from './PlayedNetwork';
 const PASSWORD = 'otter plinth marzipan';
 const FRIEND: Address = `0x${'7c4e'.repeat(10)}`;
 
-it('the Android app makes a wallet, is paid, pays, comes back after it was killed in a payment, and trades', async () => {
-  const { network, world, readFile, press, type, waitFor, pass, restart } = await openPhone();
+it('the Android app makes a wallet, is paid, pays, comes back after it was killed in a payment, trades, and withdraws', async () => {
+  const { network, world, readFile, press, type, waitFor, pass, restart, words } = await openPhone();
   const chain = connectToChain({ worldUrl: world.url, chainId: 1 });
   const sumsOf = async (address: Address) => ({
     coins: await chain.getBalance({ address }),
@@ -89,6 +94,24 @@ it('the Android app makes a wallet, is paid, pays, comes back after it was kille
   const { address } = stablecoins.usdc;
   const bought = await chain.readContract({ address, abi: erc20Abi, functionName: 'balanceOf', args: [me] });
   expect(bought).toBeGreaterThan(1_000_000_000n);
+
+  // The exchange lets the dollars go, and its answer does not come back. Told as failed, they would be sent again.
+  await controlWorld(world.url).run('hyperliquid', 'credit', { wallet: me, dollars: '1000' });
+  await press(Home.PERPS_BUTTON, Perps.WITHDRAW_BUTTON, Perps.WITHDRAW_AS_BUTTON, Entry.percent(50));
+  await press(Entry.CONTINUE_BUTTON);
+  network.decide(/sendAsset/, 'unanswered');
+  await press(Confirmation.CONFIRM_BUTTON);
+  await pass(20_000);
+  const arrived = await connectToChain({ worldUrl: world.url, chainId: 42161 }).readContract({
+    address: stablecoins.arbitrumUsdc.address,
+    abi: erc20Abi,
+    functionName: 'balanceOf',
+    args: [me],
+  });
+  expect(Number(arrived) / 1e6).toBeCloseTo(500, -1);
+  await press('perps-more-transactions', `${History.TAB}money`);
+  await pass(1000);
+  expect(words()).toContain('Withdrew 500.00 USDC | Completed');
   expect(network.askedWithCookies).toEqual([]);
 });
 

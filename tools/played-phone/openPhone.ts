@@ -37,6 +37,7 @@ export async function openPhone(files: Record<string, string> = {}) {
     load: <Exports>(file: string) => phone.load<Exports>(file),
     waitFor: (testID: string) => phone.waitFor(testID),
     pass: (ms: number) => phone.pass(ms),
+    words: () => phone.views.words(),
     /** What an app that is killed has not written is lost. */
     restart(): void {
       files = { ...files };

@@ -612,7 +612,10 @@ it('serves a session over several chains, and its subscriptions', async () => {
   expect(await multichain.request({ method: 'wallet_getSession' })).toEqual({ sessionScopes: {} });
 });
 
-it('takes back what a page on Tron has asked when the page goes', async () => {
+it.each([
+  { words: 'and the Moxel says for whom it asks', isNamed: true },
+  { words: 'and the Moxel says nothing', isNamed: false },
+])('takes back what a page on Tron has asked when the page goes, $words', async ({ isNamed }) => {
   const { Engine, open, user } = dapps;
   const { accounts, chains } = user;
   Object.assign(user, { accounts: [await addTronAccount()], chains: [TrxScope.Mainnet] });
@@ -621,13 +624,21 @@ it('takes back what a page on Tron has asked when the page goes', async () => {
   await ask('wallet_createSession', { optionalScopes: { [TrxScope.Mainnet]: {} } });
   const [address] = user.accounts;
   Object.assign(user, { accounts, chains, answer: 'leave' });
+  const { MoxelInterfaceController } = Engine.context;
+  const create = MoxelInterfaceController.createInterface.bind(MoxelInterfaceController);
+  const createInterface = vi
+    .spyOn(MoxelInterfaceController, 'createInterface')
+    .mockImplementation((moxelId, content, context, type) =>
+      create(moxelId, content, isNamed ? context : undefined, type),
+    );
   const request = { method: 'signMessage', params: { address, message: btoa('Ahoy') } };
   ask('wallet_invokeMethod', { scope: TrxScope.Mainnet, request }).catch(() => undefined);
   const { ApprovalController } = Engine.context;
   await vi.waitFor(() => expect(Object.keys(ApprovalController.state.pendingApprovals)).toHaveLength(1), 30_000);
   bridge.onDisconnect();
   expect(ApprovalController.state.pendingApprovals).toEqual({});
-  user.answer = 'accept';
+  if (!isNamed) expect(createInterface).toHaveBeenCalled();
+  createInterface.mockRestore();
 });
 
 it('lists a token only as its contract describes it, and ends a request that the node leaves open', async () => {

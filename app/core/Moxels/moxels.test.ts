@@ -170,13 +170,17 @@ const listWaiting = () =>
   Object.values(dapps.Engine.context.ApprovalController.state.pendingApprovals).map(({ type }) => type);
 
 it('has a page out of sight install nothing and show nothing, also through a Moxel', async () => {
+  // It has to ask for accounts anew.
+  dapps.Engine.context.PermissionController.revokePermissions({ [sampler]: ['endowment:caip25'] });
   let isTabActive = false;
   const page = dapps.open(SITE, { isTabActive: () => isTabActive }).provider;
   const call = (method: string, moxelId = sampler) =>
     page.request({ method: 'wallet_invokeMoxel', params: { moxelId, request: { method, params: {} } } });
   const install = { method: 'wallet_requestPermissions', params: wanting('npm:@nembra/example-moxel') };
   await expect(page.request(install)).rejects.toMatchObject({ code: -32002 });
-  await expect(call('confirm')).rejects.toThrow('Only the tab that is open can ask the user.');
+  for (const method of ['confirm', 'getAccounts']) {
+    await expect(call(method)).rejects.toThrow('Only the tab that is open can ask the user.');
+  }
   await expect(call('addAccount', keeper)).rejects.toThrow('Only the tab that is open can ask the user.');
   expect(await call('getLocale')).toBe('en');
   expect(dapps.user.asked).toEqual([]);
@@ -195,9 +199,12 @@ it.each(['goes', 'is hidden by another', 'loses its permission'])(
     dapps.user.answer = 'leave';
     const outcomes = [
       { method: 'wallet_requestPermissions', params: wanting('npm:@nembra/example-moxel') },
-      { method: 'wallet_invokeMoxel', params: { moxelId: sampler, request: { method: 'confirm', params: {} } } },
+      ...['confirm', 'getAccounts'].map((method) => ({
+        method: 'wallet_invokeMoxel',
+        params: { moxelId: sampler, request: { method, params: {} } },
+      })),
     ].map((request) => page.request(request).catch((error: unknown) => error));
-    await vi.waitFor(() => expect(listWaiting()).toHaveLength(2));
+    await vi.waitFor(() => expect(listWaiting()).toHaveLength(3));
     if (end === 'goes') bridge.onDisconnect();
     else if (end === 'loses its permission') PermissionController.revokeAllPermissions(other);
     else bridge.withdrawRequests();

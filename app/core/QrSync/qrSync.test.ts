@@ -275,7 +275,10 @@ it('tells the source that all is here only when the new wallet stands, with ever
   await source.hasHeard('sync-offer', 'sync-cancel');
 
   const create = await setUp();
-  await create();
+  const creation = create();
+  // Its owner has accepted what has come: the other side can no longer stop it half-way.
+  await place.control.run('sync-source', 'cancel', {});
+  await creation;
   await source.hasHeard('sync-offer', 'sync-completed');
   const { finishQrSync } = await import('.');
   await finishQrSync('test');

@@ -1,5 +1,6 @@
 import { getEvmChainIdOfScope } from '@nembra/caip25';
 import type { JsonRpcRequest, Middleware } from '@nembra/json-rpc-engine';
+import { isMoxelId } from '@nembra/moxel-utils';
 import {
   type ApprovalRequest,
   isClearedRequest,
@@ -14,7 +15,7 @@ import { ReduxService } from '~/core/redux/ReduxService';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { NUMBER_OF_REJECTIONS_THRESHOLD, selectIsOriginBlockedForRPCRequests } from '~/selectors/originThrottling';
-import { getRequestNames } from './getRequestNames';
+import { getCallsOfMoxel, getRequestNames } from './getRequestNames';
 
 /**
  * What is sure to ask the user, or to move the site. It is turned away before anything is done for it. Whatever else asks
@@ -56,6 +57,8 @@ type GuardedRequest = {
   /** By these its questions are known. */
   readonly names: Set<unknown>;
   readonly isAsking: boolean;
+  /** The requests that a Moxel was at work for when it made this one. */
+  readonly callers: readonly GuardedRequest[];
   /** Which of its questions are not wanted any more. */
   readonly withdrawals: Condition[];
   isAnswered: boolean;
@@ -176,6 +179,7 @@ export class RequestGuard {
       key,
       names: new Set([key]),
       isAsking: isSureToAsk,
+      callers: isMoxelId(subject) ? findCallers(subject) : [],
       withdrawals: [],
       isAnswered: false,
       isRefused: false,
@@ -194,19 +198,16 @@ export class RequestGuard {
 /** Every question to the user passes here before it is shown. It fails for one that a stranger may not ask now. */
 export function guardQuestion(question: ApprovalRequest, answer: Promise<unknown>): void {
   if (requests.size === 0) return;
-  const names = getRequestNames(question);
-  const behind = [...requests].filter(
-    ({ isAnswered, names: own }) => !isAnswered && names.some((name) => own.has(name)),
-  );
+  const { id, origin } = question;
+  let behind = findOpen(getRequestNames(question));
+  if (behind.length === 0 && isMoxelId(origin)) behind = findCallers(origin, id);
   if (behind.length === 0) return;
-  const obstacles = behind.flatMap((request) =>
-    isWithdrawn(request, question) ? requestClearedError() : (request.guard.findObstacle() ?? []),
-  );
-  if (obstacles.length === behind.length) throw obstacles[0];
-  questions.set(question.id, behind);
+  const obstacle = findCommon(behind, (request) => findObstacle(request, question));
+  if (obstacle) throw obstacle;
+  questions.set(id, behind);
   const close = (error?: unknown) => {
-    questions.delete(question.id);
-    for (const request of behind) {
+    questions.delete(id);
+    for (const request of withCallers(behind)) {
       forgetIfOver(request);
       noteOutcome(request, error);
     }
@@ -222,15 +223,44 @@ function isAsking({ method, params }: JsonRpcRequest): boolean {
   return !isOfEthereum || (isObject(request) && getAskingMethods().includes(request.method));
 }
 
-const isWithdrawn = ({ withdrawals }: GuardedRequest, question: ApprovalRequest) =>
-  withdrawals.some((isMeant) => isMeant(question));
+const findOpen = (names: readonly unknown[]): GuardedRequest[] =>
+  [...requests].filter(({ isAnswered, names: own }) => !isAnswered && names.some((name) => own.has(name)));
+
+/** The requests that a Moxel is at work for. There are none while it is also at work for the wallet itself. */
+function findCallers(moxelId: string, questionId?: string): GuardedRequest[] {
+  const calls = getCallsOfMoxel(moxelId, questionId).map((name) => findOpen([name]));
+  return calls.some((found) => found.length === 0) ? [] : calls.flat();
+}
+
+const withCallers = (behind: readonly GuardedRequest[]): GuardedRequest[] =>
+  behind.flatMap((request) => [request, ...withCallers(request.callers)]);
+
+/** What all have, if there are any. */
+function findCommon<Found>(
+  behind: readonly GuardedRequest[],
+  find: (request: GuardedRequest) => Found | undefined,
+): Found | undefined {
+  const found = behind.map(find);
+  return found.includes(undefined) ? undefined : found[0];
+}
+
+/** Nor may a Moxel ask for those who may not ask themselves. */
+function findObstacle(request: GuardedRequest, question: ApprovalRequest): Error | undefined {
+  if (isWithdrawn(request, question)) return requestClearedError();
+  return request.guard.findObstacle() ?? findCommon(request.callers, (caller) => findObstacle(caller, question));
+}
+
+function isWithdrawn({ withdrawals, callers }: GuardedRequest, question: ApprovalRequest): boolean {
+  if (withdrawals.some((isMeant) => isMeant(question))) return true;
+  return callers.length > 0 && callers.every((caller) => isWithdrawn(caller, question));
+}
 
 function clearWithdrawn(): void {
   clearApprovals((question) => questions.get(question.id)?.every((request) => isWithdrawn(request, question)) ?? false);
 }
 
 function forgetIfOver(request: GuardedRequest): void {
-  const isOpen = !request.isAnswered || [...questions.values()].some((behind) => behind.includes(request));
+  const isOpen = !request.isAnswered || [...questions.values()].some((behind) => withCallers(behind).includes(request));
   if (!isOpen) requests.delete(request);
 }
 

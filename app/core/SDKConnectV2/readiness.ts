@@ -1,9 +1,12 @@
 import { wait } from '@nembra/controller-host';
 import { EngineHolder } from '~/core/Engine/holder';
 import { ReduxService } from '~/core/redux/ReduxService';
+import { RouteNames } from '~/navigation/routes';
 import { selectCompletedOnboarding } from '~/selectors/onboarding';
+import { isRouteOpen } from '~/util/navigation/isRouteOpen';
 
 const POLL_MS = 100;
+const LOGIN_ROUTES = [RouteNames.LOCK_SCREEN, RouteNames.ONBOARDING.LOGIN, RouteNames.ONBOARDING.REHYDRATE];
 
 /** Waits for a store that mirrors the networks. */
 export const whenStoreReady = () =>
@@ -15,6 +18,9 @@ export const whenStoreReady = () =>
 export const whenEngineReady = () => until(() => EngineHolder.isRunning);
 
 export const whenOnboardingComplete = () => until(() => selectCompletedOnboarding(ReduxService.store.getState()));
+
+/** A screen that opens over the login would go with it when the wallet's own screens come. */
+export const whenLoginClosed = () => until(() => !isRouteOpen(...LOGIN_ROUTES));
 
 async function until(isReady: () => boolean): Promise<void> {
   while (!holds(isReady)) await wait(POLL_MS);

@@ -1,4 +1,5 @@
 import * as Keychain from 'react-native-keychain';
+import { whilePhoneAsks } from '~/platform/phone-question';
 import { type ReleasePrompt, type SecretRelease, type SecureStorage, SecureStorageError } from './types';
 
 export {
@@ -22,7 +23,9 @@ export const secureStorage: SecureStorage = {
     // A write that was killed half-way may have left the unguarded one behind.
     if (isGuarded) await removeEntry(key);
     const options = { service: isGuarded ? guarded(key) : key, authenticationPrompt: toNativePrompt(prompt) };
-    const found = await attempt(() => Keychain.getGenericPassword(options));
+    const read = () => attempt(() => Keychain.getGenericPassword(options));
+    // Up to Android 10 the question for the passcode covers the app.
+    const found = await (isGuarded ? whilePhoneAsks(read) : read());
     return found ? found.password : undefined;
   },
 
@@ -33,7 +36,8 @@ export const secureStorage: SecureStorage = {
     }
     const [service, other] = release === 'none' ? [key, guarded(key)] : [guarded(key), key];
     const options = { service, authenticationPrompt: toNativePrompt(prompt), ...protectionFor(release) };
-    const store = () => attempt(() => Keychain.setGenericPassword('secret', secret, options));
+    const set = () => attempt(() => Keychain.setGenericPassword('secret', secret, options));
+    const store = () => (release === 'none' ? set() : whilePhoneAsks(set));
     try {
       await store();
     } catch (error) {

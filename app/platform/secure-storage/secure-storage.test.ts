@@ -1,4 +1,5 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
+import { isPhoneAsking } from '~/platform/phone-question';
 import { simulatedPhone } from '~/platform/simulated-phone';
 import { destroyProtectedKeys } from './fakeKeychain';
 import * as browserForm from './index';
@@ -74,4 +75,14 @@ it('can store a secret anew after the phone has destroyed its key', async () => 
   await expect(secureStorage.read('phrase')).rejects.toMatchObject({ code: 'invalidated' });
   await secureStorage.write('phrase', 'new', { release: 'passcode' });
   expect(await secureStorage.read('phrase')).toBe('new');
+});
+
+it('the owner who is asked for a secret has not left the app', async () => {
+  const asked = vi
+    .spyOn(simulatedPhone, 'askOwner')
+    .mockImplementation(() => (isPhoneAsking() ? 'accepted' : 'cancelled'));
+  await phoneForm.secureStorage.write('phrase', 'words', { release: 'passcode' });
+  expect(await phoneForm.secureStorage.read('phrase')).toBe('words');
+  expect(asked).toHaveBeenCalledTimes(2);
+  expect(isPhoneAsking()).toBe(false);
 });

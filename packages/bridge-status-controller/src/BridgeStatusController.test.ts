@@ -49,7 +49,7 @@ type Start = {
   state?: BridgeStatusControllerState;
   /** Of the bridge API, by path. */
   answers?: Record<string, unknown>;
-  /** Of the chains, by hash. */
+  /** Of the chains, by hash, or by method where the question names none. */
   receipts?: Record<string, unknown>;
 };
 
@@ -60,9 +60,9 @@ function start({ state, answers = {}, receipts = {} }: Start) {
   const tracked: string[] = [];
   const requested: string[] = [];
   const provider = {
-    request: async ({ method, params: [hash] }: { method: string; params: string[] }) => {
+    request: async ({ method, params: [hash] }: { method: string; params: unknown[] }) => {
       requested.push(method);
-      return receipts[hash!] ?? null;
+      return receipts[typeof hash === 'string' ? hash : method] ?? null;
     },
   };
   const handleRequest = vi.fn(async () => ({ transactionId: 'solana-hash' }) as unknown);
@@ -320,6 +320,43 @@ it.each([
   await new Promise(setImmediate);
   expect(controller.state.txHistory.first?.status.status).toBe(status);
   expect(controller.state.txHistory.first?.status.destChain?.amount).toBe(status === 'COMPLETE' ? '7' : undefined);
+});
+
+const toHash = { chainId: 10, txHash: '0x02' };
+const paid = { '0x02': payment(sampleAccount.address) };
+const arrivedBefore = pending({
+  ...transfer,
+  actionId: 'before',
+  status: { ...transfer.status, status: 'COMPLETE', destChain: toHash },
+});
+
+it.each([
+  { says: 'FAILED', when: 'has paid', destChain: toHash, receipts: paid, status: 'COMPLETE' },
+  { says: 'FAILED', when: 'has not paid', destChain: toHash, receipts: {}, status: 'FAILED' },
+  { says: 'FAILED', when: 'names nothing', receipts: { eth_call: toHex(1905) }, status: 'FAILED' },
+  { says: 'COMPLETE', when: 'has paid by the balance', receipts: { eth_call: toHex(1905) }, status: 'COMPLETE' },
+  { says: 'COMPLETE', when: 'names nothing', receipts: { eth_call: toHex(5) }, status: 'PENDING' },
+  { says: 'COMPLETE', when: 'names an old one', destChain: toHash, had: '0x1', receipts: paid, status: 'PENDING' },
+  {
+    says: 'COMPLETE',
+    when: 'names one twice',
+    destChain: toHash,
+    other: arrivedBefore,
+    receipts: paid,
+    status: 'PENDING',
+  },
+])('a transfer is told as $status when its service says $says and $when', async (row) => {
+  const { destChain, had = '0x0', other, receipts, says, status } = row;
+  const item = pending({ ...transfer, recipientHad: { balance: '5', block: had as '0x0' } });
+  const { controller, requested } = start({
+    state: { txHistory: { first: item, ...(other && { other }) }, quoteUpdateStatusStore: {} },
+    answers: { '/getTxStatus': { status: says, srcChain: { chainId: 1 }, destChain } },
+    receipts,
+  });
+  controller.resume();
+  if (says === 'COMPLETE') await vi.waitFor(() => expect(requested.length).toBeGreaterThan(0));
+  await new Promise((resolve) => setTimeout(resolve, 20));
+  await vi.waitFor(() => expect(controller.state.txHistory.first?.status.status).toBe(status));
 });
 
 it('asks nobody about a transfer while it rests, and asks at once when it goes on', async () => {

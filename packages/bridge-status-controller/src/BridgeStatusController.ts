@@ -80,6 +80,7 @@ import {
   getTransactions,
   hasPaidIn,
   hasTimePassed,
+  noteRecipient,
   updateTransaction,
 } from './transactions';
 import type { BridgeHistoryItem, BridgeStatusControllerMessenger, BridgeStatusControllerState } from './types';
@@ -307,6 +308,7 @@ export class BridgeStatusController extends BaseController<
           ...(inputPrimaryDenomination && { input_primary_denomination: inputPrimaryDenomination }),
         });
       }
+      for (const key of keys) void this.#noteRecipient(key);
       await flush();
       context.checkOpen();
       const trace_ = getTraceParams(quoteResponses[0]!, isStxEnabled);
@@ -443,6 +445,17 @@ export class BridgeStatusController extends BaseController<
     this.update((state) => {
       state.txHistory[key] = createHistoryItem(response, details) as (typeof state.txHistory)[string];
     });
+  }
+
+  /** No trade waits for this: without it, only a transaction that is named tells whether the money has arrived. */
+  async #noteRecipient(actionId: string): Promise<void> {
+    const find = () => Object.entries(this.state.txHistory).find(([, item]) => item.actionId === actionId) ?? [];
+    const [, trade] = find();
+    if (!trade || !isCrossChainItem(trade)) return;
+    const recipientHad = await noteRecipient(this.messenger, trade).catch(() => undefined);
+    const [key, item] = find();
+    // What is told later may hold the payment already.
+    if (key && recipientHad && !item?.status.srcChain.txHash) this.#changeItem(key, { recipientHad });
   }
 
   /** Gives the key under which the item stands afterwards. An item that was wiped meanwhile does not come back. */
@@ -697,9 +710,27 @@ export class BridgeStatusController extends BaseController<
       (srcChain.txHash && !isSameHash(srcChain.txHash, srcTxHash)) ||
       (destChain && formatChainIdToCaip(destChain.chainId) !== formatChainIdToCaip(quote.destChainId));
     if (isOther) throw new Error('The service tells of another transfer');
-    if (answer.status !== StatusTypes.COMPLETE || !destChain?.txHash) return answer;
-    const arrival = await findPayout(this.messenger, destChain.txHash, item);
-    return arrival && { ...answer, destChain: { ...destChain, ...arrival } };
+    const isFailed = answer.status === StatusTypes.FAILED;
+    if (!isFailed && answer.status !== StatusTypes.COMPLETE) return answer;
+    // It may have paid all the same. A grown balance can come from the trade beside it.
+    if (isFailed && !destChain?.txHash) return answer;
+    const payout = await findPayout(this.messenger, destChain?.txHash, item);
+    if (payout === 'untold' || (isFailed && !payout)) return answer;
+    if (payout?.amount && BigInt(payout.amount) < this.#sumPromisedBy(destChain?.txHash, item)) return undefined;
+    const arrived = { chainId: quote.destChainId, ...destChain, ...payout };
+    return payout && { ...answer, status: StatusTypes.COMPLETE, destChain: arrived };
+  }
+
+  /** A transaction that several trades name as their end has to have paid for all of them. A single one is not held to it. */
+  #sumPromisedBy(txHash: string | undefined, { actionId }: BridgeHistoryItem): bigint {
+    const items = Object.values(this.state.txHistory);
+    const others = items.filter(({ status: { destChain, status }, ...item }) => {
+      const isNamed = txHash && destChain?.txHash && isSameHash(destChain.txHash, txHash);
+      return isNamed && status === StatusTypes.COMPLETE && item.actionId !== actionId;
+    });
+    if (others.length === 0) return 0n;
+    const own = items.filter((item) => item.actionId === actionId);
+    return [...others, ...own].reduce((sum, { quote }) => sum + BigInt(quote.minDestTokenAmount), 0n);
   }
 
   async #askForOrder(item: BridgeHistoryItem): Promise<StatusResponse | undefined> {

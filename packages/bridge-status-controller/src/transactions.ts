@@ -7,7 +7,14 @@ import {
   type QuoteResponse,
 } from '@nembra/bridge-controller';
 import { wait } from '@nembra/controller-host';
-import { findArrival, readTransfers } from '@nembra/network-controller';
+import {
+  type AwaitedMoney,
+  type BalanceNote,
+  findArrival,
+  noteBalance,
+  readTransfers,
+  sumArrivals,
+} from '@nembra/network-controller';
 import {
   formatChainIdToHex,
   type Hex,
@@ -25,6 +32,7 @@ import {
   type AddTransactionOptions,
   findReplacement,
   GasFeeEstimateType,
+  sumSpentCoins,
   type TransactionBatchRequest,
   type TransactionMeta,
   type TransactionParams,
@@ -316,25 +324,54 @@ export async function hasPaidIn(
   return paid.transfers.some(({ token, from }) => isSameHex(token, quote.srcAsset.address) && isSameHex(from, account));
 }
 
+/** The money that a trade brings, on a chain that can be asked. */
+function describePayout(
+  messenger: BridgeStatusControllerMessenger,
+  { account, quote, recipient = account }: TradeParties,
+): AwaitedMoney | undefined {
+  const { destAsset, destChainId } = quote;
+  if (isNonEvmChainId(destChainId) || !hasNode(messenger, destChainId)) return undefined;
+  const provider = getNetworkClientByChainId(messenger, destChainId);
+  return { provider, account: recipient as Hex, token: destAsset.address as Hex };
+}
+
+type TradeParties = Pick<BridgeHistoryItem, 'account' | 'quote' | 'recipient'>;
+
+/** What the recipient has on the other chain: take it before the trade can have paid. */
+export async function noteRecipient(
+  messenger: BridgeStatusControllerMessenger,
+  trade: TradeParties,
+): Promise<BalanceNote | undefined> {
+  const money = describePayout(messenger, trade);
+  return money && noteBalance(money);
+}
+
 /**
- * What has reached the recipient on the other chain, by that chain. Nothing while it knows of no payment; where the wallet
- * has no node to ask, the service's word has to do.
+ * What has reached the recipient on the other chain, by that chain. Nothing while it knows of no payment, and `untold` where
+ * it cannot tell: there the service's word has to do.
  */
 export async function findPayout(
   messenger: BridgeStatusControllerMessenger,
-  txHash: string,
-  { account, quote, recipient = account }: Pick<BridgeHistoryItem, 'account' | 'quote' | 'recipient'>,
-): Promise<{ amount?: string } | undefined> {
-  const { destAsset, destChainId } = quote;
-  if (isNonEvmChainId(destChainId) || !hasNode(messenger, destChainId)) return {};
-  const provider = getNetworkClientByChainId(messenger, destChainId);
-  const money = { provider, account: recipient as Hex, token: destAsset.address as Hex };
+  txHash: string | undefined,
+  trade: TradeParties & Pick<BridgeHistoryItem, 'recipientHad'>,
+): Promise<{ amount?: string } | 'untold' | undefined> {
+  const { quote, recipientHad: note } = trade;
+  const money = describePayout(messenger, trade);
+  if (!money) return 'untold';
+  if (!txHash) {
+    if (!note) return 'untold';
+    const spent = { account: money.account, chainId: formatChainIdToHex(quote.destChainId), since: note.block };
+    const spentCoins = sumSpentCoins(getTransactions(messenger), spent);
+    return (await sumArrivals({ ...money, note, spentCoins })) >= BigInt(quote.minDestTokenAmount) ? {} : undefined;
+  }
   const arrival = await findArrival({ ...money, txHash });
-  if (!arrival || arrival.amount) return arrival && { amount: arrival.amount?.toString() };
-  if (arrival.amount === undefined) return {};
+  // An older transaction has brought other money.
+  if (!arrival || (note && BigInt(arrival.blockNumber) <= BigInt(note.block))) return undefined;
+  if (arrival.amount) return { amount: arrival.amount.toString() };
+  if (arrival.amount === undefined) return 'untold';
   // A bridge that cannot trade at the other end pays out what it carried.
-  const { transfers = [] } = (await readTransfers(provider, txHash)) ?? {};
-  return transfers.some(({ to }) => isSameHex(to, recipient)) ? {} : undefined;
+  const { transfers = [] } = (await readTransfers(money.provider, txHash)) ?? {};
+  return transfers.some(({ to }) => isSameHex(to, money.account)) ? {} : undefined;
 }
 
 function hasNode(messenger: BridgeStatusControllerMessenger, chainId: string | number): boolean {

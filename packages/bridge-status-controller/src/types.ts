@@ -15,7 +15,7 @@ import type {
 } from '@nembra/controller-host';
 import type { KeyringControllerActions } from '@nembra/keyring-controller';
 import type { MoxelControllerActions } from '@nembra/moxel-utils';
-import type { NetworkControllerActions } from '@nembra/network-controller';
+import type { BalanceNote, NetworkControllerActions } from '@nembra/network-controller';
 import type { CaipAssetType, Hex } from '@nembra/primitives';
 import type { AuthenticationControllerActions } from '@nembra/profile-sync-controller';
 import type { RemoteFeatureFlagControllerActions } from '@nembra/remote-feature-flag-controller';
@@ -30,6 +30,8 @@ export type BridgeHistoryItem = {
   account: string;
   /** On the destination chain. */
   recipient?: string;
+  /** What the recipient had there before, by which an arrival is known that no hash names. */
+  recipientHad?: BalanceNote;
   /** Of the trade's record; of a trade outside the EVM the source hash. */
   txMetaId?: string;
   /** Of the record that the item was first tied to. */

@@ -17,6 +17,7 @@ import {
   readBalances,
   sendPlan,
   signPlan,
+  watchForPayment,
 } from './payments';
 import { changeState, readState } from './store';
 import { say, setLanguage } from './texts';
@@ -261,7 +262,9 @@ async function confirmSend(chain: Chain, params: ConfirmSendParams): Promise<Con
     await chain.checkRecipient?.(order);
     const plan = await chain.planPayment({ ...order, amount: isMax ? 'max' : parseTyped(asset, amount) });
     const title = say('send');
+    const checkNotPaid = watchForPayment(chain, account, plan);
     if (!(await confirmPlan(chain, { account, plan, title }))) return { status: 'declined' };
+    await checkNotPaid();
     const { id } = await sendPlan(chain, account, plan, reference);
     return { status: 'submitted', transactionId: id };
   } catch (error) {

@@ -95,6 +95,47 @@ export function sendPlan(
   });
 }
 
+/**
+ * Call it when the user is asked, and the returned function after the yes: it fails when the payment was made from another
+ * device while the question was open.
+ */
+export function watchForPayment(chain: Chain, account: ChainAccount, plan: Plan): () => Promise<void> {
+  const read = () =>
+    Promise.all([
+      chain.fetchBalances(account.address),
+      chain.fetchTransactions(account, { limit: RECENT }),
+      getPending(account.id),
+    ]);
+  let before: Awaited<ReturnType<typeof read>> | undefined;
+  read().then(
+    (found) => {
+      before = found;
+    },
+    () => undefined,
+  );
+  return async () => {
+    // Who has agreed sooner than this was read has left no time for another payment.
+    if (!before) return;
+    const [balances, history, pending] = before;
+    const now = await chain.fetchBalances(account.address);
+    const hasLeft = plan.sends.some(({ asset: { id } }) => (now.get(id) ?? 0n) < (balances.get(id) ?? 0n));
+    if (!hasLeft) return;
+    const known = new Set([...history.data, ...pending].map(({ id }) => id));
+    const { data } = await chain.fetchTransactions(account, { limit: RECENT });
+    const isPaid = data.some(({ id, status, to }) => !known.has(id) && status !== 'failed' && pays(to, plan));
+    if (isPaid) throw new Refusal('unavailable', say('alreadyPaid'));
+  };
+}
+
+const pays = (to: KeyringTransaction['to'], { sends }: Plan): boolean =>
+  sends.every(({ address, amount, asset }) =>
+    to.some((side) => {
+      const wanted = toAmount(asset, amount);
+      const { asset: paid } = side;
+      return side.address === address && paid?.fungible && paid.type === wanted.type && paid.amount === wanted.amount;
+    }),
+  );
+
 /** What was sent under a name of the wallet's. If it is nothing, then nothing will be. */
 export function findSent(accountId: string, reference: string): Promise<string | undefined> {
   return getQueue(accountId).run(async () => {

@@ -5,12 +5,16 @@ import { ConnectionLostError, fetchAndRead, fetchJson, HttpError } from './http'
 
 const JSON_HEADERS = { 'content-type': 'application/json' };
 const fail = (error: Error) => () => Promise.reject(error);
-const bodyOf = (text: string) => async () => new Response(text, { headers: JSON_HEADERS });
+const bodyOf =
+  (text: string, headers = {}) =>
+  async () =>
+    new Response(text, { headers: { ...JSON_HEADERS, ...headers } });
 
 it.each([
   { platform: 'a browser', fetchFunction: fail(new TypeError('Failed to fetch')) },
   { platform: 'a phone', fetchFunction: fail(new Error('fetch failed: Unable to resolve host "a.test"')) },
   { platform: 'a phone that was cut off within the body', fetchFunction: bodyOf('{"hash":"0x1') },
+  { platform: 'a phone that was cut off before the body', fetchFunction: bodyOf('', { 'content-length': '14' }) },
 ])('a connection that is lost on $platform has one name', async ({ fetchFunction }) => {
   const url = 'https://a.test/v3/secret';
   const outcome = { name: 'ConnectionLostError', message: 'Network request failed: a.test' };

@@ -102,8 +102,10 @@ function withBodyErrors(response: Response, toLost: (error: unknown) => unknown)
       throw toLost(error);
     });
   // A phone hands over what had come before the connection broke as if it were the whole body.
+  const isMissing = (body: string) => body === '' && Number(response.headers.get('content-length')) > 0;
   const text = async () => {
     const body = await guard(response.text());
+    if (isMissing(body)) throw toLost(new SyntaxError('The body has not come'));
     const isWhole = !JSON_START.test(body) || /[\]}]\s*$/.test(body.slice(-10));
     if (isWhole || !response.headers.get('content-type')?.includes('json')) return body;
     throw toLost(new SyntaxError('The body ends too early'));
@@ -113,7 +115,7 @@ function withBodyErrors(response: Response, toLost: (error: unknown) => unknown)
     try {
       return JSON.parse(body);
     } catch (error) {
-      throw JSON_START.test(body) ? toLost(error) : error;
+      throw JSON_START.test(body) || isMissing(body) ? toLost(error) : error;
     }
   };
   return replaceMembers(response, {

@@ -12,6 +12,7 @@ import {
   type MoxelControllerState,
   MoxelEndowments,
   type MoxelError,
+  type MoxelJsonRpcRequest,
   MoxelNotAskedError,
   type MoxelRecord,
   type MoxelRpcRequest,
@@ -21,7 +22,7 @@ import {
   type RequestedMoxels,
   Timer,
 } from '@nembra/moxel-utils';
-import { type Json, ORIGIN_NEMBRA, providerErrors, rpcErrors, toErrorMessage } from '@nembra/primitives';
+import { isObject, type Json, ORIGIN_NEMBRA, providerErrors, rpcErrors, toErrorMessage } from '@nembra/primitives';
 import { readMoxelRpcResponse, transformMoxelRpcRequest } from './answers';
 import { Installer } from './install/Installer';
 import { trackInstallations } from './install/trackInstallations';
@@ -53,7 +54,12 @@ export const getDefaultMoxelControllerState = (): MoxelControllerState => ({
   rollbackSnapshots: {},
 });
 
-type PendingRequest = { requestId: number; handler: HandlerType; timer: Timer };
+type PendingRequest = {
+  requestId: number;
+  /** Absent where the user is asked nothing in the wallet's name. */
+  name?: string;
+  timer: Timer;
+};
 type MoxelRuntime = {
   /** When it last finished its last request, or was started. Null while it is stopped. */
   lastRequest: number | null;
@@ -167,7 +173,8 @@ export class MoxelController
       // A Moxel that waits for the unlock goes on after it.
       isHeld: () => !this.messenger.call('KeyringController:getState').isUnlocked,
     });
-    runtime.pendingInboundRequests.push({ requestId, handler, timer });
+    const name = mayAskForWallet(handler, request) ? (readId(request) ?? crypto.randomUUID()) : undefined;
+    runtime.pendingInboundRequests.push({ requestId, name, timer });
     let isLate = false;
     const late = new Promise<never>((_, reject) => {
       timer.start(() => {
@@ -225,10 +232,13 @@ export class MoxelController
     return Object.fromEntries(usable.map((moxel) => [moxel.id, summarize(moxel)]));
   }
 
-  /** Whether the user waits for something that they have asked of the Moxel, such as a signature. */
-  isServingUser(moxelId: string): boolean {
+  /**
+   * The names of what the wallet waits for from the Moxel, such as a signature. One for a site bears the name of the site's
+   * request, any other is the user's own.
+   */
+  listWalletRequests(moxelId: string): string[] {
     const { pendingInboundRequests = [] } = this.#runtimes.get(moxelId) ?? {};
-    return pendingInboundRequests.some(({ handler }) => USER_HANDLERS.includes(handler));
+    return pendingInboundRequests.flatMap(({ name = [] }) => name);
   }
 
   async getMoxelState(moxelId: string, encrypted: boolean): Promise<Json> {
@@ -602,11 +612,27 @@ export class MoxelController
 }
 
 const USER_HANDLERS: readonly HandlerType[] = [
-  HandlerType.OnKeyringRequest,
+  HandlerType.OnClientRequest,
   HandlerType.OnUserInput,
   HandlerType.OnHomePage,
   HandlerType.OnSettingsPage,
 ];
+/** The others only look something up. */
+const ASKING_KEYRING_METHODS: readonly string[] = [
+  'keyring_createAccount',
+  'keyring_createAccounts',
+  'keyring_deleteAccount',
+  'keyring_submitRequest',
+];
+
+function mayAskForWallet(handler: HandlerType, { method }: MoxelJsonRpcRequest): boolean {
+  if (handler === HandlerType.OnKeyringRequest) return ASKING_KEYRING_METHODS.includes(method);
+  return USER_HANDLERS.includes(handler);
+}
+
+function readId({ params }: MoxelJsonRpcRequest): string | undefined {
+  return isObject(params) && typeof params.id === 'string' ? params.id : undefined;
+}
 
 /** What says something about how a Moxel is used. */
 function isTrackableHandler(handler: HandlerType): boolean {

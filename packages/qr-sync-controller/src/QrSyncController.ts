@@ -92,6 +92,8 @@ export class QrSyncController
   #pendingSecretImports: QrSyncSecretImport[] = [];
   #offering: Promise<void> | undefined;
   #waiting: ReturnType<typeof setTimeout> | undefined;
+  /** A new wallet is being made of what has come. */
+  #isMakingWallet = false;
   #importing: Promise<number[]> | undefined;
   /** What the source will hear of an import that is through. */
   #outcome: { type: string; data?: QrSyncError } | undefined;
@@ -186,6 +188,12 @@ export class QrSyncController
     return this.#pendingSecretImports.find(isPrimary)?.value;
   }
 
+  /** Comes before a new wallet is made of what has come. Fails when nothing of it is here any more. */
+  acceptImport(): void {
+    if (!isQrSyncReadyForSecretImport(this.state)) throw new Error('The other device has called the sync off');
+    this.#isMakingWallet = true;
+  }
+
   /** For the list that its owner looks over; whoever calls must let nothing of the values out. */
   getPendingSecretImports(): readonly QrSyncSecretImport[] {
     return this.#pendingSecretImports;
@@ -240,6 +248,7 @@ export class QrSyncController
   async #confirmImport(): Promise<void> {
     const outcome = this.#outcome;
     this.#outcome = undefined;
+    this.#isMakingWallet = false;
     if (!outcome) return;
     try {
       await this.#tell(outcome);
@@ -293,6 +302,7 @@ export class QrSyncController
     // Nothing that was received outlives the end, however long the farewell takes.
     this.#pendingSecretImports = [];
     this.#outcome = undefined;
+    this.#isMakingWallet = false;
     const isFailure = type === QrSyncActionTypes.SYNC_ERROR && error !== undefined;
     await this.#tell(
       isFailure ? { type: QrSyncActionTypes.SYNC_ERROR, data: error } : { type: QrSyncActionTypes.SYNC_CANCEL },
@@ -466,7 +476,7 @@ export class QrSyncController
 
   /** The other side can no longer stop what its owner has accepted here. */
   #isAccepted(): boolean {
-    return Boolean(this.#importing ?? this.#outcome ?? this.#confirming);
+    return this.#isMakingWallet || Boolean(this.#importing ?? this.#outcome ?? this.#confirming);
   }
 
   /** One that cannot be told learns it from the silence. */

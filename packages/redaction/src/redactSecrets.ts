@@ -18,11 +18,11 @@ const isHarmless = (value: unknown) => value === null || ['boolean', 'number', '
 
 const SECRET_TEXTS: readonly RegExp[] = [
   // What a site asked to be signed or sent, quoted in a message.
-  /["']?\bparams["']?\s*[:=]\s*[[{][\s\S]*/gi,
-  /\bauthorization["']?\s*[:=].*/gi,
+  /["']?\bparams["'\\]*\s*[:=]\s*[[{][\s\S]*/gi,
+  /\bauthorization["'\\]*\s*[:=].*/gi,
   /\bBearer\s+[\w.~+/=-]+/gi,
-  // "password: hunter2", "token=abc"
-  /\b(password|passcode|passphrase|secret|token|private.?key)["']?\s*(?:[:=]|\bis\b)\s*["']?[^\s"',}]+/gi,
+  // "password: hunter2", "access_token=abc", and the same in JSON, which an answer may hold as a text within a text.
+  /(?:password|passcode|passphrase|secret|token|private.?key)["'\\]*\s*(?:[:=]|\bis\b)\s*(?:(\\*["'])[\s\S]*?(?:(?<!\\)\1|$)|[^\s"',}]+)/gi,
   // JSON web tokens.
   /\beyJ[\w-]+(?:\.[\w-]+){1,2}/g,
   // Private keys, and longer data such as that of a transaction.

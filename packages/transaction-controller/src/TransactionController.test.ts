@@ -78,6 +78,28 @@ describe('a payment that others can make or end', () => {
     expect(controller.state.transactions).toEqual([]);
   });
 
+  it('is looked at once more before it is sent, when a device took long to sign', async () => {
+    let isPaid = false;
+    const lookAgain = async () => {
+      if (isPaid) throw paid;
+    };
+    const { added, confirm, controller, requests, signTransaction } = ask({
+      lookAgain,
+      answers: { eth_estimateGas: '0x5300' },
+    });
+    const sign = signTransaction.getMockImplementation()!;
+    signTransaction.mockImplementation(async (transaction) => {
+      vi.setSystemTime(Date.now() + 60_000);
+      isPaid = true;
+      return sign(transaction);
+    });
+    const { result } = await added;
+    confirm();
+    await expect(result).rejects.toBe(paid);
+    expect(requests.map(({ method }) => method)).not.toContain('eth_sendRawTransaction');
+    expect(controller.state.transactions).toEqual([]);
+  });
+
   it('is not asked about any more once its reason is gone, and a failed look alone does not end it', async () => {
     const lookAgain = vi.fn(async () => {});
     lookAgain.mockResolvedValueOnce().mockRejectedValueOnce(new Error('No network')).mockRejectedValueOnce(paid);

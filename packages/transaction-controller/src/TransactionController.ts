@@ -539,7 +539,10 @@ export class TransactionController extends TransactionGas {
       if (!requireApproval && simulationFails) throw new Error(`The transaction would fail: ${simulationFails.reason}`);
       this.#approveTransaction(id, actionId);
       await lookAgain?.();
+      const lookedAt = Date.now();
       await this.#signAtNextNonce(id, { wasAsked: requireApproval });
+      // A device may have taken minutes to sign.
+      if (Math.abs(Date.now() - lookedAt) >= LOOK_EVERY_MS) await lookAgain?.();
       hash = await this.#publishSignedTransaction(id, { actionId, publishHook, traceContext });
     } catch (error) {
       const failure = error instanceof Error ? error : new Error(messageOf(error));

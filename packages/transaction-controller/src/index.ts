@@ -120,6 +120,7 @@ export { findReplacement } from './utils/findReplacement';
 export { getEIP7702ChainsOfFlags, hashDelegationContract } from './utils/flags';
 export type { MethodData } from './utils/methodRegistry';
 export { isEIP1559Transaction, normalizeTransactionParams, validateTransactionParams } from './utils/params';
+export { sumSpentCoins } from './utils/sumSpentCoins';
 export { parseStandardTokenTransactionData, type TokenCall } from './utils/tokenData';
 export { determineTransactionType, hasTransactionType } from './utils/transactionType';
 export { unfoldCall } from './utils/unfoldCall';

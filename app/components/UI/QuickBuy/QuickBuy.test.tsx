@@ -121,6 +121,8 @@ it('stops before a trade that a thin pool makes dear, and sends nothing unless t
   await page.getByTestId(IDs.AMOUNT).click();
   for (const key of ['3', '0', '0', '0']) await page.getByRole('button', { name: key, exact: true }).click();
   await expect.element(page.getByTestId(IDs.CONFIRM), PATIENT).toBeEnabled();
+  // The keypad is open.
+  await expect.element(page.getByText(/Vornel fee/)).toBeInViewport();
   await page.getByTestId(IDs.CONFIRM).click();
   // Other tests on this page's chain have moved the pool's price.
   await expect.element(page.getByText(/You would lose \d\d/), PATIENT).toBeVisible();

@@ -77,6 +77,7 @@ export function useQuickBuySheet({
   const [otherKeys, setOtherKeys] = useState<Partial<Record<TradeMode, string>>>({});
   const [slippage, setSlippage] = useState<string>();
   const [selectedQuoteId, selectQuote] = useState<string>();
+  const [isTyping, setIsTyping] = useState(false);
   const [slippageSheet, setSlippageSheet] = useState<'open'>();
   const [reserve, setReserve] = useState<string>();
   const [submission, setSubmission] = useState<{ isRunning: boolean; error?: unknown }>({ isRunning: false });
@@ -314,6 +315,9 @@ export function useQuickBuySheet({
     balance,
     fiatRate,
     amount,
+    /** The keypad is open. */
+    isTyping,
+    setIsTyping,
     quickAmounts: useQuickAmounts(),
     slippage,
     slippageSheet,

@@ -129,6 +129,7 @@ it('pays once, however often it is pressed, and is one row of the activity', asy
   const id = await openDepositInApp();
   const total = Number(getPayData(id)?.totals?.total.usd);
   await expect.element(page.getByTestId(ids.TOTAL)).toHaveTextContent(`$${total.toFixed(2)}`);
+  await expect.element(page.getByText(/^\w+ pays out on the other network/)).toBeVisible();
   await confirm.dblClick();
 
   await expect.poll(readPool, PATIENT).toBe(before + 50_000_000n);

@@ -25,6 +25,7 @@ export type { PayWithSectionConfig } from './payWith/types';
 export { BridgeFeeRow } from './rows/BridgeFeeRow';
 export { CustomAmountTotals } from './rows/CustomAmountTotals';
 export { MoneyAccountPayerRow } from './rows/MoneyAccountPayerRow';
+export { TrustedServiceNote } from './rows/TrustedServiceNote';
 export { useTransactionPayQuoteState, useTransactionPayQuotes, useTransactionPayToken } from './state/payData';
 export { useQXPayFiatConfig } from './state/payState';
 export type * from './tables';

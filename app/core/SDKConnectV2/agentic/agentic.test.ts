@@ -1,4 +1,4 @@
-import { controlWorld, createConnectLink, DappClient } from 'local-world';
+import { controlWorld, createConnectLink, DappClient, testWallets } from 'local-world';
 import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { startDapps } from '~/test/startDapps';
@@ -68,6 +68,25 @@ it('hands the command line its token after the code and the approval, and writes
   await client.ended;
   expect(await leaks.find({ token: 'the-token-of-the-command-line' })).toEqual([]);
   vi.restoreAllMocks();
+});
+
+it('goes on after the unlock when the wallet has locked while the code was typed', async () => {
+  const { KeyringController } = wallet.Engine.context;
+  const { client, done } = await start();
+  const { otp = '' } = (await screen('SheetSdkConnectV2Otp')).params;
+  await KeyringController.setLocked();
+  let routes = [{ name: 'OnboardingLogin' }];
+  Object.assign(NavigationHolder.navigation!, { getRootState: () => ({ routes }) });
+  expect(await client.accept(otp)).toBe(true);
+  await new Promise((resolve) => setTimeout(resolve, 500));
+  expect(alerts.getShown()).toBeUndefined();
+  await KeyringController.submitPassword(testWallets.funded.password);
+  await new Promise((resolve) => setTimeout(resolve, 500));
+  expect(opened.map(({ name }) => name)).not.toContain('AgenticCliDashboard');
+  routes = [{ name: 'OnboardingHomeNav' }];
+  const { requestId = '' } = (await screen('AgenticCliDashboard')).params;
+  sdk.AgenticCliDashboardWebviewService.resolve(requestId, undefined);
+  await done;
 });
 
 it('gives nothing after a wrong code or a refusal', async () => {

@@ -2,10 +2,11 @@ import { correctedNow, fetchAndRead } from '@nembra/controller-host';
 import { type KeyManager, SessionError } from '@nembra/mobile-wallet-protocol';
 import * as v from 'valibot';
 import { EngineHolder } from '~/core/Engine/holder';
+import { waitForKeychainUnlocked } from '~/core/RemoteConnections';
 import { AppLogger, DevLogger } from '~/util/logger';
 import { Connection } from '../Connection';
 import type { HostApplicationAdapter } from '../HostApplicationAdapter';
-import { whenEngineReady, whenOnboardingComplete } from '../readiness';
+import { whenEngineReady, whenLoginClosed, whenOnboardingComplete } from '../readiness';
 import { AgenticCliDashboardWebviewService } from './AgenticCliDashboardWebviewService';
 import { maybePromptPushPermissionAfterCliLogin } from './pushNudge';
 import type { AgenticCliConnectionRequest } from './request';
@@ -47,6 +48,10 @@ export async function handleAgenticCliConnectDeeplink(
   const connection = await Connection.create(record, keymanager, relayURL, hostapp);
   try {
     await connection.connect(sessionRequest);
+    // It may have locked while the code was typed on the other device.
+    const { KeyringController: keyringController } = EngineHolder.context;
+    await waitForKeychainUnlocked({ keyringController, context: 'SDKConnectV2::agenticCli' });
+    await whenLoginClosed();
     const dashboardToken = await getDashboardToken();
     const cliToken = await AgenticCliDashboardWebviewService.requestToken({ dashboardUrl, dashboardToken });
     if (!cliToken) return;

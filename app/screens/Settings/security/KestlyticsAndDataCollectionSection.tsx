@@ -34,6 +34,7 @@ export function KestlyticsAndDataCollectionSection() {
   const { isEnabled, enable, identify, trackEvent, createEventBuilder } = useAnalytics();
   const { autoSignIn } = useAutoSignIn();
   const isBasicFunctionalityOn = useSelector(selectBasicFunctionalityEnabled);
+  const areSettingsUnread = useSelector(({ settings }: RootState) => settings.areUnread);
   const isMarketingOn = useSelector(selectMarketingConsent) === true;
   const accountType = useSelector(selectSocialAccountType);
   const isPna25Acknowledged = useSelector((state: RootState) => state.legalNotices.isPna25Acknowledged);
@@ -55,6 +56,8 @@ export function KestlyticsAndDataCollectionSection() {
       return;
     }
     setAnalyticsEnabled(false);
+    // The services are off for this run only, and so is what needs them.
+    if (areSettingsUnread) return;
     enable(false).catch((error) => AppLogger.error(error, 'The choice about usage data could not be stored'));
     if (isMarketingOn) withdrawMarketing();
   });

@@ -1,6 +1,7 @@
 import { Caip25CaveatType, Caip25EndowmentPermissionName } from '@nembra/caip25';
 import { expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
+import { settingsUnread } from '~/actions/settings';
 import { EngineHolder } from '~/core/Engine/holder';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
@@ -43,6 +44,19 @@ it('shares nothing for marketing without usage data, and tells of a refusal befo
   expect(told).toEqual(['Metrics Opt Out true']);
   expect([analytics.isEnabled(), isMarketingOn()]).toEqual([false, false]);
   track.mockRestore();
+});
+
+it('keeps the choice about usage data in a run that could not read whether services may be asked', async () => {
+  const { store } = await renderFeature(FEATURE);
+  await analytics.optIn();
+  const refuse = vi.spyOn(analytics, 'optOut');
+  store.dispatch(settingsUnread());
+  open(RouteNames.SETTINGS.SECURITY_SETTINGS);
+  const usageData = page.getByTestId(ids.KESTLYTICS_SWITCH).getByRole('switch');
+  await expect.element(usageData).toBeDisabled();
+  await expect.element(usageData).not.toBeChecked();
+  expect(refuse).not.toHaveBeenCalled();
+  refuse.mockRestore();
 });
 
 it('disconnects every site but no part of the wallet, and says that it cannot have data deleted', async () => {

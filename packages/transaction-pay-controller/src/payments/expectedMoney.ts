@@ -1,6 +1,14 @@
 import { withTimeLimit } from '@nembra/controller-host';
-import { type Arrival, type BalanceNote, findArrival, noteBalance, sumArrivals } from '@nembra/network-controller';
+import {
+  type Arrival,
+  type BalanceNote,
+  findArrival,
+  noteBalance,
+  readTransfers,
+  sumArrivals,
+} from '@nembra/network-controller';
 import { type Hex, isHex, isSameHex, ZERO_ADDRESS } from '@nembra/primitives';
+import { sumSpentCoins } from '@nembra/transaction-controller';
 import * as v from 'valibot';
 import { CHAIN_ID_HYPERCORE } from '../constants';
 import type { TransactionPayControllerMessenger, TransactionPayQuote } from '../types';
@@ -73,18 +81,58 @@ export async function hasCome(
   const money = expectation[end];
   if (!money) return undefined;
   const { account, note } = money;
-  const percent = end === 'refund' ? LEAST_REFUND_PERCENT : LEAST_ARRIVAL_PERCENT;
-  const least = (BigInt(money.amount) * percent) / 100n;
+  const least = getLeast(end, money);
   if (isOnExchange(money)) return note && (await sumLedgerArrivals(account, note, messenger)) >= least;
   if (!toQuestion(money, messenger)) return undefined;
-  for (const txHash of hashes.filter((hash) => hash.length === 66)) {
-    const { amount = 0n } = (await findMoney(money, txHash, messenger)) ?? {};
-    if (amount >= least) return true;
-  }
+  if (await hasBrought(end, expectation, hashes, messenger)) return true;
   if (!note) return hashes.length > 0 ? false : undefined;
   const arrived = await sumMoney({ ...money, note }, messenger);
   projectLogger('Looked for money on its chain', { end, arrived, least });
   return arrived >= least;
+}
+
+/** Whether one of the transactions has brought the money. The balance may have grown by something else. */
+export async function hasBrought(
+  end: keyof Expectation,
+  { [end]: money }: Expectation,
+  hashes: readonly string[],
+  messenger: TransactionPayControllerMessenger,
+): Promise<boolean> {
+  if (!money || isOnExchange(money)) return false;
+  for (const txHash of hashes.filter((hash) => hash.length === 66)) {
+    const { amount = 0n, blockNumber = '0x0' } = (await findMoney(money, txHash, messenger)) ?? {};
+    // An older transaction has brought other money.
+    const isLater = !money.note || BigInt(blockNumber) > BigInt(money.note.block);
+    if (amount >= getLeast(end, money) && isLater) return true;
+  }
+  return false;
+}
+
+const getLeast = (end: keyof Expectation, { amount }: ExpectedMoney): bigint =>
+  (BigInt(amount) * (end === 'refund' ? LEAST_REFUND_PERCENT : LEAST_ARRIVAL_PERCENT)) / 100n;
+
+/**
+ * Whether the money of a payment has left. Tokens tell it in the transactions that are said to have taken them, coins by
+ * the balance. The exchange has answered already whether it sends what was signed for it, and a chain without a node is
+ * not asked.
+ */
+export async function hasLeft(
+  money: ExpectedMoney,
+  hashes: readonly string[],
+  messenger: TransactionPayControllerMessenger,
+): Promise<boolean> {
+  const { account, amount, note, token } = money;
+  const question = isOnExchange(money) ? undefined : toQuestion(money, messenger);
+  if (!question) return true;
+  if (question.token === ZERO_ADDRESS) {
+    return note !== undefined && (await sumMoney({ ...money, note }, messenger)) <= -BigInt(amount);
+  }
+  const found = await Promise.all(hashes.map((txHash) => readTransfers(question.provider, txHash)));
+  return found.some((one) => {
+    // An older transaction has taken other money.
+    const isLater = one && (!note || BigInt(one.blockNumber) > BigInt(note.block));
+    return isLater && one.transfers.some((part) => isSameHex(part.token, token) && isSameHex(part.from, account));
+  });
 }
 
 /** What a transaction has brought of the money. Nothing while the chain does not show it. */
@@ -105,7 +153,8 @@ export async function sumMoney(
   const question = toQuestion(money, messenger);
   if (!question) throw new Error('The network is not known any more');
   const { note } = money;
-  return sumArrivals({ ...question, note, spentCoins: sumSpentCoins(money, note, messenger) });
+  const { transactions } = messenger.call('TransactionController:getState');
+  return sumArrivals({ ...question, note, spentCoins: sumSpentCoins(transactions, { ...money, since: note.block }) });
 }
 
 /** Another network may have the exchange's number, but not where the wallet pays. */
@@ -117,23 +166,4 @@ function toQuestion(
 ) {
   const provider = findNode(messenger, chainId);
   return provider && { provider, account, token: isNativeToken(chainId, token) ? ZERO_ADDRESS : token };
-}
-
-/** The coins that the account itself has sent away since the note, with what the network took. */
-function sumSpentCoins(
-  { account, chainId }: Pick<ExpectedMoney, 'account' | 'chainId'>,
-  { block }: BalanceNote,
-  messenger: TransactionPayControllerMessenger,
-): bigint {
-  const { transactions } = messenger.call('TransactionController:getState');
-  return transactions.reduce((sum, { chainId: ofChain, nestedTransactions = [], txParams, txReceipt }) => {
-    const { blockNumber, effectiveGasPrice = '0x0', gasUsed = '0x0', l1Fee = '0x0', status } = txReceipt ?? {};
-    const isLater = blockNumber !== undefined && BigInt(blockNumber) > BigInt(block);
-    if (ofChain !== chainId || !isLater || !isSameHex(txParams.from, account)) return sum;
-    const fee = BigInt(gasUsed) * BigInt(effectiveGasPrice) + BigInt(l1Fee);
-    // An upgraded account pays itself nothing, and others what its calls carry.
-    const paid = isSameHex(txParams.to, account) ? nestedTransactions : [txParams];
-    const carried = status === '0x0' ? 0n : paid.reduce((total, { value }) => total + BigInt(value || '0x0'), 0n);
-    return sum + fee + carried;
-  }, 0n);
 }

@@ -12,11 +12,14 @@ const money = { account, chainId: '0x1', token, amount: '100', note: { balance: 
 beforeEach(() => vi.useFakeTimers());
 afterEach(() => vi.useRealTimers());
 
+type World = { balances: number[]; hasNode?: boolean; expiresAt?: number; receipt?: object };
+
 /** A payment whose provider says `end`, on a chain that shows the balance `balances` of one look after another. */
-function follow(end: Claim['end'], { balances, hasNode = true }: { balances: number[]; hasNode?: boolean }) {
+function follow(end: Claim['end'], { balances, expiresAt, hasNode = true, receipt }: World) {
   const record = { id: '1' } as TransactionMeta;
   const request = async ({ method }: { method: string }) => {
     if (method === 'eth_getLogs') return [];
+    if (method === 'eth_getTransactionReceipt' && receipt) return receipt;
     if (method !== 'eth_call') return null;
     return `0x${(balances.length > 1 ? balances.shift()! : balances[0]!).toString(16)}`;
   };
@@ -31,10 +34,11 @@ function follow(end: Claim['end'], { balances, hasNode = true }: { balances: num
   const messenger = {
     call: (action: string, ...args: never[]) => answers[action]!(...args),
   } as unknown as TransactionPayControllerMessenger;
-  const claim = { end, message: 'By its word', hash: stranger, hashes: [stranger] } as const;
+  const claim = { end, message: 'By its word', hash: stranger, hashes: [stranger], takenBy: [stranger] } as const;
   const followed = followClaim({
     ask: async () => claim,
     expectation: { arrival: money, refund: money },
+    expiresAt,
     intervalMs: 1000,
     messenger,
     signal: new AbortController().signal,
@@ -58,7 +62,7 @@ it.each([
   { end: 'refunded', balances: [5, 5, 104], first: 'open', last: 'refunded', claim: 'returning' },
   { end: 'refunded', balances: [5], first: 'open', last: 'unseen', claim: 'returning' },
   { end: 'refunded', balances: [5], hasNode: false, first: 'unseen', last: 'unseen', claim: undefined },
-  { end: 'failed', balances: [105], first: 'arrived', last: 'arrived', claim: undefined },
+  { end: 'failed', balances: [105], first: 'failed', last: 'failed', claim: undefined },
   { end: 'failed', balances: [5], first: 'failed', last: 'failed', claim: undefined },
 ] as const)('a provider says "$end", and the balances $balances tell "$last"', async (row) => {
   const state = follow(row.end, { ...row, balances: [...row.balances] });
@@ -67,4 +71,46 @@ it.each([
   await vi.advanceTimersByTimeAsync(15 * 60_000);
   expect(state.outcome).toBe(row.last);
   expect(state.record.nembraPay?.claim).toBe(row.claim);
+});
+
+const word = (address: string) => `0x${address.slice(2).padStart(64, '0')}`;
+const transferIn = (blockNumber: string, from: string, to: string) => ({
+  blockNumber,
+  status: '0x1',
+  logs: [
+    {
+      address: token,
+      topics: ['0xddf252ad1be2c89b69c2b068fc378daa952ba7f163c4a11628f55a4df523b3ef', word(from), word(to)],
+      data: '0x64',
+    },
+  ],
+});
+
+it.each([
+  { is: 'older than the payment', block: '0x1', first: 'open', claim: 'unseen' },
+  { is: 'later', block: '0x2', first: 'arrived', claim: undefined },
+])('a transaction that has paid the account and is $is: $first', async ({ block, claim, first }) => {
+  const state = follow('arrived', { balances: [5], receipt: transferIn(block, stranger.slice(0, 42), account) });
+  await vi.advanceTimersByTimeAsync(500);
+  expect(state.outcome).toBe(first);
+  await vi.advanceTimersByTimeAsync(15 * 60_000);
+  expect(state.record.nembraPay?.claim).toBe(claim);
+});
+
+it('a payment that its provider calls failed has arrived when the transaction that it names has paid', async () => {
+  const state = follow('failed', { balances: [5], receipt: transferIn('0x2', stranger.slice(0, 42), account) });
+  await vi.advanceTimersByTimeAsync(500);
+  expect(state.outcome).toBe('arrived');
+});
+
+it.each([
+  { money: 'can still be taken', receipt: undefined, first: 'open' },
+  { money: 'was taken once before', receipt: transferIn('0x1', account, stranger.slice(0, 42)), first: 'open' },
+  { money: 'has been taken', receipt: transferIn('0x2', account, stranger.slice(0, 42)), first: 'failed' },
+])('a provider says "failed" while the money $money: $first', async ({ first, receipt }) => {
+  const state = follow('failed', { balances: [5], expiresAt: Date.now() + 5 * 60_000, receipt });
+  await vi.advanceTimersByTimeAsync(500);
+  expect(state.outcome).toBe(first);
+  await vi.advanceTimersByTimeAsync(6 * 60_000);
+  expect(state.outcome).toBe('failed');
 });

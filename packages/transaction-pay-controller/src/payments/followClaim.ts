@@ -3,7 +3,7 @@ import type { Hex } from '@nembra/primitives';
 import type { TransactionPayControllerMessenger } from '../types';
 import { updateTransaction } from '../utils/transactions';
 import { PayError, PaymentRefundedError } from './errors';
-import { type Expectation, hasCome } from './expectedMoney';
+import { type Expectation, hasBrought, hasCome, hasLeft } from './expectedMoney';
 import { type FollowOptions, followPayment } from './followPayment';
 
 /** What a provider says of a payment's end. */
@@ -14,6 +14,8 @@ export type Claim = {
   hashes: readonly string[];
   /** What the record gets as the hash of an arrival. */
   hash: Hex;
+  /** The transactions that have taken the money, by its word. */
+  takenBy?: readonly string[];
 };
 
 /** So long the chain may take to show what a provider says. */
@@ -26,12 +28,15 @@ const CLAIM_LIMIT_MS = 10 * 60_000;
 export function followClaim({
   ask,
   expectation,
+  expiresAt = 0,
   messenger,
   transactionId,
   ...options
 }: Omit<FollowOptions<Hex>, 'ask'> & {
   ask(): Promise<Claim | undefined>;
   expectation: Expectation | undefined;
+  /** Until then the provider can take the money by what it was given. */
+  expiresAt?: number;
   messenger: TransactionPayControllerMessenger;
   transactionId: string;
 }): Promise<Hex> {
@@ -45,18 +50,23 @@ export function followClaim({
     ask: async () => {
       const claim = await ask();
       if (!claim) return undefined;
-      const { end, hash, hashes, message } = claim;
-      const look = async (money: keyof Expectation) =>
-        expectation && (await hasCome(money, expectation, hashes, messenger));
+      const { end, hash, hashes, message, takenBy = [] } = claim;
       if (end === 'failed') {
-        // It may have paid, or paid back, all the same.
-        if (await look('arrival').catch(() => false)) return hash;
-        if (await look('refund').catch(() => false)) throw new PaymentRefundedError(message);
+        // It may have paid, or paid back, all the same. A grown balance can come from the payment beside it.
+        const isNamed = async (money: keyof Expectation) =>
+          expectation && (await hasBrought(money, expectation, hashes, messenger).catch(() => false));
+        if (await isNamed('arrival')) return hash;
+        if (await isNamed('refund')) throw new PaymentRefundedError(message);
+        // Told now, the payment would be made again, and both could be taken.
+        const isOpen = expectation && correctedNow() < expiresAt;
+        if (isOpen && !(await hasLeft(expectation.refund, takenBy, messenger))) return undefined;
         throw new PayError(message, 'failed');
       }
       claimedAt ??= correctedNow();
       const isOver = correctedNow() - claimedAt > CLAIM_LIMIT_MS;
-      const isSeen = await look(end === 'arrived' ? 'arrival' : 'refund').catch((error) => {
+      const look = async () =>
+        expectation && (await hasCome(end === 'arrived' ? 'arrival' : 'refund', expectation, hashes, messenger));
+      const isSeen = await look().catch((error) => {
         if (!isOver) throw error;
         return undefined;
       });

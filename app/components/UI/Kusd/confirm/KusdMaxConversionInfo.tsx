@@ -1,6 +1,6 @@
 import { KeyValueRow } from '@nembra/design-system';
 import { View } from 'react-native';
-import { BridgeFeeRow, CustomAmountTotals, usePaySummary } from '~/components/UI/TransactionPay';
+import { BridgeFeeRow, CustomAmountTotals, TrustedServiceNote, usePaySummary } from '~/components/UI/TransactionPay';
 import { strings } from '~/locales/i18n';
 import { InfoRowDivider, useTransactionMetadataOrThrow } from '~/screens/Confirmations';
 import { KusdMaxConversionInfoTestIds as ids } from '../testIds';
@@ -22,6 +22,7 @@ export function KusdMaxConversionInfo() {
           <BridgeFeeRow transactionMeta={transaction} totals={totals} inToken={inToken} />
           {time ? <KeyValueRow keyLabel={strings('pay.time')} value={time} /> : null}
           <CustomAmountTotals summary={summary} />
+          <TrustedServiceNote />
         </>
       ) : null}
     </View>

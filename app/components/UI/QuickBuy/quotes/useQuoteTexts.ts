@@ -54,6 +54,8 @@ export function useQuoteTexts(quote: BridgeQuote | null, isBuying: boolean) {
     impact,
     impactFiat,
     provider: nameProvider(quote),
+    trusted:
+      srcAsset.chainId === destAsset.chainId ? undefined : strings('bridge.trusted', { provider: nameProvider(quote) }),
     time: strings('quick_buy.about_time', { time: writeTime(quote.estimatedProcessingTimeInSeconds) }),
   };
 }

@@ -21,7 +21,6 @@ import {
 } from '@nembra/design-system';
 import { formatTokenQuantity } from '@nembra/primitives';
 import { BigNumber } from 'bignumber.js';
-import { useState } from 'react';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { AmountFigure, Keypad, QuickAmounts } from '~/components/UI/AmountEntry';
@@ -130,8 +129,8 @@ export function Amount() {
   const tw = useTailwind();
   const sheet = useQuickBuyContext();
   const { amount, features, sourceToken, fiatRate, activeQuote, tradeMode, quickAmounts, balance, quoting } = sheet;
+  const { isTyping, setIsTyping } = sheet;
   const currency = useSelector(selectCurrentCurrency);
-  const [isTyping, setIsTyping] = useState(false);
   const texts = useQuoteTexts(activeQuote, tradeMode === 'buy');
   const isFiat = amount.denomination === 'fiat';
   const symbol = sourceToken?.symbol ?? '';
@@ -212,7 +211,7 @@ export function Amount() {
             accessibilityLabel={strings('quick_buy.edit_amounts')}
             onPress={() => sheet.openScreen('editQuickAmounts')}
             testID={IDs.EDIT_AMOUNTS}
-            style={tw('h-12 w-14 items-center justify-center rounded-xl bg-muted')}
+            style={tw('w-14 items-center justify-center rounded-xl bg-muted')}
             pressedStyle={tw('bg-muted-pressed')}
           >
             <Icon name="Edit" size={IconSize.Md} />
@@ -260,7 +259,7 @@ function OtherToken() {
 
 function QuoteSummary() {
   const tw = useTailwind();
-  const { activeQuote, features, openScreen, quoting, tradeMode } = useQuickBuyContext();
+  const { activeQuote, features, isTyping, openScreen, quoting, tradeMode } = useQuickBuyContext();
   const texts = useQuoteTexts(activeQuote, tradeMode === 'buy');
   if (!texts) return null;
   const rate = <Text fontWeight={FontWeight.Medium}>{texts.rate}</Text>;
@@ -281,9 +280,11 @@ function QuoteSummary() {
           rate
         )}
       </QuickBuyQuoteCountdown>
-      <View style={tw('pt-2')}>
-        <FeeRows />
-      </View>
+      {isTyping ? null : (
+        <View style={tw('pt-2')}>
+          <FeeRows />
+        </View>
+      )}
     </View>
   );
 }
@@ -314,8 +315,22 @@ export function FeeRows() {
           valueStartAccessory={<Quiet>{strings('quick_buy.fee_included', { percent: texts.ourFeePercent })}</Quiet>}
         />
       ) : null}
+      {texts.trusted ? <Quiet>{texts.trusted}</Quiet> : null}
     </>
   );
+}
+
+/** The same in short. The open keypad would push the rows below the edge of the sheet, and the button stays in sight. */
+function FeeLine() {
+  const { activeQuote, tradeMode } = useQuickBuyContext();
+  const texts = useQuoteTexts(activeQuote, tradeMode === 'buy');
+  if (!texts) return null;
+  const parts = [
+    `${strings('quick_buy.network_fee')} ${texts.networkFee}`,
+    texts.carriage && `${strings('bridge.carriage')} ${texts.carriageFiat ?? texts.carriage}`,
+    texts.ourFeePercent && `${strings('quick_buy.our_fee')} ${texts.ourFee ?? `${texts.ourFeePercent}%`}`,
+  ];
+  return <Quiet>{parts.filter(Boolean).join(' · ')}</Quiet>;
 }
 
 function Quiet({ children }: { children: string | undefined }) {
@@ -329,8 +344,9 @@ function Quiet({ children }: { children: string | undefined }) {
 /** The button, which says why it cannot be pressed. */
 export function Footer() {
   const tw = useTailwind();
-  const { amount, canConfirm, confirm, isBusy, isSubmitting, problem, quoting, sourceToken, target, tradeMode } =
-    useQuickBuyContext();
+  const sheet = useQuickBuyContext();
+  const { amount, canConfirm, confirm, isBusy, isSubmitting, isTyping, problem, quoting, sourceToken } = sheet;
+  const { target, tradeMode } = sheet;
   const sold = `${formatTokenQuantity(amount.sourceAmount ?? 0, locale)} ${sourceToken?.symbol ?? ''}`;
   const isStale = !problem && quoting.isExpired && !isBusy;
   const canAskAgain = problem === 'failed' || isStale;
@@ -351,6 +367,7 @@ export function Footer() {
           {strings('quick_buy.sending')}
         </Text>
       ) : null}
+      {isTyping ? <FeeLine /> : null}
       <Button
         size={ButtonSize.Lg}
         isFullWidth

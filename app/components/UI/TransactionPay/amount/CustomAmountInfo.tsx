@@ -30,6 +30,7 @@ import { BridgeFeeRow } from '../rows/BridgeFeeRow';
 import { CustomAmountTotals } from '../rows/CustomAmountTotals';
 import { PayAccountSelector } from '../rows/PayAccountSelector';
 import { PayWithRowInteractive } from '../rows/PayWithRow';
+import { TrustedServiceNote } from '../rows/TrustedServiceNote';
 import { useTransactionPayToken } from '../state/payData';
 import { useTransactionPayWithdraw } from '../state/payState';
 import { CustomAmountInfoTestIds, TransactionPayComponentIDs } from '../testIds';
@@ -154,6 +155,7 @@ function Review() {
       ) : (
         <CustomAmountTotals summary={summary} />
       )}
+      {isPending ? null : <TrustedServiceNote />}
     </View>
   );
 }

@@ -153,6 +153,7 @@ async function waitForRelayCompletion(
   };
   const followed = followClaim({
     ...context,
+    expiresAt: Number(expiresAt ?? 0),
     intervalMs: RELAY_POLLING_INTERVAL,
     ask: async () => {
       const { status, inTxHashes = [], txHashes = [] } = await getRelayStatus(messenger, requestId);
@@ -168,6 +169,7 @@ async function waitForRelayCompletion(
         end: hasArrived ? 'arrived' : status === 'failure' ? 'failed' : 'refunded',
         hash: hashes.findLast(isHex) ?? FALLBACK_HASH,
         hashes,
+        takenBy: inTxHashes,
         message: `Relay request failed with status: ${status}`,
       };
     },

@@ -36,6 +36,16 @@ const PERMIT2_TYPES: Readonly<Record<string, 'details' | 'permitted'>> = {
 const SEND_ASSET = 'HyperliquidTransaction:SendAsset';
 export const NONCE_MAPPING = 'NonceMapping';
 
+/** How long what was signed can be used at most, in milliseconds from now. */
+export function getPermitLife({ primaryType, value }: ServerSignatureStep['sign']): number {
+  const expirations = [value.details].flat().map((one) => (isObject(one) ? one.expiration : undefined));
+  const fields = [value[TOKEN_TYPES.get(primaryType) ?? 'deadline'], value.sigDeadline];
+  const times = [...fields, ...expirations].filter((time) => time !== undefined);
+  const lives = times.map((time) => Number(time) * 1000 - correctedNow());
+  const isTold = lives.length > 0 && lives.every(Number.isFinite);
+  return isTold ? Math.min(LONGEST_PERMIT_MS, Math.max(0, ...lives)) : LONGEST_PERMIT_MS;
+}
+
 /**
  * Nobody sees what a step has signed. So only what is known is signed, and only for what the payment costs. Gives how much
  * can be taken with it, in smallest units of the payment token.

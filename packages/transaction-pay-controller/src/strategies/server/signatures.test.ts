@@ -150,7 +150,9 @@ it('hands over a permit beside calls: refused, it can still be used, so that no 
   const way = createServerWay({ messenger: { call }, transaction: {}, signal: new AbortController().signal } as never);
   const steps = [createStep(), { to: token, data: '0x', value: '0' }];
   const quote = { original: { id: '1', provider: 'one', steps }, request, sourceAmount: terms } as never;
-  expect(await way.getReference?.(quote)).toHaveProperty('expiresAt');
+  const { expiresAt } = (await way.getReference?.(quote)) ?? {};
+  // Blocks and answers may lag behind the deadline.
+  expect(Number(expiresAt)).toBeCloseTo((Number(soon) + 600) * 1000, -4);
   await expect(way.handOver?.(quote)).resolves.toBe(true);
   post.mockImplementationOnce(async () => new Response('', { status: 400 }));
   await expect(way.handOver?.(quote)).resolves.toBe(false);

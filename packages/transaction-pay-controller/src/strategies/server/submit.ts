@@ -20,7 +20,7 @@ import { createContractCheck } from '../../utils/quoteChecks';
 import { getNetworkClientId } from '../../utils/rpc';
 import { getTransaction, updateTransaction } from '../../utils/transactions';
 import { tryOnceMore } from '../../utils/tryPayment';
-import { LONGEST_PERMIT_MS, NONCE_MAPPING } from './checkSignature';
+import { getPermitLife, NONCE_MAPPING } from './checkSignature';
 import type { ServerQuote } from './quotes';
 import { getServerStatus, isSignatureStep, isTransactionStep, ServerStatus, submitServerIntent } from './serverApi';
 import { LostAnswerError, submitSignatureStep } from './submitSignatureStep';
@@ -77,7 +77,8 @@ export const createServerWay = ({ messenger, signal, transaction }: Context): Pa
 /** So long the server could still use what it was given, or find what was done with it. */
 function getLife(steps: ServerQuote['steps'], { isHyperliquidSource }: Quote['request']): number {
   if (!steps.some(isSignatureStep)) return HANDED_OVER_LIFE_MS;
-  return isHyperliquidSource ? EXCHANGE_LIFE_MS : LONGEST_PERMIT_MS + HANDED_OVER_LIFE_MS;
+  if (isHyperliquidSource) return EXCHANGE_LIFE_MS;
+  return Math.max(...steps.filter(isSignatureStep).map(({ sign }) => getPermitLife(sign))) + HANDED_OVER_LIFE_MS;
 }
 
 /**
@@ -196,6 +197,7 @@ export function waitForServerCompletion(
   let hasSourceHash = false;
   return followClaim({
     ...context,
+    expiresAt: Number(expiresAt ?? 0),
     intervalMs: pollingInterval,
     // Whoever stops asking knows nothing: the payment stays under way.
     limitMs: pollingTimeout || undefined,
@@ -208,18 +210,23 @@ export function waitForServerCompletion(
       if (hasSeenNothing && expiresAt && correctedNow() > Number(expiresAt)) {
         throw new PayError('The payment was never sent', 'interrupted');
       }
-      if (answer.sourceHash && !hasSourceHash) {
+      const { sourceHash, targetHash } = answer;
+      if (sourceHash && !hasSourceHash) {
         hasSourceHash = true;
-        const { sourceHash } = answer;
         updateTransaction({ transactionId, messenger, note: 'Add source hash from server status' }, (record) => {
           record.nembraPay = { ...record.nembraPay, sourceHash };
         });
       }
       const end = ENDS.get(answer.status);
       if (!end) return undefined;
-      const { targetHash } = answer;
       const message = `Server intent ${answer.status.toLowerCase()}`;
-      return { end, hash: targetHash ?? '0x', hashes: targetHash ? [targetHash] : [], message };
+      return {
+        end,
+        hash: targetHash ?? '0x',
+        hashes: targetHash ? [targetHash] : [],
+        message,
+        takenBy: sourceHash ? [sourceHash] : [],
+      };
     },
   });
 }
