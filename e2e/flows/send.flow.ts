@@ -129,8 +129,8 @@ it('pays what the screens said: the coin, tokens of 6 and 0 decimals, a sum of m
   // All of the coin follows the fee, to the wei.
   const [all, hers] = [await coinsOf(ME), await coinsOf(MAYA)];
   await preparePayment(page, { symbol: 'ETH', amount: 'everything', to: MAYA });
-  await confirm.setFee({ maxFeePerGas: '50', maxPriorityFeePerGas: '50', gas: '21000' });
-  const rest = all - 21_000n * parseGwei('50');
+  await confirm.setFee({ maxFeePerGas: '15', maxPriorityFeePerGas: '15', gas: '21000' });
+  const rest = all - 21_000n * parseGwei('15');
   await expect.poll(async () => parseEther((await confirm.readAmount()).replace(' ETH', '')), PATIENT).toBe(rest);
   await pay();
   expect([await coinsOf(ME), await coinsOf(MAYA)]).toEqual([0n, hers + rest]);
