@@ -45,6 +45,8 @@ it('erases a damaged vault without a backup only after the warning, and goes on 
   const { store } = await renderApp();
   await expectRoute(RouteNames.ONBOARDING.ONBOARDING);
   expect(store.getState().user.existingUser).toBe(false);
+  // The first screen stands before the Engine, which would otherwise be built into the next test.
+  await vi.waitFor(() => expect(store.getState().user.appServicesReady).toBe(true), SOON);
 });
 
 it.each([VAULT_FILE, 'VAULT_BACKUP'])('offers no erasing while the disk gives no answer for %s', async (silent) => {
