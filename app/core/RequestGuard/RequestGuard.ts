@@ -46,7 +46,7 @@ export type RequestGuardOptions = {
   getKeyOfRequest?(id: unknown): string | undefined;
 };
 
-type Condition = (question: ApprovalRequest) => boolean;
+type Condition = (question: Pick<ApprovalRequest, 'type'>) => boolean;
 
 /** A request of a stranger, from its arrival until it is answered and the last question that it has led to is closed. */
 type GuardedRequest = {
@@ -96,6 +96,10 @@ export class RequestGuard {
       request.key = guarded.key;
       request.signal = this.#controller.signal;
       request.claim = (name) => void guarded.names.add(name);
+      request.checkMayAsk = (type) => {
+        const obstacle = findObstacle(guarded, { type });
+        if (obstacle) throw obstacle;
+      };
       request.noteRefusal = () => this.noteRefusal();
       next((proceed) => {
         this.#close(guarded, response.error);
@@ -245,12 +249,12 @@ function findCommon<Found>(
 }
 
 /** Nor may a Moxel ask for those who may not ask themselves. */
-function findObstacle(request: GuardedRequest, question: ApprovalRequest): Error | undefined {
+function findObstacle(request: GuardedRequest, question: Parameters<Condition>[0]): Error | undefined {
   if (isWithdrawn(request, question)) return requestClearedError();
   return request.guard.findObstacle() ?? findCommon(request.callers, (caller) => findObstacle(caller, question));
 }
 
-function isWithdrawn({ withdrawals, callers }: GuardedRequest, question: ApprovalRequest): boolean {
+function isWithdrawn({ withdrawals, callers }: GuardedRequest, question: Parameters<Condition>[0]): boolean {
   if (withdrawals.some((isMeant) => isMeant(question))) return true;
   return callers.length > 0 && callers.every((caller) => isWithdrawn(caller, question));
 }
