@@ -46,6 +46,8 @@ export type RequestGuardOptions = {
   getKeyOfRequest?(id: unknown): string | undefined;
 };
 
+export type GuardedAnswer<Result> = (name: string, claim: (name: string) => void) => Promise<Result>;
+
 type Condition = (question: Pick<ApprovalRequest, 'type'>) => boolean;
 
 /** A request of a stranger, from its arrival until it is answered and the last question that it has led to is closed. */
@@ -108,13 +110,16 @@ export class RequestGuard {
     };
   }
 
-  /** For a request that comes through no engine and is sure to ask: its question has to bear the name, as its id or key. */
-  async run<Result>(id: unknown, answer: (name: string) => Promise<Result>): Promise<Result> {
+  /**
+   * For a request that comes through no engine and is sure to ask: its question has to bear the name, as its id or key, or
+   * one that it claims.
+   */
+  async run<Result>(id: unknown, answer: GuardedAnswer<Result>): Promise<Result> {
     const guarded = this.#open(id, true);
     const name = crypto.randomUUID();
     guarded.names.add(name);
     try {
-      const result = await answer(name);
+      const result = await answer(name, (claimed) => void guarded.names.add(claimed));
       this.#close(guarded);
       return result;
     } catch (error) {
@@ -232,7 +237,7 @@ const findOpen = (names: readonly unknown[]): GuardedRequest[] =>
 
 /** The requests that a Moxel is at work for. There are none while it is also at work for the wallet itself. */
 function findCallers(moxelId: string, questionId?: string): GuardedRequest[] {
-  const calls = getCallsOfMoxel(moxelId, questionId).map((name) => findOpen([name]));
+  const calls = getCallsOfMoxel(moxelId, questionId).map(findOpen);
   return calls.some((found) => found.length === 0) ? [] : calls.flat();
 }
 
