@@ -107,7 +107,8 @@ export function collectPositionTriggerOrders({
 }): TriggerOrders {
   const own = orders.filter(({ coin }) => coin === position.symbol);
   const closingSide = Number(position.size) > 0 ? 'A' : 'B';
-  const isExit = ({ isTrigger, reduceOnly, side }: RawOrder) => Boolean(isTrigger && reduceOnly && side === closingSide);
+  const isExit = ({ isTrigger, reduceOnly, side }: RawOrder) =>
+    Boolean(isTrigger && reduceOnly && side === closingSide);
   const bound = own
     .flatMap((order) => [order, ...(order.children ?? [])])
     .filter((order) => isExit(order) && Boolean(order.isPositionTpsl) === Boolean(TP_SL_CONFIG.UsePositionBoundTpsl));
