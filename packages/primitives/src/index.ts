@@ -38,6 +38,7 @@ export {
   fastSplit,
   fromTokenMinimalUnit,
   fromTokenMinimalUnitString,
+  getPercentOf,
   hexWEIToDecGWEI,
   isWithinSlippage,
   parseAmount,

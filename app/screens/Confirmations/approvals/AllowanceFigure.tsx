@@ -8,6 +8,7 @@ import {
   TextVariant,
   useTailwind,
 } from '@nembra/design-system';
+import { getPercentOf } from '@nembra/primitives';
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { AssetType } from '~/constants/tokens';
@@ -84,7 +85,7 @@ export function AllowanceRisk({ approval }: { approval: ApproveData }) {
     amount: asset.fiatRate
       ? formatFiat(asset.fiatRate.times(amount))
       : `${formatAmountMaxPrecision(locale, amount)} ${symbol}`,
-    percent: Number((loss * 100n) / balance),
+    percent: getPercentOf(loss, balance),
   };
   return (
     <View style={tw('gap-3 py-2')}>

@@ -11,7 +11,7 @@ import {
   Touchable,
   useTailwind,
 } from '@nembra/design-system';
-import { formatTokenQuantity, fromTokenMinimalUnit } from '@nembra/primitives';
+import { formatTokenQuantity, fromTokenMinimalUnit, getPercentOf } from '@nembra/primitives';
 import { useNavigation } from '@react-navigation/native';
 import { BigNumber } from 'bignumber.js';
 import type { ReactNode } from 'react';
@@ -88,7 +88,7 @@ export function AmountForm({
         <View style={tw('-mb-6 -mt-4')}>
           {balance ? (
             <BalanceRuler
-              label={strings('earn_amount.share', { percent: isTooMuch ? 100 : toPercent(units, balance), symbol })}
+              label={strings('earn_amount.share', { percent: getPercentOf(units, balance), symbol })}
               units={units}
               balance={balance}
               value={strings('earn_amount.left', { amount: write(isTooMuch ? 0n : balance - units) })}
@@ -126,8 +126,6 @@ export function AmountForm({
     </Screen>
   );
 }
-
-const toPercent = (part: bigint, whole: bigint) => Number((part * 100n) / whole);
 
 type FigureProps = Pick<AmountFormProps, 'input' | 'token' | 'onCurrencySwitch'> & { hasError: boolean };
 
