@@ -2414,6 +2414,7 @@ export const translation = {
       },
     },
     unlimited: 'Unbegrenzt',
+    lending_pool: 'Leihpool von {{protocol}}',
   },
   controls: {
     ok: 'OK',

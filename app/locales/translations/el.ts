@@ -2410,6 +2410,7 @@ export const translation = {
       },
     },
     unlimited: 'Χωρίς όριο',
+    lending_pool: 'Δεξαμενή δανεισμού {{protocol}}',
   },
   controls: {
     ok: 'ΟΚ',

@@ -2377,6 +2377,7 @@ export const translation = {
       },
     },
     unlimited: 'Ilimitado',
+    lending_pool: 'Fondo de préstamos de {{protocol}}',
   },
   controls: {
     ok: 'Aceptar',

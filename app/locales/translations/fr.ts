@@ -2415,6 +2415,7 @@ export const translation = {
       },
     },
     unlimited: 'Illimité',
+    lending_pool: 'Pool de prêt {{protocol}}',
   },
   controls: {
     ok: 'OK',

@@ -2330,6 +2330,7 @@ export const translation = {
       },
     },
     unlimited: 'असीमित',
+    lending_pool: '{{protocol}} लेंडिंग पूल',
   },
   controls: {
     ok: 'ठीक है',

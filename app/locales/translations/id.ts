@@ -2393,6 +2393,7 @@ export const translation = {
       },
     },
     unlimited: 'Tanpa batas',
+    lending_pool: 'Pool pinjaman {{protocol}}',
   },
   controls: {
     ok: 'Oke',

@@ -2367,6 +2367,7 @@ export const translation = {
       },
     },
     unlimited: '無制限',
+    lending_pool: '{{protocol}}の貸出プール',
   },
   controls: {
     ok: 'OK',

@@ -2352,6 +2352,7 @@ export const translation = {
       },
     },
     unlimited: '무제한',
+    lending_pool: '{{protocol}} 대출 풀',
   },
   controls: {
     ok: '확인',

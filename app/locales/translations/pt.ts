@@ -2381,6 +2381,7 @@ export const translation = {
       },
     },
     unlimited: 'Ilimitado',
+    lending_pool: 'Pool de empréstimos da {{protocol}}',
   },
   controls: {
     ok: 'OK',

@@ -2379,6 +2379,7 @@ export const translation = {
       },
     },
     unlimited: 'Без лимита',
+    lending_pool: 'Пул кредитования {{protocol}}',
   },
   controls: {
     ok: 'ОК',

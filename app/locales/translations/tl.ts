@@ -2410,6 +2410,7 @@ export const translation = {
       },
     },
     unlimited: 'Walang limit',
+    lending_pool: 'Lending pool ng {{protocol}}',
   },
   controls: {
     ok: 'OK',

@@ -2376,6 +2376,7 @@ export const translation = {
       },
     },
     unlimited: 'Sınırsız',
+    lending_pool: '{{protocol}} borç verme havuzu',
   },
   controls: {
     ok: 'Tamam',

@@ -2367,6 +2367,7 @@ export const translation = {
       },
     },
     unlimited: 'Không giới hạn',
+    lending_pool: 'Pool cho vay {{protocol}}',
   },
   controls: {
     ok: 'OK',

@@ -2289,6 +2289,7 @@ export const translation = {
       },
     },
     unlimited: '无上限',
+    lending_pool: '{{protocol}} 借贷池',
   },
   controls: {
     ok: '确定',
