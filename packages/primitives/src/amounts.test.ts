@@ -5,7 +5,6 @@ import {
   formatSubscriptNotation,
   fromTokenMinimalUnit,
   fromTokenMinimalUnitString,
-  getPercentOf,
   hexWEIToDecGWEI,
   localizeLargeNumber,
   parseAmount,
@@ -145,13 +144,4 @@ it('converts between bases, denominations and currencies', () => {
   expect(() => conversionUtil('1', { fromCurrency: 'ETH', toCurrency: 'usd' })).toThrow(
     'Converting from ETH to usd requires a conversionRate, but one was not provided',
   );
-});
-
-it.each([
-  { part: 4_999_999n, whole: 10_000_000n, percent: 50 },
-  { part: 9_999_999n, whole: 10_000_000n, percent: 99 },
-  { part: 10_000_000n, whole: 10_000_000n, percent: 100 },
-  { part: 1n, whole: 10_000_000n, percent: 0 },
-])('$part of $whole is $percent %', ({ part, whole, percent }) => {
-  expect(getPercentOf(part, whole)).toBe(percent);
 });

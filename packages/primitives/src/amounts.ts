@@ -103,11 +103,6 @@ function attempt(read: () => bigint): bigint | undefined {
   }
 }
 
-/** How many hundredths of a whole a part is, to the nearest one. Less than the whole is never called 100. */
-export function getPercentOf(part: bigint, whole: bigint): number {
-  return part >= whole ? 100 : Math.min(99, Number((part * 200n + whole) / (whole * 2n)));
-}
-
 /**
  * Whether a quote guarantees about what it promises. Both ends of a bridge may trade, and services round: so twice the
  * slippage and one percent are let pass.

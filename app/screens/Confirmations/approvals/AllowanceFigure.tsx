@@ -8,12 +8,11 @@ import {
   TextVariant,
   useTailwind,
 } from '@nembra/design-system';
-import { getPercentOf } from '@nembra/primitives';
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { AssetType } from '~/constants/tokens';
 import { locale, strings } from '~/locales/i18n';
-import { formatAmountMaxPrecision } from '~/util/amounts';
+import { formatAmountMaxPrecision, getPercentOf } from '~/util/amounts';
 import { calcTokenAmount } from '~/util/transactions';
 import { useFiatFormatter } from '../amounts/useFiatFormatter';
 import { HeroRowSkeleton } from '../hero/HeroRow';

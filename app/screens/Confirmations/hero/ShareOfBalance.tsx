@@ -1,7 +1,7 @@
 import { ProgressRuler, Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
-import { getPercentOf } from '@nembra/primitives';
 import { View } from 'react-native';
 import { strings } from '~/locales/i18n';
+import { getPercentOf } from '~/util/amounts';
 import type { TokenAmount } from '../amounts/TransferProvider';
 import { useMaxValueMode } from '../ConfirmationContext';
 

@@ -11,7 +11,7 @@ import {
   Touchable,
   useTailwind,
 } from '@nembra/design-system';
-import { formatTokenQuantity, fromTokenMinimalUnit, getPercentOf } from '@nembra/primitives';
+import { formatTokenQuantity, fromTokenMinimalUnit } from '@nembra/primitives';
 import { useNavigation } from '@react-navigation/native';
 import { BigNumber } from 'bignumber.js';
 import type { ReactNode } from 'react';
@@ -21,7 +21,7 @@ import { AmountFigure, AmountKeyboard, BalanceRuler, percentAmounts } from '~/co
 import { locale, strings } from '~/locales/i18n';
 import { selectCurrentCurrency } from '~/selectors/currencyRateController';
 import { selectPrivacyMode } from '~/selectors/preferencesController';
-import { formatFiat } from '~/util/amounts';
+import { formatFiat, getPercentOf } from '~/util/amounts';
 import type { EarnToken } from '../earnTokens/types';
 import type { EarnInputViewAction } from './actions';
 import { EarnTokenSelector } from './EarnTokenSelector';
