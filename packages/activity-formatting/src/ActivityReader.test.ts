@@ -164,6 +164,16 @@ describe('the records of one nonce', () => {
     ]);
   });
 
+  it.each([undefined, hashOf(7)])(
+    'are one payment while no relay has said that it published another form than %s',
+    (hash) => {
+      const relay = { by: 'smartTransaction' as const, time: 1, hashes: [hashOf(7), hashOf(8)] };
+      expect(read([record(1, { hash, relay })], [reported(8, { from: ME, to: FRIEND })])).toMatchObject([
+        { status: 'pending', timestamp: 1 },
+      ]);
+    },
+  );
+
   it.each([
     ['pending', {}],
     ['success', MINED],
