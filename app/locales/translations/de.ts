@@ -2046,7 +2046,7 @@ export const translation = {
     continue: 'Weiter',
     create_wallet: 'Wallet erstellen',
     show: 'Anzeigen',
-    skip_inviter: 'Überspringen',
+    skip_inviter: 'Mich hat niemand eingeladen',
     inviter_wallet: 'Wallet-Adresse der einladenden Person',
     inviter_policy_loading: 'Wir prüfen, ob du eine einladende Person brauchst…',
     inviter_policy_failed:
@@ -7717,7 +7717,9 @@ export const translation = {
   },
   vorn_registration: {
     menu_entry: 'VORN-Registrierung',
-    notice: 'Nutze VORN mit diesem Konto.',
+    notice: 'Nutze VORN mit diesem Konto',
+    about: 'VORN ist ein Token-Programm von Vornel.',
+    about_optional: 'VORN ist ein Token-Programm von Vornel. Du kannst die Wallet auch ohne VORN nutzen.',
     checking: 'Deine Registrierung wird geprüft…',
     title: 'Wer hat dich eingeladen?',
     description:

@@ -2049,7 +2049,7 @@ export const translation = {
     continue: 'Συνέχεια',
     create_wallet: 'Δημιουργία πορτοφολιού',
     show: 'Εμφάνιση',
-    skip_inviter: 'Παράλειψη',
+    skip_inviter: 'Δεν με προσκάλεσε κανείς',
     inviter_wallet: 'Διεύθυνση πορτοφολιού προσκαλούντος',
     inviter_policy_loading: 'Ελέγχουμε αν χρειάζεστε προσκαλούντα…',
     inviter_policy_failed:
@@ -7702,7 +7702,10 @@ export const translation = {
   },
   vorn_registration: {
     menu_entry: 'Εγγραφή στο VORN',
-    notice: 'Χρησιμοποιήστε το VORN με αυτόν τον λογαριασμό.',
+    notice: 'Χρησιμοποιήστε το VORN με αυτόν τον λογαριασμό',
+    about: 'Το VORN είναι ένα πρόγραμμα token της Vornel.',
+    about_optional:
+      'Το VORN είναι ένα πρόγραμμα token της Vornel. Μπορείτε να χρησιμοποιείτε το πορτοφόλι και χωρίς αυτό.',
     checking: 'Έλεγχος της εγγραφής σας…',
     title: 'Ποιος σας προσκάλεσε;',
     description:

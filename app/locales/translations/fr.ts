@@ -2052,7 +2052,7 @@ export const translation = {
     continue: 'Continuer',
     create_wallet: 'Créer le portefeuille',
     show: 'Afficher',
-    skip_inviter: 'Passer',
+    skip_inviter: 'Personne ne m’a invité',
     inviter_wallet: 'Adresse du portefeuille du parrain',
     inviter_policy_loading: 'Nous vérifions s’il vous faut un parrain…',
     inviter_policy_failed:
@@ -7706,7 +7706,9 @@ export const translation = {
   },
   vorn_registration: {
     menu_entry: 'Inscription VORN',
-    notice: 'Utilisez VORN avec ce compte.',
+    notice: 'Utilisez VORN avec ce compte',
+    about: 'VORN est un programme de jetons de Vornel.',
+    about_optional: 'VORN est un programme de jetons de Vornel. Vous pouvez utiliser le portefeuille sans lui.',
     checking: 'Vérification de votre inscription…',
     title: 'Qui est votre parrain ?',
     description:

@@ -2035,7 +2035,7 @@ export const translation = {
     continue: 'Lanjutkan',
     create_wallet: 'Buat dompet',
     show: 'Tampilkan',
-    skip_inviter: 'Lewati',
+    skip_inviter: 'Tidak ada yang mengundang saya',
     inviter_wallet: 'Alamat dompet pengundang',
     inviter_policy_loading: 'Memeriksa apakah Anda perlu pengundang…',
     inviter_policy_failed: 'VORN tidak merespons. Dompet Anda tetap berfungsi tanpanya, dan Anda bisa mendaftar nanti.',
@@ -7640,7 +7640,9 @@ export const translation = {
   },
   vorn_registration: {
     menu_entry: 'Pendaftaran VORN',
-    notice: 'Gunakan VORN dengan akun ini.',
+    notice: 'Gunakan VORN dengan akun ini',
+    about: 'VORN adalah program token dari Vornel.',
+    about_optional: 'VORN adalah program token dari Vornel. Anda dapat menggunakan dompet tanpanya.',
     checking: 'Memeriksa pendaftaran Anda…',
     title: 'Siapa yang mengundang Anda?',
     description:

@@ -2024,7 +2024,7 @@ export const translation = {
     continue: 'Continuar',
     create_wallet: 'Criar carteira',
     show: 'Mostrar',
-    skip_inviter: 'Pular',
+    skip_inviter: 'Ninguém me convidou',
     inviter_wallet: 'Endereço da carteira do indicador',
     inviter_policy_loading: 'Verificando se você precisa de um indicador…',
     inviter_policy_failed: 'A VORN não responde. Sua carteira funciona sem ela, e você pode se cadastrar depois.',
@@ -7616,7 +7616,9 @@ export const translation = {
   },
   vorn_registration: {
     menu_entry: 'Cadastro na VORN',
-    notice: 'Use a VORN com esta conta.',
+    notice: 'Use a VORN com esta conta',
+    about: 'VORN é um programa de tokens da Vornel.',
+    about_optional: 'VORN é um programa de tokens da Vornel. Você pode usar a carteira sem ele.',
     checking: 'Verificando seu cadastro…',
     title: 'Quem indicou você?',
     description:

@@ -2050,7 +2050,7 @@ export const translation = {
     continue: 'Magpatuloy',
     create_wallet: 'Gumawa ng wallet',
     show: 'Ipakita',
-    skip_inviter: 'Laktawan',
+    skip_inviter: 'Walang nag-imbita sa akin',
     inviter_wallet: 'Wallet address ng nag-imbita',
     inviter_policy_loading: 'Sinusuri kung kailangang may nag-imbita sa iyo…',
     inviter_policy_failed:
@@ -7695,7 +7695,9 @@ export const translation = {
   },
   vorn_registration: {
     menu_entry: 'Pagpaparehistro sa VORN',
-    notice: 'Gamitin ang VORN sa account na ito.',
+    notice: 'Gamitin ang VORN sa account na ito',
+    about: 'Ang VORN ay isang token programme ng Vornel.',
+    about_optional: 'Ang VORN ay isang token programme ng Vornel. Magagamit mo ang wallet kahit wala ito.',
     checking: 'Sinusuri ang pagpaparehistro mo…',
     title: 'Sino ang nag-imbita sa iyo?',
     description: 'Ilagay ang wallet address ng taong nagsabi sa iyo tungkol sa Vornel. Hindi mo na ito mapapalitan.',

@@ -2007,7 +2007,7 @@ export const translation = {
     continue: 'Tiếp tục',
     create_wallet: 'Tạo ví',
     show: 'Hiện',
-    skip_inviter: 'Bỏ qua',
+    skip_inviter: 'Không ai mời tôi',
     inviter_wallet: 'Địa chỉ ví của người mời',
     inviter_policy_loading: 'Đang kiểm tra xem bạn có cần người mời không…',
     inviter_policy_failed:
@@ -7576,7 +7576,9 @@ export const translation = {
   },
   vorn_registration: {
     menu_entry: 'Đăng ký VORN',
-    notice: 'Dùng VORN với tài khoản này.',
+    notice: 'Dùng VORN với tài khoản này',
+    about: 'VORN là một chương trình token của Vornel.',
+    about_optional: 'VORN là một chương trình token của Vornel. Bạn có thể dùng ví mà không cần nó.',
     checking: 'Đang kiểm tra đăng ký của bạn…',
     title: 'Ai đã mời bạn?',
     description: 'Thêm địa chỉ ví của người đã giới thiệu Vornel cho bạn. Sau này bạn không thể thay đổi.',
