@@ -4234,6 +4234,7 @@ export const translation = {
     your_networks: 'Ağlarınız',
   },
   nft_details: {
+    anybody: 'Herkes size bir NFT gönderebilir ve adıyla görselini kendi seçebilir.',
     collection_size: 'Koleksiyondaki parça sayısı',
     contract: 'Sözleşme',
     copy_contract: 'Sözleşmenin adresini kopyala',
@@ -7503,12 +7504,15 @@ export const translation = {
     missing_session: 'VORN oturumunuz sona erdi.',
     mend_session: 'Yeniden giriş yap',
     connection_failed: 'Bu olmadı. Bağlantınızı kontrol edip tekrar deneyin.',
+    new_york_time: '{{time}}, New York saati',
     payment: {
       of_order: 'VORN siparişiniz için ödeme {{position}}/{{count}}.',
       only: 'Bu, VORN siparişinizi öder.',
       burned: 'Bu tokenlar siparişinizi ödemek için yakılır.',
     },
     step: {
+      buy: 'Bu, VORN satın alır. Cüzdanınıza en az {{received}} gelir.',
+      sell: 'Bu, {{amount}} VORN’u bozdurur. Ardından cüzdanınıza {{received}} gelir.',
       stake: 'Bu, {{amount}} VORN stake eder.',
       unstake: 'Bu, stake’inizdeki {{amount}} VORN’u cüzdanınıza geri getirir.',
       'claim-reward': 'Bu, staking ödülünüzü cüzdanınıza getirir.',
@@ -7536,6 +7540,11 @@ export const translation = {
       period_changed: 'VORN yeni bir dönem başlattı. Rakamları yeniden okunuyor.',
       wrong_contracts:
         'VORN’un sözleşmeleri, üzerinde anlaşılanlar değil, bu yüzden hiçbir şey imzalanmadı veya ödenmedi.',
+      refused: 'VORN bunu reddetti. Bir şey gönderilip gönderilmediğini hareketlerinizde görebilirsiniz.',
+      shortfall: 'Cüzdanınızdan {{paid}} çıktı ve karşılığında yalnızca {{received}} geldi.',
+      too_little: 'Yalnızca {{received}} geldi. Bu, kararlaştırılandan az.',
+      unfair: 'Borsa söz verdiğinden azını verecekti, bu yüzden hiçbir şey satın alınmadı.',
+      untried: 'Bu alım önceden denetlenemedi, bu yüzden hiçbir şey satın alınmadı. Tekrar deneyin.',
       other: 'Bu olmadı. Bir şey gönderilip gönderilmediğini hareketlerinizde görebilirsiniz.',
     },
   },
@@ -7662,6 +7671,7 @@ export const translation = {
     new_price: 'Yeni fiyat al',
     bought: '{{amount}} VORN satın aldınız.',
     pending: 'Son VORN işleminiz hâlâ yolda. Nasıl sonuçlandığını hareketlerinizde görebilirsiniz.',
+    still_allowed: 'Borsa sizden hâlâ {{amount}} alabilir. Bir sonraki alımınız bunu tüketir.',
     too_many_decimals: '{{symbol}} için en fazla {{decimals}} ondalık basamak kullanılabilir.',
     too_much: 'Bu, sizdeki {{symbol}} miktarından fazla.',
     stage_approval: 'İlk onay (1/2), takas hizmetinin tam olarak bu tutarı almasına izin verir.',

@@ -15,6 +15,7 @@ import { useNftSearch } from './detection/useNftSearch';
 import { COLUMNS, NftGridCell } from './grid/NftGridCell';
 import { NftGridContent } from './grid/NftGridContent';
 import { NftGridHeader } from './grid/NftGridHeader';
+import { NftNote } from './grid/NftNote';
 import { toKey, useGridNfts } from './grid/useGridNfts';
 import { NftTestIds, RefreshTestId } from './testIds';
 
@@ -73,6 +74,7 @@ export function NftFullView() {
           contentContainerStyle={tw('px-6 pb-8')}
           showsVerticalScrollIndicator={false}
           ListHeaderComponent={hasAsked ? undefined : NftGridHeader}
+          ListFooterComponent={nfts.length > 0 ? NftNote : null}
           ListEmptyComponent={
             <NftGridContent
               allFilteredCollectibles={nfts}
