@@ -8,6 +8,7 @@ import {
   formatCompactUsd,
   formatFiat,
   formatSignedUsd,
+  getPercentOf,
 } from './index';
 
 afterEach(() => setLocale('en'));
