@@ -5676,6 +5676,7 @@ export const translation = {
     },
     feed: {
       all: 'Todos',
+      show_more: 'Mostrar más',
     },
     sports_feed: {
       football: 'Fútbol americano',

@@ -5751,6 +5751,7 @@ export const translation = {
     },
     feed: {
       all: 'Tout',
+      show_more: 'Afficher plus',
     },
     sports_feed: {
       football: 'Football américain',

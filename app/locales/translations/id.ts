@@ -5706,6 +5706,7 @@ export const translation = {
     },
     feed: {
       all: 'Semua',
+      show_more: 'Tampilkan lagi',
     },
     sports_feed: {
       football: 'Futbol Amerika',

@@ -5669,6 +5669,7 @@ export const translation = {
     },
     feed: {
       all: 'すべて',
+      show_more: 'さらに表示',
     },
     sports_feed: {
       football: 'アメフト',

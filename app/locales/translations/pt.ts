@@ -5692,6 +5692,7 @@ export const translation = {
     },
     feed: {
       all: 'Tudo',
+      show_more: 'Mostrar mais',
     },
     sports_feed: {
       football: 'Futebol americano',

@@ -5691,6 +5691,7 @@ export const translation = {
     },
     feed: {
       all: 'Все',
+      show_more: 'Показать ещё',
     },
     sports_feed: {
       football: 'Американский футбол',

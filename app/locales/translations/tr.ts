@@ -5677,6 +5677,7 @@ export const translation = {
     },
     feed: {
       all: 'Tümü',
+      show_more: 'Daha fazla göster',
     },
     sports_feed: {
       football: 'Amerikan futbolu',

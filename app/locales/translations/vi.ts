@@ -5660,6 +5660,7 @@ export const translation = {
     },
     feed: {
       all: 'Tất cả',
+      show_more: 'Hiện thêm',
     },
     sports_feed: {
       football: 'Bóng bầu dục Mỹ',

@@ -46,11 +46,11 @@ afterEach(() => control.setScenario('polymarket', 'normal'));
 /** Somebody who has only ether on Ethereum, at the prediction markets. */
 async function openBettor({
   dollars,
-  isServed = true,
+  region = 'served',
   isOldUser = false,
 }: {
   dollars?: string;
-  isServed?: boolean;
+  region?: 'served' | 'refused' | 'unknown';
   isOldUser?: boolean;
 } = {}) {
   const { app, from } = await openPayingWallet({
@@ -68,8 +68,10 @@ async function openBettor({
   await expect.poll(() => selectPredictEnabledFlag(app.store.getState()), SOON).toBe(true);
   if (isOldUser) await control.run('polymarket', 'makeSafeUser', { owner: from, dollars: dollars ?? '0' });
   open(PREDICT.MARKET_LIST);
-  await expect.poll(() => PredictController.state.eligibility.country, SOON).toBeTruthy();
-  expect(PredictController.state.eligibility.eligible).toBe(isServed);
+  if (region !== 'unknown') {
+    await expect.poll(() => PredictController.state.eligibility.country, SOON).toBeTruthy();
+    expect(PredictController.state.eligibility.eligible).toBe(region === 'served');
+  }
   if (dollars && !isOldUser) {
     const { address: wallet } = await PredictController.getAccountState();
     await control.run('polymarket', 'credit', { wallet, dollars });
@@ -458,7 +460,7 @@ it('leaves no request with the next account when the bet of the one before fails
 it('lets people in a blocked region look, and tells them why they cannot bet', async () => {
   await control.run('polymarket', 'blockRegion', { isBlocked: true });
   try {
-    const { PredictController } = await openBettor({ isServed: false });
+    const { PredictController } = await openBettor({ region: 'refused' });
     await openMarket('20005');
     await at('predict-bet-buttons-yes').click(SOON);
     await expect.element(at(PREDICT_UNAVAILABLE_TEST_IDS.SHEET), SOON).toHaveTextContent('Not available where you are');
@@ -467,6 +469,28 @@ it('lets people in a blocked region look, and tells them why they cannot bet', a
   } finally {
     await control.run('polymarket', 'blockRegion', { isBlocked: false });
   }
+}, 120_000);
+
+it('keeps money from being taken out by no region that is unknown, and lets bets wait until it is known', async () => {
+  await control.setScenario('polymarket', 'failing', { only: '/geoblock' });
+  await openBettor({ dollars: '40', region: 'unknown' });
+  await at(portfolio.ACTION_WITHDRAW).click(SOON);
+  await page.getByRole('button', { name: 'Max' }).click(SOON);
+  await expect.element(page.getByRole('button', { name: 'Continue' }), SOON).toBeEnabled();
+
+  await openMarket('20005');
+  await at('predict-bet-buttons-yes').click(SOON);
+  const sheet = at(PREDICT_UNAVAILABLE_TEST_IDS.SHEET);
+  const askAgain = at(PREDICT_UNAVAILABLE_TEST_IDS.CHECK_AGAIN);
+  await expect.element(sheet, SOON).toHaveTextContent('Your region is not known yet');
+  await askAgain.click();
+  await expect.element(askAgain, SOON).toBeEnabled();
+  await expect.element(sheet).toHaveTextContent('Your region is not known yet');
+  await control.setScenario('polymarket', 'normal');
+  await askAgain.click();
+  await expect.element(sheet, SOON).not.toBeInTheDocument();
+  await at('predict-bet-buttons-yes').click(SOON);
+  await expect.element(at(buy.SHEET), SOON).toBeVisible();
 }, 120_000);
 
 it.each<{ change: Partial<PredictTransactionStatusChange>; title: string | undefined }>([

@@ -138,7 +138,9 @@ function ClaimButton({
   return (
     <Button
       size={ButtonSize.Md}
-      onPress={() => void executeGuardedAction(claimAll, { attemptedAction: ATTEMPTED_ACTION.CLAIM })}
+      onPress={() =>
+        void executeGuardedAction(claimAll, { attemptedAction: ATTEMPTED_ACTION.CLAIM, takesMoneyOut: true })
+      }
       testID={ids.CLAIM_BUTTON}
     >
       {/* Lost positions are cleared away by a claim too, which brings nothing. */}

@@ -57,6 +57,7 @@ it('scrolls a chip into view with its neighbours', () => {
   const scrollTo = (selectedIndex: number, viewportWidth: number) =>
     calculateChipScrollX({ selectedIndex, chipCount: 3, chipLayouts, viewportWidth });
   expect([scrollTo(1, 200), scrollTo(1, 400), scrollTo(2, 100)]).toEqual([30, 0, 170]);
+  expect(scrollTo(0, 0)).toBeNull();
   chipLayouts.delete(0);
   expect(scrollTo(1, 200)).toBeNull();
 });
