@@ -1,3 +1,4 @@
+import { correctedNow } from '@nembra/controller-host';
 import type { PredictMarketRecord } from '@nembra/predict-controller';
 import { controlWorld } from 'local-world/control';
 import { testWallets } from 'local-world/wallets';
@@ -97,8 +98,8 @@ it('follows a coin through its minutes, and shares them by a link that leads bac
   await expect.poll(() => selectPredictEnabledFlag(store.getState()), SOON).toBe(true);
   const QUARTER_MS = 15 * 60_000;
   // What follows must not fall upon the end of one.
-  await expect.poll(() => QUARTER_MS - (Date.now() % QUARTER_MS), { timeout: 60_000 }).toBeGreaterThan(45_000);
-  const now = Math.floor(Date.now() / QUARTER_MS) * QUARTER_MS;
+  await expect.poll(() => QUARTER_MS - (correctedNow() % QUARTER_MS), { timeout: 60_000 }).toBeGreaterThan(45_000);
+  const now = Math.floor(correctedNow() / QUARTER_MS) * QUARTER_MS;
   const [live, next] = await Engine.context.PredictController.getMarketSeries({
     seriesId: '10192',
     endDateMin: new Date(now + QUARTER_MS).toISOString(),

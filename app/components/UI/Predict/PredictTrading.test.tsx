@@ -1,3 +1,4 @@
+import { correctedNow } from '@nembra/controller-host';
 import type { PredictTransactionStatusChange } from '@nembra/predict-controller';
 import { type Hex, ZERO_ADDRESS } from '@nembra/primitives';
 import { controlWorld } from 'local-world/control';
@@ -245,7 +246,8 @@ it('leads from the first dollar in to the last one out: a market that was search
   expect(Math.abs(arrived / shown - 1)).toBeLessThan(0.01);
   expect(await PredictController.getBalance()).toBe(0);
   NavigationHolder.navigation?.navigate(ACTIVITY);
-  await expect.poll(() => titles()[0], SOON).toBe('From Predict');
+  // On a phone whose clock is slow it stands below what the venue tells of.
+  await expect.poll(titles, SOON).toContain('From Predict');
   // The chain on which it has arrived tells of a payment, which is the same money.
   await reactQueryService.queryClient.refetchQueries({ queryKey: ['activity'] });
   const rowTexts = () => entries.elements().map(({ textContent }) => textContent);
@@ -420,7 +422,7 @@ it('takes no bet on minutes that are over, however long the venue still takes or
   const { PredictController } = await openBettor({ dollars: '30' });
   const market = await PredictController.getMarket({ marketId: '20005' });
   const [outcome] = market.outcomes;
-  const endMs = Date.now() + 20_000;
+  const endMs = correctedNow() + 20_000;
   const dates = { startTime: new Date(endMs - 300_000).toISOString(), endDate: new Date(endMs).toISOString() };
   const series = [{ ...market.series[0]!, slug: 'btc-up-or-down-5m' }];
   const [outcomeToken] = outcome!.tokens;
@@ -471,16 +473,13 @@ it('lets people in a blocked region look, and tells them why they cannot bet', a
   }
 }, 120_000);
 
-it('keeps money from being taken out by no region that is unknown, and lets bets wait until it is known', async () => {
-  await control.setScenario('polymarket', 'failing', { only: '/geoblock' });
-  await openBettor({ dollars: '40', region: 'unknown' });
-  await at(portfolio.ACTION_WITHDRAW).click(SOON);
-  await page.getByRole('button', { name: 'Max' }).click(SOON);
-  await expect.element(page.getByRole('button', { name: 'Continue' }), SOON).toBeEnabled();
-
+it('lets bets wait until the region is known, and keeps nobody from their own money meanwhile', async () => {
+  const fail = () => control.setScenario('polymarket', 'failing', { only: '/geoblock' });
+  await fail();
+  const { PredictController } = await openBettor({ dollars: '40', region: 'unknown' });
   await openMarket('20005');
   await at('predict-bet-buttons-yes').click(SOON);
-  const sheet = at(PREDICT_UNAVAILABLE_TEST_IDS.SHEET);
+  const sheet = page.getByTestId(PREDICT_UNAVAILABLE_TEST_IDS.SHEET);
   const askAgain = at(PREDICT_UNAVAILABLE_TEST_IDS.CHECK_AGAIN);
   await expect.element(sheet, SOON).toHaveTextContent('Your region is not known yet');
   await askAgain.click();
@@ -490,7 +489,15 @@ it('keeps money from being taken out by no region that is unknown, and lets bets
   await askAgain.click();
   await expect.element(sheet, SOON).not.toBeInTheDocument();
   await at('predict-bet-buttons-yes').click(SOON);
-  await expect.element(at(buy.SHEET), SOON).toBeVisible();
+  await at(buy.CLOSE_BUTTON).click(SOON);
+
+  await fail();
+  await PredictController.refreshEligibility();
+  expect(PredictController.state.eligibility).toEqual({ eligible: false, isUnknown: true });
+  open(PREDICT.MARKET_LIST);
+  await at(portfolio.ACTION_WITHDRAW).click(SOON);
+  await page.getByRole('button', { name: 'Max' }).click(SOON);
+  await expect.element(page.getByRole('button', { name: 'Continue' }), SOON).toBeEnabled();
 }, 120_000);
 
 it.each<{ change: Partial<PredictTransactionStatusChange>; title: string | undefined }>([

@@ -18,7 +18,7 @@ export function getTeamColors(
 }
 
 /** From here on a small mark is seen at a glance. */
-const MARK_CONTRAST = 2.5;
+const MARK_CONTRAST = 3;
 const STEPS = 10;
 
 /** The colour of a team, as much lighter or darker as it takes for a small mark to be seen on the background. */

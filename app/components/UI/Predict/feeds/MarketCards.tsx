@@ -20,6 +20,7 @@ type Props = {
   error: Error | null;
   refetch: () => unknown;
   fetchNextPage?: () => unknown;
+  pageCount?: number;
   hasNextPage?: boolean;
   isFetchingNextPage?: boolean;
   /** What is said where there is nothing. */
@@ -36,8 +37,9 @@ export function MarketCards({
   error,
   refetch,
   fetchNextPage,
+  pageCount = 0,
   hasNextPage = false,
-  isFetchingNextPage = false,
+  isFetchingNextPage,
   emptyText,
   entryPoint,
   predictFeedTab,
@@ -45,10 +47,9 @@ export function MarketCards({
 }: Props) {
   const tw = useTailwind();
   const { isReadingOn, readOn } = useFurtherPages({
+    pageCount,
     shownCount: markets.length,
-    isReading: isLoading || isFetchingNextPage,
-    hasNextPage,
-    hasFailed: error !== null,
+    canReadOn: hasNextPage && error === null,
     fetchNextPage,
   });
   const retry = () => (hasNextPage ? fetchNextPage?.() : refetch());

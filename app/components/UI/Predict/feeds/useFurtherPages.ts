@@ -4,35 +4,30 @@ import { useEffect, useEffectEvent, useState } from 'react';
 const MOST_VAIN_PAGES = 5;
 
 type Pages = {
+  /** Those that have been read. */
+  pageCount: number;
   shownCount: number;
-  isReading: boolean;
-  hasNextPage: boolean;
-  hasFailed: boolean;
+  canReadOn: boolean;
   fetchNextPage?: () => unknown;
 };
 
 /** Reads on by itself while pages bring nothing that can be shown, and then leaves it to the user. */
-export function useFurtherPages({ shownCount, isReading, hasNextPage, hasFailed, fetchNextPage }: Pages) {
-  const [vain, setVain] = useState({ shownCount: 0, pages: 0 });
-  const canReadOn = hasNextPage && !hasFailed && fetchNextPage !== undefined;
+export function useFurtherPages({ pageCount, shownCount, canReadOn, fetchNextPage }: Pages) {
+  const [latestGain, setLatestGain] = useState({ pageCount: 0, shownCount: 0 });
+  const hasGivenUp = pageCount - latestGain.pageCount > MOST_VAIN_PAGES;
   const judgePage = useEffectEvent(() => {
-    if (isReading || !canReadOn) return;
-    const pages = shownCount > vain.shownCount ? 0 : vain.pages + 1;
-    setVain({ shownCount, pages });
-    if (pages > 0 && pages <= MOST_VAIN_PAGES) void fetchNextPage();
+    if (shownCount > latestGain.shownCount) setLatestGain({ pageCount, shownCount });
+    else if (pageCount > 0 && canReadOn && !hasGivenUp) void fetchNextPage?.();
   });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a page that has come, or come after all, is the reason
-  useEffect(() => judgePage(), [isReading, hasFailed]);
-  const hasGivenUp = vain.pages > MOST_VAIN_PAGES;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each page is judged once
+  useEffect(() => judgePage(), [pageCount]);
+  const readOn = () => {
+    setLatestGain({ pageCount, shownCount });
+    void fetchNextPage?.();
+  };
   return {
     isReadingOn: canReadOn && !hasGivenUp,
     /** Given where the user decides whether it goes on. */
-    readOn:
-      canReadOn && hasGivenUp
-        ? () => {
-            setVain({ shownCount, pages: 0 });
-            void fetchNextPage();
-          }
-        : undefined,
+    readOn: canReadOn && hasGivenUp ? readOn : undefined,
   };
 }
