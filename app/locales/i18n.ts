@@ -1,3 +1,4 @@
+import { setFigureLocale } from '@nembra/primitives';
 import { getDeviceLocales } from '~/platform/device-locale';
 import { AppLogger } from '~/util/logger';
 import { KeyValueStorage, StorageKeyNames } from '~/util/storage';
@@ -30,6 +31,7 @@ export async function setLocale(tag: string): Promise<void> {
   const code = toLanguageCode(tag) ?? 'en';
   if (code !== toLanguageCode(locale)) translation = NO_TEXTS;
   locale = tag;
+  setFigureLocale(tag);
   announceTexts();
   try {
     const texts = await loadTranslation(code);

@@ -2,6 +2,7 @@ import { wait } from '@nembra/controller-host';
 import type { NetworkClientId, Provider } from '@nembra/network-controller';
 import { type Hex, ORIGIN_NEMBRA, providerErrors } from '@nembra/primitives';
 import {
+  type AddTransactionOptions,
   type TransactionMeta,
   type TransactionParams,
   TransactionType,
@@ -34,11 +35,15 @@ export type VornTransferInformation = {
   decimals: number;
   symbol: string;
   payment?: { recordId: string; assetId: string; position: number; count: number };
-  /** What a call of one of the programme's contracts does, for whoever confirms it. */
+  /** What it does, for its confirmation. */
   step?: VornEarningStep;
+  /** What comes to the wallet for it. */
+  received?: { amount: string; decimals: number; symbol: string };
 };
 
 export const VORN_EARNING_STEPS = [
+  'buy',
+  'sell',
   'stake',
   'unstake',
   'claim-reward',
@@ -54,9 +59,10 @@ export const VORN_EARNING_STEPS = [
 export type VornEarningStep = (typeof VORN_EARNING_STEPS)[number];
 
 type SubmitOptions = { actionStage?: VornReturnToSourceStage; waitForReceipt?: boolean } & Pick<
-  WaitOptions,
-  'isPaused'
->;
+  AddTransactionOptions,
+  'lookAgain'
+> &
+  Pick<WaitOptions, 'isPaused'>;
 type OnTransactionAdded = (transaction: TransactionMeta) => Promise<void> | void;
 type OnTransactionHash = (hash: Hex) => Promise<void> | void;
 
@@ -86,12 +92,13 @@ export async function submitVornTransaction(
   transferInformation?: VornTransferInformation,
   onTransactionAdded?: OnTransactionAdded,
   onTransactionHash?: OnTransactionHash,
-  { actionStage, waitForReceipt = true, isPaused }: SubmitOptions = {},
+  { actionStage, waitForReceipt = true, isPaused, lookAgain }: SubmitOptions = {},
 ): Promise<Hex> {
   try {
     const { transactionMeta, result } = await addTransaction(params, {
       actionId: createVornReturnToSourceActionId(actionStage),
       deviceConfirmedOn: WalletDevice.QX_MOBILE,
+      lookAgain,
       networkClientId,
       origin: ORIGIN_NEMBRA,
       isInternal: true,

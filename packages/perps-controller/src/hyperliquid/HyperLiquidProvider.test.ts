@@ -240,6 +240,17 @@ describe('an order', () => {
     expect(await provider.getPositions()).toMatchObject([{ size: '0.5', leverage: { type: 'cross', value: 5 } }]);
   });
 
+  it('protects a short with no stop that sells', async () => {
+    const { provider, buy } = await createTrader();
+    await buy({ isBuy: false });
+    await buy({ orderType: 'limit', price: '2400', size: '0.1', stopLossPrice: '2340' });
+    await run('setPrice', { coin: 'ETH', price: 2395 });
+    const [short] = await provider.getPositions();
+    expect(short).toMatchObject({ size: '-0.3', stopLossCount: 0, stopLossOrders: [] });
+    expect(short).not.toHaveProperty('stopLossPrice');
+    expect(await provider.getOpenOrders()).toMatchObject([{ side: 'sell', triggerPrice: '2340.0' }]);
+  });
+
   it('flips once, and has its exits once, when pressed twice', async () => {
     const { provider, buy } = await createTrader();
     await buy();
