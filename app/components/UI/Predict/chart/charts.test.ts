@@ -25,7 +25,7 @@ it.each([
 });
 
 it.each([
-  ['#0b162a', '#101114', '#545c6a'],
+  ['#0b162a', '#101114', '#6d737f'],
   ['#aa0000', '#ffffff', '#aa0000'],
   ['red', '#ffffff', 'red'],
 ])('marks a team of the colour %s on %s with %s', (color, background, mark) => {

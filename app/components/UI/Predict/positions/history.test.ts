@@ -1,6 +1,7 @@
 import type { PredictActivityEntry, PredictActivityRecord } from '@nembra/predict-controller';
 import { expect, it } from 'vitest';
 import { calculateChipScrollX } from '../parts/chipScroll';
+import { formatFunds } from '../parts/formatFunds';
 import { getPositionsPnl } from '../portfolio/getPositionsPnl';
 import { getPolymarketActivityUrl } from './getPolymarketActivityUrl';
 import { groupByDay, toTransactionRow } from './history';
@@ -50,6 +51,15 @@ it('reckons what positions have gained', () => {
   const held = (initialValue: number, currentValue: number) => ({ initialValue, currentValue }) as never;
   expect(getPositionsPnl([])).toEqual({ amount: 0 });
   expect(getPositionsPnl([held(10, 15), held(30, 20)])).toEqual({ amount: -5, percent: -12.5 });
+});
+
+it.each([
+  [164.456, '$164.45'],
+  [164.46, '$164.46'],
+  [0.1 + 0.2, '$0.30'],
+  [100.1 + 64.36 - 0.000_000_000_01, '$164.46'],
+])('has of %s dollars no more than can be taken out: %s', (dollars, text) => {
+  expect(formatFunds(dollars)).toBe(text);
 });
 
 it('scrolls a chip into view with its neighbours', () => {
