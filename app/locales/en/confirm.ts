@@ -1,7 +1,7 @@
 export const confirmTexts = {
   confirm: 'Confirm',
   cancel: 'Cancel',
-  predict_claim: { footer_top: '{{count}} predictions won' },
+  predict_claim: { footer_top: 'Predictions won: {{count}}' },
   reject: 'Reject',
   save: 'Save',
   copy: 'Copy',

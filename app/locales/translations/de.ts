@@ -5765,6 +5765,7 @@ export const translation = {
     },
     feed: {
       all: 'Alle',
+      show_more: 'Mehr anzeigen',
     },
     sports_feed: {
       football: 'Football',

@@ -5756,6 +5756,7 @@ export const translation = {
     },
     feed: {
       all: 'Όλα',
+      show_more: 'Εμφάνιση περισσότερων',
     },
     sports_feed: {
       football: 'Αμερικανικό ποδόσφαιρο',

@@ -5683,6 +5683,7 @@ export const translation = {
     },
     feed: {
       all: 'Todos',
+      show_more: 'Mostrar más',
     },
     sports_feed: {
       football: 'Fútbol americano',

@@ -5758,6 +5758,7 @@ export const translation = {
     },
     feed: {
       all: 'Tout',
+      show_more: 'Afficher plus',
     },
     sports_feed: {
       football: 'Football américain',

@@ -5586,6 +5586,7 @@ export const translation = {
     },
     feed: {
       all: 'सभी',
+      show_more: 'और दिखाएँ',
     },
     sports_feed: {
       football: 'अमेरिकी फ़ुटबॉल',

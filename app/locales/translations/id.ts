@@ -5712,6 +5712,7 @@ export const translation = {
     },
     feed: {
       all: 'Semua',
+      show_more: 'Tampilkan lagi',
     },
     sports_feed: {
       football: 'Futbol Amerika',

@@ -5676,6 +5676,7 @@ export const translation = {
     },
     feed: {
       all: 'すべて',
+      show_more: 'さらに表示',
     },
     sports_feed: {
       football: 'アメフト',

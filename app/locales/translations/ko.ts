@@ -5631,6 +5631,7 @@ export const translation = {
     },
     feed: {
       all: '전체',
+      show_more: '더 보기',
     },
     sports_feed: {
       football: '미식축구',

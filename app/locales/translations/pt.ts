@@ -5698,6 +5698,7 @@ export const translation = {
     },
     feed: {
       all: 'Tudo',
+      show_more: 'Mostrar mais',
     },
     sports_feed: {
       football: 'Futebol americano',

@@ -5698,6 +5698,7 @@ export const translation = {
     },
     feed: {
       all: 'Все',
+      show_more: 'Показать ещё',
     },
     sports_feed: {
       football: 'Американский футбол',

@@ -5760,6 +5760,7 @@ export const translation = {
     },
     feed: {
       all: 'Lahat',
+      show_more: 'Magpakita pa',
     },
     sports_feed: {
       football: 'American football',

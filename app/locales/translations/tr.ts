@@ -5683,6 +5683,7 @@ export const translation = {
     },
     feed: {
       all: 'Tümü',
+      show_more: 'Daha fazla göster',
     },
     sports_feed: {
       football: 'Amerikan futbolu',

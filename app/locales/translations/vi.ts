@@ -5667,6 +5667,7 @@ export const translation = {
     },
     feed: {
       all: 'Tất cả',
+      show_more: 'Hiện thêm',
     },
     sports_feed: {
       football: 'Bóng bầu dục Mỹ',

@@ -5496,6 +5496,7 @@ export const translation = {
     },
     feed: {
       all: '全部',
+      show_more: '显示更多',
     },
     sports_feed: {
       football: '美式橄榄球',
