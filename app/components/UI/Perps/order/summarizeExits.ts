@@ -22,6 +22,7 @@ export function summarizeExits(form: Exits, currentPrice = 0): string {
     // One on the wrong side brings nothing, and is named by its price.
     return percent > 0 ? formatPercent(Math.round(percent)) : formatPrice(price);
   };
+  if (!takeProfitPrice && !stopLossPrice) return strings('app_settings.notifications_opts.status_off');
   const takeProfit = `${strings('perps.order.tp')} ${write(takeProfitPrice, true)}`;
   return `${takeProfit}, ${strings('perps.order.sl')} ${write(stopLossPrice, false)}`;
 }
