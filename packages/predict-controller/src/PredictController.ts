@@ -127,7 +127,7 @@ const metadata = {
 };
 
 export const getDefaultPredictControllerState = (): PredictControllerState => ({
-  eligibility: { eligible: false },
+  eligibility: { eligible: false, isUnknown: true },
   lastError: null,
   lastUpdateTimestamp: 0,
   balances: {},

@@ -1,7 +1,7 @@
 import type { UnsettledOrder } from '../polymarket/unsettledOrders';
 import type { ActiveBuyOrder, PredictPositionRecord, SelectedPaymentToken } from './account';
 
-/** `isUnknown` where the check itself has failed, which says nothing about the region. */
+/** `isUnknown` until the venue has answered, and where the check itself has failed: neither says anything about the region. */
 export type PredictEligibility = { eligible: boolean; country?: string; isUnknown?: boolean };
 
 /** Records are keyed by the address of the account; compare them ignoring case. */
