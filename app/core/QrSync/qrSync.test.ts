@@ -290,3 +290,34 @@ it('tells the source that all is here only when the new wallet stands, with ever
   const { keyrings } = wallet.Engine.context.KeyringController.state;
   expect(keyrings.find(({ type }) => type === 'Simple Key Pair')?.accounts).toHaveLength(1);
 }, 90_000);
+
+it('says after a kill in the middle of an import that wallets may be missing, until that has been read', async () => {
+  const { Authentication } = await import('~/core/Authentication');
+  const { fileStorage } = await import('~/platform/file-storage');
+  const { alerts } = await import('~/util/alert');
+  const { tellOfCutOffImport } = await import('.');
+  await Authentication.deleteWallet();
+  await connect();
+  await waitForPhase('reviewing-import');
+  const { write } = fileStorage;
+  let isKilled = false;
+  const writing = vi.spyOn(fileStorage, 'write').mockImplementation(async (name, text) => {
+    if (isKilled) return new Promise(() => undefined);
+    await write(name, text);
+    isKilled = name === 'persist-KeyringController' && text.includes('"vault"');
+  });
+  const phrase = sync().getPrimaryMnemonic()!;
+  const { password } = testWallets.funded;
+  const creation = Authentication.newWalletAndRestore(password, { currentAuthType: 'password' }, phrase, true, true);
+  creation.catch(() => undefined);
+  await vi.waitFor(() => expect(isKilled).toBe(true), 30_000);
+  void wallet.Engine.destroyEngine();
+  writing.mockRestore();
+  wallet = await start({ isNew: false });
+  tellOfCutOffImport();
+  const alert = alerts.getShown();
+  expect(alert?.title).toBe('Some wallets may be missing');
+  alerts.answer(alert!, alert!.buttons![0]);
+  tellOfCutOffImport();
+  expect(alerts.getShown()).toBeUndefined();
+}, 90_000);
