@@ -304,7 +304,7 @@ it('says after a kill in the middle of an import that wallets may be missing, un
   const writing = vi.spyOn(fileStorage, 'write').mockImplementation(async (name, text) => {
     if (isKilled) return new Promise(() => undefined);
     await write(name, text);
-    isKilled = name === 'persist-KeyringController' && text.includes('"vault"');
+    if (name === 'persist-KeyringController' && text.includes('"vault"')) isKilled = true;
   });
   const phrase = sync().getPrimaryMnemonic()!;
   const { password } = testWallets.funded;
