@@ -300,19 +300,20 @@ it('says after a kill in the middle of an import that wallets may be missing, un
   await connect();
   await waitForPhase('reviewing-import');
   const { write } = fileStorage;
-  let isKilled = false;
+  let atFirstKey: string | undefined;
   const writing = vi.spyOn(fileStorage, 'write').mockImplementation(async (name, text) => {
-    if (isKilled) return new Promise(() => undefined);
-    await write(name, text);
-    if (name === 'persist-KeyringController' && text.includes('"vault"')) isKilled = true;
+    if (name === 'persist-KeyringController') atFirstKey ??= (await fileStorage.read('persist-QrSyncController')) ?? '';
+    return write(name, text);
   });
   const phrase = sync().getPrimaryMnemonic()!;
   const { password } = testWallets.funded;
-  const creation = Authentication.newWalletAndRestore(password, { currentAuthType: 'password' }, phrase, true, true);
-  creation.catch(() => undefined);
-  await vi.waitFor(() => expect(isKilled).toBe(true), 30_000);
-  void wallet.Engine.destroyEngine();
+  await Authentication.newWalletAndRestore(password, { currentAuthType: 'password' }, phrase, true, true);
   writing.mockRestore();
+  tellOfCutOffImport();
+  expect(alerts.getShown()).toBeUndefined();
+
+  await wallet.Engine.destroyEngine();
+  await write('persist-QrSyncController', atFirstKey!);
   wallet = await start({ isNew: false });
   tellOfCutOffImport();
   const alert = alerts.getShown();
