@@ -1371,6 +1371,7 @@ export const translation = {
     quote_refreshing: 'Neues Angebot wird geholt',
     quote_expired: 'Dieses Angebot ist abgelaufen',
     network_fee: 'Netzwerkgebühr',
+    fees: 'Gebühren',
     carriage: 'Bridge-Gebühr',
     included: 'Inklusive',
     sponsored: 'Für dich bezahlt',

@@ -1375,6 +1375,7 @@ export const translation = {
     quote_refreshing: 'Λήψη νέας προσφοράς',
     quote_expired: 'Αυτή η προσφορά έχει λήξει',
     network_fee: 'Προμήθεια δικτύου',
+    fees: 'Προμήθειες',
     carriage: 'Προμήθεια γέφυρας',
     included: 'Περιλαμβάνεται',
     sponsored: 'Πληρώνεται για εσάς',

@@ -1353,6 +1353,7 @@ export const translation = {
     quote_refreshing: 'Pidiendo otra cotización',
     quote_expired: 'Esta cotización caducó',
     network_fee: 'Comisión de red',
+    fees: 'Comisiones',
     carriage: 'Comisión del puente',
     included: 'Incluida',
     sponsored: 'Pagada por ti',

@@ -1374,6 +1374,7 @@ export const translation = {
     quote_refreshing: 'Recherche d’une nouvelle cotation',
     quote_expired: 'Cette cotation a expiré',
     network_fee: 'Frais de réseau',
+    fees: 'Frais',
     carriage: 'Frais de bridge',
     included: 'Inclus',
     sponsored: 'Payés pour vous',

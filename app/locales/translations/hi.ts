@@ -1320,6 +1320,7 @@ export const translation = {
     quote_refreshing: 'नया कोट लाया जा रहा है',
     quote_expired: 'इस कोट की अवधि खत्म हो गई है',
     network_fee: 'नेटवर्क फ़ीस',
+    fees: 'फ़ीस',
     carriage: 'ब्रिज फ़ीस',
     included: 'शामिल',
     sponsored: 'आपकी ओर से चुकाई गई',

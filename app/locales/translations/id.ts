@@ -1367,6 +1367,7 @@ export const translation = {
     quote_refreshing: 'Mengambil penawaran baru',
     quote_expired: 'Penawaran ini sudah kedaluwarsa',
     network_fee: 'Biaya jaringan',
+    fees: 'Biaya',
     carriage: 'Biaya bridge',
     included: 'Sudah termasuk',
     sponsored: 'Dibayarkan untuk Anda',

@@ -1344,6 +1344,7 @@ export const translation = {
     quote_refreshing: '新しい見積もりを取得中',
     quote_expired: 'この見積もりは期限切れです',
     network_fee: 'ネットワーク手数料',
+    fees: '手数料',
     carriage: 'ブリッジ手数料',
     included: '込み',
     sponsored: '負担なし',

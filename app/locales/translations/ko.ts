@@ -1335,6 +1335,7 @@ export const translation = {
     quote_refreshing: '새 견적을 받는 중',
     quote_expired: '만료된 견적입니다',
     network_fee: '네트워크 수수료',
+    fees: '수수료',
     carriage: '브리지 수수료',
     included: '포함됨',
     sponsored: '대신 부담',

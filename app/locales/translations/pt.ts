@@ -1357,6 +1357,7 @@ export const translation = {
     quote_refreshing: 'Buscando nova cotação',
     quote_expired: 'Esta cotação expirou',
     network_fee: 'Taxa de rede',
+    fees: 'Taxas',
     carriage: 'Taxa de bridge',
     included: 'Incluída',
     sponsored: 'Paga para você',

@@ -1359,6 +1359,7 @@ export const translation = {
     quote_refreshing: 'Обновляем котировку',
     quote_expired: 'Срок котировки истёк',
     network_fee: 'Комиссия сети',
+    fees: 'Комиссии',
     carriage: 'Комиссия моста',
     included: 'Включена',
     sponsored: 'Оплачено за вас',

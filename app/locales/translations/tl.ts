@@ -1377,6 +1377,7 @@ export const translation = {
     quote_refreshing: 'Kumukuha ng bagong quote',
     quote_expired: 'Nag-expire na ang quote na ito',
     network_fee: 'Network fee',
+    fees: 'Mga fee',
     carriage: 'Bridge fee',
     included: 'Kasama na',
     sponsored: 'Binayaran para sa iyo',

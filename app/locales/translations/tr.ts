@@ -1350,6 +1350,7 @@ export const translation = {
     quote_refreshing: 'Yeni teklif alınıyor',
     quote_expired: 'Bu teklifin süresi doldu',
     network_fee: 'Ağ ücreti',
+    fees: 'Ücretler',
     carriage: 'Köprü ücreti',
     included: 'Dahil',
     sponsored: 'Sizin yerinize ödenir',

@@ -1344,6 +1344,7 @@ export const translation = {
     quote_refreshing: 'Đang lấy báo giá mới',
     quote_expired: 'Báo giá này đã hết hạn',
     network_fee: 'Phí mạng',
+    fees: 'Phí',
     carriage: 'Phí cầu nối',
     included: 'Đã gồm',
     sponsored: 'Được trả thay bạn',

@@ -1293,6 +1293,7 @@ export const translation = {
     quote_refreshing: '正在获取新报价',
     quote_expired: '此报价已过期',
     network_fee: '网络费',
+    fees: '费用',
     carriage: '跨链桥费用',
     included: '已包含',
     sponsored: '已为您支付',

@@ -6,6 +6,7 @@ import { getNativeSourceToken } from '~/util/swaps';
 import { getSellableCoins } from './banners/getSellableCoins';
 import { normalizeSourceAmountToMaxLength } from './inputs/normalizeSourceAmountToMaxLength';
 import { validateRecurringSchedule } from './orders/schedule';
+import { sumFees } from './quote/TotalFees';
 import { findCoinShortage } from './quote/useBridgeQuoteData';
 import { describeFinding } from './quote/useValidatedQuote';
 import { getChainValueOrder, parsePositionOverrides } from './selector/chainValueOrder';
@@ -49,6 +50,17 @@ it.each([
   { amount: 999_000_000n, shortage: undefined },
 ])('sells $amount of a billion lamports, short for: $shortage', ({ amount, shortage }) => {
   expect(findCoinShortage({ ...solSale, amount: `${amount}` })).toBe(shortage);
+});
+
+it.each([
+  { fees: 'of the network and the wallet', changes: {}, total: '25.03' },
+  { fees: 'that the wallet pays', changes: { gasSponsored: true }, total: '25' },
+  { fees: 'in a token without a price', changes: { srcAsset: { assetId: 'other' } }, total: undefined },
+])('adds up the fees $fees', ({ changes, total }) => {
+  const own = { amount: '10000000', asset: { assetId: 'own', decimals: 9 } };
+  const quote = { srcAsset: own.asset, feeData: { nembrabridge: own }, ...changes };
+  const priced = { quote, gasFee: { total: { valueInCurrency: '0.03' } } } as unknown as BridgeQuote;
+  expect(sumFees(priced, 2500)).toBe(total);
 });
 
 it('offers an amount of SOL that can be sold', () => {

@@ -28,6 +28,7 @@ import { useSwapFiatToggle } from '../inputs/useSwapFiatToggle';
 import { useTokenFiatRate } from '../inputs/useTokenFiatRate';
 import { useBridgeQuoteDataContext } from '../quote/BridgeQuoteDataProvider';
 import { QuoteDetailsCard, QuoteDetailsCardSkeleton } from '../quote/QuoteDetailsCard';
+import { TotalFees } from '../quote/TotalFees';
 import { requestQuotes } from '../quote/useQuoteRequests';
 
 const FIAT_DECIMALS = 2;
@@ -102,9 +103,12 @@ export function BridgeMarketViewContent({ latestSourceBalance }: { latestSourceB
             />
           </View>
         ) : activeQuote ? (
-          <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} twClassName="text-center">
-            {strings('bridge.disclaimer')}
-          </Text>
+          <View>
+            <TotalFees />
+            <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} twClassName="text-center">
+              {strings('bridge.disclaimer')}
+            </Text>
+          </View>
         ) : null}
         <SwapsConfirmButton
           isKeypadOpen={isTyping}

@@ -13,7 +13,8 @@ import {
 } from '@nembra/perps-controller';
 import { type TransactionMeta, TransactionStatus } from '@nembra/transaction-controller';
 import { BigNumber } from 'bignumber.js';
-import { strings } from '~/locales/i18n';
+import { locale, strings } from '~/locales/i18n';
+import { getIntlNumberFormatter } from '~/util/intl';
 import { describeCoins } from '../orders/describeCoins';
 import { formatOrderLabel } from '../orders/orderDisplay';
 import {
@@ -30,7 +31,9 @@ const read = (text: string | undefined): BigNumber => {
 
 /** Exact: a double would round some halves down. */
 const toCents = (amount: BigNumber) => amount.abs().toFixed(2, BigNumber.ROUND_HALF_UP);
-const writeDollars = (amount: BigNumber, isPositive: boolean) => `${isPositive ? '+' : '-'}$${toCents(amount)}`;
+const DOLLARS = { style: 'currency', currency: 'USD', currencyDisplay: 'narrowSymbol' } as const;
+const writeDollars = (amount: BigNumber, isPositive: boolean) =>
+  (isPositive ? '+' : '-') + getIntlNumberFormatter(locale, DOLLARS).format(toCents(amount) as `${number}`);
 
 export function transformFundingToTransactions(payments: readonly PerpsFundingRecord[]): PerpsTransaction[] {
   return payments.map(({ symbol, amountUsd, rate, timestamp }) => {
