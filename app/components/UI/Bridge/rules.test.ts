@@ -6,7 +6,7 @@ import { getNativeSourceToken } from '~/util/swaps';
 import { getSellableCoins } from './banners/getSellableCoins';
 import { normalizeSourceAmountToMaxLength } from './inputs/normalizeSourceAmountToMaxLength';
 import { validateRecurringSchedule } from './orders/schedule';
-import { sumFees } from './quote/TotalFees';
+import { sumFees } from './quote/sumFees';
 import { findCoinShortage } from './quote/useBridgeQuoteData';
 import { describeFinding } from './quote/useValidatedQuote';
 import { getChainValueOrder, parsePositionOverrides } from './selector/chainValueOrder';

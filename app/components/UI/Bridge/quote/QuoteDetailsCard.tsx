@@ -39,7 +39,7 @@ import { useTokenFiatRate } from '../inputs/useTokenFiatRate';
 import { BridgeViewSelectorsIDs as IDs } from '../testIds';
 import { useBridgeQuoteDataContext } from './BridgeQuoteDataProvider';
 import { QuoteCountdownTimer } from './QuoteCountdownTimer';
-import { priceOwnFee } from './TotalFees';
+import { priceOwnFee } from './sumFees';
 import { useRecipientDisplayData } from './useRecipientDisplayData';
 
 const { MODALS } = RouteNames.BRIDGE;

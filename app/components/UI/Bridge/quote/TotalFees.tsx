@@ -1,14 +1,13 @@
-import type { BridgeQuote } from '@nembra/bridge-controller';
 import { KeyValueRow } from '@nembra/design-system';
-import { BigNumber } from 'bignumber.js';
 import { useSelector } from 'react-redux';
 import { strings } from '~/locales/i18n';
 import { selectSourceToken } from '~/selectors/bridge';
 import { selectCurrentCurrency } from '~/selectors/currencyRateController';
-import { formatCurrency, isGaslessQuote } from '~/util/swaps';
+import { formatCurrency } from '~/util/swaps';
 import { useTokenFiatRate } from '../inputs/useTokenFiatRate';
 import { BridgeViewSelectorsIDs as IDs } from '../testIds';
 import { useBridgeQuoteDataContext } from './BridgeQuoteDataProvider';
+import { sumFees } from './sumFees';
 
 /** What a trade costs in all. It stands beside the button: on a short phone the single fees lie below the edge. */
 export function TotalFees() {
@@ -25,22 +24,4 @@ export function TotalFees() {
       testID={IDs.TOTAL_FEES}
     />
   );
-}
-
-/** In the user's currency; nothing where a part of it has no known price. */
-export function sumFees(quote: BridgeQuote, sourceRate: number | undefined): string | undefined {
-  const networkFee = isGaslessQuote(quote.quote) ? quote.includedTxFees : quote.gasFee?.total;
-  const parts = [
-    quote.quote.gasSponsored ? '0' : networkFee?.valueInCurrency,
-    Number(quote.relayerFee?.amount) > 0 ? quote.relayerFee?.valueInCurrency : '0',
-    Number(quote.quote.feeData.nembrabridge?.amount) > 0 ? priceOwnFee(quote, sourceRate) : '0',
-  ];
-  return parts.every((part) => part !== undefined) ? BigNumber.sum(...parts).toFixed() : undefined;
-}
-
-/** The wallet's own fee in the user's currency; nothing where it is taken in a token whose price is not known here. */
-export function priceOwnFee({ quote }: BridgeQuote, sourceRate: number | undefined): string | undefined {
-  const fee = quote.feeData.nembrabridge;
-  if (!fee || !sourceRate || fee.asset.assetId !== quote.srcAsset.assetId) return undefined;
-  return new BigNumber(fee.amount).shiftedBy(-fee.asset.decimals).times(sourceRate).toFixed();
 }
