@@ -4120,6 +4120,7 @@ export const translation = {
   },
   multichain_accounts: {
     accounts: 'Konten',
+    amounts_scope: 'Nur Token, ohne DeFi und Perps',
     add_account: 'Konto hinzufügen',
     add_account_failed: 'Das Konto konnte nicht hinzugefügt werden. Versuche es erneut.',
     add_wallet: 'Wallet hinzufügen',

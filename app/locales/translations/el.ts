@@ -4112,6 +4112,7 @@ export const translation = {
   },
   multichain_accounts: {
     accounts: 'Λογαριασμοί',
+    amounts_scope: 'Μόνο token, χωρίς DeFi και perps',
     add_account: 'Προσθήκη λογαριασμού',
     add_account_failed: 'Ο λογαριασμός δεν προστέθηκε. Δοκιμάστε ξανά.',
     add_wallet: 'Προσθήκη πορτοφολιού',

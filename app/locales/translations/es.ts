@@ -4050,6 +4050,7 @@ export const translation = {
   },
   multichain_accounts: {
     accounts: 'Cuentas',
+    amounts_scope: 'Solo tokens, sin DeFi ni perps',
     add_account: 'Agregar cuenta',
     add_account_failed: 'No se pudo agregar la cuenta. Inténtalo de nuevo.',
     add_wallet: 'Agregar billetera',

@@ -4118,6 +4118,7 @@ export const translation = {
   },
   multichain_accounts: {
     accounts: 'Comptes',
+    amounts_scope: 'Jetons uniquement, sans DeFi ni perps',
     add_account: 'Ajouter un compte',
     add_account_failed: 'Impossible d’ajouter le compte. Réessayez.',
     add_wallet: 'Ajouter un portefeuille',

@@ -3973,6 +3973,7 @@ export const translation = {
   },
   multichain_accounts: {
     accounts: 'खाते',
+    amounts_scope: 'सिर्फ़ टोकन, DeFi और पर्प्स के बिना',
     add_account: 'खाता जोड़ें',
     add_account_failed: 'खाता जोड़ा नहीं जा सका। फिर कोशिश करें।',
     add_wallet: 'वॉलेट जोड़ें',

@@ -4079,6 +4079,7 @@ export const translation = {
   },
   multichain_accounts: {
     accounts: 'Akun',
+    amounts_scope: 'Hanya token, tanpa DeFi dan perps',
     add_account: 'Tambah akun',
     add_account_failed: 'Akun tidak dapat ditambahkan. Coba lagi.',
     add_wallet: 'Tambah dompet',

@@ -4046,6 +4046,7 @@ export const translation = {
   },
   multichain_accounts: {
     accounts: 'アカウント',
+    amounts_scope: 'トークンのみ。DeFiと無期限先物は含みません',
     add_account: 'アカウントを追加',
     add_account_failed: 'アカウントを追加できませんでした。もう一度お試しください。',
     add_wallet: 'ウォレットを追加',

@@ -4007,6 +4007,7 @@ export const translation = {
   },
   multichain_accounts: {
     accounts: '계정',
+    amounts_scope: '토큰만 표시, DeFi와 무기한 선물 제외',
     add_account: '계정 추가',
     add_account_failed: '계정을 추가하지 못했습니다. 다시 시도하세요.',
     add_wallet: '지갑 추가',

@@ -4064,6 +4064,7 @@ export const translation = {
   },
   multichain_accounts: {
     accounts: 'Contas',
+    amounts_scope: 'Somente tokens, sem DeFi e perps',
     add_account: 'Adicionar conta',
     add_account_failed: 'Não foi possível adicionar a conta. Tente de novo.',
     add_wallet: 'Adicionar carteira',

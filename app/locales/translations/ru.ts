@@ -4065,6 +4065,7 @@ export const translation = {
   },
   multichain_accounts: {
     accounts: 'Аккаунты',
+    amounts_scope: 'Только токены, без DeFi и фьючерсов',
     add_account: 'Добавить аккаунт',
     add_account_failed: 'Не удалось добавить аккаунт. Повторите попытку.',
     add_wallet: 'Добавить кошелёк',

@@ -4120,6 +4120,7 @@ export const translation = {
   },
   multichain_accounts: {
     accounts: 'Mga account',
+    amounts_scope: 'Mga token lang, hindi kasama ang DeFi at perps',
     add_account: 'Magdagdag ng account',
     add_account_failed: 'Hindi maidagdag ang account. Subukan ulit.',
     add_wallet: 'Magdagdag ng wallet',

@@ -4055,6 +4055,7 @@ export const translation = {
   },
   multichain_accounts: {
     accounts: 'Hesaplar',
+    amounts_scope: "Yalnızca token'lar, DeFi ve perps hariç",
     add_account: 'Hesap ekle',
     add_account_failed: 'Hesap eklenemedi. Tekrar deneyin.',
     add_wallet: 'Cüzdan ekle',

@@ -4045,6 +4045,7 @@ export const translation = {
   },
   multichain_accounts: {
     accounts: 'Tài khoản',
+    amounts_scope: 'Chỉ token, không gồm DeFi và perps',
     add_account: 'Thêm tài khoản',
     add_account_failed: 'Không thể thêm tài khoản. Hãy thử lại.',
     add_wallet: 'Thêm ví',

@@ -3908,6 +3908,7 @@ export const translation = {
   },
   multichain_accounts: {
     accounts: '账户',
+    amounts_scope: '仅含代币，不含 DeFi 和永续合约',
     add_account: '添加账户',
     add_account_failed: '无法添加账户，请重试。',
     add_wallet: '添加钱包',
