@@ -80,7 +80,7 @@ export const translation = {
     to_name: 'an {{name}}',
     from_name: 'von {{name}}',
     cap_changed: 'Ausgabelimit geändert',
-    newly_minted: 'neu gemintet',
+    newly_minted: 'neu erzeugt',
     queued: 'Wartet auf eine frühere',
     unanswered: 'Das Netzwerk hat nicht geantwortet. Die Transaktion kann noch ankommen, sende sie also nicht erneut.',
     for_name: 'für {{name}}',

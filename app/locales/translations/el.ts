@@ -82,7 +82,7 @@ export const translation = {
     to_name: 'προς {{name}}',
     from_name: 'από {{name}}',
     cap_changed: 'Το όριο δαπανών άλλαξε',
-    newly_minted: 'νέα έκδοση',
+    newly_minted: 'μόλις δημιουργήθηκε',
     queued: 'Περιμένει προηγούμενη',
     unanswered: 'Το δίκτυο δεν έχει απαντήσει. Η συναλλαγή μπορεί ακόμα να φτάσει, γι’ αυτό μην τη στείλετε ξανά.',
     for_name: 'για {{name}}',

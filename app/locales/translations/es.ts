@@ -80,7 +80,7 @@ export const translation = {
     to_name: 'a {{name}}',
     from_name: 'de {{name}}',
     cap_changed: 'Límite de gasto cambiado',
-    newly_minted: 'recién acuñado',
+    newly_minted: 'recién creado',
     queued: 'Espera a una anterior',
     unanswered: 'La red no ha respondido. La transacción aún puede llegar, así que no vuelvas a enviarla.',
     for_name: 'para {{name}}',

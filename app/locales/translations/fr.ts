@@ -82,7 +82,7 @@ export const translation = {
     to_name: 'à {{name}}',
     from_name: 'de {{name}}',
     cap_changed: 'Plafond de dépense modifié',
-    newly_minted: 'nouvellement émis',
+    newly_minted: 'tout juste créé',
     queued: 'Attend une précédente',
     unanswered: 'Le réseau n’a pas répondu. La transaction peut encore aboutir : ne la renvoyez pas.',
     for_name: 'pour {{name}}',

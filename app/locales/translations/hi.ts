@@ -78,7 +78,7 @@ export const translation = {
     to_name: '{{name}} को',
     from_name: '{{name}} से',
     cap_changed: 'खर्च सीमा बदली गई',
-    newly_minted: 'नया मिंट हुआ',
+    newly_minted: 'अभी-अभी बनाया गया',
     queued: 'पिछले वाले के इंतज़ार में',
     unanswered: 'नेटवर्क ने जवाब नहीं दिया है। यह अब भी पहुँच सकता है, इसलिए इसे दोबारा न भेजें।',
     for_name: '{{name}} के लिए',

@@ -81,7 +81,7 @@ export const translation = {
     to_name: 'ke {{name}}',
     from_name: 'dari {{name}}',
     cap_changed: 'Batas penggunaan diubah',
-    newly_minted: 'baru dicetak',
+    newly_minted: 'baru dibuat',
     queued: 'Menunggu yang sebelumnya',
     unanswered: 'Jaringan belum merespons. Transaksi masih bisa sampai, jadi jangan kirim lagi.',
     for_name: 'untuk {{name}}',

@@ -79,7 +79,7 @@ export const translation = {
     to_name: '{{name}}へ',
     from_name: '{{name}}から',
     cap_changed: '使用上限を変更済み',
-    newly_minted: '新規ミント',
+    newly_minted: '新しく作成されたもの',
     queued: '先の取引を待機中',
     unanswered: 'ネットワークから応答がありません。まだ届く可能性があるため、再送しないでください。',
     for_name: '許可先：{{name}}',

@@ -79,7 +79,7 @@ export const translation = {
     to_name: '받는 사람: {{name}}',
     from_name: '보낸 사람: {{name}}',
     cap_changed: '사용 한도 변경됨',
-    newly_minted: '새로 민팅됨',
+    newly_minted: '새로 만들어짐',
     queued: '이전 거래 대기 중',
     unanswered: '네트워크가 응답하지 않았습니다. 아직 도착할 수 있으니 다시 보내지 마세요.',
     for_name: '대상: {{name}}',

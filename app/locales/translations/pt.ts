@@ -80,7 +80,7 @@ export const translation = {
     to_name: 'para {{name}}',
     from_name: 'de {{name}}',
     cap_changed: 'Limite de gastos alterado',
-    newly_minted: 'recém-cunhado',
+    newly_minted: 'recém-criado',
     queued: 'Aguarda uma anterior',
     unanswered: 'A rede não respondeu. A transação ainda pode chegar, então não a envie de novo.',
     for_name: 'para {{name}}',

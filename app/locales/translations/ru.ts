@@ -80,7 +80,7 @@ export const translation = {
     to_name: 'кому: {{name}}',
     from_name: 'от: {{name}}',
     cap_changed: 'Лимит расходов изменён',
-    newly_minted: 'новый выпуск',
+    newly_minted: 'только что создано',
     queued: 'Ждёт предыдущую',
     unanswered: 'Сеть не ответила. Транзакция ещё может дойти, поэтому не отправляйте её снова.',
     for_name: 'для: {{name}}',

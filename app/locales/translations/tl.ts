@@ -82,7 +82,7 @@ export const translation = {
     to_name: 'kay {{name}}',
     from_name: 'mula kay {{name}}',
     cap_changed: 'Binago ang limit sa paggastos',
-    newly_minted: 'bagong mint',
+    newly_minted: 'bagong likha',
     queued: 'Hinihintay ang nauna',
     unanswered: 'Hindi pa sumasagot ang network. Puwede pa itong dumating, kaya huwag itong ipadala ulit.',
     for_name: 'para sa {{name}}',

@@ -80,7 +80,7 @@ export const translation = {
     to_name: 'alıcı: {{name}}',
     from_name: 'gönderen: {{name}}',
     cap_changed: 'Harcama limiti değişti',
-    newly_minted: 'yeni basıldı',
+    newly_minted: 'yeni oluşturuldu',
     queued: 'Öncekini bekliyor',
     unanswered: 'Ağ yanıt vermedi. İşlem yine de ulaşabilir, bu yüzden tekrar göndermeyin.',
     for_name: '{{name}} için',

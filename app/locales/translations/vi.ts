@@ -79,7 +79,7 @@ export const translation = {
     to_name: 'đến {{name}}',
     from_name: 'từ {{name}}',
     cap_changed: 'Đã đổi hạn mức chi tiêu',
-    newly_minted: 'mới đúc',
+    newly_minted: 'vừa được tạo',
     queued: 'Chờ giao dịch trước',
     unanswered: 'Mạng chưa phản hồi. Giao dịch vẫn có thể đến nơi, vì vậy đừng gửi lại.',
     for_name: 'cho {{name}}',

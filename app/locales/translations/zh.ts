@@ -77,7 +77,7 @@ export const translation = {
     to_name: '发给 {{name}}',
     from_name: '来自 {{name}}',
     cap_changed: '授权额度已更改',
-    newly_minted: '新铸造',
+    newly_minted: '新创建',
     queued: '等待前一笔交易',
     unanswered: '网络尚未响应。它仍可能到账，请勿再次发送。',
     for_name: '授权给 {{name}}',
