@@ -120,7 +120,7 @@ async function openDepositInApp(): Promise<string> {
 const rows = page
   .getByTestId(ActivityListSelectorsIDs.CONTAINER)
   .getByTestId(/^transaction-item-/)
-  .filter({ hasNotText: 'newly minted' })
+  .filter({ hasNotText: 'newly created' })
   // What the account was given on other chains.
   .filter({ hasNotText: 'Received' });
 
