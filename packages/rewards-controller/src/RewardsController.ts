@@ -645,15 +645,24 @@ export class RewardsController
 
   async applyReferralCode(referralCode: string, subscriptionId: string): Promise<void> {
     const ask = () => this.messenger.call('RewardsDataService:applyReferralCode', { referralCode }, subscriptionId);
-    await this.#act('Failed to apply referral code', ask, subscriptionId);
+    try {
+      await this.#act('Failed to apply referral code', ask, subscriptionId);
+    } catch (error) {
+      this.invalidateReferralDetailsCache(subscriptionId);
+      // It may have been taken although its answer was lost.
+      const details = isRefusal(error) ? null : await this.getReferralDetails(subscriptionId).catch(() => null);
+      if (details?.referredByCode?.toLowerCase() !== referralCode.toLowerCase()) throw error;
+    }
     this.invalidateReferralDetailsCache(subscriptionId);
     this.#log('RewardsController: Successfully applied referral code', subscriptionId);
   }
 
   async applyBonusCode(bonusCode: string, subscriptionId: string): Promise<void> {
     const ask = () => this.messenger.call('RewardsDataService:applyBonusCode', { bonusCode }, subscriptionId);
-    await this.#act('Failed to apply bonus code', ask, subscriptionId);
-    this.invalidateSubscriptionCache({ subscriptionId });
+    // After a lost answer the points may have come too.
+    await this.#act('Failed to apply bonus code', ask, subscriptionId).finally(() =>
+      this.invalidateSubscriptionCache({ subscriptionId }),
+    );
     this.#log('RewardsController: Successfully applied bonus code', subscriptionId);
   }
 
