@@ -316,4 +316,5 @@ export const confirmTexts = {
     },
   },
   unlimited: 'Unlimited',
+  lending_pool: '{{protocol}} lending pool',
 } as const;

@@ -1762,6 +1762,7 @@ export const translation = {
       old_text: 'Das war der Stand deiner Karte: {{time}}. Dein Geld ist sicher.',
       failed: 'Deine Karte konnte nicht abgerufen werden',
       failed_text: 'Der Kartenherausgeber antwortet nicht. Dein Geld ist sicher.',
+      no_card: 'Du hast noch keine Karte',
     },
     alerts: {
       kyc_pending: 'Deine Identität wird geprüft',
@@ -1936,8 +1937,11 @@ export const translation = {
       no_tokens: 'Die Token der Karte konnten nicht abgerufen werden',
       failed: 'Das Limit ist wie zuvor. Versuche es erneut.',
       unreported:
-        'Deine Berechtigung ist erteilt, aber der Kartenherausgeber weiß noch nichts davon. Bestätige erneut, um ihn zu informieren.',
+        'Deine Berechtigung ({{amount}}) ist erteilt, aber der Kartenherausgeber weiß noch nichts davon. Bestätige erneut, um ihn zu informieren.',
       saved: 'Das neue Limit gilt',
+      under_way:
+        'Eine frühere Berechtigung ({{amount}}) ist noch unterwegs. Ändere das Limit, sobald sie angekommen ist.',
+      on_its_way: 'Deine Berechtigung ist unterwegs. Du kannst diese Seite verlassen: Sie kommt auch ohne dich an.',
     },
     pin: {
       title: 'Wähle eine PIN',
@@ -2410,6 +2414,7 @@ export const translation = {
       },
     },
     unlimited: 'Unbegrenzt',
+    lending_pool: 'Leihpool von {{protocol}}',
   },
   controls: {
     ok: 'OK',
@@ -6584,13 +6589,12 @@ export const translation = {
       done: 'Prämie abgeholt',
     },
     claim_reward_error: {
-      title: 'Die Prämie wurde nicht abgeholt',
+      title: 'Deine Prämie ist nicht bestätigt',
       no_subscription: 'Keine Mitgliedschaft gefunden. Bitte versuche es erneut.',
     },
     end_of_season_rewards: {
       title: 'Prämien der Saison',
       select_account_description: 'Empfangen auf',
-      redeem_failure_title: 'Die Prämie wurde nicht eingelöst',
       redeem_failure_description: 'Nichts ist verloren. Versuche es erneut.',
     },
     metal_card_claim: {

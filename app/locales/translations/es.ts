@@ -1739,6 +1739,7 @@ export const translation = {
       old_text: 'Así estaba tu tarjeta: {{time}}. Tu dinero está seguro.',
       failed: 'No se pudo consultar tu tarjeta',
       failed_text: 'El emisor de la tarjeta no responde. Tu dinero está seguro.',
+      no_card: 'Aún no tienes tarjeta',
     },
     alerts: {
       kyc_pending: 'Se está verificando tu identidad',
@@ -1911,8 +1912,11 @@ export const translation = {
       not_yours: 'Este token está en una cuenta que esta billetera no tiene. Elige otro.',
       no_tokens: 'No se pudieron consultar los tokens de la tarjeta',
       failed: 'El límite no cambió. Inténtalo de nuevo.',
-      unreported: 'Tu permiso está dado, pero el emisor de la tarjeta aún no lo sabe. Confirma otra vez para avisarle.',
+      unreported:
+        'Tu permiso ({{amount}}) está dado, pero el emisor de la tarjeta aún no lo sabe. Confirma otra vez para avisarle.',
       saved: 'El nuevo límite está vigente',
+      under_way: 'Un permiso anterior ({{amount}}) sigue en camino. Cambia el límite cuando haya llegado.',
+      on_its_way: 'Tu permiso está en camino. Puedes salir de esta página: llegará sin ti.',
     },
     pin: {
       title: 'Elige un PIN',
@@ -2373,6 +2377,7 @@ export const translation = {
       },
     },
     unlimited: 'Ilimitado',
+    lending_pool: 'Fondo de préstamos de {{protocol}}',
   },
   controls: {
     ok: 'Aceptar',
@@ -6490,13 +6495,12 @@ export const translation = {
       done: 'Recompensa reclamada',
     },
     claim_reward_error: {
-      title: 'La recompensa no se reclamó',
+      title: 'La recompensa no está confirmada',
       no_subscription: 'No se encontró ninguna suscripción. Inténtalo de nuevo.',
     },
     end_of_season_rewards: {
       title: 'Recompensas de la temporada',
       select_account_description: 'Recibirlas en',
-      redeem_failure_title: 'La recompensa no se canjeó',
       redeem_failure_description: 'No se perdió nada. Inténtalo de nuevo.',
     },
     metal_card_claim: {

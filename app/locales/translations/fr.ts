@@ -1767,6 +1767,7 @@ export const translation = {
       old_text: 'Dernier état connu de votre carte : {{time}}. Votre argent est en sécurité.',
       failed: 'Impossible de lire votre carte',
       failed_text: 'L’émetteur de la carte ne répond pas. Votre argent est en sécurité.',
+      no_card: 'Vous n’avez pas encore de carte',
     },
     alerts: {
       kyc_pending: 'Votre identité est en cours de vérification',
@@ -1942,8 +1943,11 @@ export const translation = {
       no_tokens: 'Impossible de lire les tokens de la carte',
       failed: 'Le plafond est resté le même. Réessayez.',
       unreported:
-        'Votre approbation est enregistrée, mais l’émetteur de la carte n’en a pas encore été informé. Confirmez à nouveau pour la lui transmettre.',
+        'Votre approbation ({{amount}}) est enregistrée, mais l’émetteur de la carte n’en a pas encore été informé. Confirmez à nouveau pour la lui transmettre.',
       saved: 'Le nouveau plafond s’applique',
+      under_way:
+        'Une approbation précédente ({{amount}}) est encore en route. Modifiez la limite dès qu’elle est arrivée.',
+      on_its_way: 'Votre approbation est en route. Vous pouvez quitter cette page : elle arrivera sans vous.',
     },
     pin: {
       title: 'Choisissez un code PIN',
@@ -2411,6 +2415,7 @@ export const translation = {
       },
     },
     unlimited: 'Illimité',
+    lending_pool: 'Pool de prêt {{protocol}}',
   },
   controls: {
     ok: 'OK',
@@ -6573,13 +6578,12 @@ export const translation = {
       done: 'Récompense réclamée',
     },
     claim_reward_error: {
-      title: 'La récompense n’a pas été réclamée',
+      title: 'La récompense n’est pas confirmée',
       no_subscription: 'Aucune adhésion trouvée. Veuillez réessayer.',
     },
     end_of_season_rewards: {
       title: 'Récompenses de la saison',
       select_account_description: 'Les recevoir sur',
-      redeem_failure_title: 'La récompense n’a pas été utilisée',
       redeem_failure_description: 'Rien n’est perdu. Réessayez.',
     },
     metal_card_claim: {

@@ -1751,6 +1751,7 @@ export const translation = {
       old_text: 'Beginilah keadaan kartu Anda: {{time}}. Uang Anda aman.',
       failed: 'Kartu Anda tidak dapat dibaca',
       failed_text: 'Penerbit kartu tidak merespons. Uang Anda aman.',
+      no_card: 'Anda belum memiliki kartu',
     },
     alerts: {
       kyc_pending: 'Identitas Anda sedang diperiksa',
@@ -1925,8 +1926,10 @@ export const translation = {
       no_tokens: 'Token kartu tidak dapat dibaca',
       failed: 'Batas tidak berubah. Coba lagi.',
       unreported:
-        'Izin Anda sudah diberikan, tetapi penerbit kartu belum menerima kabarnya. Konfirmasi lagi untuk memberitahunya.',
+        'Izin Anda ({{amount}}) sudah diberikan, tetapi penerbit kartu belum menerima kabarnya. Konfirmasi lagi untuk memberitahunya.',
       saved: 'Batas baru berlaku',
+      under_way: 'Izin sebelumnya ({{amount}}) masih dalam proses. Ubah batas setelah izin itu tiba.',
+      on_its_way: 'Izin Anda sedang diproses. Anda boleh meninggalkan halaman ini: prosesnya berlanjut sendiri.',
     },
     pin: {
       title: 'Pilih PIN',
@@ -2390,6 +2393,7 @@ export const translation = {
       },
     },
     unlimited: 'Tanpa batas',
+    lending_pool: 'Pool pinjaman {{protocol}}',
   },
   controls: {
     ok: 'Oke',
@@ -6519,13 +6523,12 @@ export const translation = {
       done: 'Hadiah diklaim',
     },
     claim_reward_error: {
-      title: 'Hadiah tidak diklaim',
+      title: 'Klaim hadiah belum dikonfirmasi',
       no_subscription: 'Langganan tidak ditemukan. Coba lagi.',
     },
     end_of_season_rewards: {
       title: 'Hadiah musim ini',
       select_account_description: 'Terima di',
-      redeem_failure_title: 'Hadiah tidak ditukarkan',
       redeem_failure_description: 'Tidak ada yang hilang. Coba lagi.',
     },
     metal_card_claim: {

@@ -1729,6 +1729,7 @@ export const translation = {
       old_text: '最後に取得したカードの状態です（{{time}}）。資産は安全です。',
       failed: 'カードを読み込めませんでした',
       failed_text: 'カード発行会社が応答していません。資産は安全です。',
+      no_card: 'カードはまだありません',
     },
     alerts: {
       kyc_pending: '本人確認の審査中です',
@@ -1902,8 +1903,11 @@ export const translation = {
       not_yours: 'このトークンは、このウォレットにないアカウントのものです。別のトークンを選んでください。',
       no_tokens: 'カードのトークンを読み込めませんでした',
       failed: '限度額は変更されていません。もう一度お試しください。',
-      unreported: '使用許可は完了していますが、カード発行会社にまだ伝わっていません。もう一度確定すると伝わります。',
+      unreported:
+        '使用許可（{{amount}}）は完了していますが、カード発行会社にまだ伝わっていません。もう一度確定すると伝わります。',
       saved: '新しい限度額が有効になりました',
+      under_way: '前の使用許可（{{amount}}）がまだ処理中です。完了してから限度額を変更してください。',
+      on_its_way: '使用許可を処理しています。このページを離れても処理は続きます。',
     },
     pin: {
       title: '暗証番号を決める',
@@ -2363,6 +2367,7 @@ export const translation = {
       },
     },
     unlimited: '無制限',
+    lending_pool: '{{protocol}}の貸出プール',
   },
   controls: {
     ok: 'OK',
@@ -6483,13 +6488,12 @@ export const translation = {
       done: 'リワードを受け取りました',
     },
     claim_reward_error: {
-      title: 'リワードを受け取れませんでした',
+      title: 'リワードの受け取りを確認できませんでした',
       no_subscription: '登録が見つかりません。もう一度お試しください。',
     },
     end_of_season_rewards: {
       title: 'シーズンのリワード',
       select_account_description: '受け取るアカウント',
-      redeem_failure_title: 'リワードを引き換えられませんでした',
       redeem_failure_description: '何も失われていません。もう一度お試しください。',
     },
     metal_card_claim: {

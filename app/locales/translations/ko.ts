@@ -1715,6 +1715,7 @@ export const translation = {
       old_text: '{{time}} 기준 카드 정보입니다. 자산은 안전합니다.',
       failed: '카드 정보를 읽지 못했습니다',
       failed_text: '카드 발급사가 응답하지 않습니다. 자산은 안전합니다.',
+      no_card: '아직 카드가 없습니다',
     },
     alerts: {
       kyc_pending: '본인 확인이 진행 중입니다',
@@ -1887,8 +1888,11 @@ export const translation = {
       not_yours: '이 지갑에 없는 계정의 토큰입니다. 다른 토큰을 선택하세요.',
       no_tokens: '카드의 토큰을 읽지 못했습니다',
       failed: '한도가 바뀌지 않았습니다. 다시 시도하세요.',
-      unreported: '사용 권한은 승인되었지만 카드 발급사에 아직 전달되지 않았습니다. 다시 승인하면 전달됩니다.',
+      unreported:
+        '사용 권한({{amount}})은 승인되었지만 카드 발급사에 아직 전달되지 않았습니다. 다시 승인하면 전달됩니다.',
       saved: '새 한도가 적용되었습니다',
+      under_way: '이전 사용 권한({{amount}})이 아직 처리 중입니다. 완료되면 한도를 변경하세요.',
+      on_its_way: '사용 권한을 처리하고 있습니다. 이 페이지를 떠나도 계속 진행됩니다.',
     },
     pin: {
       title: 'PIN을 정하세요',
@@ -2348,6 +2352,7 @@ export const translation = {
       },
     },
     unlimited: '무제한',
+    lending_pool: '{{protocol}} 대출 풀',
   },
   controls: {
     ok: '확인',
@@ -6433,13 +6438,12 @@ export const translation = {
       done: '리워드를 수령했습니다',
     },
     claim_reward_error: {
-      title: '리워드를 수령하지 못했습니다',
+      title: '리워드 수령이 확인되지 않았습니다',
       no_subscription: '구독을 찾지 못했습니다. 다시 시도하세요.',
     },
     end_of_season_rewards: {
       title: '시즌 리워드',
       select_account_description: '받을 계정',
-      redeem_failure_title: '리워드를 교환하지 못했습니다',
       redeem_failure_description: '잃은 것은 없습니다. 다시 시도하세요.',
     },
     metal_card_claim: {

@@ -1740,6 +1740,7 @@ export const translation = {
       old_text: 'Último estado conhecido do seu cartão: {{time}}. Seu dinheiro está seguro.',
       failed: 'Não foi possível ler seu cartão',
       failed_text: 'O emissor do cartão não responde. Seu dinheiro está seguro.',
+      no_card: 'Você ainda não tem um cartão',
     },
     alerts: {
       kyc_pending: 'Sua identidade está sendo verificada',
@@ -1914,8 +1915,10 @@ export const translation = {
       no_tokens: 'Não foi possível ler os tokens do cartão',
       failed: 'O limite continua como estava. Tente de novo.',
       unreported:
-        'Sua aprovação está registrada, mas o emissor do cartão ainda não soube dela. Confirme de novo para avisá-lo.',
+        'Sua aprovação ({{amount}}) está registrada, mas o emissor do cartão ainda não soube dela. Confirme de novo para avisá-lo.',
       saved: 'O novo limite está valendo',
+      under_way: 'Uma aprovação anterior ({{amount}}) ainda está a caminho. Mude o limite quando ela chegar.',
+      on_its_way: 'Sua aprovação está a caminho. Você pode sair desta página: ela chega sem você.',
     },
     pin: {
       title: 'Escolha um PIN',
@@ -2378,6 +2381,7 @@ export const translation = {
       },
     },
     unlimited: 'Ilimitado',
+    lending_pool: 'Pool de empréstimos da {{protocol}}',
   },
   controls: {
     ok: 'OK',
@@ -6505,13 +6509,12 @@ export const translation = {
       done: 'Recompensa resgatada',
     },
     claim_reward_error: {
-      title: 'A recompensa não foi resgatada',
+      title: 'O resgate não está confirmado',
       no_subscription: 'Nenhuma adesão encontrada. Tente de novo.',
     },
     end_of_season_rewards: {
       title: 'Recompensas da temporada',
       select_account_description: 'Receber em',
-      redeem_failure_title: 'A recompensa não foi usada',
       redeem_failure_description: 'Nada se perdeu. Tente de novo.',
     },
     metal_card_claim: {

@@ -1765,6 +1765,7 @@ export const translation = {
       old_text: 'Ganito ang card mo noon: {{time}}. Ligtas ang pera mo.',
       failed: 'Hindi mabasa ang card mo',
       failed_text: 'Hindi sumasagot ang issuer ng card. Ligtas ang pera mo.',
+      no_card: 'Wala ka pang card',
     },
     alerts: {
       kyc_pending: 'Sinusuri ang pagkakakilanlan mo',
@@ -1940,8 +1941,10 @@ export const translation = {
       no_tokens: 'Hindi mabasa ang mga token ng card',
       failed: 'Hindi nagbago ang limit. Subukan ulit.',
       unreported:
-        'Naroon na ang pahintulot mo, pero hindi pa ito alam ng issuer ng card. Magkumpirma ulit para masabihan ito.',
+        'Naroon na ang pahintulot mo ({{amount}}), pero hindi pa ito alam ng issuer ng card. Magkumpirma ulit para masabihan ito.',
       saved: 'Epektibo na ang bagong limit',
+      under_way: 'Papunta pa lang ang naunang pahintulot ({{amount}}). Baguhin ang limit kapag dumating na ito.',
+      on_its_way: 'Papunta na ang pahintulot mo. Puwede kang umalis sa page na ito: darating ito kahit wala ka.',
     },
     pin: {
       title: 'Pumili ng PIN',
@@ -2407,6 +2410,7 @@ export const translation = {
       },
     },
     unlimited: 'Walang limit',
+    lending_pool: 'Lending pool ng {{protocol}}',
   },
   controls: {
     ok: 'OK',
@@ -6574,13 +6578,12 @@ export const translation = {
       done: 'Na-claim ang reward',
     },
     claim_reward_error: {
-      title: 'Hindi na-claim ang reward',
+      title: 'Hindi nakumpirma ang pag-claim',
       no_subscription: 'Walang nahanap na subscription. Subukan ulit.',
     },
     end_of_season_rewards: {
       title: 'Rewards ng season',
       select_account_description: 'Tanggapin ang mga ito sa',
-      redeem_failure_title: 'Hindi na-redeem ang reward',
       redeem_failure_description: 'Walang nawala. Subukan ulit.',
     },
     metal_card_claim: {

@@ -1736,6 +1736,7 @@ export const translation = {
       old_text: 'Kartınızın {{time}} itibarıyla durumu. Paranız güvende.',
       failed: 'Kartınız okunamadı',
       failed_text: 'Kartı veren kuruluş yanıt vermiyor. Paranız güvende.',
+      no_card: 'Henüz bir kartınız yok',
     },
     alerts: {
       kyc_pending: 'Kimliğiniz kontrol ediliyor',
@@ -1910,8 +1911,10 @@ export const translation = {
       no_tokens: 'Kartın tokenları okunamadı',
       failed: 'Limit değişmedi. Tekrar deneyin.',
       unreported:
-        'Onayınız verildi ama kartı veren kuruluşun bundan henüz haberi yok. Bildirmek için yeniden onaylayın.',
+        'Onayınız ({{amount}}) verildi ama kartı veren kuruluşun bundan henüz haberi yok. Bildirmek için yeniden onaylayın.',
       saved: 'Yeni limit geçerli',
+      under_way: 'Önceki onay ({{amount}}) hâlâ yolda. Ulaştığında limiti değiştirin.',
+      on_its_way: 'Onayınız yolda. Bu sayfadan ayrılabilirsiniz: o sizsiz de ulaşır.',
     },
     pin: {
       title: 'Bir PIN seçin',
@@ -2373,6 +2376,7 @@ export const translation = {
       },
     },
     unlimited: 'Sınırsız',
+    lending_pool: '{{protocol}} borç verme havuzu',
   },
   controls: {
     ok: 'Tamam',
@@ -6490,13 +6494,12 @@ export const translation = {
       done: 'Ödül alındı',
     },
     claim_reward_error: {
-      title: 'Ödül alınmadı',
+      title: 'Ödülün alındığı doğrulanmadı',
       no_subscription: 'Abonelik bulunamadı. Lütfen tekrar deneyin.',
     },
     end_of_season_rewards: {
       title: 'Sezon ödülleri',
       select_account_description: 'Alınacağı hesap',
-      redeem_failure_title: 'Ödül kullanılmadı',
       redeem_failure_description: 'Hiçbir şey kaybolmadı. Tekrar deneyin.',
     },
     metal_card_claim: {

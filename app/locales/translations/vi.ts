@@ -1724,6 +1724,7 @@ export const translation = {
       old_text: 'Đây là tình trạng thẻ của bạn: {{time}}. Tiền của bạn vẫn an toàn.',
       failed: 'Không đọc được thẻ của bạn',
       failed_text: 'Tổ chức phát hành thẻ không phản hồi. Tiền của bạn vẫn an toàn.',
+      no_card: 'Bạn chưa có thẻ',
     },
     alerts: {
       kyc_pending: 'Danh tính của bạn đang được kiểm tra',
@@ -1897,8 +1898,11 @@ export const translation = {
       not_yours: 'Token này nằm trong tài khoản mà ví này không có. Hãy chọn token khác.',
       no_tokens: 'Không đọc được các token của thẻ',
       failed: 'Hạn mức vẫn như cũ. Hãy thử lại.',
-      unreported: 'Bạn đã cấp quyền, nhưng tổ chức phát hành thẻ chưa được báo. Hãy xác nhận lại để báo cho họ.',
+      unreported:
+        'Bạn đã cấp quyền ({{amount}}), nhưng tổ chức phát hành thẻ chưa được báo. Hãy xác nhận lại để báo cho họ.',
       saved: 'Hạn mức mới đã có hiệu lực',
+      under_way: 'Lần cấp quyền trước ({{amount}}) vẫn đang được xử lý. Hãy đổi hạn mức khi nó hoàn tất.',
+      on_its_way: 'Quyền bạn cấp đang được xử lý. Bạn có thể rời trang này: việc đó vẫn tiếp tục.',
     },
     pin: {
       title: 'Chọn mã PIN',
@@ -2363,6 +2367,7 @@ export const translation = {
       },
     },
     unlimited: 'Không giới hạn',
+    lending_pool: 'Pool cho vay {{protocol}}',
   },
   controls: {
     ok: 'OK',
@@ -6472,13 +6477,12 @@ export const translation = {
       done: 'Đã nhận phần thưởng',
     },
     claim_reward_error: {
-      title: 'Chưa nhận được phần thưởng',
+      title: 'Chưa xác nhận được việc nhận thưởng',
       no_subscription: 'Không tìm thấy gói đăng ký. Hãy thử lại.',
     },
     end_of_season_rewards: {
       title: 'Phần thưởng của mùa',
       select_account_description: 'Nhận vào',
-      redeem_failure_title: 'Chưa đổi được phần thưởng',
       redeem_failure_description: 'Không có gì bị mất. Hãy thử lại.',
     },
     metal_card_claim: {

@@ -1665,6 +1665,7 @@ export const translation = {
       old_text: '这是您的卡最后已知的状态（{{time}}）。您的资金是安全的。',
       failed: '无法读取您的卡',
       failed_text: '发卡机构无响应。您的资金是安全的。',
+      no_card: '您还没有卡',
     },
     alerts: {
       kyc_pending: '正在审核您的身份',
@@ -1837,8 +1838,10 @@ export const translation = {
       not_yours: '此代币所在的账户不在本钱包中。请选择其他代币。',
       no_tokens: '无法读取卡片的代币',
       failed: '限额未更改，请重试。',
-      unreported: '您的授权已生效，但发卡机构尚未获知。请再次确认以通知它。',
+      unreported: '您的授权（{{amount}}）已生效，但发卡机构尚未获知。请再次确认以通知它。',
       saved: '新限额已生效',
+      under_way: '之前的授权（{{amount}}）仍在处理中。请待其完成后再更改限额。',
+      on_its_way: '您的授权正在处理中。您可以离开此页面，处理会继续进行。',
     },
     pin: {
       title: '设置 PIN 码',
@@ -2286,6 +2289,7 @@ export const translation = {
       },
     },
     unlimited: '无上限',
+    lending_pool: '{{protocol}} 借贷池',
   },
   controls: {
     ok: '确定',
@@ -6288,13 +6292,12 @@ export const translation = {
       done: '奖励已领取',
     },
     claim_reward_error: {
-      title: '奖励未领取',
+      title: '奖励领取未确认',
       no_subscription: '未找到参与记录，请重试。',
     },
     end_of_season_rewards: {
       title: '赛季奖励',
       select_account_description: '接收账户',
-      redeem_failure_title: '奖励未兑换',
       redeem_failure_description: '没有任何损失，请重试。',
     },
     metal_card_claim: {

@@ -97,13 +97,14 @@ function readStake({ transaction, subjectAddress }: Reading): Meaning | undefine
   const { chainId, from, methodId, to, valueTransfers } = transaction;
   const pool = STAKING_CONTRACT_ADDRESS_BY_CHAINID[formatChainIdToHex(chainId)];
   if (!pool || !areAddressesEqual(to, pool) || !areAddressesEqual(from, subjectAddress)) return undefined;
-  if (methodId === unstakeMethodId) return { type: 'unstake', from, to };
+  // What the pool pays comes from it.
+  if (methodId === unstakeMethodId) return { type: 'unstake', from: to, to: from };
   const { sentTransfer, receivedTransfer } = parseValueTransfers(valueTransfers, subjectAddress);
   if (methodId === stakeMethodId) {
     return { type: 'stake', from, to, token: getTokenAmountFromTransfer(sentTransfer, 'out', chainId) };
   }
   const token = getTokenAmountFromTransfer(receivedTransfer, 'in', chainId);
-  return token && { type: 'stakingClaim', from, to, token };
+  return token && { type: 'stakingClaim', from: to, to: from, token };
 }
 
 function readTransfers({ transaction, subjectAddress }: Reading): Meaning | undefined {
