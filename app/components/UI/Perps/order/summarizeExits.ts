@@ -1,3 +1,4 @@
+import { formatPercent } from '@nembra/primitives';
 import { strings } from '~/locales/i18n';
 import { formatPerpsFiat, PRICE_RANGES_UNIVERSAL } from '~/util/perps';
 import { calculateRoEForPrice } from '../maths/tpsl';
@@ -19,7 +20,7 @@ export function summarizeExits(form: Exits, currentPrice = 0): string {
     const roe = calculateRoEForPrice(price, isProfit, false, { currentPrice, direction, leverage, entryPrice });
     const percent = Math.abs(Number(roe || 0));
     // One on the wrong side brings nothing, and is named by its price.
-    return percent > 0 ? `${Math.round(percent)}%` : formatPrice(price);
+    return percent > 0 ? formatPercent(Math.round(percent)) : formatPrice(price);
   };
   if (!takeProfitPrice && !stopLossPrice) return strings('app_settings.notifications_opts.status_off');
   const takeProfit = `${strings('perps.order.tp')} ${write(takeProfitPrice, true)}`;

@@ -20,6 +20,7 @@ import {
   type PerpsPosition,
   type PerpsTrackingData,
 } from '@nembra/perps-controller';
+import { formatPercent } from '@nembra/primitives';
 import { useNavigation } from '@react-navigation/native';
 import { useEffect, useRef, useState } from 'react';
 import { type ScrollView, View } from 'react-native';
@@ -260,7 +261,7 @@ function ExitSection({
       />
       <QuickAmounts
         amounts={PRESETS[kind].map((roe) => ({
-          label: `${roe > 0 ? '+' : '-'}${Math.abs(roe)}%`,
+          label: `${roe > 0 ? '+' : '-'}${formatPercent(Math.abs(roe))}`,
           isSelected: roe === preset,
           onPress: () => onPreset(roe),
           testID: `${ids.PRESET}${roe}`,

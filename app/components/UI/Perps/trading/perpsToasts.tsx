@@ -1,5 +1,6 @@
 import { Text, TextColor, TextVariant } from '@nembra/design-system';
 import { formatPerpsFiat, getPerpsDisplaySymbol, type PerpsPosition } from '@nembra/perps-controller';
+import { formatPercent } from '@nembra/primitives';
 import type { ReactNode } from 'react';
 import { type ToastLabel, type ToastOptions, ToastVariants, toastRef } from '~/component-library/components/Toast';
 import { ActivityTypeFilter, navigateToTransactionDetails, PerpsActivityFilter } from '~/components/UI/Activity';
@@ -60,12 +61,11 @@ function describeClosing(size: TradedSize): string {
 
 function ReturnLine({ returnOnEquity }: Pick<PerpsPosition, 'returnOnEquity'>) {
   const percent = Number(returnOnEquity) * 100;
-  const text = percent.toFixed(2);
   return (
     <Text variant={TextVariant.BodyMd} color={TextColor.PrimaryInverse}>
       {strings('perps.close_position.your_pnl_is')}{' '}
       <Text variant={TextVariant.BodyMd} color={percent < 0 ? TextColor.ErrorDefault : TextColor.SuccessDefault}>
-        {`${text}%`}
+        {formatPercent(percent, { minimumFractionDigits: 2 })}
       </Text>
     </Text>
   );

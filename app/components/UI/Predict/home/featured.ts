@@ -7,7 +7,7 @@ export const BET_AMOUNT = 100;
 
 /** What the stake would pay at a price. */
 export const getPayoutDisplay = (price: number): string =>
-  `$${(price > 0 && price < 1 ? BET_AMOUNT / price : BET_AMOUNT).toFixed(2)}`;
+  formatPrice(price > 0 && price < 1 ? BET_AMOUNT / price : BET_AMOUNT, { minimumDecimals: 2 });
 
 export const getStakeDisplay = () => formatPrice(BET_AMOUNT);
 

@@ -45,7 +45,7 @@ it.each([
 it('reckons payouts and volumes', () => {
   expect([0.5, 0.05, 0.999, 1, 0, Number.NaN].map(getPayoutDisplay)).toEqual([
     '$200.00',
-    '$2000.00',
+    '$2,000.00',
     '$100.10',
     '$100.00',
     '$100.00',
