@@ -32,12 +32,12 @@ import { formatPerpsFiat, formatPerpsPrice } from '~/util/perps';
 import { useLeaveOnSwitch } from '../frame/useLeaveOnSwitch';
 import { usePerpsLineState } from '../hooks/usePerpsConnectionState';
 import { usePerpsLivePrices } from '../hooks/usePerpsPrices';
+import { getProspectiveExecutionPrice } from '../maths/orderAmounts';
 import {
   calculateExpectedPnl,
   formatRoEPercentageDisplay,
   getPerpsOrderTpSlWarnings,
   hasTPSLValuesChanged,
-  validateTPSLPrices,
 } from '../maths/tpsl';
 import { describeExits } from '../order/useOrderFigures';
 import { PerpsTPSLViewSelectorsIDs as ids } from '../testIds';
@@ -52,8 +52,10 @@ export type TPSLParams = {
   /** In coins. */
   size: string;
   szDecimals?: number;
-  /** Of a limit order or of a position; otherwise the present price counts. */
+  /** Where the position was entered. */
   entryPrice?: number;
+  /** The limit of an order that is being set up. Without one it is filled at the present price. */
+  limitPrice?: string;
   liquidationPrice?: number;
   initialTakeProfitPrice?: string;
   initialStopLossPrice?: string;
@@ -81,11 +83,13 @@ export function PerpsTPSLView() {
   const tw = useTailwind();
   const navigation = useNavigation();
   const params = useParams<TPSLParams>();
-  const { asset, direction, leverage, position, szDecimals, liquidationPrice, size } = params;
+  const { asset, direction, leverage, position, szDecimals, limitPrice, liquidationPrice, size } = params;
   const { isLive } = usePerpsLineState();
   const live = Number(usePerpsLivePrices({ symbols: [asset], throttleMs: 500 })[asset]?.price);
   const currentPrice = isLive && live > 0 ? live : undefined;
-  const entryPrice = params.entryPrice ?? currentPrice;
+  const type = limitPrice ? 'limit' : 'market';
+  const expected = getProspectiveExecutionPrice({ type, direction, limitPrice, marketPrice: currentPrice ?? 0 });
+  const entryPrice = params.entryPrice ?? (expected || undefined);
   const [field, setField] = useState<Field>();
   const isLeaving = useRef(false);
   const scroll = useRef<ScrollView>(null);
@@ -93,7 +97,7 @@ export function PerpsTPSLView() {
   useEffect(() => {
     if (field) scroll.current?.scrollTo({ y: field.startsWith('stopLoss') ? FAR_DOWN : 0 });
   }, [field]);
-  const basis = { currentPrice: live || undefined, direction, leverage, entryPrice: params.entryPrice };
+  const basis = { currentPrice: live || undefined, direction, leverage, entryPrice };
   const { form, changePrice, changePercentage, choosePreset, clear } = useTpslForm({
     initialTakeProfitPrice: params.initialTakeProfitPrice,
     initialStopLossPrice: params.initialStopLossPrice,
@@ -104,27 +108,20 @@ export function PerpsTPSLView() {
 
   const { takeProfit, stopLoss } = form;
   const hasSeveral = position !== undefined && Math.max(position.takeProfitCount, position.stopLossCount) > 1;
-  // An order at a limit is only there once the market has come to it.
-  const reference = position ? currentPrice : entryPrice;
   const hasChanged = hasTPSLValuesChanged(
     [takeProfit.price, stopLoss.price],
     [params.initialTakeProfitPrice, params.initialStopLossPrice],
   );
-  const isValid = validateTPSLPrices(takeProfit.price, stopLoss.price, {
-    currentPrice: reference,
-    direction,
-    liquidationPrice,
-  });
-  const canConfirm = hasChanged && isValid && currentPrice !== undefined;
   const warnings = getPerpsOrderTpSlWarnings({
-    orderType: position || !params.entryPrice ? 'market' : 'limit',
-    limitPrice: String(params.entryPrice ?? ''),
+    orderType: type,
+    limitPrice,
     direction,
     takeProfitPrice: takeProfit.price,
     stopLossPrice: stopLoss.price,
     liquidationPrice,
-    marketPrice: reference,
+    marketPrice: currentPrice,
   });
+  const canConfirm = hasChanged && describeExits(warnings, direction).length === 0 && currentPrice !== undefined;
   const errors = {
     takeProfit: describeExits(
       { ...warnings, doesStopLossRiskLiquidation: false, isStopLossPriceInvalid: false },
@@ -133,7 +130,7 @@ export function PerpsTPSLView() {
     stopLoss: describeExits({ ...warnings, isTakeProfitPriceInvalid: false }, direction)[0],
   };
 
-  const type = (text: string) => {
+  const enter = (text: string) => {
     if (field === 'takeProfitPrice') changePrice('takeProfit', text);
     if (field === 'stopLossPrice') changePrice('stopLoss', text);
     if (field === 'takeProfitPercentage') changePercentage('takeProfit', text);
@@ -190,7 +187,7 @@ export function PerpsTPSLView() {
       footer={
         <>
           {field && typed !== undefined ? (
-            <Keypad value={typed} decimals={field.endsWith('Price') ? 8 : 2} onChange={({ value }) => type(value)} />
+            <Keypad value={typed} decimals={field.endsWith('Price') ? 8 : 2} onChange={({ value }) => enter(value)} />
           ) : null}
           <Button isFullWidth isDisabled={!canConfirm} onPress={confirm} testID={ids.CONFIRM_BUTTON}>
             {strings(position ? 'perps.tpsl.update' : 'perps.tpsl.set')}
@@ -202,6 +199,7 @@ export function PerpsTPSLView() {
         <View>
           <Fact label={strings('perps.tpsl.current_price')} price={live} />
           {params.entryPrice ? <Fact label={strings('perps.tpsl.entry_price')} price={params.entryPrice} /> : null}
+          {limitPrice ? <Fact label={strings('perps.order.limit_price')} price={Number(limitPrice)} /> : null}
           {liquidationPrice ? <Fact label={strings('perps.tpsl.liquidation_price')} price={liquidationPrice} /> : null}
         </View>
         {drawSection('takeProfit')}
