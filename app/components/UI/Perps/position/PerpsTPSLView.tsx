@@ -21,8 +21,8 @@ import {
   type PerpsTrackingData,
 } from '@nembra/perps-controller';
 import { useNavigation } from '@react-navigation/native';
-import { useEffect, useRef, useState } from 'react';
-import { type ScrollView, View } from 'react-native';
+import { type Ref, useRef, useState } from 'react';
+import { View } from 'react-native';
 import { Keypad, QuickAmounts } from '~/components/UI/AmountEntry';
 import { locale, strings } from '~/locales/i18n';
 import { withDecimalMark } from '~/util/amounts';
@@ -43,6 +43,7 @@ import { describeExits } from '../order/useOrderFigures';
 import { PerpsTPSLViewSelectorsIDs as ids } from '../testIds';
 import { PerpsInfoButton } from '../tooltips/PerpsInfoButton';
 import { toPerpsEntryAttribution } from '../trading/derivePerpsTradeAction';
+import { useActiveSection } from './useActiveSection';
 import { type ExitForm, type ExitKind, useTpslForm } from './useTpslForm';
 
 export type TPSLParams = {
@@ -73,7 +74,6 @@ export type TPSLParams = {
 
 type Field = `${ExitKind}${'Price' | 'Percentage'}`;
 
-const FAR_DOWN = 10_000;
 const PRESETS = { takeProfit: [10, 25, 50, 100], stopLoss: [-5, -10, -25, -50] } as const;
 const { POSITION_SCREEN, TRADE_SCREEN } = PERPS_EVENT_VALUE.RISK_MANAGEMENT_SOURCE;
 
@@ -92,11 +92,7 @@ export function PerpsTPSLView() {
   const entryPrice = params.entryPrice ?? (expected || undefined);
   const [field, setField] = useState<Field>();
   const isLeaving = useRef(false);
-  const scroll = useRef<ScrollView>(null);
-  // The keypad takes the lower half: what is typed into moves above it.
-  useEffect(() => {
-    if (field) scroll.current?.scrollTo({ y: field.startsWith('stopLoss') ? FAR_DOWN : 0 });
-  }, [field]);
+  const { scrollRef, sectionRef, scrollProps } = useActiveSection(field && kindOf(field));
   const basis = { currentPrice: live || undefined, direction, leverage, entryPrice };
   const { form, changePrice, changePercentage, choosePreset, clear } = useTpslForm({
     initialTakeProfitPrice: params.initialTakeProfitPrice,
@@ -165,6 +161,7 @@ export function PerpsTPSLView() {
     return (
       <ExitSection
         kind={kind}
+        ref={field && kindOf(field) === kind ? sectionRef : undefined}
         exit={exit}
         field={field}
         error={exit.price ? errors[kind] : undefined}
@@ -183,7 +180,8 @@ export function PerpsTPSLView() {
       headerEndAccessory={hasSeveral ? <PerpsInfoButton contentKey="tpsl_count_warning" /> : null}
       onBack={navigation.goBack}
       testID={ids.CONTAINER}
-      scrollRef={scroll}
+      scrollRef={scrollRef}
+      scrollProps={scrollProps}
       footer={
         <>
           {field && typed !== undefined ? (
@@ -221,6 +219,7 @@ const Fact = ({ label, price }: { label: string; price: number }) => (
 
 function ExitSection({
   kind,
+  ref,
   exit: { price, percentage, preset },
   field,
   error,
@@ -230,6 +229,7 @@ function ExitSection({
   onClear,
 }: {
   kind: ExitKind;
+  ref?: Ref<View>;
   exit: ExitForm;
   field: Field | undefined;
   error?: string;
@@ -245,7 +245,7 @@ function ExitSection({
   const gain = strings(isProfit ? 'perps.tpsl.gain' : 'perps.tpsl.loss');
   const shownPercentage = formatRoEPercentageDisplay(percentage, field === percentageField);
   return (
-    <View style={tw('gap-3')}>
+    <View ref={ref} collapsable={false} style={tw('gap-3')}>
       <SectionHeader
         title={title}
         endAccessory={
