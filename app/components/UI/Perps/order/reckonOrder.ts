@@ -37,6 +37,8 @@ export type ReckonedOrder = {
   requiredMargin: number;
   /** In whole dollars. */
   maxAmount: number;
+  /** The same at another leverage. */
+  getMaxAmount(leverage: number): number;
   /** The order is filled at once and opens nothing, so that leverage, take profit and stop loss have no object. */
   isOnlyClosing: boolean;
   /** Whether the order can have a take profit and a stop loss. */
@@ -78,13 +80,17 @@ export function reckonOrder(form: PerpsOrderForm, facts: Facts): ReckonedOrder {
   const held = new BigNumber(position?.size ?? 0);
   const closable = held.gt(0) !== isBuy ? held.abs() : new BigNumber(0);
   const spendableBalance = availableBalance + (foretell(closable)?.freedMargin ?? 0);
-  const mostOpened = getMaxOrderAmount({ form, marketPrice, szDecimals, maxLeverage, spendableBalance, slippageBps });
+  const getMaxAmount = (asked: number) => {
+    const balance = { szDecimals, maxLeverage, spendableBalance, slippageBps };
+    const mostOpened = getMaxOrderAmount({ form: { ...form, leverage: asked }, marketPrice, ...balance });
+    const mostClosed = Math.floor(closable.times(executionPrice).toNumber());
+    return Math.min(mostClosed + mostOpened, getMaxOrderValue(maxLeverage, type));
+  };
   // The book around a trigger is not known yet, but for where it will be.
   const offers = isTriggerOrderType(type)
     ? { bestBid: Number(triggerPrice), bestAsk: Number(triggerPrice) }
     : { bestBid, bestAsk };
   const isOnlyClosing = outcome?.opened === 0 && (type === 'market' || isFilledAtOnce);
-  const mostClosed = Math.floor(closable.times(executionPrice).toNumber());
   return {
     executionPrice,
     isFilledAtOnce,
@@ -94,7 +100,8 @@ export function reckonOrder(form: PerpsOrderForm, facts: Facts): ReckonedOrder {
     outcome,
     margin: outcome?.change === 'grows' ? ownMargin : (outcome?.margin ?? 0),
     requiredMargin: Math.max(0, ownMargin - (outcome?.freedMargin ?? 0)),
-    maxAmount: Math.min(mostClosed + mostOpened, getMaxOrderValue(maxLeverage, type)),
+    maxAmount: getMaxAmount(leverage),
+    getMaxAmount,
     isOnlyClosing,
     // The exits of an order that still waits for its trigger would have nothing to close.
     hasExits: !reduceOnly && !isOnlyClosing && !isTriggerOrderType(type),
