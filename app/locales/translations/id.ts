@@ -1751,6 +1751,7 @@ export const translation = {
       old_text: 'Beginilah keadaan kartu Anda: {{time}}. Uang Anda aman.',
       failed: 'Kartu Anda tidak dapat dibaca',
       failed_text: 'Penerbit kartu tidak merespons. Uang Anda aman.',
+      no_card: 'Anda belum memiliki kartu',
     },
     alerts: {
       kyc_pending: 'Identitas Anda sedang diperiksa',
@@ -1925,8 +1926,10 @@ export const translation = {
       no_tokens: 'Token kartu tidak dapat dibaca',
       failed: 'Batas tidak berubah. Coba lagi.',
       unreported:
-        'Izin Anda sudah diberikan, tetapi penerbit kartu belum menerima kabarnya. Konfirmasi lagi untuk memberitahunya.',
+        'Izin Anda ({{amount}}) sudah diberikan, tetapi penerbit kartu belum menerima kabarnya. Konfirmasi lagi untuk memberitahunya.',
       saved: 'Batas baru berlaku',
+      under_way: 'Izin sebelumnya ({{amount}}) masih dalam proses. Ubah batas setelah izin itu tiba.',
+      on_its_way: 'Izin Anda sedang diproses. Anda boleh meninggalkan halaman ini: prosesnya berlanjut sendiri.',
     },
     pin: {
       title: 'Pilih PIN',
@@ -2035,7 +2038,7 @@ export const translation = {
     continue: 'Lanjutkan',
     create_wallet: 'Buat dompet',
     show: 'Tampilkan',
-    skip_inviter: 'Lewati',
+    skip_inviter: 'Tidak ada yang mengundang saya',
     inviter_wallet: 'Alamat dompet pengundang',
     inviter_policy_loading: 'Memeriksa apakah Anda perlu pengundang…',
     inviter_policy_failed: 'VORN tidak merespons. Dompet Anda tetap berfungsi tanpanya, dan Anda bisa mendaftar nanti.',
@@ -2390,6 +2393,7 @@ export const translation = {
       },
     },
     unlimited: 'Tanpa batas',
+    lending_pool: 'Pool pinjaman {{protocol}}',
   },
   controls: {
     ok: 'Oke',
@@ -4260,6 +4264,7 @@ export const translation = {
     your_networks: 'Jaringan Anda',
   },
   nft_details: {
+    anybody: 'Siapa pun dapat mengirimi Anda NFT dan memilih nama serta gambarnya.',
     collection_size: 'Item dalam koleksi',
     contract: 'Kontrak',
     copy_contract: 'Salin alamat kontrak',
@@ -4292,10 +4297,11 @@ export const translation = {
     pending_message: 'Menunggu jaringan',
     pending_deposit_title: 'Setoran sedang diproses',
     pending_withdrawal_title: 'Penarikan sedang diproses',
-    success_title: 'Transaksi #{{nonce}} selesai',
+    success_title: 'Transaksi selesai',
+    success_payment_title: 'Pembayaran selesai',
     success_deposit_title: 'Setoran selesai',
     success_withdrawal_title: 'Penarikan selesai',
-    speedup_title: 'Mempercepat transaksi #{{nonce}}',
+    speedup_title: 'Mempercepat transaksi',
     received_title: 'Anda menerima {{amount}} {{assetType}}',
     received_payment_title: 'Pembayaran diterima',
     cancelled_title: 'Transaksi dibatalkan',
@@ -5711,6 +5717,7 @@ export const translation = {
     },
     feed: {
       all: 'Semua',
+      show_more: 'Tampilkan lagi',
     },
     sports_feed: {
       football: 'Futbol Amerika',
@@ -6521,13 +6528,12 @@ export const translation = {
       done: 'Hadiah diklaim',
     },
     claim_reward_error: {
-      title: 'Hadiah tidak diklaim',
+      title: 'Klaim hadiah belum dikonfirmasi',
       no_subscription: 'Langganan tidak ditemukan. Coba lagi.',
     },
     end_of_season_rewards: {
       title: 'Hadiah musim ini',
       select_account_description: 'Terima di',
-      redeem_failure_title: 'Hadiah tidak ditukarkan',
       redeem_failure_description: 'Tidak ada yang hilang. Coba lagi.',
     },
     metal_card_claim: {
@@ -7550,12 +7556,15 @@ export const translation = {
     missing_session: 'Sesi VORN Anda telah berakhir.',
     mend_session: 'Masuk lagi',
     connection_failed: 'Tidak berhasil. Periksa koneksi Anda dan coba lagi.',
+    new_york_time: '{{time}}, waktu New York',
     payment: {
       of_order: 'Pembayaran {{position}} dari {{count}} untuk order VORN Anda.',
       only: 'Ini membayar order VORN Anda.',
       burned: 'Token ini dibakar untuk membayar order Anda.',
     },
     step: {
+      buy: 'Ini membeli VORN. Setidaknya {{received}} masuk ke dompet Anda.',
+      sell: 'Ini mencairkan {{amount}} VORN. Setelah itu {{received}} masuk ke dompet Anda.',
       stake: 'Ini men-stake {{amount}} VORN.',
       unstake: 'Ini mengembalikan {{amount}} VORN dari stake Anda ke dompet Anda.',
       'claim-reward': 'Ini mengirim reward staking Anda ke dompet Anda.',
@@ -7583,6 +7592,11 @@ export const translation = {
       claim_review: 'Catatan klaim terakhir Anda tidak dapat dibaca. Hubungi dukungan sebelum mengklaim lagi.',
       period_changed: 'VORN telah memulai periode baru. Angka-angkanya sedang dibaca ulang.',
       wrong_contracts: 'Kontrak VORN bukan yang disepakati, jadi tidak ada yang ditandatangani atau dibayar.',
+      refused: 'VORN menolak permintaan ini. Aktivitas menunjukkan apakah ada yang terkirim.',
+      shortfall: '{{paid}} telah keluar dari dompet Anda, dan hanya {{received}} yang masuk sebagai gantinya.',
+      too_little: 'Hanya {{received}} yang masuk. Itu kurang dari yang disepakati.',
+      unfair: 'Bursa akan memberi kurang dari yang dijanjikan, jadi tidak ada yang dibeli.',
+      untried: 'Pembelian ini tidak dapat diperiksa lebih dulu, jadi tidak ada yang dibeli. Coba lagi.',
       other: 'Tidak berhasil. Aktivitas menunjukkan apakah ada yang dikirim.',
     },
   },
@@ -7644,7 +7658,9 @@ export const translation = {
   },
   vorn_registration: {
     menu_entry: 'Pendaftaran VORN',
-    notice: 'Gunakan VORN dengan akun ini.',
+    notice: 'Gunakan VORN dengan akun ini',
+    about: 'VORN adalah program token dari Vornel.',
+    about_optional: 'VORN adalah program token dari Vornel. Anda dapat menggunakan dompet tanpanya.',
     checking: 'Memeriksa pendaftaran Anda…',
     title: 'Siapa yang mengundang Anda?',
     description:
@@ -7708,6 +7724,7 @@ export const translation = {
     new_price: 'Dapatkan harga baru',
     bought: 'Anda membeli {{amount}} VORN.',
     pending: 'Transaksi VORN terakhir Anda masih diproses. Aktivitas menunjukkan hasilnya.',
+    still_allowed: 'Bursa masih boleh mengambil {{amount}} dari Anda. Pembelian Anda berikutnya akan menghabiskannya.',
     too_many_decimals: '{{symbol}} memiliki maksimal {{decimals}} desimal.',
     too_much: 'Ini melebihi {{symbol}} yang Anda miliki.',
     stage_approval: 'Konfirmasi 1 dari 2 mengizinkan bursa mengambil tepat jumlah ini.',

@@ -1740,6 +1740,7 @@ export const translation = {
       old_text: 'Último estado conhecido do seu cartão: {{time}}. Seu dinheiro está seguro.',
       failed: 'Não foi possível ler seu cartão',
       failed_text: 'O emissor do cartão não responde. Seu dinheiro está seguro.',
+      no_card: 'Você ainda não tem um cartão',
     },
     alerts: {
       kyc_pending: 'Sua identidade está sendo verificada',
@@ -1914,8 +1915,10 @@ export const translation = {
       no_tokens: 'Não foi possível ler os tokens do cartão',
       failed: 'O limite continua como estava. Tente de novo.',
       unreported:
-        'Sua aprovação está registrada, mas o emissor do cartão ainda não soube dela. Confirme de novo para avisá-lo.',
+        'Sua aprovação ({{amount}}) está registrada, mas o emissor do cartão ainda não soube dela. Confirme de novo para avisá-lo.',
       saved: 'O novo limite está valendo',
+      under_way: 'Uma aprovação anterior ({{amount}}) ainda está a caminho. Mude o limite quando ela chegar.',
+      on_its_way: 'Sua aprovação está a caminho. Você pode sair desta página: ela chega sem você.',
     },
     pin: {
       title: 'Escolha um PIN',
@@ -2024,7 +2027,7 @@ export const translation = {
     continue: 'Continuar',
     create_wallet: 'Criar carteira',
     show: 'Mostrar',
-    skip_inviter: 'Pular',
+    skip_inviter: 'Ninguém me convidou',
     inviter_wallet: 'Endereço da carteira do indicador',
     inviter_policy_loading: 'Verificando se você precisa de um indicador…',
     inviter_policy_failed: 'A VORN não responde. Sua carteira funciona sem ela, e você pode se cadastrar depois.',
@@ -2378,6 +2381,7 @@ export const translation = {
       },
     },
     unlimited: 'Ilimitado',
+    lending_pool: 'Pool de empréstimos da {{protocol}}',
   },
   controls: {
     ok: 'OK',
@@ -4245,6 +4249,7 @@ export const translation = {
     your_networks: 'Suas redes',
   },
   nft_details: {
+    anybody: 'Qualquer pessoa pode enviar um NFT a você e escolher o nome e a imagem dele.',
     collection_size: 'Peças na coleção',
     contract: 'Contrato',
     copy_contract: 'Copiar o endereço do contrato',
@@ -4277,10 +4282,11 @@ export const translation = {
     pending_message: 'Aguardando a rede',
     pending_deposit_title: 'Depósito a caminho',
     pending_withdrawal_title: 'Saque a caminho',
-    success_title: 'Transação nº {{nonce}} concluída',
+    success_title: 'Transação concluída',
+    success_payment_title: 'Pagamento concluído',
     success_deposit_title: 'Depósito concluído',
     success_withdrawal_title: 'Saque concluído',
-    speedup_title: 'Acelerando a transação nº {{nonce}}',
+    speedup_title: 'Acelerando a transação',
     received_title: 'Você recebeu {{amount}} {{assetType}}',
     received_payment_title: 'Pagamento recebido',
     cancelled_title: 'Transação cancelada',
@@ -5698,6 +5704,7 @@ export const translation = {
     },
     feed: {
       all: 'Tudo',
+      show_more: 'Mostrar mais',
     },
     sports_feed: {
       football: 'Futebol americano',
@@ -6508,13 +6515,12 @@ export const translation = {
       done: 'Recompensa resgatada',
     },
     claim_reward_error: {
-      title: 'A recompensa não foi resgatada',
+      title: 'O resgate não está confirmado',
       no_subscription: 'Nenhuma adesão encontrada. Tente de novo.',
     },
     end_of_season_rewards: {
       title: 'Recompensas da temporada',
       select_account_description: 'Receber em',
-      redeem_failure_title: 'A recompensa não foi usada',
       redeem_failure_description: 'Nada se perdeu. Tente de novo.',
     },
     metal_card_claim: {
@@ -7527,12 +7533,15 @@ export const translation = {
     missing_session: 'Seu login na VORN expirou.',
     mend_session: 'Fazer login de novo',
     connection_failed: 'Não deu certo. Verifique sua conexão e tente de novo.',
+    new_york_time: '{{time}}, horário de Nova York',
     payment: {
       of_order: 'Pagamento {{position}} de {{count}} do seu pedido de VORN.',
       only: 'Isto paga seu pedido de VORN.',
       burned: 'Estes tokens são queimados para pagar seu pedido.',
     },
     step: {
+      buy: 'Isto compra VORN. Pelo menos {{received}} chegam à sua carteira.',
+      sell: 'Isto converte {{amount}} VORN. Depois, {{received}} chegam à sua carteira.',
       stake: 'Isto põe {{amount}} VORN em staking.',
       unstake: 'Isto traz {{amount}} VORN do seu staking de volta para sua carteira.',
       'claim-reward': 'Isto traz sua recompensa de staking para sua carteira.',
@@ -7560,6 +7569,11 @@ export const translation = {
         'Não é possível ler o registro do seu último resgate. Fale com o suporte antes de resgatar de novo.',
       period_changed: 'A VORN começou um novo período. Os números dela estão sendo lidos de novo.',
       wrong_contracts: 'Os contratos da VORN não são os combinados, então nada foi assinado nem pago.',
+      refused: 'A VORN recusou isto. A atividade mostra se algo foi enviado.',
+      shortfall: '{{paid}} saíram da sua carteira, e só {{received}} chegaram em troca.',
+      too_little: 'Só {{received}} chegaram. É menos do que o combinado.',
+      unfair: 'A exchange daria menos do que promete, então nada foi comprado.',
+      untried: 'Não foi possível verificar esta compra antes, então nada foi comprado. Tente de novo.',
       other: 'Não deu certo. A atividade mostra se algo foi enviado.',
     },
   },
@@ -7621,7 +7635,9 @@ export const translation = {
   },
   vorn_registration: {
     menu_entry: 'Cadastro na VORN',
-    notice: 'Use a VORN com esta conta.',
+    notice: 'Use a VORN com esta conta',
+    about: 'VORN é um programa de tokens da Vornel.',
+    about_optional: 'VORN é um programa de tokens da Vornel. Você pode usar a carteira sem ele.',
     checking: 'Verificando seu cadastro…',
     title: 'Quem indicou você?',
     description:
@@ -7687,6 +7703,7 @@ export const translation = {
     new_price: 'Obter um novo preço',
     bought: 'Você comprou {{amount}} VORN.',
     pending: 'Sua última transação de VORN ainda está a caminho. A atividade mostra como ela termina.',
+    still_allowed: 'A exchange ainda pode retirar {{amount}} de você. Sua próxima compra usa essa permissão.',
     too_many_decimals: '{{symbol}} tem no máximo {{decimals}} casas decimais.',
     too_much: 'Isso é mais {{symbol}} do que você tem.',
     stage_approval: 'A confirmação 1 de 2 permite que o contrato de troca retire exatamente este valor.',

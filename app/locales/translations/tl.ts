@@ -1765,6 +1765,7 @@ export const translation = {
       old_text: 'Ganito ang card mo noon: {{time}}. Ligtas ang pera mo.',
       failed: 'Hindi mabasa ang card mo',
       failed_text: 'Hindi sumasagot ang issuer ng card. Ligtas ang pera mo.',
+      no_card: 'Wala ka pang card',
     },
     alerts: {
       kyc_pending: 'Sinusuri ang pagkakakilanlan mo',
@@ -1940,8 +1941,10 @@ export const translation = {
       no_tokens: 'Hindi mabasa ang mga token ng card',
       failed: 'Hindi nagbago ang limit. Subukan ulit.',
       unreported:
-        'Naroon na ang pahintulot mo, pero hindi pa ito alam ng issuer ng card. Magkumpirma ulit para masabihan ito.',
+        'Naroon na ang pahintulot mo ({{amount}}), pero hindi pa ito alam ng issuer ng card. Magkumpirma ulit para masabihan ito.',
       saved: 'Epektibo na ang bagong limit',
+      under_way: 'Papunta pa lang ang naunang pahintulot ({{amount}}). Baguhin ang limit kapag dumating na ito.',
+      on_its_way: 'Papunta na ang pahintulot mo. Puwede kang umalis sa page na ito: darating ito kahit wala ka.',
     },
     pin: {
       title: 'Pumili ng PIN',
@@ -2050,7 +2053,7 @@ export const translation = {
     continue: 'Magpatuloy',
     create_wallet: 'Gumawa ng wallet',
     show: 'Ipakita',
-    skip_inviter: 'Laktawan',
+    skip_inviter: 'Walang nag-imbita sa akin',
     inviter_wallet: 'Wallet address ng nag-imbita',
     inviter_policy_loading: 'Sinusuri kung kailangang may nag-imbita sa iyo…',
     inviter_policy_failed:
@@ -2407,6 +2410,7 @@ export const translation = {
       },
     },
     unlimited: 'Walang limit',
+    lending_pool: 'Lending pool ng {{protocol}}',
   },
   controls: {
     ok: 'OK',
@@ -4302,6 +4306,7 @@ export const translation = {
     your_networks: 'Mga network mo',
   },
   nft_details: {
+    anybody: 'Kahit sino ay puwedeng magpadala sa iyo ng NFT at pumili ng pangalan at larawan nito.',
     collection_size: 'Mga piraso sa koleksyon',
     contract: 'Contract',
     copy_contract: 'Kopyahin ang address ng contract',
@@ -4334,10 +4339,11 @@ export const translation = {
     pending_message: 'Hinihintay ang network',
     pending_deposit_title: 'Papunta na ang deposito',
     pending_withdrawal_title: 'Papunta na ang withdrawal',
-    success_title: 'Tapos na ang transaksyon #{{nonce}}',
+    success_title: 'Tapos na ang transaksyon',
+    success_payment_title: 'Kumpleto ang bayad',
     success_deposit_title: 'Tapos na ang deposito',
     success_withdrawal_title: 'Tapos na ang withdrawal',
-    speedup_title: 'Pinapabilis ang transaksyon #{{nonce}}',
+    speedup_title: 'Pinapabilis ang transaksyon',
     received_title: 'Nakatanggap ka ng {{amount}} {{assetType}}',
     received_payment_title: 'Natanggap ang bayad',
     cancelled_title: 'Nakansela ang transaksyon',
@@ -5760,6 +5766,7 @@ export const translation = {
     },
     feed: {
       all: 'Lahat',
+      show_more: 'Magpakita pa',
     },
     sports_feed: {
       football: 'American football',
@@ -6577,13 +6584,12 @@ export const translation = {
       done: 'Na-claim ang reward',
     },
     claim_reward_error: {
-      title: 'Hindi na-claim ang reward',
+      title: 'Hindi nakumpirma ang pag-claim',
       no_subscription: 'Walang nahanap na subscription. Subukan ulit.',
     },
     end_of_season_rewards: {
       title: 'Rewards ng season',
       select_account_description: 'Tanggapin ang mga ito sa',
-      redeem_failure_title: 'Hindi na-redeem ang reward',
       redeem_failure_description: 'Walang nawala. Subukan ulit.',
     },
     metal_card_claim: {
@@ -7606,12 +7612,15 @@ export const translation = {
     missing_session: 'Natapos na ang pag-sign in mo sa VORN.',
     mend_session: 'Mag-sign in ulit',
     connection_failed: 'Hindi iyon gumana. Suriin ang koneksyon mo at subukan ulit.',
+    new_york_time: '{{time}}, oras sa New York',
     payment: {
       of_order: 'Bayad {{position}} sa {{count}} para sa VORN order mo.',
       only: 'Binabayaran nito ang VORN order mo.',
       burned: 'Sinusunog ang mga token na ito para bayaran ang order mo.',
     },
     step: {
+      buy: 'Bumibili ito ng VORN. Hindi bababa sa {{received}} ang darating sa wallet mo.',
+      sell: 'Nire-redeem nito ang {{amount}} VORN. Pagkatapos, darating ang {{received}} sa wallet mo.',
       stake: 'Ini-stake nito ang {{amount}} VORN.',
       unstake: 'Ibinabalik nito sa wallet mo ang {{amount}} VORN ng stake mo.',
       'claim-reward': 'Dinadala nito sa wallet mo ang staking reward mo.',
@@ -7639,6 +7648,11 @@ export const translation = {
       claim_review: 'Hindi mabasa ang record ng huli mong claim. Kontakin ang support bago ka mag-claim ulit.',
       period_changed: 'Nagsimula ang VORN ng bagong panahon. Binabasa ulit ang mga numero nito.',
       wrong_contracts: 'Hindi ang mga napagkasunduan ang mga contract ng VORN, kaya walang napirmahan o nabayaran.',
+      refused: 'Tinanggihan ito ng VORN. Makikita sa Aktibidad kung may naipadala.',
+      shortfall: '{{paid}} ang lumabas sa wallet mo, at {{received}} lang ang dumating kapalit nito.',
+      too_little: '{{received}} lang ang dumating. Mas kaunti ito sa napagkasunduan.',
+      unfair: 'Mas kaunti ang ibibigay ng exchange kaysa sa ipinangako nito, kaya walang nabili.',
+      untried: 'Hindi nasuri nang maaga ang pagbiling ito, kaya walang nabili. Subukan ulit.',
       other: 'Hindi iyon gumana. Makikita sa Aktibidad kung may naipadala.',
     },
   },
@@ -7700,7 +7714,9 @@ export const translation = {
   },
   vorn_registration: {
     menu_entry: 'Pagpaparehistro sa VORN',
-    notice: 'Gamitin ang VORN sa account na ito.',
+    notice: 'Gamitin ang VORN sa account na ito',
+    about: 'Ang VORN ay isang token programme ng Vornel.',
+    about_optional: 'Ang VORN ay isang token programme ng Vornel. Magagamit mo ang wallet kahit wala ito.',
     checking: 'Sinusuri ang pagpaparehistro mo…',
     title: 'Sino ang nag-imbita sa iyo?',
     description: 'Ilagay ang wallet address ng taong nagsabi sa iyo tungkol sa Vornel. Hindi mo na ito mapapalitan.',
@@ -7763,6 +7779,7 @@ export const translation = {
     new_price: 'Kumuha ng bagong presyo',
     bought: 'Bumili ka ng {{amount}} VORN.',
     pending: 'Papunta pa ang huli mong transaksyon para sa VORN. Makikita sa Aktibidad ang kalalabasan nito.',
+    still_allowed: 'Maaari pa ring kumuha ang exchange ng {{amount}} mula sa iyo. Mauubos ito sa susunod mong pagbili.',
     too_many_decimals: 'Hanggang {{decimals}} decimal lang ang {{symbol}}.',
     too_much: 'Higit ito sa {{symbol}} na mayroon ka.',
     stage_approval: 'Pinapayagan ng kumpirmasyon 1 sa 2 ang exchange na kunin ang eksaktong halagang ito.',

@@ -1736,6 +1736,7 @@ export const translation = {
       old_text: 'Kartınızın {{time}} itibarıyla durumu. Paranız güvende.',
       failed: 'Kartınız okunamadı',
       failed_text: 'Kartı veren kuruluş yanıt vermiyor. Paranız güvende.',
+      no_card: 'Henüz bir kartınız yok',
     },
     alerts: {
       kyc_pending: 'Kimliğiniz kontrol ediliyor',
@@ -1910,8 +1911,10 @@ export const translation = {
       no_tokens: 'Kartın tokenları okunamadı',
       failed: 'Limit değişmedi. Tekrar deneyin.',
       unreported:
-        'Onayınız verildi ama kartı veren kuruluşun bundan henüz haberi yok. Bildirmek için yeniden onaylayın.',
+        'Onayınız ({{amount}}) verildi ama kartı veren kuruluşun bundan henüz haberi yok. Bildirmek için yeniden onaylayın.',
       saved: 'Yeni limit geçerli',
+      under_way: 'Önceki onay ({{amount}}) hâlâ yolda. Ulaştığında limiti değiştirin.',
+      on_its_way: 'Onayınız yolda. Bu sayfadan ayrılabilirsiniz: o sizsiz de ulaşır.',
     },
     pin: {
       title: 'Bir PIN seçin',
@@ -2020,7 +2023,7 @@ export const translation = {
     continue: 'Devam',
     create_wallet: 'Cüzdan oluştur',
     show: 'Göster',
-    skip_inviter: 'Atla',
+    skip_inviter: 'Beni kimse davet etmedi',
     inviter_wallet: 'Davet edenin cüzdan adresi',
     inviter_policy_loading: 'Davet eden gerekip gerekmediği kontrol ediliyor…',
     inviter_policy_failed: 'VORN yanıt vermiyor. Cüzdanınız onsuz da çalışır, daha sonra kaydolabilirsiniz.',
@@ -2373,6 +2376,7 @@ export const translation = {
       },
     },
     unlimited: 'Sınırsız',
+    lending_pool: '{{protocol}} borç verme havuzu',
   },
   controls: {
     ok: 'Tamam',
@@ -4234,6 +4238,7 @@ export const translation = {
     your_networks: 'Ağlarınız',
   },
   nft_details: {
+    anybody: 'Herkes size bir NFT gönderebilir ve adıyla görselini kendi seçebilir.',
     collection_size: 'Koleksiyondaki parça sayısı',
     contract: 'Sözleşme',
     copy_contract: 'Sözleşmenin adresini kopyala',
@@ -4266,10 +4271,11 @@ export const translation = {
     pending_message: 'Ağ bekleniyor',
     pending_deposit_title: 'Yatırma işlemi yolda',
     pending_withdrawal_title: 'Çekim işlemi yolda',
-    success_title: 'İşlem #{{nonce}} tamamlandı',
+    success_title: 'İşlem tamamlandı',
+    success_payment_title: 'Ödeme tamamlandı',
     success_deposit_title: 'Yatırma tamamlandı',
     success_withdrawal_title: 'Çekim tamamlandı',
-    speedup_title: 'İşlem #{{nonce}} hızlandırılıyor',
+    speedup_title: 'İşlem hızlandırılıyor',
     received_title: '{{amount}} {{assetType}} aldınız',
     received_payment_title: 'Ödeme alındı',
     cancelled_title: 'İşlem iptal edildi',
@@ -5683,6 +5689,7 @@ export const translation = {
     },
     feed: {
       all: 'Tümü',
+      show_more: 'Daha fazla göster',
     },
     sports_feed: {
       football: 'Amerikan futbolu',
@@ -6493,13 +6500,12 @@ export const translation = {
       done: 'Ödül alındı',
     },
     claim_reward_error: {
-      title: 'Ödül alınmadı',
+      title: 'Ödülün alındığı doğrulanmadı',
       no_subscription: 'Abonelik bulunamadı. Lütfen tekrar deneyin.',
     },
     end_of_season_rewards: {
       title: 'Sezon ödülleri',
       select_account_description: 'Alınacağı hesap',
-      redeem_failure_title: 'Ödül kullanılmadı',
       redeem_failure_description: 'Hiçbir şey kaybolmadı. Tekrar deneyin.',
     },
     metal_card_claim: {
@@ -7508,12 +7514,15 @@ export const translation = {
     missing_session: 'VORN oturumunuz sona erdi.',
     mend_session: 'Yeniden giriş yap',
     connection_failed: 'Bu olmadı. Bağlantınızı kontrol edip tekrar deneyin.',
+    new_york_time: '{{time}}, New York saati',
     payment: {
       of_order: 'VORN siparişiniz için ödeme {{position}}/{{count}}.',
       only: 'Bu, VORN siparişinizi öder.',
       burned: 'Bu tokenlar siparişinizi ödemek için yakılır.',
     },
     step: {
+      buy: 'Bu, VORN satın alır. Cüzdanınıza en az {{received}} gelir.',
+      sell: 'Bu, {{amount}} VORN’u bozdurur. Ardından cüzdanınıza {{received}} gelir.',
       stake: 'Bu, {{amount}} VORN stake eder.',
       unstake: 'Bu, stake’inizdeki {{amount}} VORN’u cüzdanınıza geri getirir.',
       'claim-reward': 'Bu, staking ödülünüzü cüzdanınıza getirir.',
@@ -7541,6 +7550,11 @@ export const translation = {
       period_changed: 'VORN yeni bir dönem başlattı. Rakamları yeniden okunuyor.',
       wrong_contracts:
         'VORN’un sözleşmeleri, üzerinde anlaşılanlar değil, bu yüzden hiçbir şey imzalanmadı veya ödenmedi.',
+      refused: 'VORN bunu reddetti. Bir şey gönderilip gönderilmediğini hareketlerinizde görebilirsiniz.',
+      shortfall: 'Cüzdanınızdan {{paid}} çıktı ve karşılığında yalnızca {{received}} geldi.',
+      too_little: 'Yalnızca {{received}} geldi. Bu, kararlaştırılandan az.',
+      unfair: 'Borsa söz verdiğinden azını verecekti, bu yüzden hiçbir şey satın alınmadı.',
+      untried: 'Bu alım önceden denetlenemedi, bu yüzden hiçbir şey satın alınmadı. Tekrar deneyin.',
       other: 'Bu olmadı. Bir şey gönderilip gönderilmediğini hareketlerinizde görebilirsiniz.',
     },
   },
@@ -7602,7 +7616,9 @@ export const translation = {
   },
   vorn_registration: {
     menu_entry: 'VORN kaydı',
-    notice: "VORN'u bu hesapla kullanın.",
+    notice: "VORN'u bu hesapla kullanın",
+    about: "VORN, Vornel'in bir token programıdır.",
+    about_optional: "VORN, Vornel'in bir token programıdır. Cüzdanı onsuz da kullanabilirsiniz.",
     checking: 'Kaydınız kontrol ediliyor…',
     title: 'Sizi kim davet etti?',
     description: "Size Vornel'den bahseden kişinin cüzdan adresini ekleyin. Bunu sonradan değiştiremezsiniz.",
@@ -7665,6 +7681,7 @@ export const translation = {
     new_price: 'Yeni fiyat al',
     bought: '{{amount}} VORN satın aldınız.',
     pending: 'Son VORN işleminiz hâlâ yolda. Nasıl sonuçlandığını hareketlerinizde görebilirsiniz.',
+    still_allowed: 'Borsa sizden hâlâ {{amount}} alabilir. Bir sonraki alımınız bunu tüketir.',
     too_many_decimals: '{{symbol}} için en fazla {{decimals}} ondalık basamak kullanılabilir.',
     too_much: 'Bu, sizdeki {{symbol}} miktarından fazla.',
     stage_approval: 'İlk onay (1/2), takas hizmetinin tam olarak bu tutarı almasına izin verir.',

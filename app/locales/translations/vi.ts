@@ -1724,6 +1724,7 @@ export const translation = {
       old_text: 'Đây là tình trạng thẻ của bạn: {{time}}. Tiền của bạn vẫn an toàn.',
       failed: 'Không đọc được thẻ của bạn',
       failed_text: 'Tổ chức phát hành thẻ không phản hồi. Tiền của bạn vẫn an toàn.',
+      no_card: 'Bạn chưa có thẻ',
     },
     alerts: {
       kyc_pending: 'Danh tính của bạn đang được kiểm tra',
@@ -1897,8 +1898,11 @@ export const translation = {
       not_yours: 'Token này nằm trong tài khoản mà ví này không có. Hãy chọn token khác.',
       no_tokens: 'Không đọc được các token của thẻ',
       failed: 'Hạn mức vẫn như cũ. Hãy thử lại.',
-      unreported: 'Bạn đã cấp quyền, nhưng tổ chức phát hành thẻ chưa được báo. Hãy xác nhận lại để báo cho họ.',
+      unreported:
+        'Bạn đã cấp quyền ({{amount}}), nhưng tổ chức phát hành thẻ chưa được báo. Hãy xác nhận lại để báo cho họ.',
       saved: 'Hạn mức mới đã có hiệu lực',
+      under_way: 'Lần cấp quyền trước ({{amount}}) vẫn đang được xử lý. Hãy đổi hạn mức khi nó hoàn tất.',
+      on_its_way: 'Quyền bạn cấp đang được xử lý. Bạn có thể rời trang này: việc đó vẫn tiếp tục.',
     },
     pin: {
       title: 'Chọn mã PIN',
@@ -2007,7 +2011,7 @@ export const translation = {
     continue: 'Tiếp tục',
     create_wallet: 'Tạo ví',
     show: 'Hiện',
-    skip_inviter: 'Bỏ qua',
+    skip_inviter: 'Không ai mời tôi',
     inviter_wallet: 'Địa chỉ ví của người mời',
     inviter_policy_loading: 'Đang kiểm tra xem bạn có cần người mời không…',
     inviter_policy_failed:
@@ -2363,6 +2367,7 @@ export const translation = {
       },
     },
     unlimited: 'Không giới hạn',
+    lending_pool: 'Pool cho vay {{protocol}}',
   },
   controls: {
     ok: 'OK',
@@ -4224,6 +4229,7 @@ export const translation = {
     your_networks: 'Mạng của bạn',
   },
   nft_details: {
+    anybody: 'Bất kỳ ai cũng có thể gửi cho bạn một NFT và tự chọn tên cùng hình ảnh của nó.',
     collection_size: 'Số vật phẩm trong bộ sưu tập',
     contract: 'Hợp đồng',
     copy_contract: 'Sao chép địa chỉ hợp đồng',
@@ -4256,10 +4262,11 @@ export const translation = {
     pending_message: 'Đang chờ mạng',
     pending_deposit_title: 'Đang xử lý khoản nạp',
     pending_withdrawal_title: 'Đang xử lý khoản rút',
-    success_title: 'Giao dịch #{{nonce}} đã hoàn tất',
+    success_title: 'Giao dịch đã hoàn tất',
+    success_payment_title: 'Thanh toán hoàn tất',
     success_deposit_title: 'Đã nạp xong',
     success_withdrawal_title: 'Đã rút xong',
-    speedup_title: 'Đang tăng tốc giao dịch #{{nonce}}',
+    speedup_title: 'Đang tăng tốc giao dịch',
     received_title: 'Bạn đã nhận {{amount}} {{assetType}}',
     received_payment_title: 'Đã nhận thanh toán',
     cancelled_title: 'Đã hủy giao dịch',
@@ -5665,6 +5672,7 @@ export const translation = {
     },
     feed: {
       all: 'Tất cả',
+      show_more: 'Hiện thêm',
     },
     sports_feed: {
       football: 'Bóng bầu dục Mỹ',
@@ -6474,13 +6482,12 @@ export const translation = {
       done: 'Đã nhận phần thưởng',
     },
     claim_reward_error: {
-      title: 'Chưa nhận được phần thưởng',
+      title: 'Chưa xác nhận được việc nhận thưởng',
       no_subscription: 'Không tìm thấy gói đăng ký. Hãy thử lại.',
     },
     end_of_season_rewards: {
       title: 'Phần thưởng của mùa',
       select_account_description: 'Nhận vào',
-      redeem_failure_title: 'Chưa đổi được phần thưởng',
       redeem_failure_description: 'Không có gì bị mất. Hãy thử lại.',
     },
     metal_card_claim: {
@@ -7486,12 +7493,15 @@ export const translation = {
     missing_session: 'Phiên đăng nhập VORN của bạn đã kết thúc.',
     mend_session: 'Đăng nhập lại',
     connection_failed: 'Không thành công. Hãy kiểm tra kết nối và thử lại.',
+    new_york_time: '{{time}}, giờ New York',
     payment: {
       of_order: 'Lần trả {{position}}/{{count}} cho lệnh VORN của bạn.',
       only: 'Khoản này trả cho lệnh VORN của bạn.',
       burned: 'Các token này bị đốt để trả cho lệnh của bạn.',
     },
     step: {
+      buy: 'Thao tác này mua VORN. Ít nhất {{received}} sẽ đến ví của bạn.',
+      sell: 'Thao tác này quy đổi {{amount}} VORN. Sau đó {{received}} sẽ đến ví của bạn.',
       stake: 'Thao tác này stake {{amount}} VORN.',
       unstake: 'Thao tác này đưa {{amount}} VORN trong khoản stake về ví của bạn.',
       'claim-reward': 'Thao tác này đưa phần thưởng staking về ví của bạn.',
@@ -7519,6 +7529,11 @@ export const translation = {
       claim_review: 'Không đọc được bản ghi lần nhận trước của bạn. Hãy liên hệ hỗ trợ trước khi nhận lại.',
       period_changed: 'VORN đã bắt đầu kỳ mới. Các số liệu đang được đọc lại.',
       wrong_contracts: 'Các hợp đồng của VORN không phải những hợp đồng đã thỏa thuận nên không có gì được ký hay trả.',
+      refused: 'VORN đã từ chối yêu cầu này. Mục Hoạt động cho biết có gì đã được gửi hay chưa.',
+      shortfall: '{{paid}} đã rời ví của bạn, và chỉ có {{received}} được chuyển đến.',
+      too_little: 'Chỉ có {{received}} được chuyển đến. Ít hơn mức đã thỏa thuận.',
+      unfair: 'Sàn sẽ trả ít hơn mức đã hứa, nên chưa mua gì cả.',
+      untried: 'Không thể kiểm tra trước giao dịch mua này, nên chưa mua gì cả. Hãy thử lại.',
       other: 'Không thành công. Mục Hoạt động cho biết có gì đã được gửi hay không.',
     },
   },
@@ -7580,7 +7595,9 @@ export const translation = {
   },
   vorn_registration: {
     menu_entry: 'Đăng ký VORN',
-    notice: 'Dùng VORN với tài khoản này.',
+    notice: 'Dùng VORN với tài khoản này',
+    about: 'VORN là một chương trình token của Vornel.',
+    about_optional: 'VORN là một chương trình token của Vornel. Bạn có thể dùng ví mà không cần nó.',
     checking: 'Đang kiểm tra đăng ký của bạn…',
     title: 'Ai đã mời bạn?',
     description: 'Thêm địa chỉ ví của người đã giới thiệu Vornel cho bạn. Sau này bạn không thể thay đổi.',
@@ -7643,6 +7660,7 @@ export const translation = {
     new_price: 'Lấy giá mới',
     bought: 'Bạn đã mua {{amount}} VORN.',
     pending: 'Giao dịch VORN gần nhất của bạn vẫn đang được gửi. Mục Hoạt động sẽ cho biết kết quả.',
+    still_allowed: 'Sàn vẫn có thể lấy {{amount}} của bạn. Lần mua tiếp theo sẽ dùng hết quyền này.',
     too_many_decimals: '{{symbol}} có tối đa {{decimals}} chữ số thập phân.',
     too_much: 'Số này nhiều hơn số {{symbol}} bạn có.',
     stage_approval: 'Xác nhận 1/2 cho phép sàn lấy đúng số này.',

@@ -1,3 +1,4 @@
+import { correctedNow } from '@nembra/controller-host';
 import {
   Button,
   ButtonSize,
@@ -7,6 +8,7 @@ import {
   Icon,
   IconColor,
   IconSize,
+  KeyValueRow,
   QuoteCountdown,
   SegmentedControl,
   Text,
@@ -32,9 +34,11 @@ import { useVornFiat } from '~/components/UI/VornProgramme';
 import { strings } from '~/locales/i18n';
 import { selectAssetsPrice } from '~/selectors/assets/assetsState';
 import { formatVornRawAmount } from '~/util/vorn';
+import { writeNumberOf } from '~/util/vorn/write-amounts';
 import { AmountField } from './AmountField';
 import { ScopeMessage, TokenRow, writeAmount, writeQuantity } from './pieces';
 import {
+  formatPaymentAssetRate,
   formatPaymentSplit,
   getDirectExchangePreview,
   getDualPaymentPreviewLegs,
@@ -71,6 +75,13 @@ export function OrderForm({ config, isConnected, workflows, balances, text, onCh
     const assetId = formatAddressToAssetId(leg.tokenAddress, chainId);
     return getPaymentWorth(leg, usdtDecimals, assetId ? prices[assetId]?.usdPrice : undefined);
   };
+  const [first, second] = quote ? getVornPaymentLegs(quote, usdtDecimals) : (route?.paymentAssets ?? []);
+  const rate = formatPaymentAssetRate(
+    first?.priceUsdtRaw ?? '',
+    second?.priceUsdtRaw ?? '',
+    usdtDecimals,
+    usdtDecimals,
+  );
   const undercounted = legs.find((leg) => worthOf(leg).isUndercounted);
   const lacking = legs.find((leg) => isLacking(leg, balances));
   const usdtBalance = balances?.[usdtToken.toLowerCase()];
@@ -124,6 +135,13 @@ export function OrderForm({ config, isConnected, workflows, balances, text, onCh
           );
         })}
       </View>
+      {legs.length > 1 && rate ? (
+        <KeyValueRow
+          keyLabel={strings('vorn_trade.rate')}
+          value={`1 ${first?.symbol} = ${writeNumberOf(rate)} ${second?.symbol}`}
+          testID={IDs.ORDER_RATE}
+        />
+      ) : null}
       {warning ? <HelpText severity={HelpTextSeverity.Danger}>{warning}</HelpText> : null}
       {undercounted ? (
         <HelpText severity={HelpTextSeverity.Warning}>
@@ -208,19 +226,24 @@ function PaymentHeader({ routes, route, onChoose }: PaymentHeaderProps) {
 
 /** A quote does not tell when it was made. What it has left at first sight is its life. */
 function QuoteTime({ quote }: { quote: VornOrderQuote }) {
-  const expiresAt = Date.parse(quote.expiresAt);
-  const [seen, setSeen] = useState({ id: quote.quoteId, lifeMs: expiresAt - Date.now() });
+  const [{ quoteId, lifeMs, endsAt }, setSeen] = useState(() => seeQuote(quote));
   useEffect(() => {
-    setSeen((last) => (last.id === quote.quoteId ? last : { id: quote.quoteId, lifeMs: expiresAt - Date.now() }));
-  }, [quote.quoteId, expiresAt]);
+    if (quoteId !== quote.quoteId) setSeen(seeQuote(quote));
+  }, [quoteId, quote]);
   return (
     <QuoteCountdown
-      expiresAt={expiresAt}
-      lifeMs={Math.max(1, seen.lifeMs)}
+      expiresAt={endsAt}
+      lifeMs={lifeMs}
       describe={({ seconds }) => strings('ecosystem.holds_for', { seconds })}
       testID={IDs.ORDER_QUOTE}
     />
   );
+}
+
+/** The countdown runs on the phone's clock, which need not be that of the programme. */
+function seeQuote({ quoteId, expiresAt }: VornOrderQuote) {
+  const lifeMs = Math.max(1, Date.parse(expiresAt) - correctedNow());
+  return { quoteId, lifeMs, endsAt: Date.now() + lifeMs };
 }
 
 /** The ways to pay that the programme takes now. None: orders are paid in USDT alone. */

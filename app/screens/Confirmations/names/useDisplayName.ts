@@ -1,5 +1,6 @@
-import { areAddressesEqual, type Hex, STAKING_CONTRACT_ADDRESS_BY_CHAINID } from '@nembra/primitives';
+import { areAddressesEqual, type Hex, STAKING_CONTRACT_ADDRESS_BY_CHAINID, toHex } from '@nembra/primitives';
 import { useSelector } from 'react-redux';
+import { lendingPools } from '~/constants/earn';
 import { strings } from '~/locales/i18n';
 import { selectAccountGroupWithInternalAccounts, selectFullAccountGroupName } from '~/selectors/accountTreeController';
 import { selectAddressBook } from '~/selectors/addressBookController';
@@ -49,7 +50,11 @@ function selectContactName(state: RootState, address: string, chainId: Hex): str
 }
 
 function getFirstPartyContractName(address: string, chainId: Hex): string | undefined {
-  return areAddressesEqual(STAKING_CONTRACT_ADDRESS_BY_CHAINID[chainId], address)
-    ? strings('confirm.staking_contract')
-    : undefined;
+  if (areAddressesEqual(STAKING_CONTRACT_ADDRESS_BY_CHAINID[chainId], address)) {
+    return strings('confirm.staking_contract');
+  }
+  const lender = lendingPools.find((one) => areAddressesEqual(one.pool, address) && toHex(one.chainId) === chainId);
+  if (!lender) return undefined;
+  const protocol = lender.protocol.charAt(0).toUpperCase() + lender.protocol.slice(1);
+  return strings('confirm.lending_pool', { protocol });
 }

@@ -8,7 +8,8 @@ import {
   isTriggerOrderType,
   type PerpsOrderKind,
 } from '@nembra/perps-controller';
-import { strings } from '~/locales/i18n';
+import { locale, strings } from '~/locales/i18n';
+import { withDecimalMark } from '~/util/amounts';
 import { readFigure } from './tpsl';
 
 type OrderPrices = {
@@ -196,6 +197,6 @@ export const writeInsufficientBalance = ({
   mask?: Mask;
 }): string =>
   strings('perps.order.validation.insufficient_balance', {
-    required: required.toFixed(2),
-    available: mask(available.toFixed(2)),
+    required: withDecimalMark(locale, required.toFixed(2)),
+    available: mask(withDecimalMark(locale, available.toFixed(2))),
   });

@@ -17,6 +17,7 @@ import {
   useTailwind,
 } from '@nembra/design-system';
 import { getPerpsDisplaySymbol, isLimitExecutionOrderType, PERPS_CONSTANTS } from '@nembra/perps-controller';
+import { formatPercent } from '@nembra/primitives';
 import { useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
 import { View } from 'react-native';
@@ -229,7 +230,9 @@ function LeverageSection({ onEdit }: { onEdit: () => void }) {
           {strings(outcome.size > 0 ? 'perps.order.if_it_falls' : 'perps.order.if_it_rises', {
             market: getPerpsDisplaySymbol(asset),
           })}
-          <Text fontWeight={FontWeight.Medium}>{`${distance.toFixed(1)}%`}</Text>
+          <Text fontWeight={FontWeight.Medium}>
+            {formatPercent(distance, { minimumFractionDigits: 1, maximumFractionDigits: 1 })}
+          </Text>
           {strings('perps.order.then_liquidated')}
         </Text>
       )}
@@ -347,7 +350,7 @@ function PerpsOrderFeesDisplay({ fees, isShown }: { fees: PerpsOrderFees; isShow
       valueStartAccessory={
         isKnown ? (
           <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
-            {`${Number((totalFeeRate * 100).toFixed(4))}%`}
+            {formatPercent(totalFeeRate * 100, { maximumFractionDigits: 4 })}
           </Text>
         ) : null
       }

@@ -1,3 +1,4 @@
+import { formatPercent } from '@nembra/primitives';
 import { strings } from '~/locales/i18n';
 import { formatPerpsFiat, PRICE_RANGES_UNIVERSAL } from '~/util/perps';
 import { calculateRoEForPrice } from '../maths/tpsl';
@@ -15,8 +16,9 @@ export function summarizeExits(form: Exits, entryPrice = 0): string {
     const roe = calculateRoEForPrice(price, isProfit, false, { direction, leverage, entryPrice });
     const percent = Math.abs(Number(roe || 0));
     // One on the wrong side brings nothing, and is named by its price.
-    return percent > 0 ? `${Math.round(percent)}%` : formatPrice(price);
+    return percent > 0 ? formatPercent(Math.round(percent)) : formatPrice(price);
   };
+  if (!takeProfitPrice && !stopLossPrice) return strings('app_settings.notifications_opts.status_off');
   const takeProfit = `${strings('perps.order.tp')} ${write(takeProfitPrice, true)}`;
   return `${takeProfit}, ${strings('perps.order.sl')} ${write(stopLossPrice, false)}`;
 }

@@ -20,6 +20,7 @@ import {
   type PerpsPosition,
   type PerpsTrackingData,
 } from '@nembra/perps-controller';
+import { formatPercent } from '@nembra/primitives';
 import { useNavigation } from '@react-navigation/native';
 import { type Ref, useRef, useState } from 'react';
 import { View } from 'react-native';
@@ -258,7 +259,7 @@ function ExitSection({
       />
       <QuickAmounts
         amounts={PRESETS[kind].map((roe) => ({
-          label: `${roe > 0 ? '+' : '-'}${Math.abs(roe)}%`,
+          label: `${roe > 0 ? '+' : '-'}${formatPercent(Math.abs(roe))}`,
           isSelected: roe === preset,
           onPress: () => onPreset(roe),
           testID: `${ids.PRESET}${roe}`,

@@ -16,6 +16,7 @@ import {
   PERPS_CONSTANTS,
   PERPS_EVENT_VALUE,
 } from '@nembra/perps-controller';
+import { formatPercent } from '@nembra/primitives';
 import { BigNumber } from 'bignumber.js';
 import { type ReactNode, useState } from 'react';
 import { View } from 'react-native';
@@ -198,7 +199,7 @@ function ShareOfAvailable() {
         onValueChange={setDragged}
         onDragEnd={take}
         isDisabled={!(whole > 0)}
-        formatValue={(value) => `${value}%`}
+        formatValue={formatPercent}
         accessibilityLabel={strings(held ? 'perps.pro.share_of_position' : 'perps.pro.share_of_available', {
           percent,
         })}
