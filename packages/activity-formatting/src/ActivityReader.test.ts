@@ -183,6 +183,16 @@ describe('the records of one nonce', () => {
     ]);
   });
 
+  it.each([undefined, hashOf(7)])(
+    'are one payment while no relay has said that it published another form than %s',
+    (hash) => {
+      const relay = { by: 'smartTransaction' as const, time: 1, hashes: [hashOf(7), hashOf(8)] };
+      expect(read([record(1, { hash, relay })], [reported(8, { from: ME, to: FRIEND })])).toMatchObject([
+        { status: 'pending', timestamp: 1 },
+      ]);
+    },
+  );
+
   it.each([
     ['pending', {}],
     ['success', MINED],
@@ -256,6 +266,15 @@ describe('a call of the wallet', () => {
       expect([...read([mine]), ...read([mine], [told])]).toMatchObject(Array(2).fill({ type: step, data: { token } }));
     },
   );
+
+  it('that leaves a pool comes from there, and waits to be claimed', () => {
+    const unstake = { ...call('stakingUnstake', '0x8ceab9aa', FRIEND), transferInformation: { amount: '7' } };
+    setStakingContracts({ '0x1': FRIEND });
+    const told = reported(1, { from: ME, to: FRIEND, value: '0', methodId: '0x8ceab9aa', valueTransfers: [] });
+    const data = { from: FRIEND, to: ME, token: { symbol: 'ETH', amount: '7', isAwaited: true } };
+    expect([...read([unstake]), ...read([unstake], [told])]).toMatchObject(Array(2).fill({ type: 'unstake', data }));
+    expect(read([], [told])).toMatchObject([{ type: 'unstake', data: { from: ME, to: FRIEND } }]);
+  });
 
   const log = (to: Hex, amount: bigint) => ({
     address: TOKEN,
@@ -349,6 +368,7 @@ describe('what the service reports', () => {
     const [item] = read([], [reported(1, { from: ME, to, methodId: methodId as Hex, value: '0', valueTransfers })]);
     const { direction, amount } = item?.data.token ?? {};
     expect([item?.type, direction, amount].filter(Boolean).join(' ')).toBe(told);
+    if (direction === 'in') expect(item?.data.from).toBe(pool);
   });
 
   it('has no fee where another has paid it, and is left out where a stranger moved nothing', () => {

@@ -30,7 +30,7 @@ export function NftFullView() {
   const { refreshing, onRefresh } = useNftRefresh();
   const [chosen, setChosen] = useState<Nft>();
   useNftSearch();
-  useNftAutoDetectionPrompt();
+  const hasAsked = useNftAutoDetectionPrompt();
   const addNft = () => navigate(RouteNames.ADD_CUSTOM_COLLECTIBLE);
   const drawCell = useCallback(
     ({ item, index }: { item: Nft; index: number }) => (
@@ -73,7 +73,7 @@ export function NftFullView() {
           maintainVisibleContentPosition={STAY_IN_PLACE}
           contentContainerStyle={tw('px-6 pb-8')}
           showsVerticalScrollIndicator={false}
-          ListHeaderComponent={NftGridHeader}
+          ListHeaderComponent={hasAsked ? undefined : NftGridHeader}
           ListFooterComponent={nfts.length > 0 ? NftNote : null}
           ListEmptyComponent={
             <NftGridContent
