@@ -1763,6 +1763,7 @@ export const translation = {
       old_text: 'Das war der Stand deiner Karte: {{time}}. Dein Geld ist sicher.',
       failed: 'Deine Karte konnte nicht abgerufen werden',
       failed_text: 'Der Kartenherausgeber antwortet nicht. Dein Geld ist sicher.',
+      no_card: 'Du hast noch keine Karte',
     },
     alerts: {
       kyc_pending: 'Deine Identität wird geprüft',
@@ -1937,8 +1938,11 @@ export const translation = {
       no_tokens: 'Die Token der Karte konnten nicht abgerufen werden',
       failed: 'Das Limit ist wie zuvor. Versuche es erneut.',
       unreported:
-        'Deine Berechtigung ist erteilt, aber der Kartenherausgeber weiß noch nichts davon. Bestätige erneut, um ihn zu informieren.',
+        'Deine Berechtigung ({{amount}}) ist erteilt, aber der Kartenherausgeber weiß noch nichts davon. Bestätige erneut, um ihn zu informieren.',
       saved: 'Das neue Limit gilt',
+      under_way:
+        'Eine frühere Berechtigung ({{amount}}) ist noch unterwegs. Ändere das Limit, sobald sie angekommen ist.',
+      on_its_way: 'Deine Berechtigung ist unterwegs. Du kannst diese Seite verlassen: Sie kommt auch ohne dich an.',
     },
     pin: {
       title: 'Wähle eine PIN',
@@ -2411,6 +2415,7 @@ export const translation = {
       },
     },
     unlimited: 'Unbegrenzt',
+    lending_pool: 'Leihpool von {{protocol}}',
   },
   controls: {
     ok: 'OK',
@@ -4744,13 +4749,14 @@ export const translation = {
       orderNotMatched:
         'Zu diesem Preis handelt gerade niemand, daher wurde nichts ausgeführt. Versuche eine kleinere Größe oder einen anderen Preis.',
       orderOpenInterestCapped: 'Dieser Markt ist voll: Die Börse nimmt hier vorerst keine neuen Positionen an.',
-      orderPartlyFilled: 'Ein Teil dieser Order wurde ausgeführt. Storniere den Rest und gib eine neue auf.',
+      orderPartlyFilled:
+        'Ein Teil dieser Order ist ausgeführt, also wurde sie nicht ersetzt. Sieh dir deine Positionen und Orders an.',
       orderExitPricePassed: 'Der Preis ist an deinem Take-Profit oder Stop-Loss schon vorbei. Setze ihn neu.',
       orderPriceTooFar: 'Dieser Preis ist zu weit vom Markt entfernt.',
       orderReducesNothing: 'Es gibt keine Position, die diese Order verkleinern könnte.',
       marketHalted: 'Dieser Markt wird nicht mehr gehandelt.',
       positionNotFound: 'Das ist nicht mehr offen. Sieh dir deine Positionen und Orders an.',
-      orderExitsRemoved: 'Die Order wurde geändert, aber ihr Take-Profit oder Stop-Loss ist weg. Setze ihn neu.',
+      orderNotReplaced: 'Die alte Order ist storniert, aber die neue wurde nicht platziert. Gib sie noch einmal auf.',
       orderOutcomeUnknown:
         'Noch ist nicht bekannt, was aus der Order geworden ist. Sieh dir deine Orders an, bevor du es erneut versuchst.',
       orderScaleCountInvalid: 'Wähle eine andere Anzahl von Orders.',
@@ -4857,7 +4863,7 @@ export const translation = {
       limit: 'Limit',
       market: 'Market',
       opening_label: '{{type}} {{side}}',
-      closing_label: '{{type}}, schließt {{side}}',
+      closing_label: 'Schließt {{side}} · {{type}}',
       trigger_price: 'Triggerpreis',
       limit_price: 'Limitpreis',
       market_price: 'Marktpreis',
@@ -4904,6 +4910,11 @@ export const translation = {
       filled: 'Order ausgeführt',
       filled_in_part: 'Teilweise ausgeführt',
       filled_part: 'Nur {{filled}} von {{asked}}: Innerhalb deiner Slippage gab es keine weiteren Angebote.',
+      filled_at_once: 'Der Markt ist an diesem Preis schon vorbei, die Order wird also sofort ausgeführt.',
+      outcome_shrinks: 'Dein {{side}} schrumpft auf {{size}}.',
+      outcome_closes: 'Das schließt deinen {{side}}.',
+      outcome_turns: 'Das schließt deinen {{from}} und eröffnet einen {{to}} über {{size}}.',
+      exits_end: 'Take-Profit und Stop-Loss deiner Position enden mit ihr.',
       placed_without_exits: 'Order aufgegeben, aber prüfe sie',
       failed: 'Nichts wurde geordert',
       edited: 'Order geändert',
@@ -5762,6 +5773,7 @@ export const translation = {
     },
     feed: {
       all: 'Alle',
+      show_more: 'Mehr anzeigen',
     },
     sports_feed: {
       football: 'Football',
@@ -6585,13 +6597,12 @@ export const translation = {
       done: 'Prämie abgeholt',
     },
     claim_reward_error: {
-      title: 'Die Prämie wurde nicht abgeholt',
+      title: 'Deine Prämie ist nicht bestätigt',
       no_subscription: 'Keine Mitgliedschaft gefunden. Bitte versuche es erneut.',
     },
     end_of_season_rewards: {
       title: 'Prämien der Saison',
       select_account_description: 'Empfangen auf',
-      redeem_failure_title: 'Die Prämie wurde nicht eingelöst',
       redeem_failure_description: 'Nichts ist verloren. Versuche es erneut.',
     },
     metal_card_claim: {

@@ -1740,6 +1740,7 @@ export const translation = {
       old_text: 'Así estaba tu tarjeta: {{time}}. Tu dinero está seguro.',
       failed: 'No se pudo consultar tu tarjeta',
       failed_text: 'El emisor de la tarjeta no responde. Tu dinero está seguro.',
+      no_card: 'Aún no tienes tarjeta',
     },
     alerts: {
       kyc_pending: 'Se está verificando tu identidad',
@@ -1912,8 +1913,11 @@ export const translation = {
       not_yours: 'Este token está en una cuenta que esta billetera no tiene. Elige otro.',
       no_tokens: 'No se pudieron consultar los tokens de la tarjeta',
       failed: 'El límite no cambió. Inténtalo de nuevo.',
-      unreported: 'Tu permiso está dado, pero el emisor de la tarjeta aún no lo sabe. Confirma otra vez para avisarle.',
+      unreported:
+        'Tu permiso ({{amount}}) está dado, pero el emisor de la tarjeta aún no lo sabe. Confirma otra vez para avisarle.',
       saved: 'El nuevo límite está vigente',
+      under_way: 'Un permiso anterior ({{amount}}) sigue en camino. Cambia el límite cuando haya llegado.',
+      on_its_way: 'Tu permiso está en camino. Puedes salir de esta página: llegará sin ti.',
     },
     pin: {
       title: 'Elige un PIN',
@@ -2374,6 +2378,7 @@ export const translation = {
       },
     },
     unlimited: 'Ilimitado',
+    lending_pool: 'Fondo de préstamos de {{protocol}}',
   },
   controls: {
     ok: 'Aceptar',
@@ -4665,13 +4670,14 @@ export const translation = {
       orderNotMatched:
         'Nadie opera a este precio ahora mismo, así que no se ejecutó nada. Prueba con un tamaño menor o con otro precio.',
       orderOpenInterestCapped: 'Este mercado está lleno: por ahora el exchange no acepta aquí nuevas posiciones.',
-      orderPartlyFilled: 'Una parte de esta orden ya se ejecutó. Cancela el resto y crea una nueva.',
+      orderPartlyFilled:
+        'Una parte de esta orden ya se ejecutó, así que no se reemplazó. Mira tus posiciones y órdenes.',
       orderExitPricePassed: 'El precio ya pasó tu take profit o stop loss. Fíjalo de nuevo.',
       orderPriceTooFar: 'Este precio está demasiado lejos del mercado.',
       orderReducesNothing: 'No hay ninguna posición que esta orden pueda reducir.',
       marketHalted: 'En este mercado ya no se opera.',
       positionNotFound: 'Esto ya no está abierto. Revisa tus posiciones y órdenes.',
-      orderExitsRemoved: 'La orden se cambió, pero perdió su take profit o stop loss. Fíjalo de nuevo.',
+      orderNotReplaced: 'La orden anterior está cancelada, pero la nueva no se colocó. Colócala de nuevo.',
       orderOutcomeUnknown: 'Aún no se sabe qué pasó con la orden. Revisa tus órdenes antes de intentarlo de nuevo.',
       orderScaleCountInvalid: 'Elige otro número de órdenes.',
       orderScaleRangeRequired: 'Ingresa el precio más bajo y el más alto.',
@@ -4775,7 +4781,7 @@ export const translation = {
       limit: 'Límite',
       market: 'Mercado',
       opening_label: '{{type}} {{side}}',
-      closing_label: '{{type}}, cierra {{side}}',
+      closing_label: 'Cierra {{side}} · {{type}}',
       trigger_price: 'Precio de activación',
       limit_price: 'Precio límite',
       market_price: 'Precio de mercado',
@@ -4822,6 +4828,11 @@ export const translation = {
       filled: 'Orden ejecutada',
       filled_in_part: 'Ejecutada en parte',
       filled_part: 'Solo {{filled}} de {{asked}}: no había más ofertas dentro de tu deslizamiento.',
+      filled_at_once: 'El mercado ya pasó este precio, así que la orden se ejecuta de inmediato.',
+      outcome_shrinks: 'Tu {{side}} se reduce a {{size}}.',
+      outcome_closes: 'Esto cierra tu {{side}}.',
+      outcome_turns: 'Esto cierra tu {{from}} y abre un {{to}} de {{size}}.',
+      exits_end: 'El take profit y el stop loss de tu posición terminan con ella.',
       placed_without_exits: 'Orden creada, pero revísala',
       failed: 'No se creó ninguna orden',
       edited: 'Orden cambiada',
@@ -5680,6 +5691,7 @@ export const translation = {
     },
     feed: {
       all: 'Todos',
+      show_more: 'Mostrar más',
     },
     sports_feed: {
       football: 'Fútbol americano',
@@ -6491,13 +6503,12 @@ export const translation = {
       done: 'Recompensa reclamada',
     },
     claim_reward_error: {
-      title: 'La recompensa no se reclamó',
+      title: 'La recompensa no está confirmada',
       no_subscription: 'No se encontró ninguna suscripción. Inténtalo de nuevo.',
     },
     end_of_season_rewards: {
       title: 'Recompensas de la temporada',
       select_account_description: 'Recibirlas en',
-      redeem_failure_title: 'La recompensa no se canjeó',
       redeem_failure_description: 'No se perdió nada. Inténtalo de nuevo.',
     },
     metal_card_claim: {

@@ -1768,6 +1768,7 @@ export const translation = {
       old_text: 'Dernier état connu de votre carte : {{time}}. Votre argent est en sécurité.',
       failed: 'Impossible de lire votre carte',
       failed_text: 'L’émetteur de la carte ne répond pas. Votre argent est en sécurité.',
+      no_card: 'Vous n’avez pas encore de carte',
     },
     alerts: {
       kyc_pending: 'Votre identité est en cours de vérification',
@@ -1943,8 +1944,11 @@ export const translation = {
       no_tokens: 'Impossible de lire les tokens de la carte',
       failed: 'Le plafond est resté le même. Réessayez.',
       unreported:
-        'Votre approbation est enregistrée, mais l’émetteur de la carte n’en a pas encore été informé. Confirmez à nouveau pour la lui transmettre.',
+        'Votre approbation ({{amount}}) est enregistrée, mais l’émetteur de la carte n’en a pas encore été informé. Confirmez à nouveau pour la lui transmettre.',
       saved: 'Le nouveau plafond s’applique',
+      under_way:
+        'Une approbation précédente ({{amount}}) est encore en route. Modifiez la limite dès qu’elle est arrivée.',
+      on_its_way: 'Votre approbation est en route. Vous pouvez quitter cette page : elle arrivera sans vous.',
     },
     pin: {
       title: 'Choisissez un code PIN',
@@ -2412,6 +2416,7 @@ export const translation = {
       },
     },
     unlimited: 'Illimité',
+    lending_pool: 'Pool de prêt {{protocol}}',
   },
   controls: {
     ok: 'OK',
@@ -4739,14 +4744,14 @@ export const translation = {
         'Personne ne trade à ce prix pour l’instant, rien n’a donc été exécuté. Essayez une taille plus petite ou un autre prix.',
       orderOpenInterestCapped:
         'Ce marché est plein : la plateforme n’y accepte pas de nouvelle position pour l’instant.',
-      orderPartlyFilled: 'Une partie de cet ordre a été exécutée. Annulez le reste et passez-en un nouveau.',
+      orderPartlyFilled:
+        'Une partie de cet ordre a été exécutée, il n’a donc pas été remplacé. Regardez vos positions et vos ordres.',
       orderExitPricePassed: 'Le prix a déjà dépassé votre take profit ou votre stop loss. Définissez-le à nouveau.',
       orderPriceTooFar: 'Ce prix est trop éloigné du marché.',
       orderReducesNothing: 'Il n’y a aucune position que cet ordre pourrait réduire.',
       marketHalted: 'Ce marché n’est plus négocié.',
       positionNotFound: 'Ce n’est plus ouvert. Consultez vos positions et vos ordres.',
-      orderExitsRemoved:
-        'L’ordre a été modifié, mais son take profit ou son stop loss a disparu. Définissez-le à nouveau.',
+      orderNotReplaced: 'L’ancien ordre est annulé, mais le nouveau n’a pas été placé. Placez-le à nouveau.',
       orderOutcomeUnknown: 'Personne ne sait encore ce qu’est devenu l’ordre. Consultez vos ordres avant de réessayer.',
       orderScaleCountInvalid: 'Choisissez un autre nombre d’ordres.',
       orderScaleRangeRequired: 'Saisissez le prix le plus bas et le prix le plus haut.',
@@ -4851,7 +4856,7 @@ export const translation = {
       limit: 'Limite',
       market: 'Marché',
       opening_label: '{{type}} {{side}}',
-      closing_label: '{{type}}, ferme {{side}}',
+      closing_label: 'Ferme {{side}} · {{type}}',
       trigger_price: 'Prix de déclenchement',
       limit_price: 'Prix limite',
       market_price: 'Prix du marché',
@@ -4898,6 +4903,11 @@ export const translation = {
       filled: 'Ordre exécuté',
       filled_in_part: 'Exécuté en partie',
       filled_part: 'Seulement {{filled}} sur {{asked}} : il n’y avait plus d’offres dans la limite de votre slippage.',
+      filled_at_once: 'Le marché a déjà dépassé ce prix : l’ordre est donc exécuté immédiatement.',
+      outcome_shrinks: 'Votre {{side}} se réduit à {{size}}.',
+      outcome_closes: 'Cela ferme votre {{side}}.',
+      outcome_turns: 'Cela ferme votre {{from}} et ouvre un {{to}} de {{size}}.',
+      exits_end: 'Le take profit et le stop loss de votre position prennent fin avec elle.',
       placed_without_exits: 'Ordre passé, mais à vérifier',
       failed: 'Aucun ordre n’a été passé',
       edited: 'Ordre modifié',
@@ -5755,6 +5765,7 @@ export const translation = {
     },
     feed: {
       all: 'Tout',
+      show_more: 'Afficher plus',
     },
     sports_feed: {
       football: 'Football américain',
@@ -6574,13 +6585,12 @@ export const translation = {
       done: 'Récompense réclamée',
     },
     claim_reward_error: {
-      title: 'La récompense n’a pas été réclamée',
+      title: 'La récompense n’est pas confirmée',
       no_subscription: 'Aucune adhésion trouvée. Veuillez réessayer.',
     },
     end_of_season_rewards: {
       title: 'Récompenses de la saison',
       select_account_description: 'Les recevoir sur',
-      redeem_failure_title: 'La récompense n’a pas été utilisée',
       redeem_failure_description: 'Rien n’est perdu. Réessayez.',
     },
     metal_card_claim: {

@@ -1698,6 +1698,7 @@ export const translation = {
       old_text: 'आपका कार्ड तब ऐसा था: {{time}}। आपका पैसा सुरक्षित है।',
       failed: 'आपका कार्ड पढ़ा नहीं जा सका',
       failed_text: 'कार्ड जारीकर्ता जवाब नहीं दे रहा। आपका पैसा सुरक्षित है।',
+      no_card: 'आपके पास अभी कार्ड नहीं है',
     },
     alerts: {
       kyc_pending: 'आपकी पहचान जाँची जा रही है',
@@ -1870,8 +1871,11 @@ export const translation = {
       not_yours: 'यह टोकन ऐसे खाते में है जो इस वॉलेट में नहीं है। कोई दूसरा चुनें।',
       no_tokens: 'कार्ड के टोकन पढ़े नहीं जा सके',
       failed: 'सीमा पहले जैसी ही है। फिर कोशिश करें।',
-      unreported: 'आपकी मंज़ूरी दर्ज है, लेकिन कार्ड जारीकर्ता को अभी इसकी जानकारी नहीं है। उसे बताने के लिए फिर पुष्टि करें।',
+      unreported:
+        'आपकी मंज़ूरी ({{amount}}) दर्ज है, लेकिन कार्ड जारीकर्ता को अभी इसकी जानकारी नहीं है। उसे बताने के लिए फिर पुष्टि करें।',
       saved: 'नई सीमा लागू है',
+      under_way: 'पिछली मंज़ूरी ({{amount}}) अभी रास्ते में है। उसके पहुँचने पर सीमा बदलें।',
+      on_its_way: 'आपकी मंज़ूरी रास्ते में है। आप यह पेज छोड़ सकते हैं: वह अपने आप पहुँच जाएगी।',
     },
     pin: {
       title: 'PIN चुनें',
@@ -2327,6 +2331,7 @@ export const translation = {
       },
     },
     unlimited: 'असीमित',
+    lending_pool: '{{protocol}} लेंडिंग पूल',
   },
   controls: {
     ok: 'ठीक है',
@@ -4575,13 +4580,13 @@ export const translation = {
       orderMarginInsufficient: 'इस ऑर्डर के लिए पर्याप्त उपलब्ध मार्जिन नहीं है।',
       orderNotMatched: 'अभी इस कीमत पर कोई ट्रेड नहीं कर रहा, इसलिए कुछ नहीं भरा। छोटा साइज़ या दूसरी कीमत आज़माएँ।',
       orderOpenInterestCapped: 'यह बाज़ार भर चुका है: एक्सचेंज अभी यहाँ नई पोज़ीशन नहीं ले रहा।',
-      orderPartlyFilled: 'इस ऑर्डर का कुछ हिस्सा भर चुका है। बाकी रद्द करें और नया ऑर्डर दें।',
+      orderPartlyFilled: 'इस ऑर्डर का कुछ हिस्सा भर चुका है, इसलिए इसे बदला नहीं गया। अपनी पोज़ीशन और ऑर्डर देखें।',
       orderExitPricePassed: 'कीमत आपके टेक प्रॉफ़िट या स्टॉप लॉस को पार कर चुकी है। इसे फिर सेट करें।',
       orderPriceTooFar: 'यह कीमत बाज़ार से बहुत दूर है।',
       orderReducesNothing: 'ऐसी कोई पोज़ीशन नहीं है जिसे यह ऑर्डर घटा सके।',
       marketHalted: 'इस बाज़ार में अब ट्रेड नहीं होता।',
       positionNotFound: 'यह अब खुला नहीं है। अपनी पोज़ीशन और ऑर्डर देखें।',
-      orderExitsRemoved: 'ऑर्डर बदल गया, लेकिन उसका टेक प्रॉफ़िट या स्टॉप लॉस हट गया है। उसे फिर सेट करें।',
+      orderNotReplaced: 'पुराना ऑर्डर रद्द हो गया, लेकिन नया नहीं लगा। उसे फिर से लगाएँ।',
       orderOutcomeUnknown: 'अभी किसी को पता नहीं कि ऑर्डर का क्या हुआ। फिर कोशिश करने से पहले अपने ऑर्डर देखें।',
       orderScaleCountInvalid: 'ऑर्डर की कोई और संख्या चुनें।',
       orderScaleRangeRequired: 'सबसे कम और सबसे ज़्यादा कीमत डालें।',
@@ -4685,7 +4690,7 @@ export const translation = {
       limit: 'लिमिट',
       market: 'मार्केट',
       opening_label: '{{type}} {{side}}',
-      closing_label: '{{type}}, {{side}} बंद करेगा',
+      closing_label: '{{side}} बंद करेगा · {{type}}',
       trigger_price: 'ट्रिगर कीमत',
       limit_price: 'लिमिट कीमत',
       market_price: 'बाज़ार कीमत',
@@ -4732,6 +4737,11 @@ export const translation = {
       filled: 'ऑर्डर भर गया',
       filled_in_part: 'आंशिक रूप से भरा',
       filled_part: '{{asked}} में से सिर्फ़ {{filled}}: आपके स्लिपेज के अंदर और ऑफ़र नहीं थे।',
+      filled_at_once: 'बाज़ार यह कीमत पार कर चुका है, इसलिए ऑर्डर तुरंत भर जाएगा।',
+      outcome_shrinks: 'आपका {{side}} घटकर {{size}} रह जाएगा।',
+      outcome_closes: 'इससे आपका {{side}} बंद हो जाएगा।',
+      outcome_turns: 'इससे आपका {{from}} बंद होगा और {{size}} का {{to}} खुलेगा।',
+      exits_end: 'आपकी पोज़ीशन के टेक प्रॉफ़िट और स्टॉप लॉस भी उसी के साथ हट जाएँगे।',
       placed_without_exits: 'ऑर्डर दिया गया, लेकिन उसे देख लें',
       failed: 'कोई ऑर्डर नहीं दिया गया',
       edited: 'ऑर्डर बदला गया',
@@ -5583,6 +5593,7 @@ export const translation = {
     },
     feed: {
       all: 'सभी',
+      show_more: 'और दिखाएँ',
     },
     sports_feed: {
       football: 'अमेरिकी फ़ुटबॉल',
@@ -6385,13 +6396,12 @@ export const translation = {
       done: 'रिवॉर्ड क्लेम हुआ',
     },
     claim_reward_error: {
-      title: 'रिवॉर्ड क्लेम नहीं हुआ',
+      title: 'रिवॉर्ड क्लेम की पुष्टि नहीं हुई',
       no_subscription: 'कोई सब्सक्रिप्शन नहीं मिला। कृपया फिर कोशिश करें।',
     },
     end_of_season_rewards: {
       title: 'सीज़न के रिवॉर्ड',
       select_account_description: 'इस खाते में पाएँ',
-      redeem_failure_title: 'रिवॉर्ड रिडीम नहीं हुआ',
       redeem_failure_description: 'कुछ नहीं खोया। फिर कोशिश करें।',
     },
     metal_card_claim: {

@@ -1752,6 +1752,7 @@ export const translation = {
       old_text: 'Beginilah keadaan kartu Anda: {{time}}. Uang Anda aman.',
       failed: 'Kartu Anda tidak dapat dibaca',
       failed_text: 'Penerbit kartu tidak merespons. Uang Anda aman.',
+      no_card: 'Anda belum memiliki kartu',
     },
     alerts: {
       kyc_pending: 'Identitas Anda sedang diperiksa',
@@ -1926,8 +1927,10 @@ export const translation = {
       no_tokens: 'Token kartu tidak dapat dibaca',
       failed: 'Batas tidak berubah. Coba lagi.',
       unreported:
-        'Izin Anda sudah diberikan, tetapi penerbit kartu belum menerima kabarnya. Konfirmasi lagi untuk memberitahunya.',
+        'Izin Anda ({{amount}}) sudah diberikan, tetapi penerbit kartu belum menerima kabarnya. Konfirmasi lagi untuk memberitahunya.',
       saved: 'Batas baru berlaku',
+      under_way: 'Izin sebelumnya ({{amount}}) masih dalam proses. Ubah batas setelah izin itu tiba.',
+      on_its_way: 'Izin Anda sedang diproses. Anda boleh meninggalkan halaman ini: prosesnya berlanjut sendiri.',
     },
     pin: {
       title: 'Pilih PIN',
@@ -2391,6 +2394,7 @@ export const translation = {
       },
     },
     unlimited: 'Tanpa batas',
+    lending_pool: 'Pool pinjaman {{protocol}}',
   },
   controls: {
     ok: 'Oke',
@@ -4700,13 +4704,13 @@ export const translation = {
       orderNotMatched:
         'Saat ini tidak ada yang bertransaksi di harga ini, jadi tidak ada yang terisi. Coba ukuran yang lebih kecil atau harga lain.',
       orderOpenInterestCapped: 'Pasar ini penuh: untuk sementara bursa tidak menerima posisi baru di sini.',
-      orderPartlyFilled: 'Sebagian order ini sudah terisi. Batalkan sisanya dan pasang yang baru.',
+      orderPartlyFilled: 'Sebagian order ini sudah terisi, jadi tidak diganti. Lihat posisi dan order Anda.',
       orderExitPricePassed: 'Harga sudah melewati take profit atau stop loss Anda. Tetapkan lagi.',
       orderPriceTooFar: 'Harga ini terlalu jauh dari pasar.',
       orderReducesNothing: 'Tidak ada posisi yang bisa dikurangi order ini.',
       marketHalted: 'Pasar ini tidak diperdagangkan lagi.',
       positionNotFound: 'Ini sudah tidak terbuka. Periksa posisi dan order Anda.',
-      orderExitsRemoved: 'Order telah diubah, tetapi take profit atau stop loss-nya hilang. Tetapkan lagi.',
+      orderNotReplaced: 'Order lama dibatalkan, tetapi order baru tidak terpasang. Pasang lagi.',
       orderOutcomeUnknown: 'Hasil order ini belum diketahui. Periksa order Anda sebelum mencoba lagi.',
       orderScaleCountInvalid: 'Pilih jumlah order yang lain.',
       orderScaleRangeRequired: 'Masukkan harga terendah dan tertinggi.',
@@ -4810,7 +4814,7 @@ export const translation = {
       limit: 'Limit',
       market: 'Market',
       opening_label: '{{type}} {{side}}',
-      closing_label: '{{type}}, menutup {{side}}',
+      closing_label: 'Menutup {{side}} · {{type}}',
       trigger_price: 'Harga pemicu',
       limit_price: 'Harga limit',
       market_price: 'Harga pasar',
@@ -4857,6 +4861,11 @@ export const translation = {
       filled: 'Order terisi',
       filled_in_part: 'Terisi sebagian',
       filled_part: 'Hanya {{filled}} dari {{asked}}: tidak ada lagi penawaran dalam batas slippage Anda.',
+      filled_at_once: 'Pasar sudah melewati harga ini, jadi order langsung terisi.',
+      outcome_shrinks: '{{side}} Anda berkurang menjadi {{size}}.',
+      outcome_closes: 'Ini menutup {{side}} Anda.',
+      outcome_turns: 'Ini menutup {{from}} Anda dan membuka {{to}} sebesar {{size}}.',
+      exits_end: 'Take profit dan stop loss posisi Anda berakhir bersamanya.',
       placed_without_exits: 'Order dipasang, tetapi periksa lagi',
       failed: 'Tidak ada order yang dipasang',
       edited: 'Order diubah',
@@ -5710,6 +5719,7 @@ export const translation = {
     },
     feed: {
       all: 'Semua',
+      show_more: 'Tampilkan lagi',
     },
     sports_feed: {
       football: 'Futbol Amerika',
@@ -6520,13 +6530,12 @@ export const translation = {
       done: 'Hadiah diklaim',
     },
     claim_reward_error: {
-      title: 'Hadiah tidak diklaim',
+      title: 'Klaim hadiah belum dikonfirmasi',
       no_subscription: 'Langganan tidak ditemukan. Coba lagi.',
     },
     end_of_season_rewards: {
       title: 'Hadiah musim ini',
       select_account_description: 'Terima di',
-      redeem_failure_title: 'Hadiah tidak ditukarkan',
       redeem_failure_description: 'Tidak ada yang hilang. Coba lagi.',
     },
     metal_card_claim: {

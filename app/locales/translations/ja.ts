@@ -1730,6 +1730,7 @@ export const translation = {
       old_text: '最後に取得したカードの状態です（{{time}}）。資産は安全です。',
       failed: 'カードを読み込めませんでした',
       failed_text: 'カード発行会社が応答していません。資産は安全です。',
+      no_card: 'カードはまだありません',
     },
     alerts: {
       kyc_pending: '本人確認の審査中です',
@@ -1903,8 +1904,11 @@ export const translation = {
       not_yours: 'このトークンは、このウォレットにないアカウントのものです。別のトークンを選んでください。',
       no_tokens: 'カードのトークンを読み込めませんでした',
       failed: '限度額は変更されていません。もう一度お試しください。',
-      unreported: '使用許可は完了していますが、カード発行会社にまだ伝わっていません。もう一度確定すると伝わります。',
+      unreported:
+        '使用許可（{{amount}}）は完了していますが、カード発行会社にまだ伝わっていません。もう一度確定すると伝わります。',
       saved: '新しい限度額が有効になりました',
+      under_way: '前の使用許可（{{amount}}）がまだ処理中です。完了してから限度額を変更してください。',
+      on_its_way: '使用許可を処理しています。このページを離れても処理は続きます。',
     },
     pin: {
       title: '暗証番号を決める',
@@ -2364,6 +2368,7 @@ export const translation = {
       },
     },
     unlimited: '無制限',
+    lending_pool: '{{protocol}}の貸出プール',
   },
   controls: {
     ok: 'OK',
@@ -4661,13 +4666,13 @@ export const translation = {
       orderNotMatched:
         '現在、この価格で取引に応じる相手がいないため、何も約定していません。数量を減らすか、価格を変更してください。',
       orderOpenInterestCapped: 'この銘柄は上限に達しています。取引所は現在、新しいポジションを受け付けていません。',
-      orderPartlyFilled: 'この注文は一部が約定しています。残りをキャンセルして、新しく注文してください。',
+      orderPartlyFilled: 'この注文は一部が約定したため、差し替えませんでした。ポジションと注文を確認してください。',
       orderExitPricePassed: '価格がすでに利確または損切りの水準を過ぎています。設定し直してください。',
       orderPriceTooFar: 'この価格は市場価格から離れすぎています。',
       orderReducesNothing: 'この注文で減らせるポジションがありません。',
       marketHalted: 'この銘柄の取引は終了しました。',
       positionNotFound: 'すでに終了しています。ポジションと注文を確認してください。',
-      orderExitsRemoved: '注文は変更されましたが、利確または損切りが解除されました。設定し直してください。',
+      orderNotReplaced: '元の注文は取り消されましたが、新しい注文は出せませんでした。もう一度注文してください。',
       orderOutcomeUnknown: '注文の結果はまだ不明です。再度注文する前に、注文を確認してください。',
       orderScaleCountInvalid: '別の注文数を選んでください。',
       orderScaleRangeRequired: '最低価格と最高価格を入力してください。',
@@ -4771,7 +4776,7 @@ export const translation = {
       limit: '指値',
       market: '成行',
       opening_label: '{{type}}・{{side}}',
-      closing_label: '{{type}}・{{side}}の決済',
+      closing_label: '{{side}}の決済・{{type}}',
       trigger_price: 'トリガー価格',
       limit_price: '指値',
       market_price: '市場価格',
@@ -4819,6 +4824,11 @@ export const translation = {
       filled_in_part: '一部が約定しました',
       filled_part:
         '{{asked}}のうち{{filled}}だけ約定しました。スリッページの範囲内に、それ以上の注文がありませんでした。',
+      filled_at_once: '市場価格はすでにこの価格を過ぎているため、注文はすぐに約定します。',
+      outcome_shrinks: '{{side}}のポジションは{{size}}に減ります。',
+      outcome_closes: 'これで{{side}}のポジションを決済します。',
+      outcome_turns: 'これで{{from}}のポジションを決済し、{{size}}の{{to}}を建てます。',
+      exits_end: 'このポジションの利確と損切りも同時に解除されます。',
       placed_without_exits: '注文を出しましたが、確認が必要です',
       failed: '注文は出されていません',
       edited: '注文を変更しました',
@@ -5673,6 +5683,7 @@ export const translation = {
     },
     feed: {
       all: 'すべて',
+      show_more: 'さらに表示',
     },
     sports_feed: {
       football: 'アメフト',
@@ -6484,13 +6495,12 @@ export const translation = {
       done: 'リワードを受け取りました',
     },
     claim_reward_error: {
-      title: 'リワードを受け取れませんでした',
+      title: 'リワードの受け取りを確認できませんでした',
       no_subscription: '登録が見つかりません。もう一度お試しください。',
     },
     end_of_season_rewards: {
       title: 'シーズンのリワード',
       select_account_description: '受け取るアカウント',
-      redeem_failure_title: 'リワードを引き換えられませんでした',
       redeem_failure_description: '何も失われていません。もう一度お試しください。',
     },
     metal_card_claim: {

@@ -1716,6 +1716,7 @@ export const translation = {
       old_text: '{{time}} 기준 카드 정보입니다. 자산은 안전합니다.',
       failed: '카드 정보를 읽지 못했습니다',
       failed_text: '카드 발급사가 응답하지 않습니다. 자산은 안전합니다.',
+      no_card: '아직 카드가 없습니다',
     },
     alerts: {
       kyc_pending: '본인 확인이 진행 중입니다',
@@ -1888,8 +1889,11 @@ export const translation = {
       not_yours: '이 지갑에 없는 계정의 토큰입니다. 다른 토큰을 선택하세요.',
       no_tokens: '카드의 토큰을 읽지 못했습니다',
       failed: '한도가 바뀌지 않았습니다. 다시 시도하세요.',
-      unreported: '사용 권한은 승인되었지만 카드 발급사에 아직 전달되지 않았습니다. 다시 승인하면 전달됩니다.',
+      unreported:
+        '사용 권한({{amount}})은 승인되었지만 카드 발급사에 아직 전달되지 않았습니다. 다시 승인하면 전달됩니다.',
       saved: '새 한도가 적용되었습니다',
+      under_way: '이전 사용 권한({{amount}})이 아직 처리 중입니다. 완료되면 한도를 변경하세요.',
+      on_its_way: '사용 권한을 처리하고 있습니다. 이 페이지를 떠나도 계속 진행됩니다.',
     },
     pin: {
       title: 'PIN을 정하세요',
@@ -2349,6 +2353,7 @@ export const translation = {
       },
     },
     unlimited: '무제한',
+    lending_pool: '{{protocol}} 대출 풀',
   },
   controls: {
     ok: '확인',
@@ -4618,13 +4623,13 @@ export const translation = {
       orderNotMatched:
         '지금은 이 가격에 거래하는 사람이 없어 아무것도 체결되지 않았습니다. 수량을 줄이거나 다른 가격으로 시도하세요.',
       orderOpenInterestCapped: '시장이 가득 찼습니다. 거래소가 지금은 이 시장에서 새 포지션을 받지 않습니다.',
-      orderPartlyFilled: '주문의 일부가 체결되었습니다. 나머지를 취소하고 새로 주문하세요.',
+      orderPartlyFilled: '이 주문의 일부가 체결되어 교체하지 않았습니다. 포지션과 주문을 확인하세요.',
       orderExitPricePassed: '가격이 이미 익절가 또는 손절가를 지났습니다. 다시 설정하세요.',
       orderPriceTooFar: '시장 가격에서 너무 먼 가격입니다.',
       orderReducesNothing: '이 주문으로 줄일 포지션이 없습니다.',
       marketHalted: '더 이상 거래되지 않는 시장입니다.',
       positionNotFound: '이미 종료되었습니다. 포지션과 주문을 확인하세요.',
-      orderExitsRemoved: '주문은 변경되었지만 익절 또는 손절이 사라졌습니다. 다시 설정하세요.',
+      orderNotReplaced: '이전 주문은 취소되었지만 새 주문은 접수되지 않았습니다. 다시 주문하세요.',
       orderOutcomeUnknown: '주문 결과가 아직 확인되지 않았습니다. 다시 시도하기 전에 주문을 확인하세요.',
       orderScaleCountInvalid: '주문 개수를 바꾸세요.',
       orderScaleRangeRequired: '최저 가격과 최고 가격을 입력하세요.',
@@ -4728,7 +4733,7 @@ export const translation = {
       limit: '지정가',
       market: '시장가',
       opening_label: '{{type}} {{side}}',
-      closing_label: '{{type}}, {{side}} 종료',
+      closing_label: '{{side}} 종료 · {{type}}',
       trigger_price: '트리거 가격',
       limit_price: '지정가',
       market_price: '시장 가격',
@@ -4775,6 +4780,11 @@ export const translation = {
       filled: '주문이 체결되었습니다',
       filled_in_part: '일부 체결되었습니다',
       filled_part: '{{asked}} 중 {{filled}}만 체결되었습니다. 슬리피지 범위 안에 더 이상 호가가 없었습니다.',
+      filled_at_once: '시장 가격이 이미 이 가격을 지났으므로 주문이 바로 체결됩니다.',
+      outcome_shrinks: '{{side}} 포지션이 {{size}}(으)로 줄어듭니다.',
+      outcome_closes: '이 주문으로 {{side}} 포지션이 종료됩니다.',
+      outcome_turns: '이 주문으로 {{from}} 포지션이 종료되고 {{size}} {{to}} 포지션이 열립니다.',
+      exits_end: '이 포지션의 익절과 손절도 함께 사라집니다.',
       placed_without_exits: '주문을 냈지만 확인이 필요합니다',
       failed: '주문하지 못했습니다',
       edited: '주문을 변경했습니다',
@@ -5628,6 +5638,7 @@ export const translation = {
     },
     feed: {
       all: '전체',
+      show_more: '더 보기',
     },
     sports_feed: {
       football: '미식축구',
@@ -6434,13 +6445,12 @@ export const translation = {
       done: '리워드를 수령했습니다',
     },
     claim_reward_error: {
-      title: '리워드를 수령하지 못했습니다',
+      title: '리워드 수령이 확인되지 않았습니다',
       no_subscription: '구독을 찾지 못했습니다. 다시 시도하세요.',
     },
     end_of_season_rewards: {
       title: '시즌 리워드',
       select_account_description: '받을 계정',
-      redeem_failure_title: '리워드를 교환하지 못했습니다',
       redeem_failure_description: '잃은 것은 없습니다. 다시 시도하세요.',
     },
     metal_card_claim: {

@@ -1741,6 +1741,7 @@ export const translation = {
       old_text: 'Último estado conhecido do seu cartão: {{time}}. Seu dinheiro está seguro.',
       failed: 'Não foi possível ler seu cartão',
       failed_text: 'O emissor do cartão não responde. Seu dinheiro está seguro.',
+      no_card: 'Você ainda não tem um cartão',
     },
     alerts: {
       kyc_pending: 'Sua identidade está sendo verificada',
@@ -1915,8 +1916,10 @@ export const translation = {
       no_tokens: 'Não foi possível ler os tokens do cartão',
       failed: 'O limite continua como estava. Tente de novo.',
       unreported:
-        'Sua aprovação está registrada, mas o emissor do cartão ainda não soube dela. Confirme de novo para avisá-lo.',
+        'Sua aprovação ({{amount}}) está registrada, mas o emissor do cartão ainda não soube dela. Confirme de novo para avisá-lo.',
       saved: 'O novo limite está valendo',
+      under_way: 'Uma aprovação anterior ({{amount}}) ainda está a caminho. Mude o limite quando ela chegar.',
+      on_its_way: 'Sua aprovação está a caminho. Você pode sair desta página: ela chega sem você.',
     },
     pin: {
       title: 'Escolha um PIN',
@@ -2379,6 +2382,7 @@ export const translation = {
       },
     },
     unlimited: 'Ilimitado',
+    lending_pool: 'Pool de empréstimos da {{protocol}}',
   },
   controls: {
     ok: 'OK',
@@ -4682,13 +4686,14 @@ export const translation = {
       orderNotMatched:
         'Ninguém negocia a este preço agora, então nada foi executado. Tente um tamanho menor ou outro preço.',
       orderOpenInterestCapped: 'Este mercado está cheio: a corretora não aceita novas posições aqui por enquanto.',
-      orderPartlyFilled: 'Parte desta ordem já foi executada. Cancele o restante e envie uma nova.',
+      orderPartlyFilled:
+        'Parte desta ordem já foi executada, então ela não foi substituída. Veja suas posições e ordens.',
       orderExitPricePassed: 'O preço já passou do seu take profit ou stop loss. Defina-o de novo.',
       orderPriceTooFar: 'Este preço está longe demais do mercado.',
       orderReducesNothing: 'Não há posição que esta ordem possa reduzir.',
       marketHalted: 'Este mercado não é mais negociado.',
       positionNotFound: 'Isto não está mais aberto. Confira suas posições e ordens.',
-      orderExitsRemoved: 'A ordem foi alterada, mas o take profit ou stop loss dela se perdeu. Defina-o de novo.',
+      orderNotReplaced: 'A ordem antiga foi cancelada, mas a nova não foi colocada. Coloque-a de novo.',
       orderOutcomeUnknown:
         'Ainda não se sabe o que aconteceu com a ordem. Confira suas ordens antes de tentar de novo.',
       orderScaleCountInvalid: 'Escolha outro número de ordens.',
@@ -4793,7 +4798,7 @@ export const translation = {
       limit: 'Limite',
       market: 'Mercado',
       opening_label: '{{type}} {{side}}',
-      closing_label: '{{type}}, fecha {{side}}',
+      closing_label: 'Fecha {{side}} · {{type}}',
       trigger_price: 'Preço de disparo',
       limit_price: 'Preço limite',
       market_price: 'Preço de mercado',
@@ -4840,6 +4845,11 @@ export const translation = {
       filled: 'Ordem executada',
       filled_in_part: 'Executada em parte',
       filled_part: 'Só {{filled}} de {{asked}}: não havia mais ofertas dentro do seu slippage.',
+      filled_at_once: 'O mercado já passou deste preço, então a ordem é executada na hora.',
+      outcome_shrinks: 'Seu {{side}} diminui para {{size}}.',
+      outcome_closes: 'Isso fecha seu {{side}}.',
+      outcome_turns: 'Isso fecha seu {{from}} e abre um {{to}} de {{size}}.',
+      exits_end: 'O take profit e o stop loss da sua posição terminam com ela.',
       placed_without_exits: 'Ordem enviada, mas confira-a',
       failed: 'Nenhuma ordem foi enviada',
       edited: 'Ordem alterada',
@@ -5696,6 +5706,7 @@ export const translation = {
     },
     feed: {
       all: 'Tudo',
+      show_more: 'Mostrar mais',
     },
     sports_feed: {
       football: 'Futebol americano',
@@ -6506,13 +6517,12 @@ export const translation = {
       done: 'Recompensa resgatada',
     },
     claim_reward_error: {
-      title: 'A recompensa não foi resgatada',
+      title: 'O resgate não está confirmado',
       no_subscription: 'Nenhuma adesão encontrada. Tente de novo.',
     },
     end_of_season_rewards: {
       title: 'Recompensas da temporada',
       select_account_description: 'Receber em',
-      redeem_failure_title: 'A recompensa não foi usada',
       redeem_failure_description: 'Nada se perdeu. Tente de novo.',
     },
     metal_card_claim: {

@@ -1766,6 +1766,7 @@ export const translation = {
       old_text: 'Ganito ang card mo noon: {{time}}. Ligtas ang pera mo.',
       failed: 'Hindi mabasa ang card mo',
       failed_text: 'Hindi sumasagot ang issuer ng card. Ligtas ang pera mo.',
+      no_card: 'Wala ka pang card',
     },
     alerts: {
       kyc_pending: 'Sinusuri ang pagkakakilanlan mo',
@@ -1941,8 +1942,10 @@ export const translation = {
       no_tokens: 'Hindi mabasa ang mga token ng card',
       failed: 'Hindi nagbago ang limit. Subukan ulit.',
       unreported:
-        'Naroon na ang pahintulot mo, pero hindi pa ito alam ng issuer ng card. Magkumpirma ulit para masabihan ito.',
+        'Naroon na ang pahintulot mo ({{amount}}), pero hindi pa ito alam ng issuer ng card. Magkumpirma ulit para masabihan ito.',
       saved: 'Epektibo na ang bagong limit',
+      under_way: 'Papunta pa lang ang naunang pahintulot ({{amount}}). Baguhin ang limit kapag dumating na ito.',
+      on_its_way: 'Papunta na ang pahintulot mo. Puwede kang umalis sa page na ito: darating ito kahit wala ka.',
     },
     pin: {
       title: 'Pumili ng PIN',
@@ -2408,6 +2411,7 @@ export const translation = {
       },
     },
     unlimited: 'Walang limit',
+    lending_pool: 'Lending pool ng {{protocol}}',
   },
   controls: {
     ok: 'OK',
@@ -4742,13 +4746,14 @@ export const translation = {
         'Walang nagte-trade sa presyong ito ngayon, kaya walang na-fill. Subukan ang mas maliit na laki o ibang presyo.',
       orderOpenInterestCapped:
         'Puno na ang market na ito: hindi muna tumatanggap ang exchange ng mga bagong posisyon dito.',
-      orderPartlyFilled: 'Na-fill na ang bahagi ng order na ito. Ipakansela ang natitira at maglagay ng bago.',
+      orderPartlyFilled:
+        'Na-fill na ang bahagi ng order na ito, kaya hindi ito pinalitan. Tingnan ang mga posisyon at order mo.',
       orderExitPricePassed: 'Nalampasan na ng presyo ang take profit o stop loss mo. Itakda ito ulit.',
       orderPriceTooFar: 'Masyadong malayo sa market ang presyong ito.',
       orderReducesNothing: 'Walang posisyong mababawasan ng order na ito.',
       marketHalted: 'Hindi na tine-trade ang market na ito.',
       positionNotFound: 'Hindi na ito bukas. Tingnan ang mga posisyon at order mo.',
-      orderExitsRemoved: 'Nabago ang order, pero nawala ang take profit o stop loss nito. Itakda ito ulit.',
+      orderNotReplaced: 'Kinansela ang dating order, pero hindi nailagay ang bago. Ilagay ito ulit.',
       orderOutcomeUnknown:
         'Wala pang nakakaalam kung ano ang nangyari sa order. Tingnan ang mga order mo bago subukan ulit.',
       orderScaleCountInvalid: 'Pumili ng ibang bilang ng order.',
@@ -4854,7 +4859,7 @@ export const translation = {
       limit: 'Limit',
       market: 'Market',
       opening_label: '{{type}} {{side}}',
-      closing_label: '{{type}}, magsasara ng {{side}}',
+      closing_label: 'Magsasara ng {{side}} · {{type}}',
       trigger_price: 'Trigger price',
       limit_price: 'Limit price',
       market_price: 'Presyo sa market',
@@ -4901,6 +4906,11 @@ export const translation = {
       filled: 'Na-fill ang order',
       filled_in_part: 'Bahagyang na-fill',
       filled_part: '{{filled}} lang sa {{asked}}: wala nang ibang alok na pasok sa slippage mo.',
+      filled_at_once: 'Nalampasan na ng market ang presyong ito, kaya agad na mafi-fill ang order.',
+      outcome_shrinks: 'Liliit sa {{size}} ang {{side}} mo.',
+      outcome_closes: 'Isasara nito ang {{side}} mo.',
+      outcome_turns: 'Isasara nito ang {{from}} mo at magbubukas ng {{to}} na {{size}}.',
+      exits_end: 'Kasamang mawawala ang take profit at stop loss ng posisyon mo.',
       placed_without_exits: 'Nailagay ang order, pero tingnan ito',
       failed: 'Walang na-order',
       edited: 'Nabago ang order',
@@ -5758,6 +5768,7 @@ export const translation = {
     },
     feed: {
       all: 'Lahat',
+      show_more: 'Magpakita pa',
     },
     sports_feed: {
       football: 'American football',
@@ -6575,13 +6586,12 @@ export const translation = {
       done: 'Na-claim ang reward',
     },
     claim_reward_error: {
-      title: 'Hindi na-claim ang reward',
+      title: 'Hindi nakumpirma ang pag-claim',
       no_subscription: 'Walang nahanap na subscription. Subukan ulit.',
     },
     end_of_season_rewards: {
       title: 'Rewards ng season',
       select_account_description: 'Tanggapin ang mga ito sa',
-      redeem_failure_title: 'Hindi na-redeem ang reward',
       redeem_failure_description: 'Walang nawala. Subukan ulit.',
     },
     metal_card_claim: {

@@ -1737,6 +1737,7 @@ export const translation = {
       old_text: 'Kartınızın {{time}} itibarıyla durumu. Paranız güvende.',
       failed: 'Kartınız okunamadı',
       failed_text: 'Kartı veren kuruluş yanıt vermiyor. Paranız güvende.',
+      no_card: 'Henüz bir kartınız yok',
     },
     alerts: {
       kyc_pending: 'Kimliğiniz kontrol ediliyor',
@@ -1911,8 +1912,10 @@ export const translation = {
       no_tokens: 'Kartın tokenları okunamadı',
       failed: 'Limit değişmedi. Tekrar deneyin.',
       unreported:
-        'Onayınız verildi ama kartı veren kuruluşun bundan henüz haberi yok. Bildirmek için yeniden onaylayın.',
+        'Onayınız ({{amount}}) verildi ama kartı veren kuruluşun bundan henüz haberi yok. Bildirmek için yeniden onaylayın.',
       saved: 'Yeni limit geçerli',
+      under_way: 'Önceki onay ({{amount}}) hâlâ yolda. Ulaştığında limiti değiştirin.',
+      on_its_way: 'Onayınız yolda. Bu sayfadan ayrılabilirsiniz: o sizsiz de ulaşır.',
     },
     pin: {
       title: 'Bir PIN seçin',
@@ -2374,6 +2377,7 @@ export const translation = {
       },
     },
     unlimited: 'Sınırsız',
+    lending_pool: '{{protocol}} borç verme havuzu',
   },
   controls: {
     ok: 'Tamam',
@@ -4669,13 +4673,14 @@ export const translation = {
       orderNotMatched:
         'Şu anda kimse bu fiyattan işlem yapmıyor, bu yüzden hiçbir kısmı gerçekleşmedi. Daha küçük bir boyut veya başka bir fiyat deneyin.',
       orderOpenInterestCapped: 'Bu piyasa dolu: borsa şimdilik burada yeni pozisyon almıyor.',
-      orderPartlyFilled: 'Bu emrin bir kısmı gerçekleşti. Kalanını iptal edip yeni bir emir verin.',
+      orderPartlyFilled:
+        'Bu emrin bir kısmı gerçekleşti, bu yüzden değiştirilmedi. Pozisyonlarınıza ve emirlerinize bakın.',
       orderExitPricePassed: 'Fiyat, kâr al veya zarar durdur seviyenizi zaten geçti. Yeniden ayarlayın.',
       orderPriceTooFar: 'Bu fiyat piyasadan çok uzak.',
       orderReducesNothing: 'Bu emrin azaltabileceği bir pozisyon yok.',
       marketHalted: 'Bu piyasada artık işlem yapılmıyor.',
       positionNotFound: 'Bu artık açık değil. Pozisyonlarınıza ve emirlerinize bakın.',
-      orderExitsRemoved: 'Emir değiştirildi ama kâr al veya zarar durdur emri kalktı. Yeniden ayarlayın.',
+      orderNotReplaced: 'Eski emir iptal edildi ama yenisi verilemedi. Yeniden verin.',
       orderOutcomeUnknown: 'Emrin ne olduğu henüz bilinmiyor. Tekrar denemeden önce emirlerinize bakın.',
       orderScaleCountInvalid: 'Başka bir emir sayısı seçin.',
       orderScaleRangeRequired: 'En düşük ve en yüksek fiyatı girin.',
@@ -4779,7 +4784,7 @@ export const translation = {
       limit: 'Limit',
       market: 'Piyasa',
       opening_label: '{{type}} {{side}}',
-      closing_label: '{{type}}, {{side}} kapatır',
+      closing_label: '{{side}} kapatır · {{type}}',
       trigger_price: 'Tetikleme fiyatı',
       limit_price: 'Limit fiyatı',
       market_price: 'Piyasa fiyatı',
@@ -4826,6 +4831,11 @@ export const translation = {
       filled: 'Emir gerçekleşti',
       filled_in_part: 'Kısmen gerçekleşti',
       filled_part: 'Yalnızca {{filled}}/{{asked}}: fiyat kayması sınırınız içinde başka teklif yoktu.',
+      filled_at_once: 'Piyasa bu fiyatı zaten geçti, bu yüzden emir hemen gerçekleşir.',
+      outcome_shrinks: '{{side}} pozisyonunuz {{size}} olarak küçülür.',
+      outcome_closes: 'Bu, {{side}} pozisyonunuzu kapatır.',
+      outcome_turns: 'Bu, {{from}} pozisyonunuzu kapatır ve {{size}} {{to}} açar.',
+      exits_end: 'Pozisyonunuzun kâr al ve zarar durdur emirleri de onunla birlikte kalkar.',
       placed_without_exits: 'Emir verildi ama kontrol edin',
       failed: 'Emir verilmedi',
       edited: 'Emir değiştirildi',
@@ -5681,6 +5691,7 @@ export const translation = {
     },
     feed: {
       all: 'Tümü',
+      show_more: 'Daha fazla göster',
     },
     sports_feed: {
       football: 'Amerikan futbolu',
@@ -6491,13 +6502,12 @@ export const translation = {
       done: 'Ödül alındı',
     },
     claim_reward_error: {
-      title: 'Ödül alınmadı',
+      title: 'Ödülün alındığı doğrulanmadı',
       no_subscription: 'Abonelik bulunamadı. Lütfen tekrar deneyin.',
     },
     end_of_season_rewards: {
       title: 'Sezon ödülleri',
       select_account_description: 'Alınacağı hesap',
-      redeem_failure_title: 'Ödül kullanılmadı',
       redeem_failure_description: 'Hiçbir şey kaybolmadı. Tekrar deneyin.',
     },
     metal_card_claim: {

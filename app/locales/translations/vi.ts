@@ -1725,6 +1725,7 @@ export const translation = {
       old_text: 'Đây là tình trạng thẻ của bạn: {{time}}. Tiền của bạn vẫn an toàn.',
       failed: 'Không đọc được thẻ của bạn',
       failed_text: 'Tổ chức phát hành thẻ không phản hồi. Tiền của bạn vẫn an toàn.',
+      no_card: 'Bạn chưa có thẻ',
     },
     alerts: {
       kyc_pending: 'Danh tính của bạn đang được kiểm tra',
@@ -1898,8 +1899,11 @@ export const translation = {
       not_yours: 'Token này nằm trong tài khoản mà ví này không có. Hãy chọn token khác.',
       no_tokens: 'Không đọc được các token của thẻ',
       failed: 'Hạn mức vẫn như cũ. Hãy thử lại.',
-      unreported: 'Bạn đã cấp quyền, nhưng tổ chức phát hành thẻ chưa được báo. Hãy xác nhận lại để báo cho họ.',
+      unreported:
+        'Bạn đã cấp quyền ({{amount}}), nhưng tổ chức phát hành thẻ chưa được báo. Hãy xác nhận lại để báo cho họ.',
       saved: 'Hạn mức mới đã có hiệu lực',
+      under_way: 'Lần cấp quyền trước ({{amount}}) vẫn đang được xử lý. Hãy đổi hạn mức khi nó hoàn tất.',
+      on_its_way: 'Quyền bạn cấp đang được xử lý. Bạn có thể rời trang này: việc đó vẫn tiếp tục.',
     },
     pin: {
       title: 'Chọn mã PIN',
@@ -2364,6 +2368,7 @@ export const translation = {
       },
     },
     unlimited: 'Không giới hạn',
+    lending_pool: 'Pool cho vay {{protocol}}',
   },
   controls: {
     ok: 'OK',
@@ -4657,13 +4662,13 @@ export const translation = {
       orderMarginInsufficient: 'Không đủ ký quỹ khả dụng cho lệnh này.',
       orderNotMatched: 'Hiện không ai giao dịch ở giá này nên chưa khớp gì. Hãy thử khối lượng nhỏ hơn hoặc giá khác.',
       orderOpenInterestCapped: 'Thị trường này đã đầy: hiện sàn không nhận vị thế mới ở đây.',
-      orderPartlyFilled: 'Một phần của lệnh này đã khớp. Hãy hủy phần còn lại và đặt lệnh mới.',
+      orderPartlyFilled: 'Một phần lệnh này đã khớp nên lệnh không được thay thế. Hãy xem các vị thế và lệnh của bạn.',
       orderExitPricePassed: 'Giá đã vượt qua mức chốt lời hoặc cắt lỗ của bạn. Hãy đặt lại.',
       orderPriceTooFar: 'Giá này quá xa giá thị trường.',
       orderReducesNothing: 'Không có vị thế nào để lệnh này giảm.',
       marketHalted: 'Thị trường này không còn được giao dịch.',
       positionNotFound: 'Mục này không còn mở. Hãy xem các vị thế và lệnh của bạn.',
-      orderExitsRemoved: 'Lệnh đã được thay đổi, nhưng mức chốt lời hoặc cắt lỗ của lệnh đã mất. Hãy đặt lại.',
+      orderNotReplaced: 'Lệnh cũ đã hủy, nhưng lệnh mới chưa được đặt. Hãy đặt lại.',
       orderOutcomeUnknown: 'Chưa rõ kết quả của lệnh. Hãy xem các lệnh của bạn trước khi thử lại.',
       orderScaleCountInvalid: 'Hãy chọn số lượng lệnh khác.',
       orderScaleRangeRequired: 'Nhập giá thấp nhất và giá cao nhất.',
@@ -4767,7 +4772,7 @@ export const translation = {
       limit: 'Giới hạn',
       market: 'Thị trường',
       opening_label: '{{type}}, {{side}}',
-      closing_label: '{{type}}, đóng {{side}}',
+      closing_label: 'Đóng {{side}} · {{type}}',
       trigger_price: 'Giá kích hoạt',
       limit_price: 'Giá giới hạn',
       market_price: 'Giá thị trường',
@@ -4814,6 +4819,11 @@ export const translation = {
       filled: 'Lệnh đã khớp',
       filled_in_part: 'Đã khớp một phần',
       filled_part: 'Chỉ khớp {{filled}} trong {{asked}}: không còn giá chào nào trong mức trượt giá của bạn.',
+      filled_at_once: 'Thị trường đã vượt qua giá này, nên lệnh sẽ khớp ngay.',
+      outcome_shrinks: 'Vị thế {{side}} của bạn giảm còn {{size}}.',
+      outcome_closes: 'Lệnh này đóng vị thế {{side}} của bạn.',
+      outcome_turns: 'Lệnh này đóng vị thế {{from}} của bạn và mở {{to}} {{size}}.',
+      exits_end: 'Mức chốt lời và cắt lỗ của vị thế cũng hết hiệu lực theo.',
       placed_without_exits: 'Đã đặt lệnh, nhưng hãy xem lại',
       failed: 'Chưa đặt lệnh nào',
       edited: 'Đã thay đổi lệnh',
@@ -5664,6 +5674,7 @@ export const translation = {
     },
     feed: {
       all: 'Tất cả',
+      show_more: 'Hiện thêm',
     },
     sports_feed: {
       football: 'Bóng bầu dục Mỹ',
@@ -6473,13 +6484,12 @@ export const translation = {
       done: 'Đã nhận phần thưởng',
     },
     claim_reward_error: {
-      title: 'Chưa nhận được phần thưởng',
+      title: 'Chưa xác nhận được việc nhận thưởng',
       no_subscription: 'Không tìm thấy gói đăng ký. Hãy thử lại.',
     },
     end_of_season_rewards: {
       title: 'Phần thưởng của mùa',
       select_account_description: 'Nhận vào',
-      redeem_failure_title: 'Chưa đổi được phần thưởng',
       redeem_failure_description: 'Không có gì bị mất. Hãy thử lại.',
     },
     metal_card_claim: {

@@ -3,6 +3,7 @@ export { abbreviateNumber } from './abbreviateNumber';
 export { DEFAULT_PRECISION, formatAmount, formatAmountMaxPrecision, roundAmount } from './formatAmount';
 export { formatAmountWithLocaleSeparators } from './formatAmountWithLocaleSeparators';
 export { FIAT_UNAVAILABLE, formatFiat } from './formatFiat';
+export { getPercentOf } from './getPercentOf';
 export { isIsoCurrency } from './isIsoCurrency';
 export { groupDigits } from './separators';
 export { snapToNiceFiatAmount } from './snapToNiceFiatAmount';

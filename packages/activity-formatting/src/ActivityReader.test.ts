@@ -267,6 +267,15 @@ describe('a call of the wallet', () => {
     },
   );
 
+  it('that leaves a pool comes from there, and waits to be claimed', () => {
+    const unstake = { ...call('stakingUnstake', '0x8ceab9aa', FRIEND), transferInformation: { amount: '7' } };
+    setStakingContracts({ '0x1': FRIEND });
+    const told = reported(1, { from: ME, to: FRIEND, value: '0', methodId: '0x8ceab9aa', valueTransfers: [] });
+    const data = { from: FRIEND, to: ME, token: { symbol: 'ETH', amount: '7', isAwaited: true } };
+    expect([...read([unstake]), ...read([unstake], [told])]).toMatchObject(Array(2).fill({ type: 'unstake', data }));
+    expect(read([], [told])).toMatchObject([{ type: 'unstake', data: { from: ME, to: FRIEND } }]);
+  });
+
   const log = (to: Hex, amount: bigint) => ({
     address: TOKEN,
     topics: [TRANSFER, pad(ME), pad(to)],
@@ -359,6 +368,7 @@ describe('what the service reports', () => {
     const [item] = read([], [reported(1, { from: ME, to, methodId: methodId as Hex, value: '0', valueTransfers })]);
     const { direction, amount } = item?.data.token ?? {};
     expect([item?.type, direction, amount].filter(Boolean).join(' ')).toBe(told);
+    if (direction === 'in') expect(item?.data.from).toBe(pool);
   });
 
   it('has no fee where another has paid it, and is left out where a stranger moved nothing', () => {

@@ -10,7 +10,7 @@ import {
 } from '@nembra/transaction-controller';
 import { isHash, type VornPublicConfig } from '@nembra/vorn-protocol';
 import { EngineHolder } from '~/core/Engine/holder';
-import { addTransaction } from '../../transaction-controller';
+import { addTransaction, noteTransferInformation } from '../../transaction-controller';
 import { createVornReturnToSourceActionId, type VornReturnToSourceStage } from '../confirmation-navigation';
 import {
   buildVornApproveTransaction,
@@ -104,7 +104,7 @@ export async function submitVornTransaction(
       isInternal: true,
       type,
     });
-    if (transferInformation) attachInformation(transactionMeta.id, transferInformation);
+    if (transferInformation) noteTransferInformation(transactionMeta.id, transferInformation);
     await withdrawOnFailure(transactionMeta.id, () => onTransactionAdded?.(transactionMeta));
     const hash = requireHash(await result);
     if (!waitForReceipt) {
@@ -205,14 +205,6 @@ export async function stakeVornWithApproval(
     step: 'stake',
   });
   return { ...(approvalHash && { approvalHash }), stakeHash };
-}
-
-/** What was learnt of the transaction since it was added stays on its record. */
-function attachInformation(id: string, transferInformation: VornTransferInformation): void {
-  const { TransactionController } = EngineHolder.context;
-  const [current] = TransactionController.getTransactions({ searchCriteria: { id } });
-  if (current)
-    TransactionController.updateTransaction({ ...current, transferInformation }, 'Attach VORN token metadata');
 }
 
 /** A payment that could not be noted must not be confirmed: nobody would know of it. */

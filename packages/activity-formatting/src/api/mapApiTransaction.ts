@@ -103,7 +103,7 @@ function readStake({ transaction, subjectAddress }: Reading): Meaning | undefine
     return { type: 'stake', from, to, token: getTokenAmountFromTransfer(sentTransfer, 'out', chainId) };
   }
   const token = getTokenAmountFromTransfer(receivedTransfer, 'in', chainId);
-  return token && { type: 'stakingClaim', from, to, token };
+  return token && { type: 'stakingClaim', from: to, to: from, token };
 }
 
 function readTransfers({ transaction, subjectAddress }: Reading): Meaning | undefined {

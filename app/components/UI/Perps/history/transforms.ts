@@ -11,6 +11,7 @@ import {
   type PerpsWithdrawalRequest,
   USDC_SYMBOL,
 } from '@nembra/perps-controller';
+import { formatPercent } from '@nembra/primitives';
 import { type TransactionMeta, TransactionStatus } from '@nembra/transaction-controller';
 import { BigNumber } from 'bignumber.js';
 import { locale, strings } from '~/locales/i18n';
@@ -31,9 +32,11 @@ const read = (text: string | undefined): BigNumber => {
 
 /** Exact: a double would round some halves down. */
 const toCents = (amount: BigNumber) => amount.abs().toFixed(2, BigNumber.ROUND_HALF_UP);
-const DOLLARS = { style: 'currency', currency: 'USD', currencyDisplay: 'narrowSymbol' } as const;
-const writeDollars = (amount: BigNumber, isPositive: boolean) =>
-  (isPositive ? '+' : '-') + getIntlNumberFormatter(locale, DOLLARS).format(toCents(amount) as `${number}`);
+const writeDollars = (amount: string, isPositive: boolean, minimumFractionDigits = 2) => {
+  const options = { style: 'currency', currency: 'USD', currencyDisplay: 'narrowSymbol' } as const;
+  const digits = { minimumFractionDigits, maximumFractionDigits: 20 };
+  return `${isPositive ? '+' : '-'}${getIntlNumberFormatter(locale, { ...options, ...digits }).format(amount)}`;
+};
 
 export function transformFundingToTransactions(payments: readonly PerpsFundingRecord[]): PerpsTransaction[] {
   return payments.map(({ symbol, amountUsd, rate, timestamp }) => {
@@ -49,9 +52,9 @@ export function transformFundingToTransactions(payments: readonly PerpsFundingRe
       asset: symbol,
       fundingAmount: {
         isPositive,
-        fee: `${isPositive ? '+' : '-'}$${amount.abs().toFixed()}`,
+        fee: writeDollars(amount.abs().toFixed(), isPositive, 0),
         feeNumber: amount.toNumber(),
-        rate: `${read(rate).times(100).toFixed()}%`,
+        rate: formatPercent(read(rate).times(100).toNumber(), { maximumFractionDigits: 10 }),
       },
     };
   });
@@ -92,7 +95,7 @@ function toMoneyRow({ id, type, timestamp, asset, txHash = '', status, ...money 
     timestamp,
     asset,
     depositWithdrawal: {
-      amount: writeDollars(value, isPositive),
+      amount: writeDollars(toCents(value), isPositive),
       amountNumber: money.amountNumber ?? value.toNumber(),
       isPositive,
       asset,
@@ -280,7 +283,7 @@ export function transformFillsToTransactions(fills: readonly PerpsOrderFill[]): 
       asset: latest.symbol,
       kind: getTradeKind(latest.direction, fillType),
       fill: {
-        amount: writeDollars(result, result.gte(0)),
+        amount: writeDollars(toCents(result), result.gte(0)),
         isPositive: result.gte(0),
         fillType,
         size: size.toFixed(),

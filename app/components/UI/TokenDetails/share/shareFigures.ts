@@ -1,5 +1,5 @@
 import { locale as appLocale } from '~/locales/i18n';
-import { abbreviateNumber } from '~/util/amounts';
+import { abbreviateNumber, withDecimalMark } from '~/util/amounts';
 import { getIntlNumberFormatter } from '~/util/intl';
 import { formatMarketDetails } from '../facts/formatMarketDetails';
 import { formatTokenPrice, NO_FIGURE } from '../price/formatTokenPrice';
@@ -14,7 +14,7 @@ export function formatSharePrice(price: number | undefined, currency: string): s
     const digits = { minimumFractionDigits: 2, maximumFractionDigits: price < 1 ? 6 : 2 };
     return getIntlNumberFormatter(appLocale, { style: 'currency', currency, ...digits }).format(price);
   } catch {
-    return `${price.toFixed(2)} ${currency.toUpperCase()}`;
+    return `${withDecimalMark(appLocale, price.toFixed(2))} ${currency.toUpperCase()}`;
   }
 }
 
