@@ -160,12 +160,17 @@ export function BuildQuote() {
             value={text}
             decimals={getFiatDecimals(currency)}
             onChange={({ value }) => change(value)}
-            quickAmounts={quickAmounts.map((sum) => ({
-              label: formatCurrency(sum, currency, { maximumFractionDigits: 0, currencyDisplay: 'narrowSymbol' }),
-              isSelected: amount === sum,
-              onPress: () => change(String(sum)),
-              testID: ids.quickAmount(sum),
-            }))}
+            quickAmounts={
+              // On a short phone they would cover who is paid, once there is an amount.
+              isShort && amount > 0
+                ? undefined
+                : quickAmounts.map((sum) => ({
+                    label: formatCurrency(sum, currency, { maximumFractionDigits: 0, currencyDisplay: 'narrowSymbol' }),
+                    isSelected: amount === sum,
+                    onPress: () => change(String(sum)),
+                    testID: ids.quickAmount(sum),
+                  }))
+            }
           >
             <Button
               size="lg"
