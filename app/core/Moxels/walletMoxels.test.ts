@@ -369,13 +369,12 @@ async function writeTransaction(
   return kit.getBase64EncodedWireTransaction(kit.compileTransaction(message));
 }
 
-/** Each time as another site: one that asks too often is refused. */
 const askAsSite = (method: string, transaction: string) =>
   keyring<{ result: { signature: string } }>('solana', 'submitRequest', {
     id: crypto.randomUUID(),
     scope: SolScope.Mainnet,
     account: accounts.solana[0]!.id,
-    origin: `https://${crypto.randomUUID()}.example`,
+    origin: 'https://harbor.example',
     request: { method, params: { transaction } },
   });
 

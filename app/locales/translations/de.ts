@@ -1762,6 +1762,7 @@ export const translation = {
       old_text: 'Das war der Stand deiner Karte: {{time}}. Dein Geld ist sicher.',
       failed: 'Deine Karte konnte nicht abgerufen werden',
       failed_text: 'Der Kartenherausgeber antwortet nicht. Dein Geld ist sicher.',
+      no_card: 'Du hast noch keine Karte',
     },
     alerts: {
       kyc_pending: 'Deine Identität wird geprüft',
@@ -1936,8 +1937,11 @@ export const translation = {
       no_tokens: 'Die Token der Karte konnten nicht abgerufen werden',
       failed: 'Das Limit ist wie zuvor. Versuche es erneut.',
       unreported:
-        'Deine Berechtigung ist erteilt, aber der Kartenherausgeber weiß noch nichts davon. Bestätige erneut, um ihn zu informieren.',
+        'Deine Berechtigung ({{amount}}) ist erteilt, aber der Kartenherausgeber weiß noch nichts davon. Bestätige erneut, um ihn zu informieren.',
       saved: 'Das neue Limit gilt',
+      under_way:
+        'Eine frühere Berechtigung ({{amount}}) ist noch unterwegs. Ändere das Limit, sobald sie angekommen ist.',
+      on_its_way: 'Deine Berechtigung ist unterwegs. Du kannst diese Seite verlassen: Sie kommt auch ohne dich an.',
     },
     pin: {
       title: 'Wähle eine PIN',
@@ -2046,7 +2050,7 @@ export const translation = {
     continue: 'Weiter',
     create_wallet: 'Wallet erstellen',
     show: 'Anzeigen',
-    skip_inviter: 'Überspringen',
+    skip_inviter: 'Mich hat niemand eingeladen',
     inviter_wallet: 'Wallet-Adresse der einladenden Person',
     inviter_policy_loading: 'Wir prüfen, ob du eine einladende Person brauchst…',
     inviter_policy_failed:
@@ -2410,6 +2414,7 @@ export const translation = {
       },
     },
     unlimited: 'Unbegrenzt',
+    lending_pool: 'Leihpool von {{protocol}}',
   },
   controls: {
     ok: 'OK',
@@ -4303,6 +4308,7 @@ export const translation = {
     your_networks: 'Deine Netzwerke',
   },
   nft_details: {
+    anybody: 'Jeder kann dir ein NFT schicken und dessen Namen und Bild frei wählen.',
     collection_size: 'Stücke in der Sammlung',
     contract: 'Contract',
     copy_contract: 'Adresse des Contracts kopieren',
@@ -4335,10 +4341,11 @@ export const translation = {
     pending_message: 'Warten auf das Netzwerk',
     pending_deposit_title: 'Einzahlung unterwegs',
     pending_withdrawal_title: 'Auszahlung unterwegs',
-    success_title: 'Transaktion Nr. {{nonce}} abgeschlossen',
+    success_title: 'Transaktion abgeschlossen',
+    success_payment_title: 'Zahlung abgeschlossen',
     success_deposit_title: 'Einzahlung abgeschlossen',
     success_withdrawal_title: 'Auszahlung abgeschlossen',
-    speedup_title: 'Transaktion Nr. {{nonce}} wird beschleunigt',
+    speedup_title: 'Transaktion wird beschleunigt',
     received_title: 'Du hast {{amount}} {{assetType}} erhalten',
     received_payment_title: 'Zahlung erhalten',
     cancelled_title: 'Transaktion storniert',
@@ -4740,13 +4747,14 @@ export const translation = {
       orderNotMatched:
         'Zu diesem Preis handelt gerade niemand, daher wurde nichts ausgeführt. Versuche eine kleinere Größe oder einen anderen Preis.',
       orderOpenInterestCapped: 'Dieser Markt ist voll: Die Börse nimmt hier vorerst keine neuen Positionen an.',
-      orderPartlyFilled: 'Ein Teil dieser Order wurde ausgeführt. Storniere den Rest und gib eine neue auf.',
+      orderPartlyFilled:
+        'Ein Teil dieser Order ist ausgeführt, also wurde sie nicht ersetzt. Sieh dir deine Positionen und Orders an.',
       orderExitPricePassed: 'Der Preis ist an deinem Take-Profit oder Stop-Loss schon vorbei. Setze ihn neu.',
       orderPriceTooFar: 'Dieser Preis ist zu weit vom Markt entfernt.',
       orderReducesNothing: 'Es gibt keine Position, die diese Order verkleinern könnte.',
       marketHalted: 'Dieser Markt wird nicht mehr gehandelt.',
       positionNotFound: 'Das ist nicht mehr offen. Sieh dir deine Positionen und Orders an.',
-      orderExitsRemoved: 'Die Order wurde geändert, aber ihr Take-Profit oder Stop-Loss ist weg. Setze ihn neu.',
+      orderNotReplaced: 'Die alte Order ist storniert, aber die neue wurde nicht platziert. Gib sie noch einmal auf.',
       orderOutcomeUnknown:
         'Noch ist nicht bekannt, was aus der Order geworden ist. Sieh dir deine Orders an, bevor du es erneut versuchst.',
       orderScaleCountInvalid: 'Wähle eine andere Anzahl von Orders.',
@@ -4853,7 +4861,7 @@ export const translation = {
       limit: 'Limit',
       market: 'Market',
       opening_label: '{{type}} {{side}}',
-      closing_label: '{{type}}, schließt {{side}}',
+      closing_label: 'Schließt {{side}} · {{type}}',
       trigger_price: 'Triggerpreis',
       limit_price: 'Limitpreis',
       market_price: 'Marktpreis',
@@ -4900,6 +4908,11 @@ export const translation = {
       filled: 'Order ausgeführt',
       filled_in_part: 'Teilweise ausgeführt',
       filled_part: 'Nur {{filled}} von {{asked}}: Innerhalb deiner Slippage gab es keine weiteren Angebote.',
+      filled_at_once: 'Der Markt ist an diesem Preis schon vorbei, die Order wird also sofort ausgeführt.',
+      outcome_shrinks: 'Dein {{side}} schrumpft auf {{size}}.',
+      outcome_closes: 'Das schließt deinen {{side}}.',
+      outcome_turns: 'Das schließt deinen {{from}} und eröffnet einen {{to}} über {{size}}.',
+      exits_end: 'Take-Profit und Stop-Loss deiner Position enden mit ihr.',
       placed_without_exits: 'Order aufgegeben, aber prüfe sie',
       failed: 'Nichts wurde geordert',
       edited: 'Order geändert',
@@ -5758,6 +5771,7 @@ export const translation = {
     },
     feed: {
       all: 'Alle',
+      show_more: 'Mehr anzeigen',
     },
     sports_feed: {
       football: 'Football',
@@ -6581,13 +6595,12 @@ export const translation = {
       done: 'Prämie abgeholt',
     },
     claim_reward_error: {
-      title: 'Die Prämie wurde nicht abgeholt',
+      title: 'Deine Prämie ist nicht bestätigt',
       no_subscription: 'Keine Mitgliedschaft gefunden. Bitte versuche es erneut.',
     },
     end_of_season_rewards: {
       title: 'Prämien der Saison',
       select_account_description: 'Empfangen auf',
-      redeem_failure_title: 'Die Prämie wurde nicht eingelöst',
       redeem_failure_description: 'Nichts ist verloren. Versuche es erneut.',
     },
     metal_card_claim: {
@@ -7618,12 +7631,15 @@ export const translation = {
     missing_session: 'Deine Anmeldung bei VORN ist abgelaufen.',
     mend_session: 'Erneut anmelden',
     connection_failed: 'Das hat nicht geklappt. Prüfe deine Verbindung und versuche es erneut.',
+    new_york_time: '{{time}}, New Yorker Zeit',
     payment: {
       of_order: 'Zahlung {{position}} von {{count}} für deinen VORN-Auftrag.',
       only: 'Damit bezahlst du deinen VORN-Auftrag.',
       burned: 'Diese Token werden verbrannt, um deinen Auftrag zu bezahlen.',
     },
     step: {
+      buy: 'Damit kaufst du VORN. Mindestens {{received}} kommen in deine Wallet.',
+      sell: 'Damit löst du {{amount}} VORN ein. Dafür kommen {{received}} in deine Wallet.',
       stake: 'Damit stakst du {{amount}} VORN.',
       unstake: 'Damit kommen {{amount}} VORN aus deinem Stake in deine Wallet zurück.',
       'claim-reward': 'Damit kommt deine Staking-Prämie in deine Wallet.',
@@ -7654,6 +7670,11 @@ export const translation = {
         'Der Eintrag zu deinem letzten Abholen kann nicht gelesen werden. Kontaktiere den Support, bevor du erneut abholst.',
       period_changed: 'VORN hat einen neuen Zeitraum begonnen. Seine Zahlen werden neu abgerufen.',
       wrong_contracts: 'Die Contracts von VORN sind nicht die vereinbarten, daher wurde nichts signiert oder bezahlt.',
+      refused: 'VORN hat das abgelehnt. Die Aktivität zeigt, ob etwas gesendet wurde.',
+      shortfall: '{{paid}} haben deine Wallet verlassen, und dafür sind nur {{received}} gekommen.',
+      too_little: 'Es sind nur {{received}} gekommen. Das ist weniger als vereinbart.',
+      unfair: 'Die Börse würde weniger geben, als sie verspricht, daher wurde nichts gekauft.',
+      untried: 'Dieser Kauf konnte vorher nicht geprüft werden, daher wurde nichts gekauft. Versuche es erneut.',
       other: 'Das hat nicht geklappt. Die Aktivität zeigt, ob etwas gesendet wurde.',
     },
   },
@@ -7716,7 +7737,9 @@ export const translation = {
   },
   vorn_registration: {
     menu_entry: 'VORN-Registrierung',
-    notice: 'Nutze VORN mit diesem Konto.',
+    notice: 'Nutze VORN mit diesem Konto',
+    about: 'VORN ist ein Token-Programm von Vornel.',
+    about_optional: 'VORN ist ein Token-Programm von Vornel. Du kannst die Wallet auch ohne VORN nutzen.',
     checking: 'Deine Registrierung wird geprüft…',
     title: 'Wer hat dich eingeladen?',
     description:
@@ -7781,6 +7804,7 @@ export const translation = {
     new_price: 'Neuen Preis holen',
     bought: 'Du hast {{amount}} VORN gekauft.',
     pending: 'Deine letzte VORN-Transaktion ist noch unterwegs. Die Aktivität zeigt, wie sie ausgeht.',
+    still_allowed: 'Die Börse darf weiterhin {{amount}} von dir nehmen. Dein nächster Kauf verbraucht das.',
     too_many_decimals: '{{symbol}} hat höchstens {{decimals}} Nachkommastellen.',
     too_much: 'Das ist mehr {{symbol}}, als du hast.',
     stage_approval: 'Bestätigung 1 von 2 erlaubt der Börse, genau diesen Betrag zu nehmen.',

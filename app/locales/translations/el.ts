@@ -1765,6 +1765,7 @@ export const translation = {
       old_text: 'Τελευταία γνωστά στοιχεία της κάρτας: {{time}}. Τα χρήματά σας είναι ασφαλή.',
       failed: 'Η κάρτα σας δεν διαβάστηκε',
       failed_text: 'Ο εκδότης της κάρτας δεν απαντά. Τα χρήματά σας είναι ασφαλή.',
+      no_card: 'Δεν έχετε ακόμα κάρτα',
     },
     alerts: {
       kyc_pending: 'Η ταυτότητά σας ελέγχεται',
@@ -1939,8 +1940,10 @@ export const translation = {
       no_tokens: 'Τα token της κάρτας δεν διαβάστηκαν',
       failed: 'Το όριο είναι όπως ήταν. Δοκιμάστε ξανά.',
       unreported:
-        'Η έγκρισή σας υπάρχει, αλλά ο εκδότης της κάρτας δεν την έχει μάθει ακόμα. Επιβεβαιώστε ξανά για να ενημερωθεί.',
+        'Η έγκρισή σας ({{amount}}) υπάρχει, αλλά ο εκδότης της κάρτας δεν την έχει μάθει ακόμα. Επιβεβαιώστε ξανά για να ενημερωθεί.',
       saved: 'Το νέο όριο ισχύει',
+      under_way: 'Μια προηγούμενη έγκριση ({{amount}}) είναι ακόμα καθ’ οδόν. Αλλάξτε το όριο μόλις φτάσει.',
+      on_its_way: 'Η έγκρισή σας είναι καθ’ οδόν. Μπορείτε να φύγετε από τη σελίδα: θα φτάσει και χωρίς εσάς.',
     },
     pin: {
       title: 'Επιλέξτε PIN',
@@ -2049,7 +2052,7 @@ export const translation = {
     continue: 'Συνέχεια',
     create_wallet: 'Δημιουργία πορτοφολιού',
     show: 'Εμφάνιση',
-    skip_inviter: 'Παράλειψη',
+    skip_inviter: 'Δεν με προσκάλεσε κανείς',
     inviter_wallet: 'Διεύθυνση πορτοφολιού προσκαλούντος',
     inviter_policy_loading: 'Ελέγχουμε αν χρειάζεστε προσκαλούντα…',
     inviter_policy_failed:
@@ -2407,6 +2410,7 @@ export const translation = {
       },
     },
     unlimited: 'Χωρίς όριο',
+    lending_pool: 'Δεξαμενή δανεισμού {{protocol}}',
   },
   controls: {
     ok: 'ΟΚ',
@@ -4295,6 +4299,7 @@ export const translation = {
     your_networks: 'Τα δίκτυά σας',
   },
   nft_details: {
+    anybody: 'Οποιοσδήποτε μπορεί να σας στείλει ένα NFT και να επιλέξει το όνομα και την εικόνα του.',
     collection_size: 'Αντικείμενα στη συλλογή',
     contract: 'Συμβόλαιο',
     copy_contract: 'Αντιγραφή της διεύθυνσης του συμβολαίου',
@@ -4327,10 +4332,11 @@ export const translation = {
     pending_message: 'Αναμονή για το δίκτυο',
     pending_deposit_title: 'Η κατάθεση είναι καθ’ οδόν',
     pending_withdrawal_title: 'Η ανάληψη είναι καθ’ οδόν',
-    success_title: 'Η συναλλαγή #{{nonce}} ολοκληρώθηκε',
+    success_title: 'Η συναλλαγή ολοκληρώθηκε',
+    success_payment_title: 'Η πληρωμή ολοκληρώθηκε',
     success_deposit_title: 'Η κατάθεση ολοκληρώθηκε',
     success_withdrawal_title: 'Η ανάληψη ολοκληρώθηκε',
-    speedup_title: 'Επιτάχυνση της συναλλαγής #{{nonce}}',
+    speedup_title: 'Επιτάχυνση της συναλλαγής',
     received_title: 'Λάβατε {{amount}} {{assetType}}',
     received_payment_title: 'Λάβατε πληρωμή',
     cancelled_title: 'Η συναλλαγή ακυρώθηκε',
@@ -4734,13 +4740,14 @@ export const translation = {
       orderNotMatched:
         'Κανείς δεν συναλλάσσεται σε αυτή την τιμή τώρα, γι’ αυτό δεν εκτελέστηκε τίποτα. Δοκιμάστε μικρότερο μέγεθος ή άλλη τιμή.',
       orderOpenInterestCapped: 'Αυτή η αγορά είναι γεμάτη: το ανταλλακτήριο δεν δέχεται προς το παρόν νέες θέσεις εδώ.',
-      orderPartlyFilled: 'Ένα μέρος αυτής της εντολής έχει εκτελεστεί. Ακυρώστε το υπόλοιπο και δώστε νέα.',
+      orderPartlyFilled:
+        'Μέρος αυτής της εντολής έχει εκτελεστεί, οπότε δεν αντικαταστάθηκε. Δείτε τις θέσεις και τις εντολές σας.',
       orderExitPricePassed: 'Η τιμή έχει ήδη περάσει το take profit ή το stop loss σας. Ορίστε το ξανά.',
       orderPriceTooFar: 'Αυτή η τιμή απέχει πολύ από την τρέχουσα τιμή.',
       orderReducesNothing: 'Δεν υπάρχει θέση που θα μπορούσε να μειώσει αυτή η εντολή.',
       marketHalted: 'Αυτή η αγορά δεν λειτουργεί πια.',
       positionNotFound: 'Αυτό δεν είναι πια ανοιχτό. Δείτε τις θέσεις και τις εντολές σας.',
-      orderExitsRemoved: 'Η εντολή άλλαξε, αλλά το take profit ή το stop loss της χάθηκε. Ορίστε το ξανά.',
+      orderNotReplaced: 'Η παλιά εντολή ακυρώθηκε, αλλά η νέα δεν τοποθετήθηκε. Τοποθετήστε την ξανά.',
       orderOutcomeUnknown: 'Κανείς δεν ξέρει ακόμα πώς κατέληξε η εντολή. Δείτε τις εντολές σας πριν δοκιμάσετε ξανά.',
       orderScaleCountInvalid: 'Επιλέξτε άλλον αριθμό εντολών.',
       orderScaleRangeRequired: 'Εισαγάγετε τη χαμηλότερη και την υψηλότερη τιμή.',
@@ -4844,7 +4851,7 @@ export const translation = {
       limit: 'Limit',
       market: 'Market',
       opening_label: '{{type}} {{side}}',
-      closing_label: '{{type}}, κλείνει {{side}}',
+      closing_label: 'Κλείνει {{side}} · {{type}}',
       trigger_price: 'Τιμή ενεργοποίησης',
       limit_price: 'Τιμή limit',
       market_price: 'Τρέχουσα τιμή',
@@ -4891,6 +4898,11 @@ export const translation = {
       filled: 'Η εντολή εκτελέστηκε',
       filled_in_part: 'Εκτελέστηκε εν μέρει',
       filled_part: 'Μόνο {{filled}} από {{asked}}: δεν υπήρχαν άλλες προσφορές μέσα στο slippage σας.',
+      filled_at_once: 'Η αγορά έχει ήδη περάσει αυτή την τιμή, οπότε η εντολή εκτελείται αμέσως.',
+      outcome_shrinks: 'Το {{side}} σας μειώνεται σε {{size}}.',
+      outcome_closes: 'Αυτό κλείνει το {{side}} σας.',
+      outcome_turns: 'Αυτό κλείνει το {{from}} σας και ανοίγει {{to}} {{size}}.',
+      exits_end: 'Το take profit και το stop loss της θέσης σας τελειώνουν μαζί της.',
       placed_without_exits: 'Η εντολή καταχωρίστηκε, αλλά ελέγξτε την',
       failed: 'Δεν δόθηκε καμία εντολή',
       edited: 'Η εντολή άλλαξε',
@@ -5750,6 +5762,7 @@ export const translation = {
     },
     feed: {
       all: 'Όλα',
+      show_more: 'Εμφάνιση περισσότερων',
     },
     sports_feed: {
       football: 'Αμερικανικό ποδόσφαιρο',
@@ -6567,13 +6580,12 @@ export const translation = {
       done: 'Η ανταμοιβή εισπράχθηκε',
     },
     claim_reward_error: {
-      title: 'Η ανταμοιβή δεν εισπράχθηκε',
+      title: 'Η είσπραξη δεν επιβεβαιώθηκε',
       no_subscription: 'Δεν βρέθηκε συμμετοχή. Δοκιμάστε ξανά.',
     },
     end_of_season_rewards: {
       title: 'Ανταμοιβές της σεζόν',
       select_account_description: 'Λήψη τους στον λογαριασμό',
-      redeem_failure_title: 'Η ανταμοιβή δεν εξαργυρώθηκε',
       redeem_failure_description: 'Δεν χάθηκε τίποτα. Δοκιμάστε ξανά.',
     },
     metal_card_claim: {
@@ -7602,12 +7614,15 @@ export const translation = {
     missing_session: 'Η σύνδεσή σας στο VORN έληξε.',
     mend_session: 'Συνδεθείτε ξανά',
     connection_failed: 'Δεν λειτούργησε. Ελέγξτε τη σύνδεσή σας και δοκιμάστε ξανά.',
+    new_york_time: '{{time}}, ώρα Νέας Υόρκης',
     payment: {
       of_order: 'Πληρωμή {{position}} από {{count}} για την παραγγελία VORN σας.',
       only: 'Αυτό πληρώνει την παραγγελία VORN σας.',
       burned: 'Αυτά τα token καίγονται για να πληρωθεί η παραγγελία σας.',
     },
     step: {
+      buy: 'Αυτό αγοράζει VORN. Τουλάχιστον {{received}} έρχονται στο πορτοφόλι σας.',
+      sell: 'Αυτό εξαργυρώνει {{amount}} VORN. Μετά έρχονται {{received}} στο πορτοφόλι σας.',
       stake: 'Αυτό βάζει {{amount}} VORN σε staking.',
       unstake: 'Αυτό φέρνει {{amount}} VORN από το staking πίσω στο πορτοφόλι σας.',
       'claim-reward': 'Αυτό φέρνει την ανταμοιβή του staking στο πορτοφόλι σας.',
@@ -7639,6 +7654,11 @@ export const translation = {
       period_changed: 'Το VORN ξεκίνησε νέα περίοδο. Τα στοιχεία του διαβάζονται ξανά.',
       wrong_contracts:
         'Τα συμβόλαια του VORN δεν είναι εκείνα που συμφωνήθηκαν, γι’ αυτό δεν υπογράφηκε και δεν πληρώθηκε τίποτα.',
+      refused: 'Το VORN το απέρριψε. Οι κινήσεις δείχνουν αν στάλθηκε κάτι.',
+      shortfall: '{{paid}} έφυγαν από το πορτοφόλι σας και ήρθαν μόνο {{received}}.',
+      too_little: 'Ήρθαν μόνο {{received}}. Είναι λιγότερα από όσα συμφωνήθηκαν.',
+      unfair: 'Το ανταλλακτήριο θα έδινε λιγότερα από όσα υπόσχεται, γι’ αυτό δεν αγοράστηκε τίποτα.',
+      untried: 'Αυτή η αγορά δεν μπόρεσε να ελεγχθεί εκ των προτέρων, γι’ αυτό δεν αγοράστηκε τίποτα. Δοκιμάστε ξανά.',
       other: 'Δεν λειτούργησε. Οι κινήσεις δείχνουν αν στάλθηκε κάτι.',
     },
   },
@@ -7701,7 +7721,10 @@ export const translation = {
   },
   vorn_registration: {
     menu_entry: 'Εγγραφή στο VORN',
-    notice: 'Χρησιμοποιήστε το VORN με αυτόν τον λογαριασμό.',
+    notice: 'Χρησιμοποιήστε το VORN με αυτόν τον λογαριασμό',
+    about: 'Το VORN είναι ένα πρόγραμμα token της Vornel.',
+    about_optional:
+      'Το VORN είναι ένα πρόγραμμα token της Vornel. Μπορείτε να χρησιμοποιείτε το πορτοφόλι και χωρίς αυτό.',
     checking: 'Έλεγχος της εγγραφής σας…',
     title: 'Ποιος σας προσκάλεσε;',
     description:
@@ -7768,6 +7791,7 @@ export const translation = {
     new_price: 'Λήψη νέας τιμής',
     bought: 'Αγοράσατε {{amount}} VORN.',
     pending: 'Η τελευταία σας συναλλαγή για VORN είναι ακόμα καθ’ οδόν. Οι κινήσεις θα δείξουν πώς κατέληξε.',
+    still_allowed: 'Το ανταλλακτήριο μπορεί ακόμη να πάρει {{amount}} από εσάς. Η επόμενη αγορά σας θα το εξαντλήσει.',
     too_many_decimals: 'Το {{symbol}} έχει έως {{decimals}} δεκαδικά ψηφία.',
     too_much: 'Είναι περισσότερα {{symbol}} από όσα έχετε.',
     stage_approval: 'Η επιβεβαίωση 1 από 2 αφήνει το ανταλλακτήριο να πάρει ακριβώς αυτό το ποσό.',

@@ -1767,6 +1767,7 @@ export const translation = {
       old_text: 'Dernier état connu de votre carte : {{time}}. Votre argent est en sécurité.',
       failed: 'Impossible de lire votre carte',
       failed_text: 'L’émetteur de la carte ne répond pas. Votre argent est en sécurité.',
+      no_card: 'Vous n’avez pas encore de carte',
     },
     alerts: {
       kyc_pending: 'Votre identité est en cours de vérification',
@@ -1942,8 +1943,11 @@ export const translation = {
       no_tokens: 'Impossible de lire les tokens de la carte',
       failed: 'Le plafond est resté le même. Réessayez.',
       unreported:
-        'Votre approbation est enregistrée, mais l’émetteur de la carte n’en a pas encore été informé. Confirmez à nouveau pour la lui transmettre.',
+        'Votre approbation ({{amount}}) est enregistrée, mais l’émetteur de la carte n’en a pas encore été informé. Confirmez à nouveau pour la lui transmettre.',
       saved: 'Le nouveau plafond s’applique',
+      under_way:
+        'Une approbation précédente ({{amount}}) est encore en route. Modifiez la limite dès qu’elle est arrivée.',
+      on_its_way: 'Votre approbation est en route. Vous pouvez quitter cette page : elle arrivera sans vous.',
     },
     pin: {
       title: 'Choisissez un code PIN',
@@ -2052,7 +2056,7 @@ export const translation = {
     continue: 'Continuer',
     create_wallet: 'Créer le portefeuille',
     show: 'Afficher',
-    skip_inviter: 'Passer',
+    skip_inviter: 'Personne ne m’a invité',
     inviter_wallet: 'Adresse du portefeuille du parrain',
     inviter_policy_loading: 'Nous vérifions s’il vous faut un parrain…',
     inviter_policy_failed:
@@ -2411,6 +2415,7 @@ export const translation = {
       },
     },
     unlimited: 'Illimité',
+    lending_pool: 'Pool de prêt {{protocol}}',
   },
   controls: {
     ok: 'OK',
@@ -4299,6 +4304,7 @@ export const translation = {
     your_networks: 'Vos réseaux',
   },
   nft_details: {
+    anybody: 'N’importe qui peut vous envoyer un NFT et en choisir le nom et l’image.',
     collection_size: 'Pièces dans la collection',
     contract: 'Contrat',
     copy_contract: 'Copier l’adresse du contrat',
@@ -4331,10 +4337,11 @@ export const translation = {
     pending_message: 'En attente du réseau',
     pending_deposit_title: 'Dépôt en cours',
     pending_withdrawal_title: 'Retrait en cours',
-    success_title: 'Transaction n° {{nonce}} terminée',
+    success_title: 'Transaction terminée',
+    success_payment_title: 'Paiement terminé',
     success_deposit_title: 'Dépôt terminé',
     success_withdrawal_title: 'Retrait terminé',
-    speedup_title: 'Accélération de la transaction n° {{nonce}}',
+    speedup_title: 'Accélération de la transaction',
     received_title: 'Vous avez reçu {{amount}} {{assetType}}',
     received_payment_title: 'Paiement reçu',
     cancelled_title: 'Transaction annulée',
@@ -4735,14 +4742,14 @@ export const translation = {
         'Personne ne trade à ce prix pour l’instant, rien n’a donc été exécuté. Essayez une taille plus petite ou un autre prix.',
       orderOpenInterestCapped:
         'Ce marché est plein : la plateforme n’y accepte pas de nouvelle position pour l’instant.',
-      orderPartlyFilled: 'Une partie de cet ordre a été exécutée. Annulez le reste et passez-en un nouveau.',
+      orderPartlyFilled:
+        'Une partie de cet ordre a été exécutée, il n’a donc pas été remplacé. Regardez vos positions et vos ordres.',
       orderExitPricePassed: 'Le prix a déjà dépassé votre take profit ou votre stop loss. Définissez-le à nouveau.',
       orderPriceTooFar: 'Ce prix est trop éloigné du marché.',
       orderReducesNothing: 'Il n’y a aucune position que cet ordre pourrait réduire.',
       marketHalted: 'Ce marché n’est plus négocié.',
       positionNotFound: 'Ce n’est plus ouvert. Consultez vos positions et vos ordres.',
-      orderExitsRemoved:
-        'L’ordre a été modifié, mais son take profit ou son stop loss a disparu. Définissez-le à nouveau.',
+      orderNotReplaced: 'L’ancien ordre est annulé, mais le nouveau n’a pas été placé. Placez-le à nouveau.',
       orderOutcomeUnknown: 'Personne ne sait encore ce qu’est devenu l’ordre. Consultez vos ordres avant de réessayer.',
       orderScaleCountInvalid: 'Choisissez un autre nombre d’ordres.',
       orderScaleRangeRequired: 'Saisissez le prix le plus bas et le prix le plus haut.',
@@ -4847,7 +4854,7 @@ export const translation = {
       limit: 'Limite',
       market: 'Marché',
       opening_label: '{{type}} {{side}}',
-      closing_label: '{{type}}, ferme {{side}}',
+      closing_label: 'Ferme {{side}} · {{type}}',
       trigger_price: 'Prix de déclenchement',
       limit_price: 'Prix limite',
       market_price: 'Prix du marché',
@@ -4894,6 +4901,11 @@ export const translation = {
       filled: 'Ordre exécuté',
       filled_in_part: 'Exécuté en partie',
       filled_part: 'Seulement {{filled}} sur {{asked}} : il n’y avait plus d’offres dans la limite de votre slippage.',
+      filled_at_once: 'Le marché a déjà dépassé ce prix : l’ordre est donc exécuté immédiatement.',
+      outcome_shrinks: 'Votre {{side}} se réduit à {{size}}.',
+      outcome_closes: 'Cela ferme votre {{side}}.',
+      outcome_turns: 'Cela ferme votre {{from}} et ouvre un {{to}} de {{size}}.',
+      exits_end: 'Le take profit et le stop loss de votre position prennent fin avec elle.',
       placed_without_exits: 'Ordre passé, mais à vérifier',
       failed: 'Aucun ordre n’a été passé',
       edited: 'Ordre modifié',
@@ -5751,6 +5763,7 @@ export const translation = {
     },
     feed: {
       all: 'Tout',
+      show_more: 'Afficher plus',
     },
     sports_feed: {
       football: 'Football américain',
@@ -6570,13 +6583,12 @@ export const translation = {
       done: 'Récompense réclamée',
     },
     claim_reward_error: {
-      title: 'La récompense n’a pas été réclamée',
+      title: 'La récompense n’est pas confirmée',
       no_subscription: 'Aucune adhésion trouvée. Veuillez réessayer.',
     },
     end_of_season_rewards: {
       title: 'Récompenses de la saison',
       select_account_description: 'Les recevoir sur',
-      redeem_failure_title: 'La récompense n’a pas été utilisée',
       redeem_failure_description: 'Rien n’est perdu. Réessayez.',
     },
     metal_card_claim: {
@@ -7609,12 +7621,15 @@ export const translation = {
     missing_session: 'Votre connexion à VORN a expiré.',
     mend_session: 'Se reconnecter',
     connection_failed: 'Cela n’a pas fonctionné. Vérifiez votre connexion et réessayez.',
+    new_york_time: '{{time}}, heure de New York',
     payment: {
       of_order: 'Paiement {{position}} sur {{count}} de votre commande VORN.',
       only: 'Ceci paie votre commande VORN.',
       burned: 'Ces tokens sont brûlés pour payer votre commande.',
     },
     step: {
+      buy: 'Ceci achète des VORN. Au moins {{received}} arrivent dans votre portefeuille.',
+      sell: 'Ceci convertit {{amount}} VORN. Ensuite, {{received}} arrivent dans votre portefeuille.',
       stake: 'Ceci met {{amount}} VORN en staking.',
       unstake: 'Ceci ramène {{amount}} VORN de votre staking dans votre portefeuille.',
       'claim-reward': 'Ceci amène votre récompense de staking dans votre portefeuille.',
@@ -7644,6 +7659,11 @@ export const translation = {
         'Les données de votre dernière réclamation sont illisibles. Contactez l’assistance avant d’en refaire une.',
       period_changed: 'VORN a commencé une nouvelle période. Ses chiffres sont en cours de relecture.',
       wrong_contracts: 'Les contrats de VORN ne sont pas ceux qui étaient convenus, rien n’a donc été signé ni payé.',
+      refused: 'VORN a refusé cette demande. L’activité montre si quelque chose a été envoyé.',
+      shortfall: '{{paid}} ont quitté votre portefeuille, et seulement {{received}} sont arrivés en échange.',
+      too_little: 'Seulement {{received}} sont arrivés. C’est moins que convenu.',
+      unfair: 'La plateforme donnerait moins que promis, rien n’a donc été acheté.',
+      untried: 'Cet achat n’a pas pu être vérifié au préalable, rien n’a donc été acheté. Réessayez.',
       other: 'Cela n’a pas fonctionné. L’activité montre si quelque chose a été envoyé.',
     },
   },
@@ -7705,7 +7725,9 @@ export const translation = {
   },
   vorn_registration: {
     menu_entry: 'Inscription VORN',
-    notice: 'Utilisez VORN avec ce compte.',
+    notice: 'Utilisez VORN avec ce compte',
+    about: 'VORN est un programme de jetons de Vornel.',
+    about_optional: 'VORN est un programme de jetons de Vornel. Vous pouvez utiliser le portefeuille sans lui.',
     checking: 'Vérification de votre inscription…',
     title: 'Qui est votre parrain ?',
     description:
@@ -7772,6 +7794,8 @@ export const translation = {
     new_price: 'Obtenir un nouveau prix',
     bought: 'Vous avez acheté {{amount}} VORN.',
     pending: 'Votre dernière transaction VORN est encore en route. L’activité montre son issue.',
+    still_allowed:
+      'La plateforme peut encore vous prélever {{amount}}. Votre prochain achat épuise cette autorisation.',
     too_many_decimals: '{{symbol}} compte {{decimals}} décimales au plus.',
     too_much: 'C’est plus de {{symbol}} que ce que vous avez.',
     stage_approval: 'La confirmation 1 sur 2 autorise le contrat d’échange à prendre exactement ce montant.',

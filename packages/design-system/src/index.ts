@@ -238,4 +238,5 @@ export {
   type TokenTheme,
 } from './tokens/themes';
 export { fontFamilies, type TypeStyle, type Typography, typography } from './tokens/typography';
+export { useIsWindowShort } from './useIsWindowShort';
 export { useIsTextEnlarged, useOneLine, useTextScale } from './useTextScale';

@@ -193,10 +193,10 @@ export class MoxelKeyring implements KeyringV2 {
     if (!account) throw new Error(`Account '${request.account}' not found in moxel '${moxelId}'`);
     const { v1 } = this;
     if (v1) {
-      const { origin, originMetadata, scope, request: asked } = request;
+      const { id, origin, originMetadata, scope, request: asked } = request;
       const { method, params } = asked;
       const metadata = originMetadata === undefined ? {} : { originMetadata };
-      return v1.submitMoxelRequest({ origin, ...metadata, account, method, params, scope, noPending: false });
+      return v1.submitMoxelRequest({ id, origin, ...metadata, account, method, params, scope, noPending: false });
     }
     const isRecent = this.#options.messenger.call(
       'MoxelController:isMinimumPlatformVersion',

@@ -54,7 +54,7 @@ function FirstPage({ kind, stepIndex, stepCount, coin, isHeld, onPrimary, onSkip
   const label = strings('wallet.home_onboarding_steps.progress', { step: stepIndex + 1, count: stepCount });
   return (
     <View>
-      <FirstCoin symbol={coin ?? ''} />
+      <FirstCoin symbol={coin ?? ''} textsBelow={128} restBelow={172} />
       <View style={tw('pt-8')}>
         <ProgressRuler
           progress={walletHomeOnboardingProgressRatioForStep(stepIndex, stepCount)}

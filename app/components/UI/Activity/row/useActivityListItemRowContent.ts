@@ -46,7 +46,7 @@ export function useActivityListItemRowContent(item: ActivityItem) {
     /** Without a sign. */
     fiatAmount: amounts.formatFiat(fiat),
     sign: sign(token),
-    hasArrived: item.status === 'success' && token?.direction === 'in' && !unverified,
+    hasArrived: item.status === 'success' && token?.direction === 'in' && !token.isAwaited && !unverified,
     /** The contract of a token that nobody vouches for. */
     unverifiedAddress: unverified?.address,
   };

@@ -14,7 +14,7 @@ import {
   useIsTextEnlarged,
   useTailwind,
 } from '@nembra/design-system';
-import { formatTokenQuantity } from '@nembra/primitives';
+import { formatPercent, formatTokenQuantity } from '@nembra/primitives';
 import { useNavigation } from '@react-navigation/native';
 import { BigNumber } from 'bignumber.js';
 import type { ReactNode } from 'react';
@@ -122,7 +122,9 @@ export function QuoteDetailsCard({ isShort = false }: { isShort?: boolean }) {
             twClassName={ROW}
             keyLabel={strings('bridge.slippage')}
             value={
-              Number(slippage) >= 0 ? `${formatTokenQuantity(slippage ?? 0, locale)}%` : strings('bridge.automatic')
+              Number(slippage) >= 0
+                ? formatPercent(Number(slippage ?? 0), { maximumFractionDigits: 5 })
+                : strings('bridge.automatic')
             }
             valueEndAccessory={
               <EditButton
