@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { LANGUAGE_CODES } from '../app/locales/languages';
+import { LANGUAGE_CODES } from '~/locales/languages';
 
 type Texts = Record<string, string>;
 
@@ -10,7 +10,9 @@ const places = [
 
 it.each(places)("has the texts of %s in the app's languages, each with its values", async (place) => {
   const { en }: { en: Texts } = await import(new URL(`../${place}/src/texts.ts`, import.meta.url).href);
-  const { translations }: { translations: Record<string, Texts> } = await import(new URL(`../${place}/src/translations.ts`, import.meta.url).href);
+  const { translations }: { translations: Record<string, Texts> } = await import(
+    new URL(`../${place}/src/translations.ts`, import.meta.url).href
+  );
   expect(['en', ...Object.keys(translations)].sort()).toEqual([...LANGUAGE_CODES].sort());
   const listValues = (texts: Texts) =>
     Object.entries(texts).map(([name, text]) => [name, (text.match(/\{\w+\}/g) ?? []).sort()]);
