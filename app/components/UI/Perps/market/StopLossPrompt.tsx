@@ -1,7 +1,9 @@
+import { correctedNow } from '@nembra/controller-host';
 import { BannerAlert, TextButton, useTailwind } from '@nembra/design-system';
 import {
   PERPS_EVENT_PROPERTY,
   PERPS_EVENT_VALUE,
+  type PerpsOrderFill,
   type PerpsPosition,
   STOP_LOSS_PROMPT_CONFIG,
 } from '@nembra/perps-controller';
@@ -11,6 +13,7 @@ import { KestlyticsEvents } from '~/core/Analytics';
 import { strings } from '~/locales/i18n';
 import { formatPerpsPrice } from '~/util/perps';
 import { usePerpsAnalyticsTracker } from '../hooks/usePerpsAnalyticsTracker';
+import { usePerpsLiveFills } from '../hooks/usePerpsLiveAccount';
 import {
   calculatePriceForRoE,
   isStopLossSafeFromLiquidation,
@@ -45,15 +48,34 @@ export function suggestStopLoss(
   return isUsable ? price : undefined;
 }
 
+/**
+ * When a position was opened or turned to its present side. One that none of the last trades has opened is older than all
+ * of them.
+ */
+export function getOpeningTime(
+  { symbol, size }: Pick<PerpsPosition, 'symbol' | 'size'>,
+  newestFirst: readonly PerpsOrderFill[],
+): number | undefined {
+  const side = Math.sign(Number(size));
+  const opening = newestFirst.find(
+    (fill) => fill.symbol === symbol && Math.sign(Number(fill.startPosition ?? 0)) !== side,
+  );
+  return (opening ?? newestFirst.at(-1))?.timestamp;
+}
+
 /** Nobody is asked for a stop loss the moment a position is there. */
-function useIsOldEnough(symbol: string, isEnabled: boolean): boolean {
+function useIsOldEnough(position: PerpsPosition, isEnabled: boolean): boolean {
+  const { symbol } = position;
+  const { fills } = usePerpsLiveFills({ throttleMs: 1_000 });
+  const openedAt = getOpeningTime(position, fills);
+  const isOld = openedAt !== undefined && correctedNow() - openedAt >= PositionMinAgeMs;
   const [readyFor, setReadyFor] = useState<string>();
   useEffect(() => {
-    if (!isEnabled) return;
+    if (!isEnabled || isOld) return;
     const timer = setTimeout(() => setReadyFor(symbol), PositionMinAgeMs);
     return () => clearTimeout(timer);
-  }, [symbol, isEnabled]);
-  return isEnabled && readyFor === symbol;
+  }, [symbol, isEnabled, isOld]);
+  return isEnabled && (isOld || readyFor === symbol);
 }
 
 /** Offers a stop loss for all of a position, set by one press, where it has none or only some for a part. */
@@ -74,7 +96,7 @@ export function PerpsStopLossPromptBanner({
   const trader = readTrader();
   const { symbol, size, takeProfitPrice } = position;
   const isUnprotected = lacksStopLoss(position) && position.leverage.type === 'isolated';
-  const isReady = useIsOldEnough(symbol, isUnprotected);
+  const isReady = useIsOldEnough(position, isUnprotected);
   const [isSetting, setSetting] = useState(false);
   const [isDone, setDone] = useState(false);
   const isHere = useRef(true);
