@@ -2756,7 +2756,7 @@ export const translation = {
     withdraw: 'Mag-withdraw',
     earning: 'Kumikita ng {{rate}} kada taon',
     review: 'Suriin',
-    apr: '{{rate}} APR',
+    apr: '{{rate}} kada taon',
     choose_token: '{{name}}. Pumili ng ibang token',
     experience: {
       POOLED_STAKING: 'Pooled staking',
@@ -2802,7 +2802,7 @@ export const translation = {
     apr: 'Rate',
     apr_info:
       'Ang kinikita ng pagpapahiram sa isang taon sa rate ngayong araw. Patuloy na nagtatakda ng bagong rate ang market.',
-    apr_value: '{{rate}} APR',
+    apr_value: '{{rate}} kada taon',
     yearly_reward: 'Mga reward sa isang taon',
     receive: 'Matatanggap mo',
     receive_info:
@@ -3643,7 +3643,7 @@ export const translation = {
     balance_about: 'Tungkol sa balanseng ito',
     try_again: 'Subukan ulit',
     earning: 'Kumikita',
-    apy: '{{apy}} APY',
+    apy: '{{apy}} kada taon',
     apy_about: 'Tungkol sa APY',
     preparing: 'Sine-set up ang money account mo',
     not_begun: 'Hindi iyon masimulan',
@@ -4637,7 +4637,7 @@ export const translation = {
     money_account_deposit: 'Magdagdag ng pera',
     money_account_withdraw: 'Kumuha ng pera',
     token_on_network: '{{symbol}} sa {{network}}',
-    on_network: 'sa {{network}}',
+
     pay_with: 'Ipambabayad',
     receive_as: 'Tatanggapin bilang',
     balance: 'Balanse',
@@ -7359,7 +7359,7 @@ export const translation = {
     one_year_average: 'Average sa 1 taon',
     you_could_earn_up_to: 'Puwede kang kumita ng hanggang',
     per_year_on_your_tokens: 'kada taon sa mga token mo',
-    apr: '{{rate}}% APR',
+    apr: '{{rate}} kada taon',
     pick_deposit: 'Ano ang gusto mong pagkakitaan?',
     pick_withdraw: 'Ano ang gusto mong bawiin?',
     nothing_to_earn: 'Wala ka pang token na puwedeng kumita.',

@@ -1,6 +1,8 @@
 import type { BridgeQuote } from '@nembra/bridge-controller';
 import { SolScope } from '@nembra/primitives';
 import { expect, it } from 'vitest';
+import { selectAllowedChainRanking } from '~/selectors/bridge';
+import type { RootState } from '~/store/types';
 import type { BridgeToken } from '~/util/assets';
 import { getNativeSourceToken } from '~/util/swaps';
 import { getSellableCoins } from './banners/getSellableCoins';
@@ -40,6 +42,16 @@ it('shortens an amount by its decimals only', () => {
     '0',
     '100',
   ]);
+});
+
+it('names a network as the wallet does, whatever the swap service calls it', () => {
+  const networkConfigurationsByChainId = { '0xa': { chainId: '0xa', name: 'OP Mainnet' } };
+  const backgroundState = {
+    NetworkController: { networkConfigurationsByChainId },
+    RemoteFeatureFlagController: { remoteFeatureFlags: {} },
+  };
+  const chains = selectAllowedChainRanking({ engine: { backgroundState } } as unknown as RootState);
+  expect(chains).toEqual([{ chainId: 'eip155:10', name: 'OP Mainnet' }]);
 });
 
 it.each([
