@@ -39,7 +39,7 @@ export type ReckonedOrder = {
   maxAmount: number;
   /** The same at another leverage. */
   getMaxAmount(leverage: number): number;
-  /** The order is filled at once and opens nothing, so that leverage, take profit and stop loss have no object. */
+  /** As the position stands, the order opens nothing for which leverage, take profit and stop loss could be set. */
   isOnlyClosing: boolean;
   /** Whether the order can have a take profit and a stop loss. */
   hasExits: boolean;
@@ -90,7 +90,7 @@ export function reckonOrder(form: PerpsOrderForm, facts: Facts): ReckonedOrder {
   const offers = isTriggerOrderType(type)
     ? { bestBid: Number(triggerPrice), bestAsk: Number(triggerPrice) }
     : { bestBid, bestAsk };
-  const isOnlyClosing = outcome?.opened === 0 && (type === 'market' || isFilledAtOnce);
+  const isOnlyClosing = outcome?.opened === 0;
   return {
     executionPrice,
     isFilledAtOnce,
