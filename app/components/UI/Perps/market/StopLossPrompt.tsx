@@ -48,7 +48,7 @@ export function suggestStopLoss(
   return isUsable ? price : undefined;
 }
 
-/** Nobody is asked for a stop loss the moment a position is there. */
+/** A stop loss is offered once the position has stood for a while, and not the moment it is opened. */
 function useIsOldEnough(position: PerpsPosition, isEnabled: boolean): boolean {
   const { symbol } = position;
   const { fills } = usePerpsLiveFills({ throttleMs: 1_000 });

@@ -37,16 +37,16 @@ export type ReckonedOrder = {
   requiredMargin: number;
   /** In whole dollars. */
   maxAmount: number;
-  /** The same at another leverage. */
+  /** What it would be at another leverage. */
   getMaxAmount(leverage: number): number;
-  /** As the position stands, the order opens nothing for which leverage, take profit and stop loss could be set. */
+  /** The order only closes what is held now, so that leverage, take profit and stop loss have nothing to apply to. */
   isOnlyClosing: boolean;
   /** Whether the order can have a take profit and a stop loss. */
   hasExits: boolean;
 };
 
 type Facts = {
-  /** 0 while nobody knows. */
+  /** 0 while it is unknown. */
   marketPrice: number;
   bestBid?: number;
   bestAsk?: number;
