@@ -222,8 +222,8 @@ function BuyForm({ params, isScreen = false, onClosed }: Props) {
               if (!isPlacing) keypad.current?.handleAmountPress();
             }}
           />
-          {/* On a short phone they would push the lowest keys out of sight. */}
-          {isShort && isKeypadOpen ? null : (
+          {/* On a short phone they would push the lowest keys out of sight, which the second digit may need. */}
+          {isShort && isKeypadOpen && value > 0 ? null : (
             <PredictQuickAmounts
               disabled={isPlacing}
               selected={value}
