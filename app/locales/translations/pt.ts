@@ -454,6 +454,10 @@ export const translation = {
         title: 'O pagamento foi interrompido',
         text: 'A Vornel foi fechada antes de enviar tudo. O que não saiu continua na sua conta. Confira seu saldo antes de pagar de novo.',
       },
+      pay_repeated: {
+        title: 'Isto não foi enviado uma segunda vez',
+        text: 'Outro dispositivo acabou de enviar dinheiro desta conta, talvez para a mesma coisa. Nada mais foi enviado. Confira sua atividade e tente de novo se ainda quiser.',
+      },
       pay_spent: {
         title: 'O saldo tinha mudado',
         text: 'A conta não tinha mais o suficiente para pagar. O pagamento não foi enviado.',
@@ -2347,6 +2351,8 @@ export const translation = {
     read_on: 'Continuar lendo',
     lapsed: {
       paid: 'Isto já foi pago em outro dispositivo. Nada mais foi enviado.',
+      doubtful:
+        'Outro dispositivo acabou de enviar dinheiro desta conta, talvez para a mesma coisa. Nada mais foi enviado. Confira sua atividade e tente de novo se ainda quiser.',
       ended: 'Este pagamento não é mais esperado. Nada foi enviado.',
       changed: 'As condições deste pagamento mudaram. Nada foi enviado. Confira-as de novo antes de pagar.',
       would_fail:

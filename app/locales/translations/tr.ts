@@ -452,6 +452,10 @@ export const translation = {
         title: 'Ödeme yarıda kaldı',
         text: 'Vornel, tamamı gönderilmeden kapatıldı. Çıkmamış olan kısım hâlâ hesabınızda. Yeniden ödemeden önce bakiyenize bakın.',
       },
+      pay_repeated: {
+        title: 'Bu ikinci kez gönderilmedi',
+        text: 'Başka bir cihaz az önce bu hesaptan para gönderdi, belki de aynı şey için. Başka bir şey gönderilmedi. Hareketlerinize bakın ve bunu hâlâ istiyorsanız yeniden deneyin.',
+      },
       pay_spent: {
         title: 'Bakiye değişmişti',
         text: 'Hesapta ödemeyi yapacak kadar varlık kalmamıştı. Ödeme gönderilmedi.',
@@ -2342,6 +2346,8 @@ export const translation = {
     read_on: 'Okumaya devam et',
     lapsed: {
       paid: 'Bu, başka bir cihazdan zaten ödendi. Başka bir şey gönderilmedi.',
+      doubtful:
+        'Başka bir cihaz az önce bu hesaptan para gönderdi, belki de aynı şey için. Başka bir şey gönderilmedi. Hareketlerinize bakın ve bunu hâlâ istiyorsanız yeniden deneyin.',
       ended: 'Bu ödeme artık beklenmiyor. Hiçbir şey gönderilmedi.',
       changed: 'Bu ödemenin koşulları değişti. Hiçbir şey gönderilmedi. Ödemeden önce koşullara tekrar bakın.',
       would_fail:

@@ -454,6 +454,10 @@ export const translation = {
         title: 'Khoản thanh toán bị gián đoạn',
         text: 'Vornel đã bị đóng trước khi gửi hết. Phần chưa đi vẫn còn trong tài khoản của bạn. Hãy xem số dư trước khi trả lại.',
       },
+      pay_repeated: {
+        title: 'Khoản này không được gửi lần thứ hai',
+        text: 'Một thiết bị khác vừa gửi tiền từ tài khoản này, có thể là cho cùng một việc. Không có gì được gửi thêm. Hãy xem hoạt động của bạn và thử lại nếu bạn vẫn muốn.',
+      },
       pay_spent: {
         title: 'Số dư đã thay đổi',
         text: 'Tài khoản không còn đủ tài sản để trả. Khoản thanh toán chưa được gửi.',
@@ -2331,6 +2335,8 @@ export const translation = {
     read_on: 'Đọc tiếp',
     lapsed: {
       paid: 'Khoản này đã được thanh toán từ một thiết bị khác. Không có gì được gửi thêm.',
+      doubtful:
+        'Một thiết bị khác vừa gửi tiền từ tài khoản này, có thể là cho cùng một việc. Không có gì được gửi thêm. Hãy xem hoạt động của bạn và thử lại nếu bạn vẫn muốn.',
       ended: 'Khoản thanh toán này không còn được chờ nữa. Không có gì được gửi.',
       changed:
         'Điều khoản của khoản thanh toán này đã thay đổi. Không có gì được gửi. Hãy xem lại trước khi thanh toán.',

@@ -3,8 +3,10 @@ import {
   type BatchSellTradesResponse,
   type BridgeQuote,
   getAccountHardwareType,
+  getSentAmountInMinimalUnit,
   type InputPrimaryDenomination,
   IntentOrderStatus,
+  type Quote,
   type QuoteRequestContext,
   type QuoteResponse,
   type StatusResponse,
@@ -13,6 +15,7 @@ import {
 } from '@nembra/bridge-controller';
 import {
   BaseController,
+  correctedNow,
   type FetchFunction,
   HttpError,
   Poller,
@@ -23,6 +26,8 @@ import {
 import {
   type CaipAssetType,
   formatChainIdToCaip,
+  formatChainIdToHex,
+  type Hex,
   isHex,
   isNonEvmChainId,
   isSameHex,
@@ -32,6 +37,7 @@ import {
 import {
   findReplacement,
   type GetSimulationConfig,
+  NoLongerDueError,
   type TransactionMeta,
   TransactionStatus,
   TransactionType,
@@ -88,6 +94,8 @@ import { UncertainTradeError } from './UncertainTradeError';
 
 const name = BRIDGE_STATUS_CONTROLLER_NAME;
 const RETRY_INTERVAL_MS = 30_000;
+/** So long ago another device may have sold what its owner is selling here. */
+const REPEATED_WITHIN_MS = 10 * 60_000;
 
 export const DEFAULT_BRIDGE_STATUS_CONTROLLER_STATE: BridgeStatusControllerState = {
   txHistory: {},
@@ -141,7 +149,9 @@ export class BridgeStatusController extends BaseController<
   readonly #polls = new Map<string, symbol>();
   readonly #quoteStatusApi: QuoteStatusApiService;
   readonly #quoteStatusManager: QuoteStatusManager;
-  readonly #submission: Omit<SubmissionContext, 'checkOpen' | 'untilCancelled'>;
+  readonly #submission: Omit<SubmissionContext, 'checkNotSoldElsewhere' | 'checkOpen' | 'untilCancelled'>;
+  /** When the user was last told that another device has sold as much, by what was sold. */
+  readonly #toldSales = new Map<string, number>();
   /** One for each submission under way. */
   readonly #cancels = new Set<() => void>();
   #isDestroyed = false;
@@ -214,7 +224,7 @@ export class BridgeStatusController extends BaseController<
     for (const cancel of this.#cancels) cancel();
   }
 
-  #openSubmission(): { context: SubmissionContext; close(): void } {
+  #openSubmission(accountAddress: string): { context: SubmissionContext; close(): void } {
     let isCancelled = false;
     let cancel = () => {};
     const cancelled = new Promise<never>((_resolve, reject) => {
@@ -227,6 +237,7 @@ export class BridgeStatusController extends BaseController<
     this.#cancels.add(cancel);
     const context: SubmissionContext = {
       ...this.#submission,
+      checkNotSoldElsewhere: (quoteResponses) => this.#checkNotSoldElsewhere(accountAddress, quoteResponses),
       checkOpen: () => {
         if (this.#isDestroyed) throw new Error('The wallet was closed');
         if (isCancelled) throw providerErrors.userRejectedRequest();
@@ -261,7 +272,7 @@ export class BridgeStatusController extends BaseController<
     for (const mark of marks) this.#underWay.add(mark);
     const keys: string[] = [];
     const { flush, trace = traceFallback } = this.#options;
-    const { context, close } = this.#openSubmission();
+    const { context, close } = this.#openSubmission(accountAddress);
     try {
       this.messenger.call(
         'BridgeController:stopPollingForQuotes',
@@ -269,12 +280,10 @@ export class BridgeStatusController extends BaseController<
         quotesReceivedContext,
       );
       const isBatchSell = Array.isArray(quoteResponse);
-      const plan = await planSubmission(context, {
-        accountAddress,
-        quoteResponses,
-        isBatchSell,
-        batchSellTrades,
-      });
+      const [plan] = await Promise.all([
+        planSubmission(context, { accountAddress, quoteResponses, isBatchSell, batchSellTrades }),
+        context.checkNotSoldElsewhere(quoteResponses),
+      ]);
       const batchId = plan.kind === 'batch' ? plan.batchId : undefined;
       for (const [batchIndex, response] of quoteResponses.entries()) {
         const actionId = generateActionId();
@@ -327,6 +336,42 @@ export class BridgeStatusController extends BaseController<
       close();
       for (const mark of [...marks, ...keys]) this.#underWay.delete(mark);
     }
+  }
+
+  /**
+   * Another phone with the account may have had the same trade on its screen. Nobody can say whether its owner wants it
+   * twice: he is told once, and then decides.
+   */
+  async #checkNotSoldElsewhere(account: string, quoteResponses: readonly QuoteResponse[]): Promise<void> {
+    const now = correctedNow();
+    for (const quote of new Set(quoteResponses.map((response) => response.quote))) {
+      const { srcAsset, srcChainId } = quote;
+      if (isNonEvmChainId(srcChainId)) continue;
+      const sale = [account.toLowerCase(), srcAsset.assetId].join();
+      const since = Math.max(now - REPEATED_WITHIN_MS, this.#toldSales.get(sale) ?? 0);
+      try {
+        await this.messenger.call('TransactionController:checkNotSpentSince', {
+          account: account as Hex,
+          amount: getSentAmountInMinimalUnit(quote),
+          chainId: formatChainIdToHex(srcChainId),
+          ownAmount: this.#sumOwnOrders(account, quote, since),
+          since,
+          token: srcAsset.address as Hex,
+        });
+      } catch (error) {
+        if (error instanceof NoLongerDueError) this.#toldSales.set(sale, correctedNow());
+        throw error;
+      }
+    }
+  }
+
+  /** What others have taken for orders that this phone has signed. Their transactions are known only later. */
+  #sumOwnOrders(account: string, { srcAsset }: Quote, since: number): bigint {
+    const isUnknown = ({ intentOrder, quote, startTime, status }: BridgeHistoryItem) =>
+      intentOrder && !status.srcChain.txHash && startTime >= since && quote.srcAsset.assetId === srcAsset.assetId;
+    return Object.values(this.state.txHistory)
+      .filter((item) => isOfAccount(item, account) && isUnknown(item))
+      .reduce((sum, { quote }) => sum + getSentAmountInMinimalUnit(quote), 0n);
   }
 
   submitIntent({

@@ -33,7 +33,8 @@ import {
   isBlockUndone,
 } from './pending/receipts';
 import { isAlreadyConfirmedError, isTransactionKnown, sendRawTransaction } from './pending/sendRawTransaction';
-import { checkNotSentSince, noteSent } from './pending/sentMeanwhile';
+import { checkNotSentSince, isSameCall, noteSent } from './pending/sentMeanwhile';
+import { checkNotSpentSince, type Spending } from './pending/spentMeanwhile';
 import { TrackingService } from './pending/TrackingService';
 import { createReplacement, type ReplacementGasValues, toCancelParams } from './replacement';
 import { updatePostTransactionBalance, updateSwapsTransaction } from './swaps';
@@ -164,6 +165,7 @@ export class TransactionController extends TransactionGas {
       'addTransaction',
       'addTransactionBatch',
       'approveTransactionsWithSameNonce',
+      'checkNotSpentSince',
       'estimateGas',
       'estimateGasBatch',
       'estimateGasFee',
@@ -492,10 +494,14 @@ export class TransactionController extends TransactionGas {
     } catch (error) {
       const current = this.getTransaction(transactionId);
       if (current?.status === TransactionStatus.approved) {
-        const isPaid = error instanceof NoLongerDueError && error.code === 'paid';
-        if (isPaid) this.#rejectTransaction(transactionId, undefined, error);
+        const reason = error instanceof NoLongerDueError ? error.code : undefined;
+        if (reason === 'paid') this.#rejectTransaction(transactionId, undefined, error);
         else if (this.#withdrawn.has(transactionId)) this.#rejectTransaction(transactionId);
-        else this.#setAwaitingSigner(transactionId, true);
+        else {
+          // The user has been told what is doubtful. When he signs all the same, only what is sent from now on counts.
+          if (reason === 'doubtful') await this.#renewSentNote(current);
+          this.#setAwaitingSigner(transactionId, true);
+        }
       } else if (current && !isFinalStatus(current.status)) {
         this.#failTransaction(current, error instanceof Error ? error : new Error(messageOf(error)));
       }
@@ -504,6 +510,14 @@ export class TransactionController extends TransactionGas {
       this.#noteAnswer(transactionId);
       this.#withdrawn.delete(transactionId);
     }
+  }
+
+  async #renewSentNote({ id, networkClientId, txParams: { from } }: TransactionMeta): Promise<void> {
+    const sentBefore = await noteSent({ messenger: this.messenger, networkClientId, address: from });
+    this.updateTransactionInternal({ transactionId: id, skipValidation: true, skipResimulateCheck: true }, (draft) => {
+      draft.sentBefore = sentBefore;
+      return undefined;
+    });
   }
 
   #setAwaitingSigner(transactionId: string, isAwaitingSigner: boolean): void {
@@ -538,11 +552,11 @@ export class TransactionController extends TransactionGas {
       // Its limit would be a guess of a third of a block, and nobody sees the warning.
       if (!requireApproval && simulationFails) throw new Error(`The transaction would fail: ${simulationFails.reason}`);
       this.#approveTransaction(id, actionId);
-      await lookAgain?.();
+      if (requireApproval) await lookAgain?.();
       const lookedAt = Date.now();
       await this.#signAtNextNonce(id, { wasAsked: requireApproval });
       // A device may have taken minutes to sign.
-      if (Math.abs(Date.now() - lookedAt) >= LOOK_EVERY_MS) await lookAgain?.();
+      if (!requireApproval || Math.abs(Date.now() - lookedAt) >= LOOK_EVERY_MS) await lookAgain?.();
       hash = await this.#publishSignedTransaction(id, { actionId, publishHook, traceContext });
     } catch (error) {
       const failure = error instanceof Error ? error : new Error(messageOf(error));
@@ -621,16 +635,36 @@ export class TransactionController extends TransactionGas {
     if ((await this.estimateGas(txParams, networkClientId)).revert) throw new NoLongerDueError('would_fail');
   }
 
-  /** Another phone with the account may have asked for the same, and its owner has said yes there. */
-  async #checkNotSentMeanwhile(transaction: TransactionMeta): Promise<void> {
+  /**
+   * Another phone with the account may have asked for the same, and its owner has said yes there. Gives the first nonce
+   * of which nothing was seen yet.
+   */
+  async #checkNotSentMeanwhile(transaction: TransactionMeta): Promise<number | undefined> {
     const { chainId, sentBefore, txParams } = transaction;
-    if (!sentBefore) return;
-    await checkNotSentSince(sentBefore, {
+    if (!sentBefore) return undefined;
+    const finding = this.hooks.findRelayedCalls?.(transaction, sentBefore.block).catch((error) => {
+      projectLogger('The node does not tell what relays have sent', error);
+      return [];
+    });
+    const firstUnseen = await checkNotSentSince(sentBefore, {
       messenger: this.messenger,
       networkClientId: this.#tracking.getNetworkClientId(transaction),
       address: txParams.from,
       calls: [txParams],
       isOwnNonce: (nonce) => this.#hasSentWith(nonce, { chainId, from: txParams.from }),
+    });
+    const relayed = (await finding) ?? [];
+    if (relayed.some((call) => isSameCall(txParams, call))) throw new NoLongerDueError('paid');
+    return firstUnseen;
+  }
+
+  checkNotSpentSince(spending: Spending): Promise<void> {
+    const { account, chainId } = spending;
+    return checkNotSpentSince(spending, {
+      isOwnNonce: (nonce) => this.#hasSentWith(nonce, { chainId, from: account }),
+      messenger: this.messenger,
+      networkClientId: getNetworkClientId({ messenger: this.messenger, chainId }),
+      transactions: this.state.transactions,
     });
   }
 
@@ -651,8 +685,8 @@ export class TransactionController extends TransactionGas {
     const transaction = await this.#prepareForSigning(transactionId);
     const { isExternalSign, txParams } = transaction;
     if (isExternalSign) return;
-    if (wasAsked) await this.#checkNotSentMeanwhile(transaction);
     if (await this.hooks.isSignedByPublishHook?.(transaction)) {
+      if (wasAsked) await this.#checkNotSentMeanwhile(transaction);
       this.#getUnfinishedTransaction(transactionId);
       this.updateTransactionInternal({ transactionId, skipResimulateCheck: true }, (draft) => {
         draft.isExternalSign = true;
@@ -662,8 +696,7 @@ export class TransactionController extends TransactionGas {
       });
       return;
     }
-    if (wasAsked) await this.#checkStillWorks(transaction);
-    const nonceLock = await this.#getNonceLockInTurn(transaction);
+    const nonceLock = await this.#takeTurn(transaction, wasAsked);
     try {
       await this.#checkRunsCalls(transaction);
       const transactionMeta = await this.#signTransaction(transactionId, txParams.nonce ?? toHex(nonceLock.nextNonce));
@@ -673,6 +706,19 @@ export class TransactionController extends TransactionGas {
     } finally {
       nonceLock.releaseLock();
     }
+  }
+
+  /**
+   * What another device sends after the look takes the nonce that is given here, so that only one of both is paid. Has
+   * the account sent something in between, it is looked at too.
+   */
+  async #takeTurn(transaction: TransactionMeta, wasAsked: boolean): Promise<NonceLock> {
+    const firstUnseen = wasAsked ? await this.#checkNotSentMeanwhile(transaction) : undefined;
+    if (wasAsked) await this.#checkStillWorks(transaction);
+    const nonceLock = await this.#getNonceLockInTurn(transaction);
+    if (firstUnseen === undefined || nonceLock.nonceDetails.firstFreeNonce <= firstUnseen) return nonceLock;
+    nonceLock.releaseLock();
+    return this.#takeTurn(transaction, wasAsked);
   }
 
   #awaitAnswer(transactionId: string): void {

@@ -35,6 +35,8 @@ export type { AccountActivityEvents, TransactionControllerMessenger } from './me
 export { type LapseReason, NoLongerDueError } from './NoLongerDueError';
 export type { TransactionControllerOptions, TransactionHooks } from './options';
 export { isNonceTakenError } from './pending/sendRawTransaction';
+export type { AskedCall } from './pending/sentMeanwhile';
+export { checkSpent, type Spending } from './pending/spentMeanwhile';
 export type { ReplacementGasValues } from './replacement';
 export { sumNativeTransfers } from './simulation/callTrace';
 export {

@@ -298,6 +298,8 @@ export type PolymarketCallbacks = {
     eoa: Hex;
     depositWallet: Hex;
     calls: { target: Hex; value: string; data: Hex }[];
+    /** Asked after each signature. Its failure keeps the calls back. */
+    lookAgain?: () => Promise<void>;
   }): Promise<{ sourceHash: Hex }>;
 };
 
