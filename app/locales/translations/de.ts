@@ -724,6 +724,8 @@ export const translation = {
       message:
         'Gerade kann niemand {{symbol}} in das umwandeln, was gebraucht wird. Versuche einen anderen Betrag oder zahle mit etwas anderem.',
       offline: 'Du bist offline, daher gibt es keinen Preis. Dein Betrag bleibt eingetragen. Nichts wurde gesendet.',
+      refused:
+        'Ein Dienst hat angeboten, diese Zahlung auszuführen, aber auf eine Weise, die Vornel nicht prüfen kann. Es wurde nichts unterschrieben. Wähle einen anderen Token zum Bezahlen, oder versuch es später noch einmal.',
     },
     pay_minimum: {
       title: 'Der Betrag ist zu klein',

@@ -717,6 +717,8 @@ export const translation = {
       message:
         'Ahora mismo nadie puede convertir {{symbol}} en lo que se necesita. Prueba con otro monto o paga con otra cosa.',
       offline: 'No tienes conexión, así que no hay precio. Tu monto se conserva. No se envió nada.',
+      refused:
+        'Un servicio ofreció hacer este pago, pero de una forma que Vornel no puede comprobar. No se firmó nada. Elige otro token para pagar o inténtalo más tarde.',
     },
     pay_minimum: {
       title: 'El monto es demasiado pequeño',

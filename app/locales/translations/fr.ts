@@ -722,6 +722,8 @@ export const translation = {
       message:
         'Personne ne peut convertir vos {{symbol}} en ce qu’il faut pour l’instant. Essayez un autre montant ou payez autrement.',
       offline: 'Vous êtes hors ligne, il n’y a donc pas de prix. Votre montant est conservé. Rien n’a été envoyé.',
+      refused:
+        'Un service a proposé d’effectuer ce paiement, mais d’une manière que Vornel ne peut pas vérifier. Rien n’a été signé. Choisissez un autre token pour payer ou réessayez plus tard.',
     },
     pay_minimum: {
       title: 'Le montant est trop faible',

@@ -720,6 +720,8 @@ export const translation = {
       message:
         'Saat ini tidak ada yang bisa mengubah {{symbol}} menjadi yang diperlukan. Coba jumlah lain, atau bayar dengan yang lain.',
       offline: 'Anda offline, jadi tidak ada harga. Jumlah yang Anda masukkan tersimpan. Tidak ada yang dikirim.',
+      refused:
+        'Sebuah layanan menawarkan untuk menjalankan pembayaran ini, tetapi dengan cara yang tidak dapat diperiksa Vornel. Tidak ada yang ditandatangani. Pilih token lain untuk membayar, atau coba lagi nanti.',
     },
     pay_minimum: {
       title: 'Jumlahnya terlalu kecil',

@@ -720,6 +720,8 @@ export const translation = {
       message:
         'Ninguém consegue transformar {{symbol}} no que é necessário agora. Tente outro valor ou pague com outra coisa.',
       offline: 'Você está offline, então não há preço. Seu valor foi mantido. Nada foi enviado.',
+      refused:
+        'Um serviço se ofereceu para fazer este pagamento, mas de um jeito que o Vornel não consegue verificar. Nada foi assinado. Escolha outro token para pagar ou tente de novo mais tarde.',
     },
     pay_minimum: {
       title: 'O valor é baixo demais',

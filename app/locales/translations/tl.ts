@@ -725,6 +725,8 @@ export const translation = {
       message:
         'Walang makakapagpalit ngayon ng {{symbol}} sa kailangan. Subukan ang ibang halaga, o iba ang ipambayad.',
       offline: 'Offline ka, kaya walang presyo. Nakatabi ang inilagay mong halaga. Walang naipadala.',
+      refused:
+        'May serbisyong nag-alok na gawin ang bayad na ito, pero sa paraang hindi masuri ng Vornel. Walang napirmahan. Pumili ng ibang token na pambayad, o subukan ulit mamaya.',
     },
     pay_minimum: {
       title: 'Masyadong maliit ang halaga',

@@ -715,6 +715,8 @@ export const translation = {
       message:
         'Şu anda kimse {{symbol}} varlığını gerekene çeviremiyor. Başka bir tutar deneyin veya başka bir şeyle ödeyin.',
       offline: 'Çevrimdışısınız, bu yüzden fiyat yok. Tutarınız saklandı. Hiçbir şey gönderilmedi.',
+      refused:
+        "Bir hizmet bu ödemeyi yapmayı önerdi, ancak Vornel'in denetleyemediği bir yolla. Hiçbir şey imzalanmadı. Ödemek için başka bir token seçin veya daha sonra yeniden deneyin.",
     },
     pay_minimum: {
       title: 'Tutar çok küçük',

@@ -715,6 +715,8 @@ export const translation = {
       message:
         'Hiện không có bên nào đổi được {{symbol}} sang tài sản cần dùng. Hãy thử số tiền khác hoặc trả bằng tài sản khác.',
       offline: 'Bạn đang ngoại tuyến nên không có giá. Số tiền bạn nhập vẫn được giữ. Không có gì được gửi.',
+      refused:
+        'Một dịch vụ đã đề nghị thực hiện khoản thanh toán này, nhưng theo cách mà Vornel không thể kiểm tra. Chưa có gì được ký. Hãy chọn token khác để thanh toán hoặc thử lại sau.',
     },
     pay_minimum: {
       title: 'Số tiền quá nhỏ',

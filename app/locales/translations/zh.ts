@@ -687,6 +687,7 @@ export const translation = {
       title: '找不到支付途径',
       message: '目前没有人能将 {{symbol}} 换成所需的资产。请更改金额，或改用其他资产支付。',
       offline: '当前离线，无法获取价格。您输入的金额已保留，未发送任何资产。',
+      refused: '有服务提出可执行这笔付款，但其方式 Vornel 无法核实。未签署任何内容。请选择其他代币付款，或稍后重试。',
     },
     pay_minimum: {
       title: '金额过小',

@@ -96,6 +96,8 @@ const name = BRIDGE_STATUS_CONTROLLER_NAME;
 const RETRY_INTERVAL_MS = 30_000;
 /** So long ago another device may have sold what its owner is selling here. */
 const REPEATED_WITHIN_MS = 10 * 60_000;
+/** So long a trade that is called failed waits for those beside it. */
+const FAILURE_WAIT_MS = 10 * 60_000;
 
 export const DEFAULT_BRIDGE_STATUS_CONTROLLER_STATE: BridgeStatusControllerState = {
   txHistory: {},
@@ -150,6 +152,10 @@ export class BridgeStatusController extends BaseController<
   readonly #quoteStatusApi: QuoteStatusApiService;
   readonly #quoteStatusManager: QuoteStatusManager;
   readonly #submission: Omit<SubmissionContext, 'checkNotSoldElsewhere' | 'checkOpen' | 'untilCancelled'>;
+  /** Trades whose money has been seen, from that moment on: two that look at once must not take the same. */
+  readonly #arrived = new Set<string>();
+  /** When a service first called a trade failed, by action id. */
+  readonly #failures = new Map<string, number>();
   /** When the user was last told that another device has sold as much, by what was sold. */
   readonly #toldSales = new Map<string, number>();
   /** One for each submission under way. */
@@ -757,13 +763,40 @@ export class BridgeStatusController extends BaseController<
     if (isOther) throw new Error('The service tells of another transfer');
     const isFailed = answer.status === StatusTypes.FAILED;
     if (!isFailed && answer.status !== StatusTypes.COMPLETE) return answer;
-    // It may have paid all the same. A grown balance can come from the trade beside it.
-    if (isFailed && !destChain?.txHash) return answer;
-    const payout = await findPayout(this.messenger, destChain?.txHash, item);
+    // It may have paid all the same. A grown balance can come from the trade beside it, whose end is awaited first.
+    if (isFailed && !destChain?.txHash && this.#listBeside(item).some(isPending)) {
+      const heardAt = this.#failures.get(item.actionId) ?? Date.now();
+      this.#failures.set(item.actionId, heardAt);
+      return Date.now() - heardAt < FAILURE_WAIT_MS ? undefined : answer;
+    }
+    const takeArrival = (arrived: bigint) => this.#takeArrival(item, arrived);
+    const payout = await findPayout(this.messenger, destChain?.txHash, item, takeArrival);
     if (payout === 'untold' || (isFailed && !payout)) return answer;
     if (payout?.amount && BigInt(payout.amount) < this.#sumPromisedBy(destChain?.txHash, item)) return undefined;
     const arrived = { chainId: quote.destChainId, ...destChain, ...payout };
     return payout && { ...answer, status: StatusTypes.COMPLETE, destChain: arrived };
+  }
+
+  /** Other trades that pay the same money to the same account. */
+  #listBeside(item: BridgeHistoryItem): BridgeHistoryItem[] {
+    const describe = ({ account, quote, recipient = account }: BridgeHistoryItem) =>
+      [recipient.toLowerCase(), quote.destAsset.assetId.toLowerCase()].join();
+    return Object.values(this.state.txHistory).filter(
+      (other) => other.actionId !== item.actionId && isCrossChainItem(other) && describe(other) === describe(item),
+    );
+  }
+
+  /** False where not enough is left of what has come, without what has ended other trades since this one began. */
+  #takeArrival(item: BridgeHistoryItem, arrived: bigint): boolean {
+    const taken = this.#listBeside(item)
+      .filter(({ actionId, completionTime = Date.now(), status }) => {
+        const hasArrived = status.status === StatusTypes.COMPLETE || this.#arrived.has(actionId);
+        return hasArrived && completionTime >= item.startTime;
+      })
+      .reduce((sum, { quote, status }) => sum + BigInt(status.destChain?.amount ?? quote.minDestTokenAmount), 0n);
+    if (arrived - taken < BigInt(item.quote.minDestTokenAmount)) return false;
+    this.#arrived.add(item.actionId);
+    return true;
   }
 
   /** A transaction that several trades name as their end has to have paid for all of them. A single one is not held to it. */

@@ -194,6 +194,8 @@ export type NembraPay = {
    * not show yet.
    */
   claim?: 'unseen' | 'returning';
+  /** The money by which the chain has told the end: no other payment may be told by the same. */
+  settled?: { end: 'arrival' | 'refund'; time: number; hash?: string };
   /** What has left the account. */
   sourceHash?: Hex;
   /** The purchase that pays, and for which of the user's accounts it was made. */

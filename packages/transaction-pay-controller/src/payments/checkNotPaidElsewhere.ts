@@ -7,7 +7,7 @@ import type { TransactionPayControllerMessenger, TransactionPayQuote } from '../
 import { projectLogger } from '../utils/log';
 import { isNativeToken } from '../utils/tokens';
 import { sumLedgerDepartures, toLedgerUnits } from './exchangeLedger';
-import { type ExpectedMoney, MoneySchema } from './expectedMoney';
+import { type ExpectedMoney, MoneySchema } from './expectation';
 
 /** What a relay was given shortly before the question may leave the account only now. */
 const RELAY_LAG_MS = 5 * 60_000;

@@ -10,7 +10,8 @@ import type {
 import { projectLogger } from '../utils/log';
 import { checkNotPaidElsewhere } from './checkNotPaidElsewhere';
 import { PayError } from './errors';
-import { describeExpectation, type Expectation, ExpectationSchema } from './expectedMoney';
+import { type Expectation, ExpectationSchema } from './expectation';
+import { describeExpectation } from './expectedMoney';
 import { findPaymentSteps, type StepsRequest, sendPaymentSteps } from './paymentSteps';
 
 const HexSchema = v.custom<Hex>((value) => isHex(value));
