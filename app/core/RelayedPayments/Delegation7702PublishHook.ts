@@ -39,6 +39,9 @@ const VALID_FOR_SECONDS = 180;
 /** Phones that are asked within the same span give their delegations one end. */
 const COMMON_SECONDS = 60;
 
+/** Those that this run of the app has chosen. Two equal payments at once are two here. */
+const taken = new Set<Hex>();
+
 type Terms = {
   environment: DelegationEnvironment;
   transactionMeta: TransactionMeta;
@@ -148,7 +151,8 @@ export class Delegation7702PublishHook {
     for (let turn = 0; ; turn += 1) {
       const delegation = this.#buildDelegation(terms, toHex(turn));
       const hash = getDelegationHash(delegation);
-      if (known.includes(hash)) continue;
+      if (known.includes(hash) || taken.has(hash)) continue;
+      taken.add(hash);
       if ((await countUses(hash, { messenger, networkClientId, block, environment })) === 0n) return delegation;
     }
   }

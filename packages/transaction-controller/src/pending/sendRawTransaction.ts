@@ -61,7 +61,7 @@ function isRefusal(error: unknown): boolean {
 
 /** Another transaction of the account, perhaps from another device, is in the way of this one. */
 export function isNonceTakenError(error: unknown): boolean {
-  return /replacement|could not replace/i.test(messageOf(error));
+  return /replacement|could not replace/i.test(messageOf(error)) || isAlreadyConfirmedError(error);
 }
 
 /** The nonce is taken, so that what was to be replaced is in a block. */

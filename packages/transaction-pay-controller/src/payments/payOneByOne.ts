@@ -1,5 +1,5 @@
-import { type Hex, isHex, type Json } from '@nembra/primitives';
-import { createBatchId, NoLongerDueError } from '@nembra/transaction-controller';
+import { type Hex, isHex, type Json, toErrorMessage } from '@nembra/primitives';
+import { createBatchId, isNonceTakenError, NoLongerDueError } from '@nembra/transaction-controller';
 import * as v from 'valibot';
 import type {
   PayStrategyExecuteRequest,
@@ -111,7 +111,8 @@ export async function payOnce(
 
 /** The record is there already, and tells why nothing has left. */
 function throwAsPayError(error: unknown): never {
-  throw error instanceof NoLongerDueError ? new PayError(error.message, 'repeated') : error;
+  const isRepeated = error instanceof NoLongerDueError || isNonceTakenError(error);
+  throw isRepeated ? new PayError(toErrorMessage(error), 'repeated') : error;
 }
 
 /** Told as failed, a payment would be made again, though its provider can still take it. */
