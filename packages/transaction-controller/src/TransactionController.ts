@@ -709,14 +709,18 @@ export class TransactionController extends TransactionGas {
   }
 
   /**
-   * What another device sends after the look takes the nonce that is given here, so that only one of both is paid. Has
-   * the account sent something in between, it is looked at too.
+   * What another device sends after the look takes the nonce that is given here, so that only one of both is paid. Has it
+   * sent something in between, as during a long wait for an earlier payment, that is looked at too.
    */
   async #takeTurn(transaction: TransactionMeta, wasAsked: boolean): Promise<NonceLock> {
     const firstUnseen = wasAsked ? await this.#checkNotSentMeanwhile(transaction) : undefined;
     if (wasAsked) await this.#checkStillWorks(transaction);
     const nonceLock = await this.#getNonceLockInTurn(transaction);
-    if (firstUnseen === undefined || nonceLock.nonceDetails.firstFreeNonce <= firstUnseen) return nonceLock;
+    const { firstFreeNonce } = nonceLock.nonceDetails;
+    const { chainId, txParams } = transaction;
+    const isOwn = (nonce: number) => this.#hasSentWith(nonce, { chainId, from: txParams.from });
+    const unseen = firstUnseen === undefined ? 0 : Math.max(0, firstFreeNonce - firstUnseen);
+    if (Array.from({ length: unseen }, (_, index) => firstFreeNonce - 1 - index).every(isOwn)) return nonceLock;
     nonceLock.releaseLock();
     return this.#takeTurn(transaction, wasAsked);
   }
