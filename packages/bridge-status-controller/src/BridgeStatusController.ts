@@ -349,25 +349,28 @@ export class BridgeStatusController extends BaseController<
    * twice: he is told once, and then decides.
    */
   async #checkNotSoldElsewhere(account: string, quoteResponses: readonly QuoteResponse[]): Promise<void> {
-    const now = correctedNow();
-    for (const quote of new Set(quoteResponses.map((response) => response.quote))) {
-      const { srcAsset, srcChainId } = quote;
-      if (isNonEvmChainId(srcChainId)) continue;
-      const sale = [account.toLowerCase(), srcAsset.assetId].join();
-      const since = Math.max(now - REPEATED_WITHIN_MS, this.#toldSales.get(sale) ?? 0);
-      try {
-        await this.messenger.call('TransactionController:checkNotSpentSince', {
-          account: account as Hex,
-          amount: getSentAmountInMinimalUnit(quote),
-          chainId: formatChainIdToHex(srcChainId),
-          ownAmount: this.#sumOwnOrders(account, quote, since),
-          since,
-          token: srcAsset.address as Hex,
-        });
-      } catch (error) {
-        if (error instanceof NoLongerDueError) this.#toldSales.set(sale, correctedNow());
-        throw error;
-      }
+    const isEvm = ({ srcChainId }: Quote) => !isNonEvmChainId(srcChainId);
+    const quotes = quoteResponses.map(({ quote }) => quote).filter(isEvm);
+    const sold = new Map(quotes.map((quote) => [quote.srcAsset.assetId, quote]));
+    await Promise.all([...sold.values()].map((quote) => this.#checkSale(account as Hex, quote)));
+  }
+
+  async #checkSale(account: Hex, quote: Quote): Promise<void> {
+    const { srcAsset, srcChainId } = quote;
+    const sale = [account.toLowerCase(), srcAsset.assetId].join();
+    const since = Math.max(correctedNow() - REPEATED_WITHIN_MS, this.#toldSales.get(sale) ?? 0);
+    try {
+      await this.messenger.call('TransactionController:checkNotSpentSince', {
+        account,
+        amount: getSentAmountInMinimalUnit(quote),
+        chainId: formatChainIdToHex(srcChainId),
+        ownAmount: this.#sumOwnOrders(account, quote, since),
+        since,
+        token: srcAsset.address as Hex,
+      });
+    } catch (error) {
+      if (error instanceof NoLongerDueError) this.#toldSales.set(sale, correctedNow());
+      throw error;
     }
   }
 
