@@ -1,6 +1,6 @@
 import { DELEGATION_MANAGER_ABI, decodeRedeemDelegations } from '@nembra/delegation-controller';
 import { type Hex, isHex, isSameHex, toHex } from '@nembra/primitives';
-import type { AskedCall, TransactionMeta } from '@nembra/transaction-controller';
+import type { AskedCall, RelayedCallsRequest, TransactionMeta } from '@nembra/transaction-controller';
 import * as v from 'valibot';
 import { encodeEventTopics } from 'viem';
 import { createProjectLogger } from '~/util/logger';
@@ -20,10 +20,10 @@ export const getRelayedHash = ({ relay }: TransactionMeta): Hex | undefined => r
  * the same account.
  */
 export async function findRelayedCalls(
-  { chainId, txParams: { from } }: TransactionMeta,
-  after: Hex,
-  network: Network,
+  { after, chainId, from, networkClientId }: RelayedCallsRequest,
+  messenger: Network['messenger'],
 ): Promise<AskedCall[]> {
+  const network = { messenger, networkClientId };
   const manager = findDelegationEnvironment(Number(chainId))?.DelegationManager;
   if (!manager) return [];
   const topics = encodeEventTopics({

@@ -58,8 +58,7 @@ export function getTransactionControllerHooks(request: PublishHooksRequest): Tra
       isPredictTransaction(request.transactionMeta)
         ? messenger.call('PredictController:beforeSign', request)
         : undefined,
-    findRelayedCalls: (transactionMeta, after) =>
-      findRelayedCalls(transactionMeta, after, { messenger, networkClientId: transactionMeta.networkClientId }),
+    findRelayedCalls: (request) => findRelayedCalls(request, messenger),
     isSignedByPublishHook: (transactionMeta) => isSignedByDelegation(transactionMeta, context),
     publish: async (transactionMeta, rawTx) => {
       for (const getHook of PUBLISH_HOOKS) {

@@ -22,6 +22,7 @@ import {
   type StateMetadata,
   type TraceFunction,
   traceFallback,
+  withTimeLimit,
 } from '@nembra/controller-host';
 import {
   type CaipAssetType,
@@ -96,6 +97,7 @@ const name = BRIDGE_STATUS_CONTROLLER_NAME;
 const RETRY_INTERVAL_MS = 30_000;
 /** So long ago another device may have sold what its owner is selling here. */
 const REPEATED_WITHIN_MS = 10 * 60_000;
+const LOOK_LIMIT_MS = 3_000;
 /** So long a trade that is called failed waits for those beside it. */
 const FAILURE_WAIT_MS = 10 * 60_000;
 
@@ -288,7 +290,8 @@ export class BridgeStatusController extends BaseController<
       const isBatchSell = Array.isArray(quoteResponse);
       const [plan] = await Promise.all([
         planSubmission(context, { accountAddress, quoteResponses, isBatchSell, batchSellTrades }),
-        context.checkNotSoldElsewhere(quoteResponses),
+        // Who sells waits for no node here. It is asked once more when the trade is signed.
+        withTimeLimit(context.checkNotSoldElsewhere(quoteResponses), LOOK_LIMIT_MS, () => undefined),
       ]);
       const batchId = plan.kind === 'batch' ? plan.batchId : undefined;
       for (const [batchIndex, response] of quoteResponses.entries()) {
@@ -334,6 +337,10 @@ export class BridgeStatusController extends BaseController<
       }
       return trade;
     } catch (error) {
+      if (error instanceof NoLongerDueError) {
+        for (const { quote } of quoteResponses)
+          this.#toldSales.set(describeSale(accountAddress, quote), correctedNow());
+      }
       // The next run finds out what has left.
       if (this.#isDestroyed) throw error;
       for (const key of keys) this.#failUnsent(key, error);
@@ -357,30 +364,26 @@ export class BridgeStatusController extends BaseController<
 
   async #checkSale(account: Hex, quote: Quote): Promise<void> {
     const { srcAsset, srcChainId } = quote;
-    const sale = [account.toLowerCase(), srcAsset.assetId].join();
-    const since = Math.max(correctedNow() - REPEATED_WITHIN_MS, this.#toldSales.get(sale) ?? 0);
-    try {
-      await this.messenger.call('TransactionController:checkNotSpentSince', {
-        account,
-        amount: getSentAmountInMinimalUnit(quote),
-        chainId: formatChainIdToHex(srcChainId),
-        ownAmount: this.#sumOwnOrders(account, quote, since),
-        since,
-        token: srcAsset.address as Hex,
-      });
-    } catch (error) {
-      if (error instanceof NoLongerDueError) this.#toldSales.set(sale, correctedNow());
-      throw error;
-    }
+    const since = correctedNow() - REPEATED_WITHIN_MS;
+    if ((this.#toldSales.get(describeSale(account, quote)) ?? 0) > since) return;
+    await this.messenger.call('TransactionController:checkNotSpentSince', {
+      account,
+      amount: getSentAmountInMinimalUnit(quote),
+      chainId: formatChainIdToHex(srcChainId),
+      ownAmounts: this.#listOwnOrders(account, quote, since),
+      since,
+      tolerancePercent: 0n,
+      token: srcAsset.address as Hex,
+    });
   }
 
   /** What others have taken for orders that this phone has signed. Their transactions are known only later. */
-  #sumOwnOrders(account: string, { srcAsset }: Quote, since: number): bigint {
+  #listOwnOrders(account: string, { srcAsset }: Quote, since: number): bigint[] {
     const isUnknown = ({ intentOrder, quote, startTime, status }: BridgeHistoryItem) =>
       intentOrder && !status.srcChain.txHash && startTime >= since && quote.srcAsset.assetId === srcAsset.assetId;
     return Object.values(this.state.txHistory)
       .filter((item) => isOfAccount(item, account) && isUnknown(item))
-      .reduce((sum, { quote }) => sum + getSentAmountInMinimalUnit(quote), 0n);
+      .map(({ quote }) => getSentAmountInMinimalUnit(quote));
   }
 
   submitIntent({
@@ -882,6 +885,9 @@ export class BridgeStatusController extends BaseController<
     }
   }
 }
+
+const describeSale = (account: string, quote: Quote): string =>
+  [account.toLowerCase(), quote.srcAsset.assetId, getSentAmountInMinimalUnit(quote)].join();
 
 const isSameHash = (left: string, right: string) => left === right || (isHex(left) && isSameHex(left, right));
 

@@ -115,8 +115,7 @@ const sumTransfers = (transfers: readonly TokenTransfer[], { account, token }: A
     .filter((one) => isSameHex(one.token, token) && isSameHex(one.to, account) && !isSameHex(one.from, account))
     .reduce((sum, { amount }) => sum + amount, 0n);
 
-/** For coins and tokens alike. */
-export async function readBalance({ account, provider, token }: AwaitedMoney, block: string): Promise<bigint> {
+async function readBalance({ account, provider, token }: AwaitedMoney, block: string): Promise<bigint> {
   const answer = isNativeAddress(token)
     ? await provider.request({ method: 'eth_getBalance', params: [account, block] })
     : await provider.request({

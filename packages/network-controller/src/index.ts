@@ -40,7 +40,7 @@ export {
   getNodaraNetworkConfiguration,
   type NodeAddresses,
 } from './defaultState';
-export { findBlockAt, sumDepartures } from './departures';
+export { findBlockAt } from './findBlockAt';
 export { repairNetworkConfigurations } from './initialState';
 export { NetworkController, type NetworkControllerOptions } from './NetworkController';
 export { getNodaraUrl, isNodeProviderUrl, type NodeUrlForm, PROJECT_ID_PLACEHOLDER } from './nodeProvider';

@@ -21,7 +21,7 @@ import { isBatchData } from './eip7702/batchData';
 import { isAccountUpgradedToEIP7702 } from './eip7702/delegation';
 import { generateDappSuggestedGasFees } from './gas/updateGasFees';
 import { NoLongerDueError } from './NoLongerDueError';
-import type { TransactionControllerOptions } from './options';
+import type { RelayedCallsRequest, TransactionControllerOptions } from './options';
 import { NonceTracker } from './pending/NonceTracker';
 import { PendingTransactionTracker } from './pending/PendingTransactionTracker';
 import {
@@ -33,7 +33,7 @@ import {
   isBlockUndone,
 } from './pending/receipts';
 import { isAlreadyConfirmedError, isTransactionKnown, sendRawTransaction } from './pending/sendRawTransaction';
-import { checkNotSentSince, isSameCall, noteSent } from './pending/sentMeanwhile';
+import { type AskedCall, checkNotSentSince, isSameCall, noteSent } from './pending/sentMeanwhile';
 import { checkNotSpentSince, type Spending } from './pending/spentMeanwhile';
 import { TrackingService } from './pending/TrackingService';
 import { createReplacement, type ReplacementGasValues, toCancelParams } from './replacement';
@@ -642,30 +642,43 @@ export class TransactionController extends TransactionGas {
   async #checkNotSentMeanwhile(transaction: TransactionMeta): Promise<number | undefined> {
     const { chainId, sentBefore, txParams } = transaction;
     if (!sentBefore) return undefined;
-    const finding = this.hooks.findRelayedCalls?.(transaction, sentBefore.block).catch((error) => {
-      projectLogger('The node does not tell what relays have sent', error);
-      return [];
+    const networkClientId = this.#tracking.getNetworkClientId(transaction);
+    const finding = this.#findRelayedCalls({
+      chainId,
+      networkClientId,
+      from: txParams.from,
+      after: sentBefore.block,
     });
     const firstUnseen = await checkNotSentSince(sentBefore, {
       messenger: this.messenger,
-      networkClientId: this.#tracking.getNetworkClientId(transaction),
+      networkClientId,
       address: txParams.from,
       calls: [txParams],
       isOwnNonce: (nonce) => this.#hasSentWith(nonce, { chainId, from: txParams.from }),
     });
-    const relayed = (await finding) ?? [];
-    if (relayed.some((call) => isSameCall(txParams, call))) throw new NoLongerDueError('paid');
+    if ((await finding).some((call) => isSameCall(txParams, call))) throw new NoLongerDueError('paid');
     return firstUnseen;
   }
 
   checkNotSpentSince(spending: Spending): Promise<void> {
-    const { account, chainId } = spending;
+    const { account: from, chainId } = spending;
+    const networkClientId = getNetworkClientId({ messenger: this.messenger, chainId });
     return checkNotSpentSince(spending, {
-      isOwnNonce: (nonce) => this.#hasSentWith(nonce, { chainId, from: account }),
+      findRelayed: (after) => this.#findRelayedCalls({ after, chainId, from, networkClientId }),
+      isOwnNonce: (nonce) => this.#hasSentWith(nonce, { chainId, from }),
       messenger: this.messenger,
-      networkClientId: getNetworkClientId({ messenger: this.messenger, chainId }),
+      networkClientId,
       transactions: this.state.transactions,
     });
+  }
+
+  async #findRelayedCalls(request: RelayedCallsRequest): Promise<readonly AskedCall[]> {
+    try {
+      return (await this.hooks.findRelayedCalls?.(request)) ?? [];
+    } catch (error) {
+      projectLogger('The node does not tell what relays have sent', error);
+      return [];
+    }
   }
 
   #hasSentWith(nonce: number, { chainId, from }: { chainId: Hex; from: Hex }): boolean {

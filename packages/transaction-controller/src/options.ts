@@ -13,6 +13,8 @@ import type {
   TransactionMeta,
 } from './types';
 
+export type RelayedCallsRequest = { chainId: Hex; from: Hex; networkClientId: string; after: Hex };
+
 export type TransactionHooks = {
   /** Asked before the tracker looks at a pending transaction; false leaves it to whoever published it. */
   beforeCheckPendingTransaction?: (transactionMeta: TransactionMeta) => Promise<boolean> | boolean;
@@ -37,7 +39,7 @@ export type TransactionHooks = {
    * The calls that relays have made for the sender since a block, but for those that this phone has asked for. They use none
    * of the sender's nonces.
    */
-  findRelayedCalls?: (transactionMeta: TransactionMeta, after: Hex) => Promise<readonly AskedCall[]>;
+  findRelayedCalls?: (request: RelayedCallsRequest) => Promise<readonly AskedCall[]>;
   publish?: PublishHook;
   publishBatch?: PublishBatchHook;
   /** False where `publishBatch` would not take the batch. Its calls are then signed one after the other, as they go out. */

@@ -93,7 +93,7 @@ const BlockSchema = v.object({
 });
 
 /** Halves the blocks since the note until the one is left in which the nonce was used. Authorizations use nonces too. */
-async function findSent(nonce: number, after: Hex, account: Account): Promise<AskedCall | undefined> {
+export async function findSent(nonce: number, after: Hex, account: Account): Promise<AskedCall | undefined> {
   let [before, found] = [Number(after), Number(await getNewestBlock(account))];
   while (found - before > 1) {
     const middle = Math.floor((before + found) / 2);

@@ -6,11 +6,13 @@ import { CHAIN_ID_HYPERCORE, POLYGON_PUSD_ADDRESS } from '../constants';
 import type { TransactionPayControllerMessenger, TransactionPayQuote } from '../types';
 import { projectLogger } from '../utils/log';
 import { isNativeToken } from '../utils/tokens';
-import { sumLedgerDepartures, toLedgerUnits } from './exchangeLedger';
+import { listLedgerDepartures, toLedgerUnits } from './exchangeLedger';
 import { type ExpectedMoney, MoneySchema } from './expectation';
 
 /** What a relay was given shortly before the question may leave the account only now. */
 const RELAY_LAG_MS = 5 * 60_000;
+/** For an exact outcome one quote takes a little more than another. */
+const TOLERANCE_PERCENT = 10n;
 
 /** The journal of a payment without transactions of its own: a relay has sent it, or it was only signed. */
 const RelayedSchema = v.object({
@@ -36,13 +38,13 @@ export async function checkNotPaidElsewhere(
     : from;
   // The phone's clock tells how long ago the question was made, and the right time when that was.
   const since = correctedNow() - Math.abs(Date.now() - transaction.time);
-  const ownAmount = sumRelayed({ account, chainId, token }, since, transaction.id, messenger);
+  const ownAmounts = listRelayed({ account, chainId, token }, since, transaction.id, messenger);
   if (isHyperliquidSource) {
-    const spent = await sumLedgerDepartures(from, since, messenger).catch((error) => {
+    const spent = await listLedgerDepartures(from, since, messenger).catch((error) => {
       projectLogger('The exchange does not tell what other devices have spent', error);
-      return 0n;
+      return [];
     });
-    checkSpent({ amount: toLedgerUnits(sourceAmount.human), spent: spent - ownAmount });
+    checkSpent({ amount: toLedgerUnits(sourceAmount.human), ownAmounts, spent, tolerancePercent: TOLERANCE_PERCENT });
     return;
   }
   const paidToken = isPolymarketDepositWallet ? POLYGON_PUSD_ADDRESS : token;
@@ -50,25 +52,26 @@ export async function checkNotPaidElsewhere(
     account,
     amount: BigInt(sourceAmount.raw),
     chainId,
-    ownAmount,
+    ownAmounts,
     since,
+    tolerancePercent: TOLERANCE_PERCENT,
     token: isNativeToken(chainId, paidToken) ? ZERO_ADDRESS : paidToken,
   });
 }
 
 /** What this phone itself has paid meanwhile without a transaction of its own. */
-function sumRelayed(
+function listRelayed(
   { account, chainId, token }: Pick<ExpectedMoney, 'account' | 'chainId' | 'token'>,
   since: number,
   transactionId: string,
   messenger: TransactionPayControllerMessenger,
-): bigint {
+): bigint[] {
   const { transactions } = messenger.call('TransactionController:getState');
-  return transactions.reduce((sum, { id, nembraPay, relay }) => {
+  return transactions.flatMap(({ id, nembraPay, relay }) => {
     const { output, success } = v.safeParse(RelayedSchema, nembraPay?.progress);
-    if (id === transactionId || !success || !relay || relay.time < since - RELAY_LAG_MS) return sum;
+    if (id === transactionId || !success || !relay || relay.time < since - RELAY_LAG_MS) return [];
     const { refund } = output.expectation;
     const isSame = refund.chainId === chainId && isSameHex(refund.account, account) && isSameHex(refund.token, token);
-    return isSame ? sum + BigInt(refund.amount) : sum;
-  }, 0n);
+    return isSame ? [BigInt(refund.amount)] : [];
+  });
 }

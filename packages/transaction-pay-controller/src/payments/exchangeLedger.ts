@@ -42,22 +42,23 @@ export async function sumLedgerArrivals(
   messenger: TransactionPayControllerMessenger,
 ): Promise<bigint> {
   const entries = await readLedger(account, Number(block) + 1, messenger);
-  return sumDollars(entries, (delta) => {
+  const received = listDollars(entries, (delta) => {
     if (delta.type === 'withdraw') return false;
     const isOutgoing = delta.type !== 'deposit' && !isSameHex(delta.destination, account);
     const isToItself = delta.type === 'send' && isSameHex(delta.user, account);
     return !isOutgoing && !isToItself;
   });
+  return received.reduce((sum, amount) => sum + amount, 0n);
 }
 
-/** What has left the account at the exchange since a time, in smallest units. */
-export async function sumLedgerDepartures(
+/** What has left the account at the exchange since a time, each in smallest units. */
+export async function listLedgerDepartures(
   account: Hex,
   since: number,
   messenger: TransactionPayControllerMessenger,
-): Promise<bigint> {
+): Promise<bigint[]> {
   const entries = await readLedger(account, since, messenger);
-  return sumDollars(
+  return listDollars(
     entries,
     (delta) => delta.type === 'withdraw' || (delta.type !== 'deposit' && !isSameHex(delta.destination, account)),
   );
@@ -68,10 +69,10 @@ export const toLedgerUnits = (dollars: BigNumber.Value): bigint =>
 
 type Entry = v.InferOutput<typeof LedgerSchema>[number];
 
-function sumDollars(entries: readonly Entry[], isCounted: (delta: Entry['delta']) => boolean): bigint {
+function listDollars(entries: readonly Entry[], isCounted: (delta: Entry['delta']) => boolean): bigint[] {
   const counted = entries.map(({ delta }) => delta).filter(isCounted);
   const amounts = counted.map((delta) => toLedgerUnits(delta.type === 'send' ? delta.amount : delta.usdc));
-  return amounts.reduce((sum, amount) => (amount > 0n ? sum + amount : sum), 0n);
+  return amounts.filter((amount) => amount > 0n);
 }
 
 async function readLedger(user: Hex, startTime: number, messenger: TransactionPayControllerMessenger) {

@@ -1,6 +1,6 @@
-import { type Hex, isNativeAddress, QuantitySchema, toHex } from '@nembra/primitives';
+import { type Hex, QuantitySchema, toHex } from '@nembra/primitives';
 import * as v from 'valibot';
-import { type AwaitedMoney, readBalance, readMovements } from './arrivals';
+import type { Provider } from './types';
 
 /** `timeMs` is the latest moment at which it can have been made. */
 type Block = { number: number; timeMs: number };
@@ -8,32 +8,8 @@ type Block = { number: number; timeMs: number };
 /** On a fast chain many blocks are as good as the right one. */
 const CLOSE_MS = 1_000;
 
-/**
- * How much has left an account after a block without this phone: sent by another device, by a relay, or taken by somebody
- * who was allowed to. Fails where the node no longer knows what was there.
- */
-export async function sumDepartures({
-  after,
-  isOwn,
-  ownCoins,
-  ...money
-}: AwaitedMoney & {
-  after: Hex;
-  isOwn(txHash: string): boolean;
-  /** The coins that the account has spent since by this phone, fees included. */
-  ownCoins: bigint;
-}): Promise<bigint> {
-  if (isNativeAddress(money.token)) {
-    const { number } = await readBlock(money.provider, 'latest');
-    const [had, has] = await Promise.all([after, toHex(number)].map((block) => readBalance(money, block)));
-    return had! - has! - ownCoins;
-  }
-  const sent = await readMovements(money, 'sent', after);
-  return sent.reduce((sum, { amount, txHash }) => (isOwn(txHash) ? sum : sum + amount), 0n);
-}
-
 /** The newest block that was certainly there at a time, in milliseconds since 1970. */
-export async function findBlockAt(provider: AwaitedMoney['provider'], timeMs: number): Promise<Hex> {
+export async function findBlockAt(provider: Pick<Provider, 'request'>, timeMs: number): Promise<Hex> {
   const newest = await readBlock(provider, 'latest');
   let [before, after] = [newest, newest];
   for (let depth = 16; before.timeMs > timeMs && before.number > 0; depth *= 8) {
@@ -53,7 +29,7 @@ export async function findBlockAt(provider: AwaitedMoney['provider'], timeMs: nu
 
 const BlockSchema = v.object({ number: QuantitySchema, timestamp: QuantitySchema });
 
-async function readBlock(provider: AwaitedMoney['provider'], block: number | 'latest'): Promise<Block> {
+async function readBlock(provider: Pick<Provider, 'request'>, block: number | 'latest'): Promise<Block> {
   const params = [block === 'latest' ? block : toHex(block), false];
   const { number, timestamp } = v.parse(
     BlockSchema,
