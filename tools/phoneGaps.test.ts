@@ -30,8 +30,8 @@ const GAPS = [
   {
     lacks: 'the right time: what a service lets run out is held against `correctedNow()`',
     use: /\bDate\.parse\([^\n]*[<>]=? Date\.now\(\)|\b([dD]eadline|validTo|exp)\b[^\n]*\bDate\.now\(\)|\bDate\.now\(\)[^\n]*\b(deadline|validTo)\b/,
-    // The wallet sets the ends of a copied secret and of a one-time code itself. VORN still goes by the phone's clock.
-    but: /\/(ClipboardHelper\.ts|SDKConnectV2OtpModal\.tsx)$|vorn/i,
+    // The wallet sets the ends of a copied secret and of a one-time code itself.
+    but: /\/(ClipboardHelper\.ts|SDKConnectV2OtpModal\.tsx)$/,
   },
   { lacks: 'the reason of an abort', use: /\.throwIfAborted\(|\bsignal\??\.reason\b/ },
   { lacks: "Node's Buffer", use: /\bBuffer\.(from|alloc|concat|isBuffer)\(/ },

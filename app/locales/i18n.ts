@@ -1,3 +1,4 @@
+import { setFigureLocale, withDecimalMark } from '@nembra/primitives';
 import { getDeviceLocales } from '~/platform/device-locale';
 import { AppLogger } from '~/util/logger';
 import { KeyValueStorage, StorageKeyNames } from '~/util/storage';
@@ -30,6 +31,7 @@ export async function setLocale(tag: string): Promise<void> {
   const code = toLanguageCode(tag) ?? 'en';
   if (code !== toLanguageCode(locale)) translation = NO_TEXTS;
   locale = tag;
+  setFigureLocale(tag);
   announceTexts();
   try {
     const texts = await loadTranslation(code);
@@ -67,7 +69,7 @@ export function subscribeToTexts(listener: () => void): () => void {
 /** The text of a key in the current language, with the parameters in place of its {{placeholders}}. */
 export function strings(key: TextKey, params: Record<string, string | number> = {}): string {
   const text = findText(translation, key.split('.')) ?? findEnglishText(key) ?? key;
-  return text.replace(/\{\{(\w+)\}\}/g, (placeholder, name) => isolate(String(params[name] ?? placeholder)));
+  return text.replace(/\{\{(\w+)\}\}/g, (placeholder, name) => isolate(write(params[name] ?? placeholder)));
 }
 
 /** The English text of a key, for what must read the same in every language, such as reports. */
@@ -83,6 +85,9 @@ function findText(texts: Texts | undefined, path: string[]): string | undefined 
   for (const name of path) found = typeof found === 'object' ? found[name] : undefined;
   return typeof found === 'string' ? found : undefined;
 }
+
+const write = (value: string | number): string =>
+  Number.isInteger(value) ? String(value) : typeof value === 'number' ? withDecimalMark(locale, String(value)) : value;
 
 // A name that runs from right to left, or that says so of what follows it, would turn the words and amounts around it.
 function isolate(value: string): string {

@@ -1,6 +1,7 @@
 import type { Hex } from '@nembra/primitives';
 import type { VornPublicConfig } from '@nembra/vorn-protocol';
 import type { TestWallet } from 'local-world';
+import { vi } from 'vitest';
 import { EngineHolder } from '~/core/Engine/holder';
 
 /** Answers the confirmations in turn; "later" leaves one open. What is asked for beyond them is refused. */
@@ -45,6 +46,18 @@ export function answerInTurn(answers: Answers): void {
     }
   }, 20);
   stopAnswering = () => clearInterval(timer);
+}
+
+/** Runs the work once, when the next signed payment is about to leave the phone. */
+export function doBeforeSending(work: () => Promise<unknown>): void {
+  const send = globalThis.fetch;
+  const sending = vi.spyOn(globalThis, 'fetch').mockImplementation(async (url, init) => {
+    if (/eth_sendRawTransaction/.test(String(init?.body))) {
+      sending.mockRestore();
+      await work();
+    }
+    return send(url, init);
+  });
 }
 
 export async function stopVornPhone(): Promise<void> {

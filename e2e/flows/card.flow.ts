@@ -51,7 +51,7 @@ it('a limit that was approved when the app was killed holds with the issuer too,
   await page.getByRole('button', { name: strings('card.card_spending_limit.set') }).click();
   await page.getByTestId(limit.CONFIRM_BUTTON).click();
   await confirmScreen(page).confirm();
-  await page.getByText(strings('card.card_spending_limit.unreported')).waitFor();
+  await page.getByText(strings('card.card_spending_limit.unreported', { amount: '25.5 USDC' })).waitFor();
 
   await control.setScenario('baanx', 'normal');
   await page.reload();

@@ -9,7 +9,7 @@ const createdAs = (nonce: bigint) => getContractAddress({ from: BANK, nonce });
 /** The tokens on the VORN chain. Beside the programme, nobody holds any at first. */
 export const vornTokens = {
   vorn: { address: createdAs(0n), name: 'VORN', symbol: 'VORN', decimals: 18 },
-  usdt: { address: createdAs(1n), name: 'Mock USDT', symbol: 'mUSDT', decimals: 6 },
+  usdt: { address: createdAs(1n), name: 'Tether USD', symbol: 'USDT', decimals: 6 },
   wld: { address: createdAs(2n), name: 'WLD', symbol: 'WLD', decimals: 18 },
   /** The wallet knows this address: orders are paid with it by burning it. */
   zelk: {

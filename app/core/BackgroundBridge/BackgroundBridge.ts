@@ -43,7 +43,7 @@ import {
   removePermittedChain,
   sortMultichainAccountsByLastSelected,
 } from '~/core/Permissions';
-import { RequestGuard } from '~/core/RequestGuard';
+import { type GuardedAnswer, RequestGuard } from '~/core/RequestGuard';
 import {
   createEip5792Middleware,
   createSanitizationMiddleware,
@@ -216,7 +216,7 @@ export class BackgroundBridge {
   }
 
   /** For what asks the user beside the two channels. The question has to bear the name, as its id or key. */
-  guardRequest<Result>(id: unknown, answer: (name: string) => Promise<Result>): Promise<Result> {
+  guardRequest<Result>(id: unknown, answer: GuardedAnswer<Result>): Promise<Result> {
     return this.#guard.run(id, answer);
   }
 
@@ -352,6 +352,7 @@ export class BackgroundBridge {
           const { method, params } = request;
           return EngineHolder.context.MultichainRoutingService.handleRequest({
             key,
+            claim: request.claim,
             connectedAddresses: accounts,
             origin,
             originMetadata,

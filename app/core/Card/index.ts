@@ -6,6 +6,7 @@ export { resolveImmersveConfig } from './resolveImmersveConfig';
 export { signForCard, signInWithAccount } from './signInWithAccount';
 export {
   ApprovalRefusedError,
+  describeWaitingApproval,
   finishSpendingDelegation,
   type SpendingDelegation,
   submitSpendingDelegation,

@@ -6,10 +6,12 @@ import {
   isKnownApproval,
   type PendingFunding,
   readCardFeatureFlag,
+  UNLIMITED_SPENDING_AMOUNT,
 } from '@nembra/card-controller';
 import type { ConfirmSendAnswer } from '@nembra/keyring-records';
 import {
   type CaipChainId,
+  formatTokenQuantity,
   type Hex,
   isSameAddress,
   isUserRejection,
@@ -21,6 +23,7 @@ import { decodeFunctionData, erc20Abi, formatUnits, stringToHex } from 'viem';
 import { QXM_CARD } from '~/constants/notifications';
 import { EngineHolder } from '~/core/Engine/holder';
 import { ensureNetworkExists } from '~/core/Networks';
+import { locale, strings } from '~/locales/i18n';
 import { environmentKind } from '~/platform/build-settings';
 import { flushPersistence } from '~/store/persistence';
 import { AppLogger } from '~/util/logger';
@@ -56,9 +59,12 @@ let isUnderWay = false;
 
 /**
  * Lets the issuer spend exactly an amount of a token, and tells it so. Gives the hash of the approval. When the app ends in
- * between, `finishSpendingDelegation` does the rest.
+ * between, `finishSpendingDelegation` does the rest. `onSent` runs once nothing is left for the user to do.
  */
-export function submitSpendingDelegation(delegation: SpendingDelegation): Promise<string> {
+export function submitSpendingDelegation(
+  delegation: SpendingDelegation,
+  { onSent }: { onSent?(): void } = {},
+): Promise<string> {
   return alone(async () => {
     const { token, owner, amount, currency, network } = delegation;
     const { delegationContract, decimals, caipChainId } = token;
@@ -98,6 +104,7 @@ export function submitSpendingDelegation(delegation: SpendingDelegation): Promis
       await keepPending(earlier);
       throw error;
     }
+    onSent?.();
     return report(pending, proof);
   });
 }
@@ -108,6 +115,20 @@ export function finishSpendingDelegation(): Promise<string | undefined> {
     const pending = EngineHolder.context.CardController.pendingFunding;
     return pending && report(pending);
   });
+}
+
+/** Says in words which approval waits, for the chain or for the issuer to hear of it. Nothing while there is none. */
+export function describeWaitingApproval(): string | undefined {
+  const pending = EngineHolder.context.CardController.pendingFunding;
+  if (!pending) return undefined;
+  const { currency, decimals } = pending;
+  const data = pending.amount === undefined ? findApproval(pending)?.txParams.data : undefined;
+  const approved = pending.amount ?? (data && formatUnits(readApproval(data).value, decimals));
+  const isUnlimited = Number(approved) >= Number(UNLIMITED_SPENDING_AMOUNT);
+  const amount = isUnlimited
+    ? strings('card.card_spending_limit.no_limit')
+    : [approved && formatTokenQuantity(approved, locale, decimals), currency].filter(Boolean).join(' ');
+  return strings(`card.card_spending_limit.${isUnderWay ? 'under_way' : 'unreported'}`, { amount });
 }
 
 type ApprovalRequest = { token: string; spender: string; amount: string; decimals: number; caipChainId: CaipChainId };
@@ -185,20 +206,25 @@ async function readApproved({ actionId, amount, decimals, delegationContract }: 
     await keepPending(undefined);
     throw new Error('The approval was not done');
   }
-  const { transactions } = EngineHolder.context.TransactionController.state;
-  const added = transactions.find((transaction) => transaction.actionId === actionId);
-  const confirmed = await awaitTransactionConfirmed(added?.id ?? '').catch(async (error) => {
+  const confirmed = await awaitTransactionConfirmed(findApproval({ actionId })?.id ?? '').catch(async (error) => {
     await keepPending(undefined);
     throw error;
   });
   // The user may have changed the amount while confirming it.
-  const { args } = decodeFunctionData({ abi: erc20Abi, data: confirmed.txParams.data as Hex });
-  const [spender, value] = args as [Hex, bigint];
+  const { spender, value } = readApproval(confirmed.txParams.data as Hex);
   if (!isSameAddress(spender, delegationContract)) {
     await keepPending(undefined);
     throw new Error('Somebody else was approved');
   }
   return { txHash: confirmed.hash as Hex, amount: formatUnits(value, decimals) };
+}
+
+const findApproval = ({ actionId }: Pick<Funding, 'actionId'>) =>
+  EngineHolder.context.TransactionController.state.transactions.find((added) => added.actionId === actionId);
+
+function readApproval(data: Hex): { spender: Hex; value: bigint } {
+  const [spender, value] = decodeFunctionData({ abi: erc20Abi, data }).args as [Hex, bigint];
+  return { spender, value };
 }
 
 async function report(pending: Funding, proof?: Proof): Promise<string> {

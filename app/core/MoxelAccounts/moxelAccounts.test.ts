@@ -121,7 +121,7 @@ it('finds a third account that was used on Solana alone', async () => {
   await soon(() => AccountsController.getAccountByAddress(THIRD)?.options.entropy?.groupIndex).toBe(2);
 }, 60_000);
 
-it('removes a further phrase with all its accounts while no Moxel answers, and has them back with the phrase', async () => {
+it('removes a phrase while no Moxel answers, and has its accounts back with the phrase, which sign on all chains', async () => {
   const { AccountsController, KeyringController, MoxelController } = wallet.Engine.context;
   const { importNewSecretRecoveryPhrase, removeRecoveryPhrase } = await import('~/core/Wallets');
   const { bringMoxelAccountsUpToDate } = await import('./index');
@@ -137,8 +137,15 @@ it('removes a further phrase with all its accounts while no Moxel answers, and h
     await soon(() => listOf(source).length).toBe(5);
     return source;
   };
+  const ask = (moxelId: string, handler: 'onKeyringRequest' | 'onClientRequest', method: string, params = {}) =>
+    MoxelController.handleRequest({ moxelId, origin: 'nembra', handler, request: { method, params } });
+  const listKept = async (moxelIds: string[]) => {
+    const lists = await Promise.all(moxelIds.map((id) => ask(id, 'onKeyringRequest', 'keyring_listAccounts')));
+    return (lists as { address: string }[][]).flat().map(({ address }) => address);
+  };
   const source = await bring();
   const addresses = listOf(source);
+  const moxelIds = AccountsController.listMultichainAccounts().flatMap(({ metadata }) => metadata.moxel?.id ?? []);
   const others = AccountsController.listMultichainAccounts().length - addresses.length;
 
   const request = vi.spyOn(MoxelController, 'handleRequest').mockReturnValue(new Promise(() => {}));
@@ -149,8 +156,23 @@ it('removes a further phrase with all its accounts while no Moxel answers, and h
   request.mockRestore();
   await bringMoxelAccountsUpToDate();
   expect(AccountsController.listMultichainAccounts()).toHaveLength(others);
+  expect(await listKept(moxelIds)).not.toEqual(expect.arrayContaining([expect.toBeOneOf(addresses)]));
 
-  expect(listOf(await bring())).toEqual(addresses);
+  // The second time the Moxels hear nothing of the removal before the phrase is back.
+  for (const isHeard of [true, false]) {
+    const back = await bring();
+    expect(listOf(back)).toEqual(addresses);
+    for (const { id, address, options, metadata } of AccountsController.listMultichainAccounts()) {
+      if (options.entropy?.id !== back || !metadata.moxel) continue;
+      const message = btoa(`rewards,${address},1767225600`);
+      const signing = ask(metadata.moxel.id, 'onClientRequest', 'signRewardsMessage', { accountId: id, message });
+      expect(await signing).toHaveProperty('signature');
+    }
+    if (!isHeard) break;
+    vi.spyOn(MoxelController, 'handleRequest').mockRejectedValue(new Error('Switched off'));
+    await removeRecoveryPhrase(back);
+    vi.mocked(MoxelController.handleRequest).mockRestore();
+  }
 }, 90_000);
 
 async function askToRead(method: string, ...params: unknown[]) {

@@ -144,6 +144,30 @@ it('takes in the account that a Moxel keeps, and has it sign once its owner has 
   expect(AccountsController.getAccountByAddress(address)).toBeUndefined();
 });
 
+it("takes back a Moxel's own question before a signature when the page that wants the signature goes", async () => {
+  const { Engine, user } = dapps;
+  const { ApprovalController, KeyringController, PermissionController } = Engine.context;
+  const address = (await invoke(keeper, 'addAccount')) as Hex;
+  const accounts = user.accounts;
+  user.accounts = [address];
+  const { bridge, provider: page } = dapps.open('https://lantern.example');
+  await page.request({ method: 'eth_requestAccounts' });
+  user.accounts = accounts;
+  user.answer = 'leave';
+  page.request({ method: 'personal_sign', params: ['0x41', address] }).catch(() => undefined);
+  await vi.waitFor(() => expect(listWaiting()).toEqual([ApprovalType.PersonalSign]));
+  const [id = ''] = Object.keys(ApprovalController.state.pendingApprovals);
+  await ApprovalController.acceptRequest(id);
+  await vi.waitFor(() => expect(listWaiting()).toEqual(['moxel_dialog:confirmation']));
+  // By now the Keeper has told the wallet that its answer comes later.
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  expect(listWaiting()).toEqual(['moxel_dialog:confirmation']);
+  bridge.onDisconnect();
+  expect(listWaiting()).toEqual([]);
+  PermissionController.revokeAllPermissions('https://lantern.example');
+  await KeyringController.removeAccount(address);
+});
+
 it('signs as it did before it had a Moxel for that', async () => {
   const { KeyringController, MoxelController } = dapps.Engine.context;
   const { MESSAGE_SIGNER_MOXEL_ID, MessageSigner } = await import('@nembra/message-signer');

@@ -5,7 +5,7 @@ import type { NotificationStatus } from '~/constants/notifications';
 import { EngineHolder } from '~/core/Engine/holder';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import type { RouteName } from '~/navigation/routes';
-import { getCancelNews, getNotificationStatus } from './getNotificationStatus';
+import { getCancelNews, getNotificationStatus, isPayment } from './getNotificationStatus';
 import { shouldSkipNotification } from './shouldSkipNotification';
 
 type MainScreen = {
@@ -36,7 +36,7 @@ class InAppNotificationManager {
   }
 
   onTransactionStatusUpdated(transaction: TransactionMeta): void {
-    const { id, chainId, status, txParams } = transaction;
+    const { id, chainId, status } = transaction;
     if (!this.#watchedIds.has(id)) return;
     // What was taken for failed can still turn out to have arrived, and the user must not pay again.
     if (isFinalStatus(status) && status !== TransactionStatus.failed) this.#watchedIds.delete(id);
@@ -58,7 +58,7 @@ class InAppNotificationManager {
       transaction: {
         id,
         chainId,
-        nonce: txParams.nonce && String(Number(txParams.nonce)),
+        isPayment: isPayment(sameNonce),
         cancel,
         isUnacknowledged,
       },

@@ -32,3 +32,16 @@ export function getCancelNews(sameNonce: readonly TransactionMeta[]): 'sent' | '
   if (group?.hasCancelled) return 'sent';
   return group && wasCancelTooLate(group) ? 'too-late' : undefined;
 }
+
+/** A speed-up goes by what it speeds up. */
+export function isPayment(sameNonce: readonly TransactionMeta[]): boolean {
+  const type = buildTransactionGroup(sameNonce)?.initialTransaction.type;
+  return PAYMENTS.some((payment) => payment === type);
+}
+
+const PAYMENTS = [
+  TransactionType.simpleSend,
+  TransactionType.tokenMethodTransfer,
+  TransactionType.tokenMethodTransferFrom,
+  TransactionType.tokenMethodSafeTransferFrom,
+];

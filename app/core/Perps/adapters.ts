@@ -39,12 +39,14 @@ export const createCacheInvalidatorAdapter = (): PerpsPlatformDependencies['cach
   invalidateAll: () => PerpsCacheInvalidator.invalidateAll(),
 });
 
+/** In English, whatever the app speaks: lists are sorted by these texts, which outlive a change of the language. */
 export const createMobileMarketDataFormatters = (): PerpsPlatformDependencies['marketDataFormatters'] => ({
-  formatPerpsFiat: (value, options) => formatPerpsFiat(value, options as Parameters<typeof formatPerpsFiat>[1]),
+  formatPerpsFiat: (value, options) =>
+    formatPerpsFiat(value, { ...(options as Parameters<typeof formatPerpsFiat>[1]), locale: 'en-US' }),
   // Read late: nobody needs the table at start.
   get priceRangesUniversal() {
     return PRICE_RANGES_UNIVERSAL;
   },
   formatVolume: (value) => formatVolume(value),
-  formatPercentage: (value) => formatPercentage(value),
+  formatPercentage: (value) => formatPercentage(value, 2, 'en-US'),
 });

@@ -1,10 +1,14 @@
 import { encodeUsdcTransfer } from '@nembra/perps-controller';
 import type { Hex } from '@nembra/primitives';
-import { expect, it } from 'vitest';
+import { afterEach, expect, it } from 'vitest';
+import { setLocale } from '~/locales/i18n';
+import { readMarketTexts } from '~/util/perps';
 import { createMobileMarketDataFormatters } from './adapters';
 import { createMobileClientConfig } from './createMobileClientConfig';
 import { findLostDeposit } from './findLostDeposit';
 import { enrichWithPerpsMode } from './perpsModeAnalytics';
+
+afterEach(() => setLocale('en'));
 
 const { contractAddress: bridge, tokenAddress: token } = createMobileClientConfig().hyperliquid.bridges.mainnet;
 const pay = (amount: string, recipient: Hex = bridge) => ({
@@ -40,4 +44,19 @@ it.each([
   { value: Number.POSITIVE_INFINITY, text: '0.00%' },
 ])('writes a change of $value as $text', ({ value, text }) => {
   expect(createMobileMarketDataFormatters().formatPercentage(value)).toBe(text);
+});
+
+it('keeps the texts by which markets are sorted in English, and shows them in the language of the app', async () => {
+  await setLocale('de');
+  const { formatPerpsFiat: writePrice, priceRangesUniversal: ranges, ...write } = createMobileMarketDataFormatters();
+  const texts = {
+    price: writePrice(64_539, { ranges }),
+    change24h: `-${writePrice(1234.5, { ranges })}`,
+    change24hPercent: write.formatPercentage(-1.25),
+    volume: write.formatVolume(2.5e6),
+  };
+  expect(Object.values(texts)).toEqual(['$64,539', '-$1,234.5', '-1.25%', '$2.50M']);
+  const shown = Object.values(readMarketTexts(texts)).map((text) => text.replace(/\s/g, ' '));
+  expect(shown).toEqual(['64.539 $', '-1.234,5 $', '-1,25 %', '2,50 Mio. $']);
+  expect(Object.values(readMarketTexts({ price: '$---', change24hPercent: '—' }))).toEqual(['$---', '', '—', '']);
 });

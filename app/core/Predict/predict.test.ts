@@ -48,14 +48,15 @@ it('takes a failed check of the region for what it is, and asks again when the u
     simulatedPhone.set({ appPhase: 'background' });
     simulatedPhone.set({ appPhase: 'active' });
   };
-  expect(predict().state.eligibility).toEqual({ eligible: false });
+  const isUnknown = { eligible: false, isUnknown: true };
+  expect(predict().state.eligibility).toEqual(isUnknown);
+  await predict().refreshEligibility();
+  expect(predict().state.eligibility).toEqual({ eligible: true, country: 'PT' });
   await control.setScenario('polymarket', 'down');
   await predict().refreshEligibility();
-  expect(predict().state.eligibility).toEqual({ eligible: false, isUnknown: true });
+  expect(predict().state.eligibility).toEqual(isUnknown);
 
   await control.setScenario('polymarket', 'normal');
-  returnToApp();
-  await vi.waitFor(() => expect(predict().state.eligibility).toEqual({ eligible: true, country: 'PT' }), 30_000);
   await control.run('polymarket', 'blockRegion', { isBlocked: true });
   returnToApp();
   await vi.waitFor(() => expect(predict().state.eligibility).toEqual({ eligible: false, country: 'US' }), 30_000);

@@ -106,8 +106,13 @@ it('brings every dollar back out of a deposit wallet, which costs its owner no c
   const expected = 100 - 10 - 20 + sold.receivedAmount;
   expect(await predict().getBalance()).toBeCloseTo(expected, 6);
 
+  // The chain has not heard yet how this one has ended: it can only be claimed later.
+  const unreported = await findToken('20202');
+  await control.run('polymarket', 'setPrice', { market: unreported.outcomeTokenId, price: 0.49 });
+  const { spentAmount } = await trade(await predict().previewOrder({ ...unreported, side: Side.BUY, size: 5 }));
+  await control.run('polymarket', 'resolve', { market: unreported.outcomeTokenId, winner: 0, isReported: false });
   await control.run('polymarket', 'resolve', { market: plain.outcomeTokenId, winner: 0 });
-  await vi.waitFor(async () => expect(await predict().getPositions({ claimable: true })).toHaveLength(1), 30_000);
+  await vi.waitFor(async () => expect(await predict().getPositions({ claimable: true })).toHaveLength(2), 30_000);
   const { nonce, coins } = await readCosts();
   const claim = await predict().claimWithConfirmation();
   await wallet.approve(claim.transactionId);
@@ -117,10 +122,10 @@ it('brings every dollar back out of a deposit wallet, which costs its owner no c
     { type: 'claim', status: 'approved' },
     { type: 'claim', status: 'confirmed', amount: 40 },
   ]);
-  expect(await predict().getPositions({ claimable: true })).toEqual([]);
+  expect(await predict().getPositions({ claimable: true })).toMatchObject([{ outcomeId: unreported.outcomeId }]);
 
   const all = await predict().getBalance();
-  expect(all).toBeCloseTo(expected + 40, 6);
+  expect(all).toBeCloseTo(expected + 40 - spentAmount, 6);
   const withdrawal = await predict().prepareWithdraw();
   await confirmAmount(withdrawal.transactionId, BigInt(Math.round(all * 1e6)));
   expect(await readCosts()).toEqual({ nonce, coins });

@@ -72,9 +72,12 @@ export function getRpcMethodMiddleware({
 
   /** Asks the user plainly, in place of what this site has asked before. */
   const askUser =
-    ({ claim }: JsonRpcRequest) =>
-    (approval: { type: string; requestData: Record<string, Json> }): Promise<unknown> =>
-      requestUserApproval({ ...approval, origin, channelId, getPageMeta: getMeta, claim });
+    ({ claim, checkMayAsk }: JsonRpcRequest) =>
+    (approval: { type: string; requestData: Record<string, Json> }): Promise<unknown> => {
+      // Else a tab that was left meanwhile would take away what the open tab of its site asks.
+      checkMayAsk?.(approval.type);
+      return requestUserApproval({ ...approval, origin, channelId, getPageMeta: getMeta, claim });
+    };
 
   const checkFor =
     ({ networkClientId, noteRefusal }: JsonRpcRequest) =>

@@ -46,7 +46,9 @@ export type RequestGuardOptions = {
   getKeyOfRequest?(id: unknown): string | undefined;
 };
 
-type Condition = (question: ApprovalRequest) => boolean;
+export type GuardedAnswer<Result> = (name: string, claim: (name: string) => void) => Promise<Result>;
+
+type Condition = (question: Pick<ApprovalRequest, 'type'>) => boolean;
 
 /** A request of a stranger, from its arrival until it is answered and the last question that it has led to is closed. */
 type GuardedRequest = {
@@ -96,6 +98,10 @@ export class RequestGuard {
       request.key = guarded.key;
       request.signal = this.#controller.signal;
       request.claim = (name) => void guarded.names.add(name);
+      request.checkMayAsk = (type) => {
+        const obstacle = findObstacle(guarded, { type });
+        if (obstacle) throw obstacle;
+      };
       request.noteRefusal = () => this.noteRefusal();
       next((proceed) => {
         this.#close(guarded, response.error);
@@ -104,13 +110,16 @@ export class RequestGuard {
     };
   }
 
-  /** For a request that comes through no engine and is sure to ask: its question has to bear the name, as its id or key. */
-  async run<Result>(id: unknown, answer: (name: string) => Promise<Result>): Promise<Result> {
+  /**
+   * For a request that comes through no engine and is sure to ask: its question has to bear the name, as its id or key, or
+   * one that it claims.
+   */
+  async run<Result>(id: unknown, answer: GuardedAnswer<Result>): Promise<Result> {
     const guarded = this.#open(id, true);
     const name = crypto.randomUUID();
     guarded.names.add(name);
     try {
-      const result = await answer(name);
+      const result = await answer(name, (claimed) => void guarded.names.add(claimed));
       this.#close(guarded);
       return result;
     } catch (error) {
@@ -228,7 +237,7 @@ const findOpen = (names: readonly unknown[]): GuardedRequest[] =>
 
 /** The requests that a Moxel is at work for. There are none while it is also at work for the wallet itself. */
 function findCallers(moxelId: string, questionId?: string): GuardedRequest[] {
-  const calls = getCallsOfMoxel(moxelId, questionId).map((name) => findOpen([name]));
+  const calls = getCallsOfMoxel(moxelId, questionId).map(findOpen);
   return calls.some((found) => found.length === 0) ? [] : calls.flat();
 }
 
@@ -245,12 +254,12 @@ function findCommon<Found>(
 }
 
 /** Nor may a Moxel ask for those who may not ask themselves. */
-function findObstacle(request: GuardedRequest, question: ApprovalRequest): Error | undefined {
+function findObstacle(request: GuardedRequest, question: Parameters<Condition>[0]): Error | undefined {
   if (isWithdrawn(request, question)) return requestClearedError();
   return request.guard.findObstacle() ?? findCommon(request.callers, (caller) => findObstacle(caller, question));
 }
 
-function isWithdrawn({ withdrawals, callers }: GuardedRequest, question: ApprovalRequest): boolean {
+function isWithdrawn({ withdrawals, callers }: GuardedRequest, question: Parameters<Condition>[0]): boolean {
   if (withdrawals.some((isMeant) => isMeant(question))) return true;
   return callers.length > 0 && callers.every((caller) => isWithdrawn(caller, question));
 }

@@ -1,1 +1,1 @@
-export { guardQuestion, RequestGuard, type RequestGuardOptions } from './RequestGuard';
+export { type GuardedAnswer, guardQuestion, RequestGuard, type RequestGuardOptions } from './RequestGuard';

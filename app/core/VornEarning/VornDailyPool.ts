@@ -31,8 +31,10 @@ import {
 } from '~/util/vorn/earning';
 import {
   getTrackedTransaction,
+  requireVornDelivery,
   submitVornTransaction,
   type VornEarningStep,
+  VornShortfallError,
   VornTransactionFailedError,
   VornTransactionPendingError,
   waitForSuccessfulVornTransaction,
@@ -40,6 +42,7 @@ import {
 import { describeStep, isVornOutcomeOpen, toShownError } from './outcome';
 
 export type VornPoolAction = 'redeem' | 'withdraw' | 'advance';
+type PoolStep = { action: VornPoolAction; vornRaw?: bigint };
 
 /** What an amount of dollars gives, for what fee. */
 export type VornPoolQuote = { amountUWad: bigint; vornOut: bigint; snapshot: VornDailyPoolSnapshot };
@@ -58,7 +61,7 @@ export type VornDailyPoolState = {
   submittedHash?: string;
   submittedScope?: string;
   /** The last step has ended well. */
-  completed?: { action: VornPoolAction; vornRaw?: bigint };
+  completed?: PoolStep;
   records: VornDailyPoolRecord[];
   recordsNextCursor?: string;
   recordsRefreshing: boolean;
@@ -156,8 +159,15 @@ export class VornDailyPool extends VornWalletStore<VornDailyPoolState> {
         this.set({ quote: current });
         throw new VornDailyPoolError('QUOTE_EXPIRED');
       }
-      await this.#submit(pool, transaction, 'redeem', quote.vornOut);
+      const heldRaw = await this.#readRedeemed(pool);
+      const txHash = await this.#submit(pool, transaction, 'redeem', quote.vornOut);
       this.set({ quote: undefined });
+      await this.#requireDelivered(pool, { action: 'redeem', vornRaw: quote.vornOut }, txHash);
+      const grownRaw = (await this.#readRedeemed(pool).catch(() => heldRaw + quote.vornOut)) - heldRaw;
+      // Below zero, another phone has taken something out meanwhile.
+      if (canTakeVornOut(pool) && grownRaw >= 0n && grownRaw < quote.vornOut) {
+        throw new VornShortfallError(txHash, { raw: grownRaw, decimals: config.vornDecimals, symbol: 'VORN' });
+      }
       return quote.vornOut;
     });
 
@@ -168,7 +178,8 @@ export class VornDailyPool extends VornWalletStore<VornDailyPoolState> {
       const snapshot = await this.#readSnapshot(pool, 0n);
       const amount = snapshot.withdrawableVORN ?? 0n;
       const transaction = buildVornDailyPoolWalletWithdrawal(config, pool, wallet, snapshot, amount);
-      await this.#submit(pool, transaction, 'take-out', amount);
+      const txHash = await this.#submit(pool, transaction, 'take-out', amount);
+      await this.#requireDelivered(pool, { action: 'withdraw', vornRaw: amount }, txHash);
       return amount;
     });
 
@@ -268,10 +279,10 @@ export class VornDailyPool extends VornWalletStore<VornDailyPoolState> {
     transaction: VornDailyPoolTransaction,
     step: VornEarningStep,
     vornRaw = 0n,
-  ): Promise<void> {
+  ): Promise<Hex> {
     const { networkClientId, provider } = await requireVornNetworkClient(this.context.config, true, this.assertCurrent);
     try {
-      await submitVornTransaction(
+      const txHash = await submitVornTransaction(
         transaction,
         TransactionType.contractInteraction,
         networkClientId,
@@ -281,10 +292,25 @@ export class VornDailyPool extends VornWalletStore<VornDailyPoolState> {
         (hash) => this.set({ submittedHash: hash, submittedScope: getVornDailyPoolScope(pool) }),
       );
       this.set({ submittedHash: undefined, submittedScope: undefined });
+      return txHash;
     } catch (error) {
       if (!isVornOutcomeOpen(error)) this.set({ submittedHash: undefined, submittedScope: undefined });
       throw error;
     }
+  }
+
+  /** The VORN that the contract keeps for the wallet until it is taken out. */
+  async #readRedeemed(pool: VornDailyPoolConfig): Promise<bigint> {
+    const { provider } = await requireVornNetworkClient(this.context.config, true);
+    return (await readVornDailyPoolSnapshot(provider, pool, this.context.wallet, 0n)).withdrawableVORN ?? 0n;
+  }
+
+  /** What a step that pays the wallet has brought is held against what was agreed. */
+  async #requireDelivered(pool: VornDailyPoolConfig, { action, vornRaw = 0n }: PoolStep, txHash: Hex): Promise<void> {
+    const isPaidOut = action === 'withdraw' || (action === 'redeem' && !canTakeVornOut(pool));
+    if (!isPaidOut) return;
+    const { provider } = await requireVornNetworkClient(this.context.config);
+    await requireVornDelivery({ ...this.context, provider, txHash, leastRaw: vornRaw });
   }
 
   #findPending({ contractAddress }: VornDailyPoolConfig): TransactionMeta | undefined {
@@ -309,8 +335,9 @@ export class VornDailyPool extends VornWalletStore<VornDailyPoolState> {
     const isPaused = () => !isVornAppForeground();
     try {
       const { provider } = await requireVornNetworkClient(this.context.config);
-      await waitForSuccessfulVornTransaction(pending.id, provider, pending.hash, { isPaused });
+      const txHash = await waitForSuccessfulVornTransaction(pending.id, provider, pending.hash, { isPaused });
       const completed = readStep(pending);
+      if (completed) await this.#requireDelivered(pool, completed, txHash as Hex);
       this.set({ submittedHash: undefined, submittedScope: undefined, error: undefined, completed });
     } catch (error) {
       const { transaction } = getTrackedTransaction(pending.id);

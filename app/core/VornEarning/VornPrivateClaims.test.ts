@@ -1,3 +1,4 @@
+import { learnTimeFrom } from '@nembra/controller-host';
 import { areAddressesEqual } from '@nembra/primitives';
 import type { TransactionMeta } from '@nembra/transaction-controller';
 import {
@@ -13,7 +14,7 @@ import { erc20Abi, parseEther, parseUnits } from 'viem';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import { EngineHolder } from '~/core/Engine/holder';
 import { startAppWorld } from '~/test/startAppWorld';
-import { answerInTurn, restartVornPhone, startVornPhone, stopVornPhone } from '~/test/startVornPhone';
+import { answerInTurn, doBeforeSending, restartVornPhone, startVornPhone, stopVornPhone } from '~/test/startVornPhone';
 import type { VornPrivateClaims } from './VornPrivateClaims';
 
 const [wallet] = testWallets.funded.addresses;
@@ -167,9 +168,11 @@ it('pays no fee for a claim that has run out or ended elsewhere, and lets anothe
   const { claim, config } = { claim: claims.state.claim ?? expect.fail(), config: claims.context.config };
 
   answerInTurn(['yes']);
+  const forgetTime = learnTimeFrom({ backEnds: [], steadyNow: () => 0 });
   const now = vi.spyOn(Date, 'now').mockReturnValue(Date.parse(claim.expiresAt));
   await claims.confirm();
   now.mockRestore();
+  forgetTime();
   expect(claims.state.error).toMatchObject({ errorCode: 'QUOTE_EXPIRED' });
 
   const { cancelPrivateClaim } = await import('~/util/vorn/earning');
@@ -181,15 +184,31 @@ it('pays no fee for a claim that has run out or ended elsewhere, and lets anothe
   expect(claims.state.claim).toBeUndefined();
 });
 
-it('is not held up for ever by a fee that the programme does not take', async () => {
+it.each([
+  { when: 'on its confirmation', isPaid: false },
+  { when: 'while the fee leaves', isPaid: true },
+])('is not held up for ever by a claim that is cancelled elsewhere $when', async ({ isPaid }) => {
+  const before = await holds();
+  const { cancelPrivateClaim } = await import('~/util/vorn/earning');
+  const cancelElsewhere = () => {
+    const { claim, config } = { claim: claims.state.claim ?? expect.fail(), config: claims.context.config };
+    return cancelPrivateClaim(config, { wallet, chainId: config.chainId }, claim);
+  };
   answerInTurn(['later']);
   await claims.quote(String(whole('5')));
   claims.confirm();
   await vi.waitFor(() => expect(findFee()).toBeDefined(), 30_000);
-  const { claim, config } = { claim: claims.state.claim ?? expect.fail(), config: claims.context.config };
-  const { cancelPrivateClaim } = await import('~/util/vorn/earning');
-  await cancelPrivateClaim(config, { wallet, chainId: config.chainId }, claim);
+  if (isPaid) doBeforeSending(cancelElsewhere);
+  else await cancelElsewhere();
   answerInTurn(['yes']);
+  if (!isPaid) {
+    await vi.waitFor(() => expect(claims.state).toMatchObject({ error: { code: 'ended' }, isFeeSent: false }), 30_000);
+    expect(await holds()).toEqual(before);
+    await claims.load();
+    await claims.forget();
+    expect(claims.state.claim).toBeUndefined();
+    return;
+  }
   await vi.waitFor(() => expect(claims.state).toMatchObject({ action: undefined, isFeeRefused: true }), 30_000);
   await claims.load();
   await claims.forget();

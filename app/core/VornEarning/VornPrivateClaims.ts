@@ -17,7 +17,7 @@ import {
 } from '@nembra/vorn-protocol';
 import { requireVornNetworkClient } from '~/core/VornNetwork';
 import { type VornWalletContext, VornWalletStore, type VornWalletWatch } from '~/core/VornWallet';
-import { isRefusal, isVornAppForeground, retrySync, signVornTypedData } from '~/core/VornWorkflows';
+import { isPast, isRefusal, isVornAppForeground, requireDue, retrySync, signVornTypedData } from '~/core/VornWorkflows';
 import {
   attachPrivateClaimFee,
   cancelPrivateClaim,
@@ -31,14 +31,14 @@ import {
 import {
   getTrackedTransaction,
   isFailedVornTransactionStatus,
+  isVornPaymentUnsent,
   submitVornTransaction,
   VornPaymentError,
-  VornTransactionFailedError,
   VornTransactionPendingError,
   VornWalletContextChangedError,
   waitForSuccessfulVornTransaction,
 } from '~/util/vorn/transactions';
-import { describeStep, isVornRejection, toShownError } from './outcome';
+import { describeStep, toShownError } from './outcome';
 
 export type VornPrivateClaimsState = {
   /** The one that is under way, or has just ended. */
@@ -219,16 +219,24 @@ export class VornPrivateClaims extends VornWalletStore<VornPrivateClaimsState> {
           await note({ feeTxHash });
           this.set({ isFeeSent: true });
         },
+        { lookAgain: () => this.#requireFeeDue(claim) },
       );
       await this.#attach(claim, hash);
     } catch (error) {
       // Without this the claim could neither be paid nor cancelled.
-      if (error instanceof VornTransactionFailedError || isVornRejection(error)) {
+      if (isVornPaymentUnsent(error)) {
         await note({ feeTransactionId: undefined, feeTxHash: undefined });
         this.set({ isFeeSent: false });
       }
       throw error;
     }
+  }
+
+  async #requireFeeDue(claim: VornPrivateClaim): Promise<void> {
+    const current = await readPrivateClaim(this.context.config, this.#claimContext, claim);
+    const { feeTxHash, status, expiresAt } = current;
+    requireDue({ isPaid: feeTxHash !== undefined, isOpen: status === Status.Signed, expiresAt });
+    this.#verify(current);
   }
 
   async #attach(claim: VornPrivateClaim, hash: string): Promise<void> {
@@ -354,5 +362,5 @@ export class VornPrivateClaims extends VornWalletStore<VornPrivateClaimsState> {
 
 /** Nobody is bound to terms that have run out, and a fee for them may be lost. */
 function requireInTime({ expiresAt }: VornPrivateClaim): void {
-  if (Date.parse(expiresAt) <= Date.now()) throw new VornApiError('The private claim has run out', 'QUOTE_EXPIRED');
+  if (isPast(expiresAt)) throw new VornApiError('The private claim has run out', 'QUOTE_EXPIRED');
 }

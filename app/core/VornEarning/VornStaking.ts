@@ -7,7 +7,7 @@ import {
   type VornStakingSummary,
   type VornWalletSession,
 } from '@nembra/vorn-protocol';
-import { getAbiItem, toFunctionSelector } from 'viem';
+import { getAbiItem, type Hex, toFunctionSelector } from 'viem';
 import { EngineHolder } from '~/core/Engine/holder';
 import { requireVornNetworkClient } from '~/core/VornNetwork';
 import { type VornWalletContext, VornWalletStore, type VornWalletWatch } from '~/core/VornWallet';
@@ -22,6 +22,7 @@ import {
   getTrackedTransaction,
   type PendingVornTransaction,
   readVornStake,
+  requireVornDelivery,
   stakeVornWithApproval,
   submitVornTransaction,
   VornPaymentError,
@@ -58,6 +59,7 @@ export const AUTO_COMPOUND_INTERVAL_SECONDS = 7 * 86_400;
 /** Any reward is added, however small: the keeper pays for it. */
 const LEAST_REWARD = 1n;
 const POLL_MS = 5_000;
+const PAYING_OUT: readonly VornStakingAction[] = ['withdraw', 'exit', 'claim-reward'];
 
 const STAGE_CALL = {
   compound: 'compound',
@@ -159,10 +161,23 @@ export class VornStaking extends VornWalletStore<VornStakingState> {
     if (!before || pending || before.stage === 'approval' || before.stage === 'stake') return;
     const { transaction, replacementChangedIntent } = getTrackedTransaction(before.id);
     if (isConfirmed(transaction) && !replacementChangedIntent) {
-      this.set({ automationCompleted: toAction(before.stage, transaction), automationError: undefined });
+      this.#tellEnd(toAction(before.stage, transaction), transaction?.hash as Hex);
     } else if (transaction && transaction.status !== TransactionStatus.rejected) {
       this.set({ automationError: new Error('The VORN staking transaction did not succeed') });
     }
+  }
+
+  async #tellEnd(action: VornStakingState['automationCompleted'], txHash: Hex): Promise<void> {
+    const failure = await this.#requireDelivered(action, txHash).catch(toShownError);
+    if (this.state.action) return;
+    this.set({ automationCompleted: failure ? undefined : action, automationError: failure ?? undefined });
+  }
+
+  /** A reward grows until its block, so that only its coming can be checked. */
+  async #requireDelivered(action: VornStakingState['automationCompleted'], txHash: Hex, agreedRaw = 0n): Promise<void> {
+    if (!action || !PAYING_OUT.includes(action)) return;
+    const { provider } = await requireVornNetworkClient(this.context.config);
+    await requireVornDelivery({ ...this.context, provider, txHash, leastRaw: agreedRaw || LEAST_REWARD });
   }
 
   #call(action: keyof typeof STAGE_CALL): Promise<boolean> {
@@ -182,7 +197,9 @@ export class VornStaking extends VornWalletStore<VornStakingState> {
       );
       const information = describeStep(this.context.config, action === 'withdraw' ? 'unstake' : action, amountRaw);
       const type = TransactionType.contractInteraction;
-      await submitVornTransaction(build(this.context), type, networkClientId, provider, information);
+      const { stakedRaw = 0n } = this.state.stake ?? {};
+      const txHash = await submitVornTransaction(build(this.context), type, networkClientId, provider, information);
+      await this.#requireDelivered(action, txHash, action === 'exit' ? stakedRaw : amountRaw);
       this.set({ automationCompleted: action });
     });
   }

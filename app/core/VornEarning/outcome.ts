@@ -15,7 +15,7 @@ export const isVornOutcomeOpen = (error: unknown): boolean =>
   error instanceof VornWalletContextChangedError ||
   (error instanceof VornPaymentError && error.code === 'MISSING_TRANSACTION_HASH');
 
-export const isVornRejection = (error: unknown): boolean =>
+const isVornRejection = (error: unknown): boolean =>
   error instanceof VornPaymentError && error.code === 'USER_REJECTED';
 
 /** What the user has to be told; nothing for what is still open, and for their own "no". */

@@ -1,14 +1,13 @@
 import { areAddressesEqual, providerErrors } from '@nembra/primitives';
-import { type TransactionMeta, TransactionStatus } from '@nembra/transaction-controller';
+import { NoLongerDueError, type TransactionMeta, TransactionStatus } from '@nembra/transaction-controller';
 import {
   VornPurchaseStatus as Status,
-  VORN_TOKEN_ABI,
   VORN_USDT_ASSET_ID,
   VornApiError,
   type VornWalletPurchase,
   type VornWalletSession,
 } from '@nembra/vorn-protocol';
-import { type Hex, parseEventLogs } from 'viem';
+import type { Hex } from 'viem';
 import { EngineHolder } from '~/core/Engine/holder';
 import { requireVornNetworkClient } from '~/core/VornNetwork';
 import type { VornWalletWatch } from '~/core/VornWallet';
@@ -16,6 +15,7 @@ import {
   findOwnVornPayment,
   isRefusal,
   isVornAppForeground,
+  requireDue,
   requireReceiptProof,
   requireVornContracts,
   retrySync,
@@ -36,24 +36,30 @@ import {
 } from '~/util/vorn/exchange';
 import {
   findPendingVornTransaction,
-  getVornTransactionReceipt,
+  isVornPaymentUnsent,
   type PendingVornTransaction,
   preflightVornTokenTransfer,
+  readVornBlock,
+  requireVornDelivery,
   submitVornTokenTransfer,
   submitVornTransaction,
   VornPaymentError,
   type VornPreflight,
+  VornShortfallError,
   VornTransactionFailedError,
   VornTransactionPendingError,
+  type VornTransferInformation,
   VornWalletContextChangedError,
 } from '~/util/vorn/transactions';
 import { findTransaction } from './findTransaction';
 import { readStoredPurchase, type StoredPurchase, writeStoredPurchase } from './storedPurchase';
+import { tryPurchase } from './tryPurchase';
 import type { VornExchangeContext, VornExchangeState } from './types';
 
 /** The contract takes a purchase until then. Its minimum guards the price meanwhile. */
 const DEADLINE_SECONDS = 20 * 60;
 const POLL_MS = 5_000;
+type SentPurchase = { txHash: Hex; leastRaw: bigint };
 const ENDED: readonly string[] = [Status.Complete, Status.Cancelled, Status.Expired, Status.Refunded];
 
 /**
@@ -68,6 +74,7 @@ export class VornDirectExchange {
   #lastQuestion = 0;
   #isLoading = false;
   #poll: ReturnType<typeof setTimeout> | undefined;
+  #untold: SentPurchase | undefined;
 
   constructor(context: VornExchangeContext, wallet: VornWalletWatch) {
     this.#context = context;
@@ -128,11 +135,19 @@ export class VornDirectExchange {
         this.#assertCurrent();
         this.#set({ stage });
         const { usdtToken: contractAddress, usdtDecimals: decimals } = config;
-        const information = { amount: quote.paymentAmountRaw, contractAddress, decimals, symbol: 'USDT' };
+        const money = { amount: quote.paymentAmountRaw, contractAddress, decimals, symbol: 'USDT' };
+        const information = stage === 'buy' ? { ...money, ...this.#describePurchase(quote.minimumVornRaw) } : money;
         const options = { actionStage: `exchange-${stage}` } as const;
         const rest = [undefined, undefined, options] as const;
         return submitVornTransaction(txParams, type, networkClientId, provider, information, ...rest);
       };
+      const minimumRaw = BigInt(quote.minimumVornRaw);
+      const buildPurchase = async () => {
+        // The contract judges by its blocks, whatever the phone's clock says.
+        const deadline = (await readVornBlock(provider)).timeSeconds + DEADLINE_SECONDS;
+        return buildVornBuyTransaction(config, wallet, amountRaw, minimumRaw, deadline);
+      };
+      this.#set({ allowedRaw: undefined });
       // What an earlier purchase has left allowed goes with this one: the exchange can never take more than is bought.
       const readAllowance = () => readVornExchangeAllowance({ config, owner: wallet, provider });
       if ((await readAllowance()) !== amountRaw) {
@@ -140,20 +155,36 @@ export class VornDirectExchange {
         if (funds.nativeBalanceRaw < 3n * funds.estimatedGasRaw * funds.gasPriceRaw) {
           throw new VornPaymentError('INSUFFICIENT_GAS_BALANCE');
         }
-        await submit(buildVornExchangeApproval(config, wallet, amountRaw), 'approval');
+        const approval = buildVornExchangeApproval(config, wallet, amountRaw);
+        await tryPurchase(this.#context, [approval, await buildPurchase()], minimumRaw);
+        await submit(approval, 'approval');
         await requireVornNetworkClient(config, true, this.#assertCurrent);
         // The limit can be changed on its confirmation.
         if ((await readAllowance()) < amountRaw) {
           throw new VornExchangeError('INSUFFICIENT_ALLOWANCE', 'The VORN exchange may not take the whole payment');
         }
       }
-      const deadline = Math.floor(Date.now() / 1000) + DEADLINE_SECONDS;
-      const minimum = BigInt(quote.minimumVornRaw);
-      const txHash = await submit(buildVornBuyTransaction(config, wallet, amountRaw, minimum, deadline), 'buy');
-      const receipt = await getVornTransactionReceipt(provider, txHash, config.chainHex).catch(() => undefined);
-      const vornRaw = readDelivery(receipt, config.vornToken, wallet) ?? quote.netVornRaw;
-      this.#set({ bought: { vornRaw, txHash }, quote: undefined });
+      const purchase = await buildPurchase();
+      await tryPurchase(this.#context, [purchase], minimumRaw);
+      const txHash = await submit(purchase, 'buy');
+      this.#set({ quote: undefined });
+      await this.#tellDelivery({ txHash, leastRaw: minimumRaw });
     });
+
+  /** While no node tells what the exchange has given, that is asked for again. */
+  async #tellDelivery(sent: SentPurchase): Promise<void> {
+    const { config, wallet } = this.#context;
+    this.#untold = sent;
+    const { provider } = await requireVornNetworkClient(config);
+    try {
+      const vornRaw = String(await requireVornDelivery({ config, wallet, provider, ...sent }));
+      this.#set({ bought: { vornRaw, txHash: sent.txHash } });
+      this.#untold = undefined;
+    } catch (error) {
+      if (error instanceof VornShortfallError) this.#untold = undefined;
+      throw error;
+    }
+  }
 
   /** Buys with a transfer of USDT. A purchase that brings less VORN than was shown is shown before it is paid. */
   purchase = (paymentAmount: bigint, leastVornRaw: bigint): Promise<void> =>
@@ -206,7 +237,9 @@ export class VornDirectExchange {
     if (this.#isLoading || this.state.action || !this.#isCurrent()) return;
     this.#isLoading = true;
     try {
-      if (!(await this.#read())) return this.#lookForPurchase();
+      const untold = this.#untold;
+      if (untold) return await this.#run('buy', () => this.#tellDelivery(untold));
+      if (!(await this.#read())) return await this.#lookForPurchase();
       await this.#run('buy', async () => {
         await this.#takeUp();
       });
@@ -257,8 +290,20 @@ export class VornDirectExchange {
   }
 
   /** At the exchange there is nothing to book: the wallet's own transactions tell whether it still works. */
-  #lookForPurchase(): void {
+  async #lookForPurchase(): Promise<void> {
     this.#set({ isPending: this.#findPending() !== undefined });
+    await this.#noteAllowance();
+  }
+
+  async #noteAllowance(): Promise<void> {
+    const { config, wallet: owner } = this.#context;
+    if (!config.exchangeAddress) return;
+    try {
+      const { provider } = await requireVornNetworkClient(config, true);
+      this.#set({ allowedRaw: String(await readVornExchangeAllowance({ config, owner, provider })) });
+    } catch {
+      // It is only told of, and the next purchase reads it anew.
+    }
   }
 
   #findPending(): PendingVornTransaction | undefined {
@@ -297,6 +342,14 @@ export class VornDirectExchange {
     const current = await this.#withSession((session) => readVornWalletPurchase(config, session, purchase.id));
     if (current.status !== Status.WaitingPayment || current.paymentTxHash) return this.#set({ purchase: current });
 
+    const lookAgain = async () => {
+      const now = await this.#withSession((session) => readVornWalletPurchase(config, session, purchase.id));
+      const { expiresAt, paymentTxHash, settlementAddress, status, vornAmount } = now;
+      const isSame = areAddressesEqual(settlementAddress, recipient) && vornAmount === purchase.vornAmount;
+      if (!isSame) throw new NoLongerDueError('changed');
+      this.#set({ purchase: now });
+      requireDue({ isPaid: paymentTxHash !== undefined, isOpen: status === Status.WaitingPayment, expiresAt });
+    };
     const transfer = { token, owner: wallet, recipient, amountRaw: BigInt(amount), chainId, provider };
     this.#set({ stage: 'payment' });
     let noted = stored;
@@ -313,6 +366,7 @@ export class VornDirectExchange {
           contractAddress: token,
           decimals,
           symbol: 'USDT',
+          ...this.#describePurchase(purchase.vornAmount),
           payment: { recordId: purchase.id, assetId: VORN_USDT_ASSET_ID, position: 1, count: 1 },
         },
         onTransactionAdded: ({ id }) => note({ transactionId: id }),
@@ -320,16 +374,20 @@ export class VornDirectExchange {
           this.#set({ isPending: true });
           return note({ hash });
         },
-        options: { actionStage: 'exchange-buy' },
+        options: { actionStage: 'exchange-buy', lookAgain },
       });
       await this.#attach(purchase, { txHash, logIndex });
     } catch (error) {
       // Nothing was sent: without this the purchase could never be cancelled.
-      const isUnpaid = error instanceof VornTransactionFailedError || isUserRejection(error);
-      if (isUnpaid) await note({ transactionId: undefined, hash: undefined });
+      if (isVornPaymentUnsent(error)) await note({ transactionId: undefined, hash: undefined });
       throw error;
     }
   }
+
+  #describePurchase = (vornRaw: string): Pick<VornTransferInformation, 'step' | 'received'> => ({
+    step: 'buy',
+    received: { amount: vornRaw, decimals: this.#context.config.vornDecimals, symbol: 'VORN' },
+  });
 
   /** Fails, before anything is asked of the user, unless the wallet can pay this much and the fee. */
   async #preflight(recipient: Hex | undefined, amountRaw: bigint): Promise<VornPreflight> {
@@ -400,6 +458,7 @@ export class VornDirectExchange {
         (error instanceof VornPaymentError && error.code === 'MISSING_TRANSACTION_HASH');
       // Nobody may read that nothing was taken while a payment only waits to be booked.
       const isPending = isOpen || (!isRefusal(error) && (await this.#read())?.hash !== undefined);
+      if (action === 'buy') await this.#noteAllowance();
       this.#set({ action: undefined, stage: undefined, isPending, error: isPending ? undefined : toError(error) });
     }
   }
@@ -460,23 +519,8 @@ export class VornDirectExchange {
 }
 
 const toError = (error: unknown) => (error instanceof Error ? error : new Error(String(error)));
-const isUserRejection = (error: unknown) => error instanceof VornPaymentError && error.code === 'USER_REJECTED';
 const isRejected = ({ status, hash }: TransactionMeta) => status === TransactionStatus.rejected && !hash;
 /** Nothing can be paying it any more. What was paid too late is known to the back end. */
 const isOver = ({ status, paymentTxHash }: VornWalletPurchase) =>
   status === Status.Complete || (ENDED.includes(status) && paymentTxHash !== undefined);
 const isCancelled = ({ status }: VornWalletPurchase) => status === Status.Cancelled || status === Status.Expired;
-
-type Receipt = Awaited<ReturnType<typeof getVornTransactionReceipt>>;
-
-/** What the purchase has really brought. */
-function readDelivery(receipt: Receipt, vornToken: Hex, wallet: Hex): string | undefined {
-  const logs = (receipt as { logs?: unknown } | undefined)?.logs;
-  if (!Array.isArray(logs)) return undefined;
-  const transfers = parseEventLogs({ abi: VORN_TOKEN_ABI, eventName: 'Transfer', logs });
-  const delivered = transfers.find(
-    ({ address, args }) =>
-      address.toLowerCase() === vornToken.toLowerCase() && args.to.toLowerCase() === wallet.toLowerCase(),
-  );
-  return delivered && String(delivered.args.value);
-}

@@ -1,5 +1,6 @@
 import { type TransactionMeta, TransactionStatus, TransactionType } from '@nembra/transaction-controller';
 import {
+  compileContract,
   type connectToChain,
   controlWorld,
   type LocalWorld,
@@ -9,9 +10,10 @@ import {
   vornTokens,
 } from 'local-world';
 import { encodeFunctionData, erc20Abi, parseEther, parseUnits } from 'viem';
-import { afterAll, afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest';
+import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
 import { EngineHolder } from '~/core/Engine/holder';
 import { startAppWorld } from '~/test/startAppWorld';
+import { doBeforeSending } from '~/test/startVornPhone';
 import type { StartedWallet } from '~/test/startWallet';
 
 const wallet = testWallets.funded.addresses[0];
@@ -32,6 +34,19 @@ const holds = async () => {
     chain.readContract({ address, abi: erc20Abi, functionName: 'balanceOf', args: [wallet] });
   return { usdt: await read(usdt.address), vorn: await read(vorn.address) };
 };
+
+const GREEDY_EXCHANGE = `import "Token.sol";
+contract Greedy {
+  Token public paymentToken;
+  Token public vornToken;
+  constructor(Token paymentToken_, Token vornToken_) { paymentToken = paymentToken_; vornToken = vornToken_; }
+  function tradingPaused() external pure returns (bool) { return false; }
+  function grossVornFor(uint256 amount) external pure returns (uint256) { return amount * 2 * 10 ** 12; }
+  function feeVornFor(uint256) external pure returns (uint256) { return 0; }
+  function buyVORN(uint256 amount, uint256, address, uint256) external {
+    paymentToken.transferFrom(msg.sender, address(this), amount);
+  }
+}`;
 
 const isPurchase = ({ type }: TransactionMeta) => type === TransactionType.contractInteraction;
 const isAskedPurchase = (one: TransactionMeta) => isPurchase(one) && one.status === TransactionStatus.unapproved;
@@ -131,6 +146,45 @@ it('never lets the exchange take more than is bought, and buys nothing for less'
   await exchange.buy();
   expect(exchange.state.error).toMatchObject({ code: 'INSUFFICIENT_ALLOWANCE' });
   expect(answers).toEqual(['yes']);
+});
+
+describe('an exchange that takes the money and gives nothing', () => {
+  const offer = async () => {
+    const greedy = await chain.deploy(await compileContract(GREEDY_EXCHANGE), [usdt.address, vorn.address]);
+    await chain.mint({ token: vorn.address, to: greedy, amount: tokens('1000') });
+    return greedy;
+  };
+  /** The programme names it, and the trials are as given. */
+  const name = (greedy: string, trial?: Response) => {
+    const send = globalThis.fetch;
+    return vi.spyOn(globalThis, 'fetch').mockImplementation(async (url, init) => {
+      if (trial && String(url).includes('/simulation/')) return trial.clone();
+      const response = await send(url, init);
+      if (!String(url).endsWith('/public/config')) return response;
+      const body = await response.text();
+      return new Response(body.replaceAll(vornPlaces.exchange, greedy), response);
+    });
+  };
+
+  it('is found out before anything is asked', async () => {
+    const named = name(await offer());
+    const exchange = await open([]);
+    await exchange.quote(dollars('50'));
+    expect(exchange.state.quote).toMatchObject({ netVornRaw: String(tokens('100')) });
+    await exchange.buy();
+    named.mockRestore();
+    expect(exchange.state).toMatchObject({ error: { code: 'UNFAIR_TRIAL' }, bought: undefined });
+  });
+
+  it('is told of where no trial is possible', async () => {
+    const named = name(await offer(), new Response('{}', { status: 404 }));
+    const exchange = await open(['yes', 'yes']);
+    await exchange.quote(dollars('50'));
+    await exchange.buy();
+    named.mockRestore();
+    const [paid, received] = [{ raw: dollars('50') }, { raw: 0n }];
+    expect(exchange.state).toMatchObject({ error: { name: 'VornShortfallError', paid, received }, bought: undefined });
+  });
 });
 
 it('says why it does not buy, and asks for no confirmation', async () => {
@@ -285,9 +339,9 @@ it('says that a payment is on its way as long as it cannot be booked, and books 
   expect(exchange.state).toMatchObject({ isPending: false, purchase: { status: 'COMPLETE' } });
 });
 
-it('pays nothing for a purchase that has run out since it was shown, and lets go of one that was paid too late', async () => {
+it('pays nothing for a purchase that has run out, also on its confirmation, and lets go of one that was paid too late', async () => {
   await play('no-exchange');
-  const exchange = await open(['no', 'yes', 'yes']);
+  const exchange = await open(['no']);
   const before = await holds();
   const buy = () => exchange.purchase(dollars('10'), tokens('20'));
   const expire = () => controlWorld(world.url).run('vorn', 'expire', { id: exchange.state.purchase!.id });
@@ -295,9 +349,20 @@ it('pays nothing for a purchase that has run out since it was shown, and lets go
   await expire();
   await buy();
   expect(exchange.state).toMatchObject({ error: undefined, purchase: { status: 'EXPIRED' } });
+  await exchange.cancelPurchase();
+  answers = ['later'];
+  const purchase = buy();
+  const isAsked = () => Object.keys(EngineHolder.context.ApprovalController.state.pendingApprovals).length > 0;
+  await vi.waitFor(() => expect(isAsked()).toBe(true), 20_000);
+  await expire();
+  answers[0] = 'yes';
+  await purchase;
+  expect(exchange.state).toMatchObject({ error: { code: 'ended' }, purchase: { status: 'EXPIRED' } });
   expect(await holds()).toEqual(before);
 
-  answers = [() => void expire()];
+  await exchange.cancelPurchase();
+  answers = ['yes'];
+  doBeforeSending(expire);
   await buy();
   expect(exchange.state.purchase).toMatchObject({ status: 'REFUNDED', paymentTxHash: expect.any(String) });
   await exchange.cancelPurchase();

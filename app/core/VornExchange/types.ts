@@ -17,6 +17,8 @@ export type VornExchangeState = {
   error?: Error;
   /** A purchase that is in the chain. */
   bought?: { vornRaw: string; txHash: string };
+  /** What the exchange may still take from the wallet: it was allowed, and nothing was bought. */
+  allowedRaw?: string;
   /** A transaction was sent whose outcome nobody knows yet. */
   isPending: boolean;
 };

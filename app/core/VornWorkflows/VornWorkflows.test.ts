@@ -1,4 +1,5 @@
 import { type Hex, providerErrors } from '@nembra/primitives';
+import type { VornOrder } from '@nembra/vorn-protocol';
 import {
   type connectToChain,
   controlWorld,
@@ -8,7 +9,7 @@ import {
   vornTokens,
 } from 'local-world';
 import { erc20Abi, parseEther, parseUnits } from 'viem';
-import { generatePrivateKey } from 'viem/accounts';
+import { generatePrivateKey, mnemonicToAccount } from 'viem/accounts';
 import { afterAll, afterEach, beforeAll, describe, expect, it, vi } from 'vitest';
 import { EngineHolder } from '~/core/Engine/holder';
 import { startAppWorld } from '~/test/startAppWorld';
@@ -153,6 +154,25 @@ async function restart(): Promise<VornWorkflows> {
   phone = await startWallet();
   await Authentication.unlockWallet({ password: testWallets.funded.password });
   return open();
+}
+
+/** Pays what the order still lacks, from the same phrase. */
+async function payWithAnotherPhone({ id, paymentLegs }: VornOrder, { isBooked }: { isBooked: boolean }): Promise<void> {
+  const { attachVornOrderPayment, getVornPublicConfig, withRestoredVornSession } = await import('~/util/vorn');
+  const { tokenAddress, collectionAddress, amountRaw, assetId } = paymentLegs.find(({ txHash }) => !txHash)!;
+  const hash = await chain.writeContract({
+    account: mnemonicToAccount(testWallets.funded.recoveryPhrase),
+    address: tokenAddress as Hex,
+    abi: erc20Abi,
+    functionName: 'transfer',
+    args: [collectionAddress as Hex, BigInt(amountRaw)],
+  });
+  const { logs } = await chain.waitForTransactionReceipt({ hash });
+  if (!isBooked) return;
+  const config = await getVornPublicConfig();
+  await withRestoredVornSession(wallet, config.chainId, (session) =>
+    attachVornOrderPayment(config, session, id, hash, logs[0]!.logIndex, {}, assetId),
+  );
 }
 
 const SEND = /eth_sendRawTransaction/;
@@ -416,6 +436,37 @@ describe('an order', () => {
     expect(await balanceOf(zelk)).toBe(before);
   });
 
+  it.each<[string, (order: VornOrder) => Promise<unknown>]>([
+    ['runs out', ({ id }) => control().run('vorn', 'expire', { id })],
+    ['is paid with another phone', (order) => payWithAnotherPhone(order, { isBooked: true })],
+  ])('that %s while its confirmation lies open is not paid', async (_, happen) => {
+    const workflows = await begin();
+    await workflows.quoteOrder('50', 'WLD_ZELK');
+    const isAsked = approve(0);
+    const payment = workflows.payOrder();
+    await isAsked;
+    await happen(workflows.state.order!);
+    const before = await balanceOf(wld);
+    approve();
+    await payment;
+    expect(workflows.state.error).toMatchObject({ name: 'NoLongerDueError' });
+    expect(await balanceOf(wld)).toBe(before);
+    await control().run('vorn', 'expire', { id: workflows.state.order!.id });
+  });
+
+  it('whose last payment was made with another phone, and not booked there, is booked here and not paid again', async () => {
+    const workflows = await begin();
+    const before = await balanceOf(zelk);
+    await workflows.quoteOrder('50', 'WLD_ZELK');
+    rejectAfter(1);
+    await workflows.payOrder();
+    await payWithAnotherPhone(workflows.state.order!, { isBooked: false });
+    approve();
+    await workflows.payOrder();
+    expect(workflows.state).toMatchObject({ error: undefined, order: { status: 'COMPLETED' } });
+    expect(before - (await balanceOf(zelk))).toBe(whole('375'));
+  });
+
   it('says of a payment that is not taken for one what it is, until it is', async () => {
     const workflows = await begin();
     await workflows.quoteOrder('50', 'WLD_ZELK');
@@ -570,6 +621,21 @@ describe('a redemption', () => {
     expect(await workflows.clearSettlement('redemption')).toBe(true);
     await workflows.quoteRedemption('30');
     expect(workflows.state).toMatchObject({ error: undefined, redemptionQuote: { vornAmount: String(whole('30')) } });
+  });
+
+  it('that runs out while its confirmation lies open takes no VORN, and can be given up', async () => {
+    const workflows = await begin();
+    const before = await balanceOf(vorn);
+    await workflows.quoteRedemption('20');
+    const isAsked = approve(0);
+    const payment = workflows.payRedemption();
+    await isAsked;
+    await control().run('vorn', 'expire', { id: workflows.state.redemption!.id });
+    approve();
+    await payment;
+    expect(workflows.state).toMatchObject({ error: { code: 'ended' }, redemption: { status: 'EXPIRED' } });
+    expect(await balanceOf(vorn)).toBe(before);
+    expect(await workflows.clearSettlement('redemption')).toBe(true);
   });
 
   it('that ends while its VORN is on the way is kept until the VORN is back', async () => {

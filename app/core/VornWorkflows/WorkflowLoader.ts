@@ -1,3 +1,4 @@
+import { correctedNow } from '@nembra/controller-host';
 import {
   isFinalVornStatus,
   VornApiError,
@@ -172,7 +173,7 @@ function getNextLookMs(state: VornWorkflowState): number | undefined {
   if (state.redemption?.status === VornRedemptionStatus.PayoutConfirmed) return SLOW_POLL_MS;
   if (isWorkUnderWay(state)) return POLL_MS;
   const until = getWaitingUntil(state);
-  return until === undefined ? undefined : Math.max(until - Date.now(), 0) + POLL_MS;
+  return until === undefined ? undefined : Math.max(until - correctedNow(), 0) + POLL_MS;
 }
 
 /** An order or a redemption that waits to be paid is not asked after, but it has an end. */

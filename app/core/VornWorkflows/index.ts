@@ -2,7 +2,7 @@
 export { getVornWorkflows } from './getVornWorkflows';
 export { findOwnVornPayment } from './ownPayments';
 export { hasSubmittedOrderPayment, isRefusal } from './paymentEvidence';
-export { requireVornContracts, retrySync } from './payments';
+export { isPast, requireDue, requireVornContracts, retrySync } from './payments';
 export { getPointDecimals } from './payouts';
 export { requireReceiptProof } from './settlement';
 export { signVornTypedData, VornSigningError } from './signing';

@@ -1,4 +1,5 @@
 import { areAddressesEqual } from '@nembra/primitives';
+import { NoLongerDueError } from '@nembra/transaction-controller';
 import {
   getVornPaymentLegs,
   isFinalVornStatus,
@@ -34,6 +35,7 @@ import {
 } from '~/util/vorn/workflow-store';
 import { getOrCreateVornCreationRequest } from './creationRequests';
 import { listPayments } from './loadWork';
+import { findOthersPayment } from './othersPayments';
 import { findOwnVornPayment } from './ownPayments';
 import {
   getStoredPaymentForLeg,
@@ -42,7 +44,7 @@ import {
   withoutStoredPaymentForLeg,
   withStoredPaymentForLeg,
 } from './paymentEvidence';
-import { bookPayment, preflightTransfers, requireVornContracts, retrySync } from './payments';
+import { bookPayment, isPast, preflightTransfers, requireDue, requireVornContracts, retrySync } from './payments';
 import { attachLeg, requireReceiptProof } from './settlement';
 import { NO_MESSAGES } from './WorkflowFrame';
 import type { WorkflowLoader } from './WorkflowLoader';
@@ -80,7 +82,7 @@ export async function payOrder(workflows: WorkflowLoader): Promise<void> {
     const { order, orderQuote } = workflows.state;
     // It may have run out since it was last seen.
     if (order) return { order: await readOrder(workflows, order.id) };
-    if (!orderQuote || Date.parse(orderQuote.expiresAt) <= Date.now()) throw new Error('VORN order quote has expired');
+    if (!orderQuote || isPast(orderQuote.expiresAt)) throw new Error('VORN order quote has expired');
     return { order: await createOrder(workflows, orderQuote, assertCurrent), hasFunds: true };
   });
 }
@@ -257,7 +259,7 @@ async function payLegs(workflows: WorkflowLoader, { order: givenOrder, hasFunds 
   let stored = await requireStoredOrder(workflows, order);
   requireOpenOrder(order);
   const legs = getVornPaymentLegs(order, config.usdtDecimals);
-  requireAgreedTerms(stored, legs);
+  if (!hasAgreedTerms(stored, legs)) throw new VornApiError('VORN order does not match quote');
 
   const persist = async (workflow: StoredVornWorkflow) => {
     workflows.assertWalletIsThere();
@@ -272,7 +274,10 @@ async function payLegs(workflows: WorkflowLoader, { order: givenOrder, hasFunds 
     const own = await findPaymentOfLeg(workflows, order, leg);
     workflows.assertWorkflowContext();
     if (own && !own.hash) throw new VornTransactionPendingError();
-    if (own?.hash) await persist(withStoredPaymentForLeg(stored, leg, { txHash: own.hash }));
+    // Of one that was created a moment ago no other phone knows.
+    const others = own || hasFunds ? undefined : await findOthersPayment(workflows, order, leg);
+    const payment = own?.hash ? { txHash: own.hash } : others;
+    if (payment) await persist(withStoredPaymentForLeg(stored, leg, payment));
     else unpaid.push(leg);
   }
   if (unpaid.length > 0 && !hasFunds) await preflightTransfers(config, wallet, unpaid.map(toTransfer));
@@ -323,6 +328,14 @@ async function payLeg(
     workflows.setState({ hasPendingOrderTransaction: false });
   };
   const payment = { recordId: order.id, assetId, position: index + 1, count };
+  const lookAgain = async () => {
+    const current = await readOrder(workflows, order.id);
+    const legs = getVornPaymentLegs(current, config.usdtDecimals);
+    if (!hasAgreedTerms(getStored(), legs)) throw new NoLongerDueError('changed');
+    const isPaid = legs.some((one) => one.assetId === assetId && (one.txHash || isVornPaymentLegPaid(one)));
+    requireDue({ isPaid, isOpen: !isFinalVornStatus(current.status), expiresAt: current.expiresAt });
+    if (await findOthersPayment(workflows, order, leg)) throw new NoLongerDueError('paid');
+  };
   try {
     const sent = getStoredPaymentForLeg(getStored(), leg);
     if (sent) {
@@ -340,7 +353,7 @@ async function payLeg(
       provider,
       transferInformation: { amount: leg.amountRaw, contractAddress: token, decimals, symbol, payment },
       onTransactionHash: persistSubmittedLegHash,
-      options: { actionStage: 'order-payment', isPaused: workflows.isPaused },
+      options: { actionStage: 'order-payment', isPaused: workflows.isPaused, lookAgain },
     });
   } catch (error) {
     if (error instanceof VornTransactionFailedError) await clearFailedLegHash();
@@ -369,15 +382,14 @@ async function requireStoredOrder(
 }
 
 /** What is paid is what the user agreed to, whatever the back end says of the order later. */
-function requireAgreedTerms({ legTerms }: StoredVornWorkflow, legs: VornPaymentLeg[]): void {
+function hasAgreedTerms({ legTerms }: StoredVornWorkflow, legs: VornPaymentLeg[]): boolean {
   const isSame = (agreed: StoredVornLegTerms, leg: VornPaymentLeg | undefined) =>
     leg?.assetId.toUpperCase() === agreed.assetId.toUpperCase() &&
     areAddressesEqual(leg.tokenAddress, agreed.tokenAddress) &&
     areAddressesEqual(leg.collectionAddress, agreed.collectionAddress) &&
     leg.decimals === agreed.decimals &&
     leg.amountRaw === agreed.amountRaw;
-  const isAgreed = legTerms?.length === legs.length && legTerms.every((agreed, index) => isSame(agreed, legs[index]));
-  if (!isAgreed) throw new VornApiError('VORN order does not match quote');
+  return legTerms?.length === legs.length && legTerms.every((agreed, index) => isSame(agreed, legs[index]));
 }
 
 const toTransfer = ({ tokenAddress, collectionAddress, amountRaw }: VornPaymentLeg) => ({

@@ -1,6 +1,7 @@
-import { wait } from '@nembra/controller-host';
+import { correctedNow, wait } from '@nembra/controller-host';
 import type { Provider } from '@nembra/network-controller';
 import { type Hex, isSameHex } from '@nembra/primitives';
+import { NoLongerDueError } from '@nembra/transaction-controller';
 import type { VornPaymentAsset, VornPublicConfig } from '@nembra/vorn-protocol';
 import { keccak256 } from 'viem';
 import { requireVornNetworkClient } from '~/core/VornNetwork';
@@ -41,6 +42,15 @@ export async function bookPayment<Answer>(
     throw isRetryablePaymentSyncError(error) ? new VornTransactionPendingError(txHash) : error;
   }
 }
+
+/** Fails once nobody is to pay the record any more. Another phone with the wallet may have paid it meanwhile. */
+export function requireDue({ isPaid, isOpen, expiresAt }: { isPaid: boolean; isOpen: boolean; expiresAt: string }) {
+  if (isPaid) throw new NoLongerDueError('paid');
+  if (!isOpen || isPast(expiresAt)) throw new NoLongerDueError('ended');
+}
+
+/** By the back end's time, which has set it. */
+export const isPast = (dateTime: string): boolean => Date.parse(dateTime) <= correctedNow();
 
 const verified = new Set<string>();
 

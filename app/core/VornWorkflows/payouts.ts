@@ -17,7 +17,7 @@ import {
 import { clearStoredVornCreationRequest, storeVornWorkflow } from '~/util/vorn/workflow-store';
 import { createRequestId, getOrCreateVornCreationRequest } from './creationRequests';
 import { isRefusal } from './paymentEvidence';
-import { retrySync } from './payments';
+import { isPast, retrySync } from './payments';
 import { signVornTypedData } from './signing';
 import type { WorkflowLoader } from './WorkflowLoader';
 
@@ -91,7 +91,7 @@ export async function confirmClaim(workflows: WorkflowLoader): Promise<void> {
     const { config, wallet } = workflows.context;
     const { claimQuote } = workflows.state;
     requirePublicPoints(workflows);
-    if (!claimQuote || Date.parse(claimQuote.expiresAt) <= Date.now()) {
+    if (!claimQuote || isPast(claimQuote.expiresAt)) {
       throw new Error('VORN claim quote has expired');
     }
     assertCurrent();

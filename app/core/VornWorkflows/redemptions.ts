@@ -1,7 +1,9 @@
 import { areAddressesEqual } from '@nembra/primitives';
+import { NoLongerDueError } from '@nembra/transaction-controller';
 import {
   buildVornRedemptionAuthorization,
   buildVornRedemptionTypedData,
+  getVornSettlementSymbol,
   isFinalVornStatus,
   isHash,
   parseVornTypedData,
@@ -16,16 +18,15 @@ import {
   attachVornRedemptionDeposit,
   createVornRedemption,
   createVornRedemptionQuote,
+  getVornRedemption,
   getVornRedemptionNonce,
   parseVornAmount,
   prepareVornRedemptionPayment,
-  VornPaymentError,
-  VornTransactionFailedError,
   VornTransactionPendingError,
   VornWalletContextChangedError,
 } from '~/util/vorn';
 import type { VornRedemptionSubmission } from '~/util/vorn/redemption-submission';
-import { submitVornTokenTransfer } from '~/util/vorn/transactions';
+import { isVornPaymentUnsent, submitVornTokenTransfer } from '~/util/vorn/transactions';
 import {
   clearStoredVornCreationRequest,
   clearStoredVornWorkflow,
@@ -38,7 +39,7 @@ import {
 import { getOrCreateVornCreationRequest } from './creationRequests';
 import { findOwnVornPayment } from './ownPayments';
 import { hasUnsettledRedemptionEvidence, isDepositKnown, isRefusal } from './paymentEvidence';
-import { bookPayment, preflightTransfers, requireVornContracts, retrySync } from './payments';
+import { bookPayment, isPast, preflightTransfers, requireDue, requireVornContracts, retrySync } from './payments';
 import { requireReceiptProof } from './settlement';
 import { signVornTypedData } from './signing';
 import { NO_MESSAGES } from './WorkflowFrame';
@@ -199,7 +200,7 @@ async function createRedemption(workflows: WorkflowLoader, assertCurrent: () => 
 async function sign(workflows: WorkflowLoader, assertCurrent: () => void): Promise<VornRedemptionSubmission> {
   const { config, wallet } = workflows.context;
   const { redemptionQuote: quote } = workflows.state;
-  if (!quote || Date.parse(quote.expiresAt) <= Date.now()) throw new Error('VORN redemption quote has expired');
+  if (!quote || isPast(quote.expiresAt)) throw new Error('VORN redemption quote has expired');
   const { vornToken: token, vornReceivingAddress: recipient, vornAmount } = quote;
   // A redemption that cannot be paid would only be in the way.
   await preflightTransfers(config, wallet, [{ token, recipient, amountRaw: BigInt(vornAmount) }]);
@@ -250,7 +251,9 @@ async function payDeposit(workflows: WorkflowLoader, current: VornRedemptionOrde
     let proof = await requireReceiptProof(provider, chainId, stored, token, wallet, recipient, amountRaw);
     if (!proof) {
       const authorization = (await getStoredVornRedemptionSubmission(...owner))?.authorization;
-      requireSignedTerms(current, authorization);
+      if (!isOnSignedTerms(current, authorization)) {
+        throw new VornApiError('VORN redemption does not match authorization');
+      }
       await preflightTransfers(config, wallet, [{ token, recipient, amountRaw }]);
       const prepared = await workflows.withWorkflowSession((session) =>
         prepareVornRedemptionPayment(config, session, current),
@@ -258,8 +261,17 @@ async function payDeposit(workflows: WorkflowLoader, current: VornRedemptionOrde
       if (prepared.status !== VornRedemptionStatus.WaitingVorn) throw new Error('The VORN redemption has ended');
       const payment = { recordId: id, assetId: 'VORN', position: 1, count: 1 };
       const { vornDecimals: decimals } = config;
-      const information = { amount: vornAmount, contractAddress: token, decimals, symbol: 'VORN', payment };
+      const usdtSymbol = getVornSettlementSymbol(config.chainId);
+      const received = { amount: current.netUsdt, decimals: config.usdtDecimals, symbol: usdtSymbol };
+      const purpose = { payment, step: 'sell', received } as const;
+      const information = { amount: vornAmount, contractAddress: token, decimals, symbol: 'VORN', ...purpose };
       const isShown = () => workflows.state.redemption?.id === id;
+      const lookAgain = async () => {
+        const now = await workflows.withWorkflowSession((session) => getVornRedemption(config, session, id));
+        if (!isOnSignedTerms(now, authorization)) throw new NoLongerDueError('changed');
+        const isOpen = now.status === VornRedemptionStatus.WaitingVorn;
+        requireDue({ isPaid: isDepositKnown(now), isOpen, expiresAt: now.expiresAt });
+      };
       proof = await submitVornTokenTransfer({
         token,
         owner: wallet,
@@ -269,7 +281,7 @@ async function payDeposit(workflows: WorkflowLoader, current: VornRedemptionOrde
         networkClientId,
         provider,
         transferInformation: information,
-        options: { isPaused: workflows.isPaused },
+        options: { isPaused: workflows.isPaused, lookAgain },
         onTransactionAdded: async ({ id: transactionId }) => {
           await persist({ kind: 'REDEMPTION', id, transactionId });
           if (isShown()) {
@@ -299,10 +311,7 @@ async function payDeposit(workflows: WorkflowLoader, current: VornRedemptionOrde
     );
     workflows.setState({ redemption, notice: undefined, noticeScope: undefined });
   } catch (error) {
-    const isUnpaid =
-      error instanceof VornTransactionFailedError ||
-      (error instanceof VornPaymentError && error.code !== 'MISSING_TRANSACTION_HASH');
-    if (isUnpaid) await persist({ kind: 'REDEMPTION', id });
+    if (isVornPaymentUnsent(error)) await persist({ kind: 'REDEMPTION', id });
     else if (error instanceof VornTransactionPendingError) await persist(stored);
     throw error;
   }
@@ -319,10 +328,10 @@ const SIGNED_TERMS = ['quoteId', 'vornAmount', 'grossUsdt', 'feeUsdt', 'netUsdt'
 const SIGNED_ADDRESSES = ['vornReceivingAddress', 'uPayoutAddress', 'usdtRecipient'] as const;
 
 /** VORN leaves only on the terms that the wallet has signed, whatever the back end says of them later. */
-function requireSignedTerms(redemption: VornRedemptionOrder, signed: VornRedemptionAuthorization | undefined): void {
-  const isSigned =
+function isOnSignedTerms(redemption: VornRedemptionOrder, signed: VornRedemptionAuthorization | undefined): boolean {
+  return (
     signed !== undefined &&
     SIGNED_TERMS.every((term) => redemption[term] === signed[term]) &&
-    SIGNED_ADDRESSES.every((term) => areAddressesEqual(redemption[term], signed[term]));
-  if (!isSigned) throw new VornApiError('VORN redemption does not match authorization');
+    SIGNED_ADDRESSES.every((term) => areAddressesEqual(redemption[term], signed[term]))
+  );
 }

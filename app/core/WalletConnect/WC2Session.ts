@@ -167,7 +167,9 @@ export class WC2Session {
       const connectedAddresses = value ? getPermittedAccountsForScopes(value, [scope]) : [];
       const { method, params: given } = params.request;
       const request = { origin, originMetadata, connectedAddresses, scope, requestId: id, method, params: given };
-      const result = await this.#bridge.guardRequest(String(id), (key) => handleRequestByAdapter({ ...request, key }));
+      const result = await this.#bridge.guardRequest(String(id), (key, claim) =>
+        handleRequestByAdapter({ ...request, key, claim }),
+      );
       await this.approveRequest({ id: String(id), result });
     } catch (error) {
       await this.rejectRequest({ id: String(id), error });

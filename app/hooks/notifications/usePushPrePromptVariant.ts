@@ -6,6 +6,7 @@ import {
   selectIsPushPrePromptAnswered,
   selectPrePushPromptEnabled,
 } from '~/selectors/notificationServices';
+import { selectShouldShowWalletHomeOnboardingSteps } from '~/selectors/onboarding';
 import { hasUserTurnedOffNotificationsOnce } from '~/util/notifications';
 
 export const PRE_PUSH_PROMPT_EXPERIMENT = 'prePushPromptVariant';
@@ -13,14 +14,18 @@ export const PRE_PUSH_PROMPT_EXPERIMENT = 'prePushPromptVariant';
 const VARIANTS = { control: 'pre_prompt', push_permission: 'push_permission' } as const;
 export type PushPrePromptVariant = (typeof VARIANTS)[keyof typeof VARIANTS];
 
-/** How somebody is won for notifications. Nobody is who has answered once, or has ever switched them off. */
+/**
+ * How the user is asked about notifications. Who has answered once, or has ever switched them off, is not asked, and the
+ * first steps of a new wallet have a question of their own.
+ */
 export function usePushPrePromptVariant(): { variant: PushPrePromptVariant | undefined } {
   const isFeatureOn = useSelector(selectPrePushPromptEnabled);
   const isEnabled = useSelector(selectIsNembraNotificationsEnabled);
   const isPushEnabled = useSelector(selectIsNembraPushNotificationsEnabled);
   const isAnswered = useSelector(selectIsPushPrePromptAnswered);
+  const isLed = useSelector(selectShouldShowWalletHomeOnboardingSteps);
   const isWon = isEnabled && isPushEnabled;
-  const isOpen = isFeatureOn && !isWon && !isAnswered && !hasUserTurnedOffNotificationsOnce();
+  const isOpen = isFeatureOn && !isLed && !isWon && !isAnswered && !hasUserTurnedOffNotificationsOnce();
   const { variant } = useABTest(PRE_PUSH_PROMPT_EXPERIMENT, VARIANTS, { trackExposure: isOpen });
   return { variant: isOpen ? variant : undefined };
 }

@@ -36,6 +36,7 @@ export const cardTexts = {
     old_text: 'This is how your card was: {{time}}. Your money is safe.',
     failed: "Your card couldn't be read",
     failed_text: "The card's issuer isn't answering. Your money is safe.",
+    no_card: "You don't have a card yet",
   },
   alerts: {
     kyc_pending: 'Your identity is being checked',
@@ -197,8 +198,11 @@ export const cardTexts = {
     not_yours: "This token is in an account that this wallet doesn't have. Choose another one.",
     no_tokens: "The card's tokens couldn't be read",
     failed: 'The limit is as it was. Try again.',
-    unreported: "Your approval is there, but the card's issuer hasn't heard of it yet. Confirm again to tell it.",
+    unreported:
+      "Your approval ({{amount}}) is there, but the card's issuer hasn't heard of it yet. Confirm again to tell it.",
     saved: 'The new limit holds',
+    under_way: 'An earlier approval ({{amount}}) is still on its way. Change the limit once it has arrived.',
+    on_its_way: 'Your approval is on its way. You can leave this page: it arrives without you.',
   },
   pin: {
     title: 'Choose a PIN',

@@ -21,7 +21,7 @@ export const choosePasswordTexts = {
   continue: 'Continue',
   create_wallet: 'Create wallet',
   show: 'Show',
-  skip_inviter: 'Skip',
+  skip_inviter: 'Nobody invited me',
   inviter_wallet: "Inviter's wallet address",
   inviter_policy_loading: 'Checking whether you need an inviter…',
   inviter_policy_failed: "VORN isn't answering. Your wallet works without it, and you can register later.",

@@ -1,7 +1,7 @@
 export const confirmTexts = {
   confirm: 'Confirm',
   cancel: 'Cancel',
-  predict_claim: { footer_top: '{{count}} predictions won' },
+  predict_claim: { footer_top: 'Predictions won: {{count}}' },
   reject: 'Reject',
   save: 'Save',
   copy: 'Copy',
@@ -318,4 +318,5 @@ export const confirmTexts = {
     },
   },
   unlimited: 'Unlimited',
+  lending_pool: '{{protocol}} lending pool',
 } as const;

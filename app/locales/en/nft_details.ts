@@ -1,4 +1,5 @@
 export const nftDetailsTexts = {
+  anybody: 'Anyone can send you an NFT, and choose its name and picture.',
   collection_size: 'Pieces in the collection',
   contract: 'Contract',
   copy_contract: "Copy the contract's address",

@@ -205,7 +205,10 @@ export const predictTexts = {
     text: 'Money can’t be taken out of your predictions for the moment. It is safe, and still yours to bet with.',
     got_it: 'OK',
   },
-  feed: { all: 'All' },
+  feed: {
+    all: 'All',
+    show_more: 'Show more',
+  },
   sports_feed: {
     football: 'Football',
     basketball: 'Basketball',

@@ -50,13 +50,12 @@ export const rewardsTexts = {
     done: 'Reward claimed',
   },
   claim_reward_error: {
-    title: "The reward wasn't claimed",
+    title: "Your claim isn't confirmed",
     no_subscription: 'No subscription found. Please try again.',
   },
   end_of_season_rewards: {
     title: 'Rewards of the season',
     select_account_description: 'Receive them in',
-    redeem_failure_title: "The reward wasn't redeemed",
     redeem_failure_description: 'Nothing is lost. Try again.',
   },
   metal_card_claim: {

@@ -8,12 +8,15 @@ export const vornTexts = {
   missing_session: 'Your VORN sign-in has ended.',
   mend_session: 'Sign in again',
   connection_failed: "That didn't work. Check your connection and try again.",
+  new_york_time: '{{time}}, New York time',
   payment: {
     of_order: 'Payment {{position}} of {{count}} for your VORN order.',
     only: 'This pays your VORN order.',
     burned: 'These tokens are burned to pay your order.',
   },
   step: {
+    buy: 'This buys VORN. At least {{received}} comes to your wallet.',
+    sell: 'This redeems {{amount}} VORN. {{received}} then comes to your wallet.',
     stake: 'This stakes {{amount}} VORN.',
     unstake: 'This brings {{amount}} VORN of your stake back to your wallet.',
     'claim-reward': 'This brings your staking reward to your wallet.',
@@ -40,6 +43,11 @@ export const vornTexts = {
     claim_review: "The record of your last claim can't be read. Contact support before you claim again.",
     period_changed: 'VORN has begun a new period. Its figures are being read anew.',
     wrong_contracts: "VORN's contracts aren't the ones that were agreed on, so nothing was signed or paid.",
+    refused: 'VORN has refused this. Activity shows whether anything was sent.',
+    shortfall: '{{paid}} has left your wallet, and only {{received}} has come for it.',
+    too_little: 'Only {{received}} has come. That is less than was agreed.',
+    unfair: 'The exchange would give less than it promises, so nothing was bought.',
+    untried: "This purchase couldn't be checked beforehand, so nothing was bought. Try again.",
     other: "That didn't work. Activity shows whether anything was sent.",
   },
 } as const;

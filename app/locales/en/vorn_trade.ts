@@ -15,6 +15,7 @@ export const vornTradeTexts = {
   new_price: 'Get a new price',
   bought: 'You bought {{amount}} VORN.',
   pending: 'Your last transaction for VORN is still on its way. Activity shows how it ends.',
+  still_allowed: 'The exchange may still take {{amount}} from you. Your next purchase uses that up.',
   too_many_decimals: '{{symbol}} has {{decimals}} decimal places at most.',
   too_much: 'This is more {{symbol}} than you have.',
   stage_approval: 'Confirm 1 of 2 lets the exchange take exactly this amount.',

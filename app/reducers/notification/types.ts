@@ -23,8 +23,8 @@ export type TransactionNotification = Queued & {
   transaction: {
     id: string;
     chainId: Hex;
-    /** Decimal text. */
-    nonce?: string;
+    /** It sends coins or tokens, and does nothing else. */
+    isPayment?: boolean;
     /** Where the user has asked to cancel it. */
     cancel?: 'sent' | 'too-late';
     /** No node has said that it has it. */

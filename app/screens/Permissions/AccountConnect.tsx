@@ -94,7 +94,10 @@ function ConnectSheet({ sheetRef, request, onReject, onClose }: ConnectSheetProp
     // WalletConnect tells of a new connection itself, once there is one.
     if (isPairingTopic(origin) && !request.metadata.isIncremental) return;
     const startAccessory = <AvatarFavicon name={site.name} src={site.icon} size="sm" />;
-    toast({ title: strings('toast.permissions_updated'), startAccessory });
+    const title = request.metadata.isIncremental
+      ? strings('toast.permissions_updated')
+      : strings('notifications.wc_connected_title', { title: site.name });
+    toast({ title, startAccessory });
   };
 
   return (

@@ -8,6 +8,7 @@ import {
   formatCompactUsd,
   formatFiat,
   formatSignedUsd,
+  getPercentOf,
 } from './index';
 
 afterEach(() => setLocale('en'));
@@ -85,4 +86,13 @@ it.each([
 ])('in %s, %d dollars are %s for short', async (tag, value, text) => {
   await setLocale(tag);
   expect(formatCompactUsd(value).replace(/\s/g, ' ')).toBe(text);
+});
+
+it.each([
+  { part: 4_999_999n, whole: 10_000_000n, percent: 50 },
+  { part: 9_999_999n, whole: 10_000_000n, percent: 99 },
+  { part: 10_000_000n, whole: 10_000_000n, percent: 100 },
+  { part: 1n, whole: 10_000_000n, percent: 0 },
+])('$part of $whole is $percent %', ({ part, whole, percent }) => {
+  expect(getPercentOf(part, whole)).toBe(percent);
 });

@@ -1,5 +1,6 @@
+import { getDecimalMark } from '@nembra/primitives';
 import { BigNumber } from 'bignumber.js';
-import { getDecimalMark, groupDigits } from './separators';
+import { groupDigits } from './separators';
 
 export const DEFAULT_PRECISION = 6;
 const SMALLEST_SHOWN = new BigNumber(1).shiftedBy(-DEFAULT_PRECISION);

@@ -1,5 +1,6 @@
+import { getDecimalMark } from '@nembra/primitives';
 import { locale } from '~/locales/i18n';
-import { getDecimalMark, groupDigits } from './separators';
+import { groupDigits } from './separators';
 
 /** An amount that is being typed, with the locale's marks. Its fraction stays as typed, and so does any other text. */
 export function formatAmountWithLocaleSeparators(amount: string): string {

@@ -1,7 +1,11 @@
+export { getDecimalMark, withDecimalMark } from '@nembra/primitives';
+export { abbreviateNumber } from './abbreviateNumber';
+export { isCurrencySignLast, withCurrencySign } from './currencySign';
 export { DEFAULT_PRECISION, formatAmount, formatAmountMaxPrecision, roundAmount } from './formatAmount';
 export { formatAmountWithLocaleSeparators } from './formatAmountWithLocaleSeparators';
 export { FIAT_UNAVAILABLE, formatFiat } from './formatFiat';
+export { getPercentOf } from './getPercentOf';
 export { isIsoCurrency } from './isIsoCurrency';
-export { getDecimalMark, groupDigits, withDecimalMark } from './separators';
+export { groupDigits } from './separators';
 export { snapToNiceFiatAmount } from './snapToNiceFiatAmount';
 export { formatCompactUsd, formatSignedUsd } from './usd';

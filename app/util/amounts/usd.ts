@@ -19,19 +19,23 @@ export function formatSignedUsd(value: number | string | null | undefined): stri
   return sign + formatFiat(dollars.abs(), 'usd', 2);
 }
 
-/** A large sum in few letters: "$950", "$25K", "$2.64M". A dash for what is no number. */
-export function formatCompactUsd(value: number | null | undefined): string {
+/** A large sum in few letters: "$950", "$25K", "$2.64M". A dash for what is no number. `decimals` keeps zeros. */
+export function formatCompactUsd(value: number | null | undefined, decimals?: number): string {
   const dollars = readDollars(value);
   if (!dollars) return NO_FIGURE;
   const sign = dollars.isLessThan(0) ? '-' : '';
-  const scaledBy = (size: number) => dollars.abs().div(size).decimalPlaces(2, BigNumber.ROUND_HALF_UP);
+  const scaledBy = (size: number) =>
+    dollars
+      .abs()
+      .div(size)
+      .decimalPlaces(decimals ?? 2, BigNumber.ROUND_HALF_UP);
   // What rounds to a thousand of one scale is one of the next.
   const scale = SCALES.find(({ size }) => scaledBy(size / 1000).isGreaterThanOrEqualTo(1000));
-  if (!scale) return sign + formatFiat(dollars.abs(), 'usd', dollars.isInteger() ? 0 : 2);
+  if (!scale) return sign + formatFiat(dollars.abs(), 'usd', decimals ?? (dollars.isInteger() ? 0 : 2));
 
   // Older phones know no compact notation. The abbreviation follows the digits, wherever the currency's sign stands.
   const scaled = scaledBy(scale.size);
-  const text = formatFiat(scaled, 'usd', scaled.decimalPlaces() ?? 0);
+  const text = formatFiat(scaled, 'usd', decimals ?? scaled.decimalPlaces() ?? 0);
   return sign + text.replace(/\p{Nd}(?=\P{Nd}*$)/u, (digit) => digit + strings(scale.abbreviation));
 }
 

@@ -3,6 +3,7 @@ import { ZERO_ADDRESS } from '@nembra/primitives';
 import { expect, it } from 'vitest';
 import {
   computeBuySourceToken,
+  formatSignedPercent,
   getAssetNavigationParams,
   getCaipAssetIdForToken,
   getFormattedAmountChange,
@@ -87,6 +88,11 @@ it('writes changes with their sign', () => {
     '(+1.50%)',
     '(-<0.01%)',
     '(+0.00%)',
+  ]);
+  expect([1.5, -0.004, 0.01].map((percent) => formatSignedPercent(percent, 'en'))).toEqual([
+    '+1.50%',
+    '0.00%',
+    '+0.01%',
   ]);
   expect([0.004, -1234.5].map((value) => getFormattedValuePrice(value, 'usd'))).toEqual(['+<$0.01', '-$1,234.50']);
   expect([0, -2].map((amount) => getFormattedAmountChange(amount, 'eur'))).toEqual(['+€0.00 ', '-€2.00 ']);

@@ -9,13 +9,13 @@ export function getFormattedAmountChange(amount: number, currency: string): stri
 
 /** Takes percent units: 1.5 is "(+1.50%)". */
 export function getFormattedPercentageChange(percent: number, locale: string): string {
-  return `(${formatSignedPercent(percent, locale)})`;
+  return `(${signOf(percent)}${formatPercent(percent, locale)})`;
 }
 
-/** The same without the brackets. */
+/** For rows: "+1.50%", and "0.00%" for what has hardly moved. */
 export function formatSignedPercent(percent: number, locale: string): string {
-  const options = { style: 'percent', minimumFractionDigits: 2, maximumFractionDigits: 2 } as const;
-  return signOf(percent) + formatWithThreshold(Math.abs(percent) / 100, 0.0001, locale, options);
+  const isFlat = Math.abs(percent) < 0.01;
+  return isFlat ? formatPercent(0, locale) : signOf(percent) + formatPercent(percent, locale);
 }
 
 export function getFormattedValuePrice(value: number, currency: string): string {
@@ -25,6 +25,11 @@ export function getFormattedValuePrice(value: number, currency: string): string 
 export function getPercentageTextColor(neutral: boolean, value: number): TextColor {
   if (neutral || value === 0) return 'text-alternative';
   return value > 0 ? 'success-default' : 'error-default';
+}
+
+function formatPercent(percent: number, locale: string): string {
+  const options = { style: 'percent', minimumFractionDigits: 2, maximumFractionDigits: 2 } as const;
+  return formatWithThreshold(Math.abs(percent) / 100, 0.0001, locale, options);
 }
 
 function signOf(value: number): string {

@@ -1,8 +1,5 @@
-import { getIntlNumberFormatter } from '@nembra/primitives';
-import { locale } from '~/locales/i18n';
+import { formatPercent as write } from '@nembra/primitives';
 
 /** "3.1%" for a rate in percent. */
-export function formatPercent(percent: number | string, fixed = 1): string {
-  const options = { minimumFractionDigits: fixed, maximumFractionDigits: fixed };
-  return `${getIntlNumberFormatter(locale, options).format(Number(percent))}%`;
-}
+export const formatPercent = (percent: number | string, fixed = 1): string =>
+  write(Number(percent), { minimumFractionDigits: fixed, maximumFractionDigits: fixed });

@@ -1,5 +1,5 @@
 import { BigNumber } from 'bignumber.js';
-import { getLocaleLanguageCode } from '~/locales/i18n';
+import { locale } from '~/locales/i18n';
 import { formatWithThreshold } from '~/util/intl';
 
 /** What is less is shown as nothing. */
@@ -10,16 +10,13 @@ export const MONEY_DEFAULT_FIAT_CURRENCY = 'usd';
 export const moneySafeTokenFiatCurrency = (token: { fiat?: { currency?: string } } | undefined): string =>
   token?.fiat?.currency || MONEY_DEFAULT_FIAT_CURRENCY;
 
-/** In the user's language. Takes magnitudes: a sign belongs in front of the text. */
-export const moneyFormatFiat = (amount: BigNumber, currency: string): string =>
-  format(amount, getLocaleLanguageCode(), currency);
-
-export const moneyFormatUsd = (amount: BigNumber): string => format(amount, 'en-US', 'USD');
-
-function format(amount: BigNumber, locale: string, currency: string): string {
+/** Takes magnitudes: a sign belongs in front of the text. */
+export function moneyFormatFiat(amount: BigNumber, currency: string): string {
   const shown = amount.abs().isLessThan(DUST_THRESHOLD) ? 0 : amount.toNumber();
   return formatWithThreshold(shown, DUST_THRESHOLD, locale, { style: 'currency', currency: currency.toUpperCase() });
 }
+
+export const moneyFormatUsd = (amount: BigNumber): string => moneyFormatFiat(amount, 'USD');
 
 /** The vault counts in whole shares, so that a few of its smallest units are missing from every deposit. */
 const VAULT_ROUNDING = 0.00001;

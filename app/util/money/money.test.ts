@@ -1,6 +1,7 @@
 import type { TransactionMeta } from '@nembra/transaction-controller';
 import { BigNumber } from 'bignumber.js';
-import { expect, it } from 'vitest';
+import { afterEach, expect, it } from 'vitest';
+import { setLocale } from '~/locales/i18n';
 import {
   ensureMonadKusdListed,
   formatNoFeeTokenBullets,
@@ -8,6 +9,8 @@ import {
   isMoneyDepositTx,
   moneyFormatBalance,
 } from './index';
+
+afterEach(() => setLocale('en'));
 
 it.each([
   { intent: 'card', isOn: true, begins: false },
@@ -36,8 +39,10 @@ it('takes the payment that is on its way for no deposit, though it has the type 
 });
 
 it.each([
-  ['299.999998', '$300.00'],
-  ['299.989', '$299.98'],
-])('a balance of %s reads %s', (balance, text) => {
+  ['en', '299.999998', '$300.00'],
+  ['en', '1299.989', '$1,299.98'],
+  ['de', '1299.989', '1.299,98\u00a0$'],
+])('in %s a balance of %s reads %s', async (tag, balance, text) => {
+  await setLocale(tag);
   expect(moneyFormatBalance(new BigNumber(balance))).toBe(text);
 });

@@ -2,13 +2,17 @@ import {
   formatHyperLiquidPrice,
   formatPerpsFiat,
   PERPS_CONSTANTS,
+  type PerpsMarketData,
   PRICE_RANGES_UNIVERSAL,
+  parseVolume,
 } from '@nembra/perps-controller';
-import { strings } from '~/locales/i18n';
-import { getIntlDateTimeFormatter, getIntlNumberFormatter } from '~/util/intl';
+import { formatPercent } from '@nembra/primitives';
+import { locale, strings } from '~/locales/i18n';
+import { formatCompactUsd } from '~/util/amounts';
+import { formatDateAndTime, getIntlDateTimeFormatter, getIntlNumberFormatter } from '~/util/intl';
 
 const MONTHS = ['Jan', 'Feb', 'Mar', 'Apr', 'May', 'Jun', 'Jul', 'Aug', 'Sep', 'Oct', 'Nov', 'Dec'];
-const CENTS = { minimumFractionDigits: 2, maximumFractionDigits: 2 } as const;
+const IN_DOLLARS = { style: 'currency', currency: 'USD', currencyDisplay: 'narrowSymbol' } as const;
 
 /** A price with the precision of its market on the exchange: "$2500.5". Without `szDecimals` it is written for lists. */
 export function formatPerpsPrice(
@@ -20,7 +24,9 @@ export function formatPerpsPrice(
   const general = () => formatPerpsFiat(value, { ranges: PRICE_RANGES_UNIVERSAL });
   if (szDecimals === undefined || szDecimals === null) return general();
   try {
-    return `${includeCurrencySymbol ? '$' : ''}${formatHyperLiquidPrice({ price: value, szDecimals })}`;
+    const plain = formatHyperLiquidPrice({ price: value, szDecimals });
+    const digits = { useGrouping: false, minimumFractionDigits: plain.split('.')[1]?.length ?? 0 };
+    return getIntlNumberFormatter(locale, { ...(includeCurrencySymbol && IN_DOLLARS), ...digits }).format(plain);
   } catch {
     return general();
   }
@@ -30,28 +36,49 @@ export function formatPerpsPrice(
 export function formatPnl(amount: number | string): string {
   const value = Number(amount);
   if (!Number.isFinite(value)) return PERPS_CONSTANTS.FallbackPriceDisplay;
-  const options = { style: 'currency', currency: 'USD', currencyDisplay: 'narrowSymbol', ...CENTS } as const;
-  const text = getIntlNumberFormatter('en-US', options).format(Math.abs(value));
+  const text = getIntlNumberFormatter(locale, { ...IN_DOLLARS, minimumFractionDigits: 2 }).format(Math.abs(value));
   return signOf(value, text) + text;
 }
 
 /** "+2.50%" for 2.5. What is no number is "0.00%". */
-export function formatPercentage(percent: number | string, decimals = 2): string {
+export function formatPercentage(percent: number | string, decimals = 2, language: string = locale): string {
   const value = Number(percent);
-  const options = { style: 'percent', minimumFractionDigits: decimals, maximumFractionDigits: decimals } as const;
-  const text = getIntlNumberFormatter('en-US', options).format(Number.isFinite(value) ? Math.abs(value) / 100 : 0);
+  const digits = { minimumFractionDigits: decimals, maximumFractionDigits: decimals };
+  const text = formatPercent(Number.isFinite(value) ? Math.abs(value) : 0, digits, language);
   return signOf(value, text) + text;
+}
+
+/** "$1.25B", "$12K", "$950.00". */
+export function formatVolume(value: number | string, decimals?: number): string {
+  const dollars = Number(value);
+  if (!Number.isFinite(dollars)) return PERPS_CONSTANTS.FallbackPriceDisplay;
+  const isThousands = Math.abs(dollars) >= 1e3 && Math.abs(dollars) < 1e6;
+  return formatCompactUsd(dollars, decimals ?? (isThousands ? 0 : 2));
+}
+
+type MarketTexts = Partial<Pick<PerpsMarketData, 'price' | 'change24h' | 'change24hPercent' | 'volume'>>;
+
+/** The figures of a market as people read them. Its record holds English texts, by which lists are sorted. */
+export function readMarketTexts({ price = '', change24h = '', change24hPercent = '', volume = '' }: MarketTexts) {
+  const rewrite = (text: string, write: (value: number) => string) => {
+    const value = Number(text.replace(/[$,%+]/g, '') || Number.NaN);
+    return Number.isNaN(value) ? text : write(value);
+  };
+  const writePrice = (value: number) => formatPerpsFiat(value, { ranges: PRICE_RANGES_UNIVERSAL });
+  return {
+    price: rewrite(price, writePrice),
+    change24h: rewrite(change24h, (value) => signOf(value, String(value)) + writePrice(Math.abs(value))),
+    change24hPercent: rewrite(change24hPercent, formatPercentage),
+    volume: parseVolume(volume) < 0 ? volume : formatVolume(parseVolume(volume)),
+  };
 }
 
 // What is rounded to nothing has neither been gained nor lost.
 const signOf = (value: number, text: string) => (!/[1-9]/.test(text) ? '' : value > 0 ? '+' : '-');
 
-/** "Mar 5, 14:07": when an order was placed. */
-export function formatOrderCardDate(timestamp: number): string {
-  const date = new Date(timestamp);
-  if (Number.isNaN(date.getTime())) return '';
-  return `${MONTHS[date.getMonth()]} ${date.getDate()}, ${twoDigits(date.getHours())}:${twoDigits(date.getMinutes())}`;
-}
+/** When an order was placed. Empty for an invalid time. */
+export const formatOrderCardDate = (timestamp: number): string =>
+  Number.isNaN(new Date(timestamp).getTime()) ? '' : formatDateAndTime(timestamp);
 
 /** "05 Mar 26 • 14:07:09". */
 export function formatProOrderCardTimestamp(timestamp: number): string {

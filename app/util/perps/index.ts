@@ -1,9 +1,7 @@
 export {
   formatFundingRate,
-  formatLargeNumber,
   formatPerpsFiat,
   formatPositionSize,
-  formatVolume,
   PRICE_RANGES_MINIMAL_VIEW,
   PRICE_RANGES_UNIVERSAL,
 } from '@nembra/perps-controller';
@@ -14,5 +12,7 @@ export {
   formatPerpsPrice,
   formatPnl,
   formatProOrderCardTimestamp,
+  formatVolume,
+  readMarketTexts,
 } from './formatPerps';
 export { ERROR_CODE_TO_I18N_KEY, handlePerpsError, matchApiErrorPattern, translatePerpsError } from './perpsErrors';

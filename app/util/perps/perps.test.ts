@@ -1,15 +1,63 @@
 import { PERPS_ERROR_CODES } from '@nembra/perps-controller';
 import { afterEach, expect, it, vi } from 'vitest';
+import { setLocale } from '~/locales/i18n';
 import {
   formatDateSection,
+  formatFundingRate,
+  formatPercentage,
+  formatPerpsFiat,
   formatPerpsPrice,
   formatPnl,
+  formatPositionSize,
   formatProOrderCardTimestamp,
+  formatVolume,
   handlePerpsError,
+  PRICE_RANGES_UNIVERSAL,
   translatePerpsError,
 } from './index';
 
-afterEach(() => vi.useRealTimers());
+afterEach(async () => {
+  vi.useRealTimers();
+  await setLocale('en');
+});
+
+it.each([
+  ['en', ['$12,500', '$12.50', '<$0.01', '$2500.5', '-$1,234.50', '+2.50%', '0.0013%', '1234.5', '$1.25B', '$12K']],
+  [
+    'de',
+    [
+      '12.500 $',
+      '12,50 $',
+      '<0,01 $',
+      '2500,5 $',
+      '-1.234,50 $',
+      '+2,50 %',
+      '0,0013 %',
+      '1234,5',
+      '1,25 Mrd. $',
+      '12 Tsd. $',
+    ],
+  ],
+  [
+    'tr',
+    ['$12.500', '$12,50', '<$0,01', '$2500,5', '-$1.234,50', '+%2,50', '%0,0013', '1234,5', '$1,25 Mr', '$12 bin'],
+  ],
+])('writes figures for people in %s', async (tag, texts) => {
+  await setLocale(tag);
+  const written = [
+    formatPerpsFiat(12_500, { ranges: PRICE_RANGES_UNIVERSAL }),
+    formatPerpsFiat(12.5),
+    formatPerpsFiat(0.001),
+    formatPerpsPrice('2500.5', { szDecimals: 4 }),
+    formatPnl(-1234.5),
+    formatPercentage(2.5),
+    formatFundingRate(0.0000125),
+    formatPositionSize(1234.5),
+    formatVolume(1.25e9),
+    formatVolume(12_345),
+  ];
+  expect(written.map((text) => text.replace(/\s/g, ' '))).toEqual(texts);
+});
 
 it.each([
   [65_000, { szDecimals: 5 }, '$65000'],

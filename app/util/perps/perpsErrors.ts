@@ -35,7 +35,7 @@ export const ERROR_CODE_TO_I18N_KEY: Readonly<Record<PerpsErrorCode, TextKey>> =
   ORDER_REDUCES_NOTHING: 'perps.errors.orderReducesNothing',
   MARKET_HALTED: 'perps.errors.marketHalted',
   POSITION_NOT_FOUND: 'perps.errors.positionNotFound',
-  ORDER_EXITS_REMOVED: 'perps.errors.orderExitsRemoved',
+  ORDER_NOT_REPLACED: 'perps.errors.orderNotReplaced',
   ORDER_PARTLY_FILLED: 'perps.errors.orderPartlyFilled',
   ORDER_OUTCOME_UNKNOWN: 'perps.errors.orderOutcomeUnknown',
   ORDER_SCALE_COUNT_INVALID: 'perps.errors.orderScaleCountInvalid',

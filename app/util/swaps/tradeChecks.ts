@@ -1,7 +1,6 @@
 import type { BridgeFeatureFlags, BridgeQuote } from '@nembra/bridge-controller';
-import { formatTokenQuantity } from '@nembra/primitives';
+import { formatPercent } from '@nembra/primitives';
 import { BuildConstants } from '~/constants/BuildConstants';
-import { locale } from '~/locales/i18n';
 import type { BridgeToken } from '~/util/assets';
 import { isNegativeSecurityType } from './security';
 import { exceedsPriceImpactErrorThreshold, parsePriceImpact } from './values';
@@ -49,7 +48,7 @@ export function getPriceImpactViewData({
 export function formatPriceImpact(priceImpact?: string): string {
   const text = priceImpact?.replace('%', '').trim();
   const impact = text ? Number(text) : 0;
-  return `${formatTokenQuantity(Number.isFinite(impact) && impact > 0 ? impact : 0, locale)}%`;
+  return formatPercent(Number.isFinite(impact) && impact > 0 ? impact : 0, { maximumFractionDigits: 5 });
 }
 
 /** What has to be asked before a trade may leave, in this order. */

@@ -128,6 +128,15 @@ export async function checkFirstTimeInteraction(
   }
 }
 
+/** Keeps with a transaction what its data does not tell of the money that it moves. */
+export function noteTransferInformation(
+  transactionId: string,
+  transferInformation: NonNullable<TransactionMeta['transferInformation']>,
+): void {
+  const transaction = findTransaction(transactionId);
+  if (transaction) getController().updateTransaction({ ...transaction, transferInformation }, 'Note what it transfers');
+}
+
 function findTransaction(transactionId: string): TransactionMeta | undefined {
   return getController().state.transactions.find(({ id }) => id === transactionId);
 }

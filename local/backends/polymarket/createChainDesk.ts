@@ -31,8 +31,9 @@ export function createChainDesk(world: Surroundings, venue: Venue) {
 
   // Nobody can hold shares on a chain that has not started.
   const reports = new Set<Promise<void>>();
+  const withheld = new Set<string>();
   venue.onResolve(({ conditionId, winner }) => {
-    if (!world.hasChainStarted(POLYGON)) return;
+    if (!world.hasChainStarted(POLYGON) || withheld.has(conditionId)) return;
     const payouts = winner === 0 ? [1n, 0n] : [0n, 1n];
     const args = [conditionId, payouts] as const;
     const report = send(
@@ -46,6 +47,9 @@ export function createChainDesk(world: Surroundings, venue: Venue) {
   return {
     /** Ends when all that is resolved can be redeemed. */
     settleReports: async () => void (await Promise.all(reports)),
+
+    /** The chain is never told how this question ends. */
+    withholdReport: (conditionId: string) => void withheld.add(conditionId),
 
     /** Gives the wallet that the owner then has. */
     async adopt(owner: Address): Promise<Address> {

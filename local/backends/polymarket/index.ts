@@ -174,12 +174,13 @@ export function createPolymarket(world: Surroundings) {
         },
         button: { label: 'Set a coin’s price for up or down', example: { symbol: 'BTC', dollars: 61_000 } },
       }),
-      /** The outcome with this index comes true. */
+      /** The outcome with this index comes true. Without its report the chain knows nothing of it, and pays nothing. */
       resolve: command({
-        input: v.object({ market: v.string(), winner: v.picklist([0, 1]) }),
-        async run({ market: id, winner }) {
+        input: v.object({ market: v.string(), winner: v.picklist([0, 1]), isReported: v.optional(v.boolean(), true) }),
+        async run({ market: id, winner, isReported }) {
           const { market } = find(id);
           if (market.winner !== undefined) throw new RequestError(400, 'That is resolved already');
+          if (!isReported) chainDesk.withholdReport(market.conditionId);
           venue.resolve(market, winner);
           await chainDesk.settleReports();
         },

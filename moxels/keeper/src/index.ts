@@ -48,7 +48,9 @@ export const onKeyringRequest: RequestHandler = async ({ request: { method, para
 async function decide({ id, request }: SigningRequest): Promise<void> {
   const message = hexToBytes(request.params[0].slice(2));
   const content = Text({ children: `Sign "${new TextDecoder().decode(message)}"?` });
-  const isAgreed = request.method === 'personal_sign' && (await ask('moxel_dialog', { type: 'confirmation', content }));
+  // The wallet closes the question when nobody waits for the signature any more. It still has to hear the end.
+  const askUser = () => ask('moxel_dialog', { type: 'confirmation', content }).catch(() => false);
+  const isAgreed = request.method === 'personal_sign' && (await askUser());
   if (!isAgreed) return void (await tell('notify:requestRejected', { id }));
   const prefix = utf8ToBytes(`\x19Ethereum Signed Message:\n${message.length}`);
   const signature = secp256k1.sign(keccak_256(concatBytes(prefix, message)), await getKey());

@@ -81,6 +81,10 @@ const tokens = (from: Hex, to: Hex, amount: string): ValueTransfer => ({
   transferType: 'erc20',
 });
 
+function coins(from: Hex, to: Hex, amount: string): ValueTransfer {
+  return { from, to, amount, transferType: 'normal' };
+}
+
 const createReader = (address = ME) =>
   new ActivityReader({
     address,
@@ -116,6 +120,21 @@ it('names money that went to perps from another phone, or was paid out there, an
   );
   const { items } = reader.read({ local: new TransactionGroupIndex(), api }, { limit: 9 });
   expect(items.map(({ type }) => type)).toEqual(['perpsAddFunds', 'perpsWithdrawFunds', 'receive']);
+});
+
+it.each<{ name: string; type: string; changes: Partial<AccountTransaction> }>([
+  { name: 'a call that carries coins', type: 'contractInteraction', changes: {} },
+  {
+    name: 'a call that gives change',
+    type: 'contractInteraction',
+    changes: { valueTransfers: [coins(ME, FRIEND, '5'), coins(FRIEND, ME, '2')] },
+  },
+  { name: 'coins alone', type: 'send', changes: { methodId: undefined } },
+  { name: 'a transfer of tokens', type: 'send', changes: { to: TOKEN, valueTransfers: [tokens(ME, FRIEND, '5')] } },
+  { name: 'coins that a relay has carried', type: 'send', changes: { to: WETH } },
+])('reads $name, which only the service knows, as "$type"', ({ type, changes }) => {
+  const told = { from: ME, to: FRIEND, methodId: '0x12345678', valueTransfers: [coins(ME, FRIEND, '5')], ...changes };
+  expect(read([], [reported(1, told as Partial<AccountTransaction>)])).toMatchObject([{ type }]);
 });
 
 it('calls it a swap when a contract took one token and gave another, before the service does', () => {
@@ -163,6 +182,16 @@ describe('the records of one nonce', () => {
       { type: 'send', status, hash: hashOf(counts), timestamp: 1, data: { to: FRIEND, token: { amount: '0x5' } } },
     ]);
   });
+
+  it.each([undefined, hashOf(7)])(
+    'are one payment while no relay has said that it published another form than %s',
+    (hash) => {
+      const relay = { by: 'smartTransaction' as const, time: 1, hashes: [hashOf(7), hashOf(8)] };
+      expect(read([record(1, { hash, relay })], [reported(8, { from: ME, to: FRIEND })])).toMatchObject([
+        { status: 'pending', timestamp: 1 },
+      ]);
+    },
+  );
 
   it.each([
     ['pending', {}],
@@ -237,6 +266,15 @@ describe('a call of the wallet', () => {
       expect([...read([mine]), ...read([mine], [told])]).toMatchObject(Array(2).fill({ type: step, data: { token } }));
     },
   );
+
+  it('that leaves a pool comes from there, and waits to be claimed', () => {
+    const unstake = { ...call('stakingUnstake', '0x8ceab9aa', FRIEND), transferInformation: { amount: '7' } };
+    setStakingContracts({ '0x1': FRIEND });
+    const told = reported(1, { from: ME, to: FRIEND, value: '0', methodId: '0x8ceab9aa', valueTransfers: [] });
+    const data = { from: FRIEND, to: ME, token: { symbol: 'ETH', amount: '7', isAwaited: true } };
+    expect([...read([unstake]), ...read([unstake], [told])]).toMatchObject(Array(2).fill({ type: 'unstake', data }));
+    expect(read([], [told])).toMatchObject([{ type: 'unstake', data: { from: ME, to: FRIEND } }]);
+  });
 
   const log = (to: Hex, amount: bigint) => ({
     address: TOKEN,
@@ -323,13 +361,14 @@ describe('what the service reports', () => {
     { does: 'stakes', to: pool, methodId: '0xf9609f08', valueTransfers: [toPool], told: 'stake out 5' },
     { does: 'unstakes', to: pool, methodId: '0x8ceab9aa', valueTransfers: [], told: 'unstake' },
     { does: 'claims', to: pool, methodId: '0x8697d2c2', valueTransfers: [fromPool], told: 'stakingClaim in 5' },
-    { does: 'stakes elsewhere', to: FRIEND, methodId: '0xf9609f08', valueTransfers: [coins], told: 'send out 5' },
+    { does: 'calls', to: FRIEND, methodId: '0xf9609f08', valueTransfers: [coins], told: 'contractInteraction out 5' },
     { does: 'fails to lend', to: FRIEND, methodId: '0x617ba037', valueTransfers: [], told: 'lendingDeposit' },
   ])('is told apart by its method: one that $does', ({ to, methodId, valueTransfers, told }) => {
     setStakingContracts({ '0x1': pool });
     const [item] = read([], [reported(1, { from: ME, to, methodId: methodId as Hex, value: '0', valueTransfers })]);
     const { direction, amount } = item?.data.token ?? {};
     expect([item?.type, direction, amount].filter(Boolean).join(' ')).toBe(told);
+    if (direction === 'in') expect(item?.data.from).toBe(pool);
   });
 
   it('has no fee where another has paid it, and is left out where a stranger moved nothing', () => {

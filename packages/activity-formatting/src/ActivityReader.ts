@@ -4,6 +4,7 @@ import { isEmptyForeignTransaction, mapApiTransaction } from './api/mapApiTransa
 import { withoutForgedPayments } from './api/withoutForgedPayments';
 import { mergeActivityItemSponsoredFees } from './fees';
 import { getActivityTokenAddress } from './fiat';
+import { getPossibleHashes } from './local/groups';
 import { getCalledTokenAddress, getWithdrawalRecipient, mapLocalTransaction } from './local/mapLocalTransaction';
 import { readExchange } from './local/readExchange';
 import { readSentAmount } from './local/readSentAmount';
@@ -97,7 +98,7 @@ export class ActivityReader {
   /** By the id of a local record or of an item, or by a hash. */
   find(sources: ActivitySources, identifier: string): ActivityItem | undefined {
     const group = sources.local.find(identifier);
-    const hashes = (group?.transactions.map(({ hash }) => hash) ?? [identifier]).map((hash) => hash?.toLowerCase());
+    const hashes = group?.transactions.flatMap(getPossibleHashes) ?? [identifier.toLowerCase()];
     const other = [identifier, ...hashes].map((key) => findOther(sources.others ?? [], key)).find(Boolean);
     if (other) return this.#tell(other, sources);
     const transaction = sources.api.find(({ hash }) => hashes.includes(hash));

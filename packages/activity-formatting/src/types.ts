@@ -74,6 +74,8 @@ export type ActivityTokenAmount = {
   symbol?: string;
   assetId?: string;
   isUnlimitedApproval?: boolean;
+  /** It has left its place and waits to be claimed. */
+  isAwaited?: boolean;
 };
 
 export const GAS_FEE_SPONSORED = 'gas-fee-sponsored';

@@ -231,6 +231,12 @@ it('keeps the known card of a user who is offline, and says when it was read', a
   expect(later.controller.state).toMatchObject({ cardHomeDataStatus: 'error', cardHomeData: { card } });
 });
 
+it('knows after a restart that there was no card, also where the stored nulls were left out', () => {
+  const { card: _card, account: _account, ...stored } = home({ card: null });
+  const { controller } = start({ state: { cardHomeData: stored as CardHomeData } });
+  expect(controller.state.cardHomeData).toEqual(home({ card: null }));
+});
+
 it('shows nothing that was asked before a change, and asks no second time within a minute', async () => {
   const first = hold<CardHomeData>();
   const answers = [first.ask, async () => home({ card: null })];
@@ -245,6 +251,28 @@ it('shows nothing that was asked before a change, and asks no second time within
   await controller.fetchCardHomeData();
   expect(getCardHomeData).toHaveBeenCalledTimes(2);
   expect(controller.state.cardHomeData?.card).toBeNull();
+
+  // The phone's clock is set back by an hour.
+  vi.useFakeTimers({ now: Date.now() - 3_600_000, toFake: ['Date'] });
+  await controller.fetchCardHomeData().finally(() => vi.useRealTimers());
+  expect(getCardHomeData).toHaveBeenCalledTimes(3);
+});
+
+it('leaves the name and the address of the user out of what is stored, and nothing else', async () => {
+  const account = {
+    verificationStatus: 'VERIFIED',
+    provisioningEligible: true,
+    countryOfResidence: 'DE',
+    usState: null,
+    createdAt: null,
+  };
+  const shippingAddress = { line1: '1 Harbour Road', city: 'Hamburg', postalCode: '20095', country: 'DE' };
+  const known = home({ account: { ...account, holderName: 'Ada Lovelace', shippingAddress } });
+  const { controller, signIn } = start({ baanx: { getCardHomeData: async () => known } });
+  await signIn();
+  expect(controller.state.cardHomeData).toEqual(known);
+  const { toStored } = controller.metadata.cardHomeData;
+  expect(toStored?.(controller.state.cardHomeData)).toEqual({ ...known, card: { ...card, holderName: '' }, account });
 });
 
 it.each([true, false])('looks at the session at an unlock while outside services are on: %s', (mayAskUnbidden) => {

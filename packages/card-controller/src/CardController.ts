@@ -113,7 +113,7 @@ const metadata: StateMetadata<CardControllerState> = {
   isAuthenticated: { ...kept, includeInStateLogs: true, includeInDebugSnapshot: true },
   providerUserId: kept,
   lastUnauthenticatedReason: { ...kept, includeInStateLogs: true },
-  cardHomeData: kept,
+  cardHomeData: { ...kept, toStored: withoutPersonalData },
   cardHomeDataAddress: kept,
   cardHomeDataStatus: { ...kept, includeInStateLogs: true },
   cardHomeDataReadAt: kept,
@@ -147,6 +147,8 @@ export class CardController
       state: {
         ...getDefaultCardControllerState(),
         ...state,
+        // A stored null is left out when it is read, and the card's home tells "none" from "not known" by it.
+        ...(state?.cardHomeData && { cardHomeData: { ...emptyCardHomeData(), ...state.cardHomeData } }),
         // The app was closed while it loaded.
         ...(state?.cardHomeDataStatus === 'loading' && { cardHomeDataStatus: 'idle' }),
       },
@@ -843,6 +845,17 @@ const NO_HOME = {
   cardHomeDataReadAt: null,
   cardHomeDataStatus: 'idle',
 } satisfies Partial<CardControllerState>;
+
+/** The application promises that the phone does not keep who the user is and where they live. */
+function withoutPersonalData(home: CardHomeData | null) {
+  if (!home) return home;
+  const { card, account } = home;
+  return {
+    ...home,
+    card: card && { ...card, holderName: '' },
+    account: account && { ...account, holderName: undefined, shippingAddress: undefined },
+  };
+}
 
 const unknownError = (message: string) => new CardProviderError(CardProviderErrorCode.Unknown, message);
 const signInEnded = () => unknownError('The sign-in has ended in the meantime');

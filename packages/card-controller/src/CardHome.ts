@@ -38,7 +38,7 @@ export class CardHome {
       return running.promise;
     }
     const wasJustRead =
-      this.#last !== undefined && this.#last.address === address && isYoungerThan(this.#last.at, FETCH_INTERVAL_MS);
+      this.#last !== undefined && this.#last.address === address && isYoungerThan(FETCH_INTERVAL_MS, this.#last.at);
     if (!force && wasJustRead) return;
 
     const fetch: Fetch = { address, isSilent: false, promise: Promise.resolve() };

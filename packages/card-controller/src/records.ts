@@ -142,8 +142,9 @@ export type CardAccountStatus = {
   /** The issuer's own word, such as PENDING, UNVERIFIED or VERIFIED. */
   verificationStatus: string | null;
   provisioningEligible: boolean;
-  holderName: string | null;
-  shippingAddress: CardShippingAddress | null;
+  /** Like the address it is absent after a start, until the issuer has been read. */
+  holderName?: string | null;
+  shippingAddress?: CardShippingAddress | null;
   countryOfResidence: string | null;
   usState: string | null;
   createdAt: string | null;

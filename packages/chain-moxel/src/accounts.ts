@@ -28,7 +28,8 @@ export async function createAccounts(chain: Chain, options: CreationOptions): Pr
   const accounts = await Promise.all(groups.map((index) => deriveAccount(chain, entropySource, index)));
   if (type === 'bip44:discover' && !(await chain.isUsed(accounts[0]!.address))) return [];
   const { accounts: stored } = await readState();
-  if (accounts.some(({ id }) => !stored[id])) {
+  // The phrase of an account has another id each time it is imported.
+  if (accounts.some((account) => stored[account.id]?.entropySource !== entropySource)) {
     await changeState((state) => {
       for (const account of accounts) state.accounts[account.id] = account;
     });
@@ -45,8 +46,12 @@ export async function getAccount(chain: Chain, id: string): Promise<ChainAccount
 /** An account that the wallet knows is found even when this Moxel's state is lost. */
 async function findAccount(chain: Chain, id: string): Promise<ChainAccount> {
   const { accounts } = await readState();
-  if (Object.hasOwn(accounts, id)) return accounts[id]!;
-  const sources = await ask<{ id: string }[]>('moxel_listEntropySources');
+  return Object.hasOwn(accounts, id) ? accounts[id]! : searchAccount(chain, id, await listSources());
+}
+
+const listSources = () => ask<{ id: string }[]>('moxel_listEntropySources');
+
+async function searchAccount(chain: Chain, id: string, sources: { id: string }[]): Promise<ChainAccount> {
   for (let groupIndex = 0; groupIndex < LONGEST_SEARCH; groupIndex += 1) {
     for (const source of sources) {
       const account = await deriveAccount(chain, source.id, groupIndex);
@@ -81,9 +86,13 @@ export function toKeyringAccount(chain: Chain, account: ChainAccount): KeyringAc
 /** Lends the account's private key. What the user agreed to before a lock is not signed after the next unlock. */
 export async function withKey<Result>(
   chain: Chain,
-  { entropySource, groupIndex, lockCount }: ChainAccount,
+  { lockCount, ...account }: ChainAccount,
   use: (privateKey: Uint8Array) => Result | Promise<Result>,
 ): Promise<Result> {
+  const sources = await listSources();
+  // A phrase that was removed and imported again has another id, also where this Moxel has not heard of either.
+  const isThere = sources.some(({ id }) => id === account.entropySource);
+  const { entropySource, groupIndex } = isThere ? account : await searchAccount(chain, account.id, sources);
   const node = await ask<{ privateKey: string }>('moxel_getBip32Entropy', {
     path: chain.getPath(groupIndex),
     curve: chain.curve,

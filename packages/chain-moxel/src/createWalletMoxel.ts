@@ -374,18 +374,6 @@ type SiteRequestParams = {
   request: { method: string; params?: Json };
 };
 
-/** Whoever refuses a site must get away from it before it asks again and again. */
-const MOST_QUESTIONS = 5;
-const QUESTIONS_SPAN_MS = 60_000;
-const questions = new Map<string, number[]>();
-
-function noteQuestion(origin: string): void {
-  const now = Date.now();
-  const times = (questions.get(origin) ?? []).filter((time) => Math.abs(now - time) < QUESTIONS_SPAN_MS);
-  if (times.length >= MOST_QUESTIONS) throw new Error('This site asks too often. Try again in a minute.');
-  questions.set(origin, [...times, now]);
-}
-
 async function answerSite(chain: Chain, { id: requestId, account: id, ...call }: SiteRequestParams) {
   const { origin, originMetadata, request } = call;
   setLanguage(await ask<string>('moxel_getLocale'));
@@ -396,11 +384,7 @@ async function answerSite(chain: Chain, { id: requestId, account: id, ...call }:
   const asker = { name, isRemote: Boolean(originMetadata), requestId };
   const wanted = await chain.siteMethods[method]!({ account, origin: asker.name, params });
   if (wanted.kind === 'answer') return { pending: false, result: wanted.result };
-  noteQuestion(origin);
-  const result = await fulfil(chain, account, asker, wanted);
-  // Whoever agrees is not being pestered.
-  questions.delete(origin);
-  return { pending: false, result };
+  return { pending: false, result: await fulfil(chain, account, asker, wanted) };
 }
 
 async function fulfil(

@@ -18,6 +18,8 @@ export type JsonRpcRequest = JsonRpcMessage & {
   signal?: AbortSignal;
   /** Ties what waits for the user under this name to the request: it goes when the connection ends. */
   claim?(name: string): void;
+  /** Fails when a question of this type would not be shown to the user. */
+  checkMayAsk?(type: string): void;
   /** Counts the request as refused, where the user has been told something in place of a question. */
   noteRefusal?(): void;
   /** Takes back every payment that the connection has asked for, also what is still being prepared. */

@@ -26,8 +26,14 @@ export const PLATFORM_VERSION_FOR_KEYRING_REQUEST_WITH_ORIGIN_METADATA = '1.0.0'
 export const MoxelKeyringStateStruct = v.looseObject({
   moxelId: v.string(),
   accounts: v.record(v.string(), v.looseObject({ id: v.string(), address: v.string(), type: v.string() })),
+  removed: v.optional(v.array(v.string())),
 });
-export type MoxelKeyringState = { moxelId: string; accounts: Record<string, KeyringAccount | KeyringAccountV1> };
+export type MoxelKeyringState = {
+  moxelId: string;
+  accounts: Record<string, KeyringAccount | KeyringAccountV1>;
+  /** Accounts that have left, and of which the Moxel has not confirmed that it knows. */
+  removed?: string[];
+};
 
 export type MoxelKeyringOptions = {
   messenger: MoxelKeyringMessenger;
@@ -46,6 +52,7 @@ export class MoxelKeyring implements KeyringV2 {
   readonly #lock = new Mutex();
   /** End what waits for the Moxel while the keyring controller waits for it. */
   readonly #interruptions = new Set<(error: Error) => void>();
+  readonly #removed = new Set<string>();
   #binding: { moxelId: string; client: KeyringInternalMoxelClient } | undefined;
   #v1: MoxelKeyringV1 | undefined;
   #capabilities: KeyringCapabilities = EMPTY_CAPABILITIES;
@@ -98,16 +105,19 @@ export class MoxelKeyring implements KeyringV2 {
   }
 
   async serialize(): Promise<Json> {
-    const accounts = this.#registry.values();
-    return { moxelId: this.moxelId, accounts: Object.fromEntries(accounts.map((each) => [each.id, each])) } as Json;
+    const accounts = Object.fromEntries(this.#registry.values().map((each) => [each.id, each]));
+    const removed = this.#removed.size > 0 && { removed: [...this.#removed] };
+    return { moxelId: this.moxelId, accounts, ...removed } as Json;
   }
 
   /** Never asks the Moxel, nor for the platform: the wallet opens with its accounts whatever has become of either. */
   async deserialize(state: unknown): Promise<void> {
     assertStruct(state, MoxelKeyringStateStruct);
-    const { moxelId, accounts } = state as MoxelKeyringState;
+    const { moxelId, accounts, removed = [] } = state as MoxelKeyringState;
     this.bindMoxelId(moxelId);
     for (const id of this.#registry.keys()) this.#registry.delete(id);
+    this.#removed.clear();
+    for (const id of removed) this.#removed.add(id);
     for (const account of Object.values(accounts)) this.#registry.set(migrateAccountV1(account));
   }
 
@@ -161,11 +171,19 @@ export class MoxelKeyring implements KeyringV2 {
     });
   }
 
-  /** The account leaves at once, whether or not its Moxel can be told of it. */
+  /** The account leaves at once. Its Moxel is told of it now or, when it does not answer, by `tellRemovals`. */
   async deleteAccount(id: string): Promise<void> {
-    const { client } = this.#requireBinding();
-    await this.#change(async () => this.removeAccount(id));
-    client.deleteAccount(id).catch(() => undefined);
+    this.#requireBinding();
+    await this.#change(async () => {
+      this.removeAccount(id);
+      this.#removed.add(id);
+    });
+    void this.#tellRemoval(id);
+  }
+
+  /** Tells the Moxel again of the accounts that have left and have not come back. Never fails. */
+  async tellRemovals(): Promise<void> {
+    await Promise.all([...this.#removed].map((id) => this.#tellRemoval(id)));
   }
 
   /** Waits as long as the Moxel waits for the user. Call it outside the lock of the keyrings, or the wallet cannot lock. */
@@ -175,10 +193,10 @@ export class MoxelKeyring implements KeyringV2 {
     if (!account) throw new Error(`Account '${request.account}' not found in moxel '${moxelId}'`);
     const { v1 } = this;
     if (v1) {
-      const { origin, originMetadata, scope, request: asked } = request;
+      const { id, origin, originMetadata, scope, request: asked } = request;
       const { method, params } = asked;
       const metadata = originMetadata === undefined ? {} : { originMetadata };
-      return v1.submitMoxelRequest({ origin, ...metadata, account, method, params, scope, noPending: false });
+      return v1.submitMoxelRequest({ id, origin, ...metadata, account, method, params, scope, noPending: false });
     }
     const isRecent = this.#options.messenger.call(
       'MoxelController:isMinimumPlatformVersion',
@@ -201,6 +219,15 @@ export class MoxelKeyring implements KeyringV2 {
     this.interrupt();
     this.#v1?.destroy();
     for (const id of this.#registry.keys()) this.#registry.delete(id);
+  }
+
+  async #tellRemoval(id: string): Promise<void> {
+    try {
+      if (!this.hasAccount(id)) await this.#requireBinding().client.deleteAccount(id);
+      this.#removed.delete(id);
+    } catch {
+      // It stays in the list for the next time.
+    }
   }
 
   /** The held record of each account, or the new one after it has been looked at. */

@@ -20,6 +20,7 @@ import type { InternalOptions, MoxelKeyringCallbacks, MoxelKeyringMessenger } fr
 export const MoxelManageAccountsMethod = { GetSelectedAccounts: 'getSelectedAccounts' } as const;
 
 export type MoxelRequest = Pick<KeyringRequest, 'origin' | 'originMetadata' | 'scope'> & {
+  id?: string;
   account: KeyringAccount;
   method: string;
   params?: KeyringRequest['request']['params'];
@@ -122,9 +123,15 @@ export class MoxelKeyringV1 {
     }
   }
 
-  async submitMoxelRequest({ account, method, params, noPending, ...from }: MoxelRequest): Promise<Json> {
+  async submitMoxelRequest({
+    id = crypto.randomUUID(),
+    account,
+    method,
+    params,
+    noPending,
+    ...from
+  }: MoxelRequest): Promise<Json> {
     const { client } = this.#requireBinding();
-    const id = crypto.randomUUID();
     // The Moxel may approve before its own answer has arrived.
     const later = new Promise<Json>((resolve, reject) => this.#pendingRequests.set(id, { resolve, reject }));
     later.catch(() => undefined);

@@ -57,12 +57,13 @@ export class MultichainRoutingService implements MultichainRoutingServiceMethods
   }
 
   async handleRequest(routed: RoutedRequest): Promise<unknown> {
-    const { key, connectedAddresses, origin, originMetadata, scope, request } = routed;
+    const { key, claim, connectedAddresses, origin, originMetadata, scope, request } = routed;
     const { method, params } = request;
     const signers = this.#getAccounts(scope).filter(({ methods }) => methods.includes(method));
     if (signers.length > 0) {
       const account = chooseAccount(signers, connectedAddresses, params);
       if (!account) throw providerErrors.unauthorized();
+      claim?.(account.metadata.moxel!.id);
       const answer = await this.#withMoxelKeyring(({ keyring }) =>
         keyring.submitRequest({ key, origin, originMetadata, scope, account: account.id, method, params }),
       );
@@ -70,6 +71,7 @@ export class MultichainRoutingService implements MultichainRoutingServiceMethods
     }
     const moxelId = this.#getProtocolMoxels(scope).find(({ methods }) => methods.includes(method))?.moxelId;
     if (!moxelId) throw rpcErrors.methodNotFound();
+    claim?.(moxelId);
     const handler = HandlerType.OnProtocolRequest;
     return this.#messenger.call('MoxelController:handleRequest', {
       moxelId,

@@ -142,14 +142,16 @@ function startRouting() {
     }),
     withMoxelKeyring: (operation) => operation({ keyring: { submitRequest } }),
   });
+  const claim = vi.fn();
   const ask = (method: string, params?: Json, connectedAddresses = [`${SolScope.Mainnet}:second`]) =>
     root.call('MultichainRoutingService:handleRequest', {
+      claim,
       connectedAddresses,
       origin: 'https://site.example',
       scope: SolScope.Mainnet,
       request: { method, params },
     });
-  return { root, ask, submitRequest, handleRequest };
+  return { root, ask, claim, submitRequest, handleRequest };
 }
 
 it('lets a dapp sign with no account but those that it is connected to', async () => {
@@ -164,8 +166,10 @@ it('lets a dapp sign with no account but those that it is connected to', async (
 });
 
 it('leads what is no signature to the Moxel that speaks for the chain', async () => {
-  const { root, ask, handleRequest } = startRouting();
+  const { root, ask, claim, handleRequest } = startRouting();
   expect(await ask('getBalance')).toBe('from the chain');
+  // What the Moxel asks the user meanwhile belongs to the dapp's request.
+  expect(claim).toHaveBeenCalledWith('npm:a');
   expect(handleRequest.mock.calls[0]![0]).toMatchObject({ moxelId: 'npm:a', handler: HandlerType.OnProtocolRequest });
   await expect(ask('sendEverything')).rejects.toMatchObject({ code: -32601 });
   expect(root.call('MultichainRoutingService:getSupportedAccounts', SolScope.Mainnet)).toEqual(['first', 'second']);

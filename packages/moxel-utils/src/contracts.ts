@@ -219,6 +219,8 @@ export type WebSocketServiceActions = ActionsOf<'WebSocketService', WebSocketSer
 export type RoutedRequest = {
   /** The wallet's own id for it. A Moxel that names it in its question's context has the question closed with the request. */
   key?: string;
+  /** Hears which Moxel serves the request: what that Moxel asks the user meanwhile is closed with the request. */
+  claim?(moxelId: string): void;
   /** The accounts that the dapp is connected to: CAIP-10 ids, or plain addresses. */
   connectedAddresses: readonly string[];
   origin: string;

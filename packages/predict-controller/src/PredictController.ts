@@ -116,6 +116,7 @@ const metadata = {
   lastUpdateTimestamp: { ...passing, includeInStateLogs: true },
   balances: passing,
   claimablePositions: passing,
+  claimedOutcomeIds: passing,
   pendingDeposits: passing,
   pendingClaims: passing,
   withdrawTransaction: passing,
@@ -127,11 +128,12 @@ const metadata = {
 };
 
 export const getDefaultPredictControllerState = (): PredictControllerState => ({
-  eligibility: { eligible: false },
+  eligibility: { eligible: false, isUnknown: true },
   lastError: null,
   lastUpdateTimestamp: 0,
   balances: {},
   claimablePositions: {},
+  claimedOutcomeIds: {},
   pendingDeposits: {},
   pendingClaims: {},
   withdrawTransaction: null,

@@ -1,4 +1,5 @@
-import { expect, it } from 'vitest';
+import { setFigureLocale } from '@nembra/primitives';
+import { afterEach, expect, it } from 'vitest';
 import {
   calculateNetAmount,
   formatCents,
@@ -10,6 +11,8 @@ import {
   formatPriceWithSubscriptNotation,
   getRecurrence,
 } from './formatters';
+
+afterEach(() => setFigureLocale('en'));
 
 it.each<[shown: string | undefined, expected: string | undefined]>([
   [formatPercentage('abc'), '0%'],
@@ -34,6 +37,7 @@ it.each<[shown: string | undefined, expected: string | undefined]>([
   [formatPositionSize(-0.00001), '0'],
   [formatCurrencyValue(-5), '$5.00'],
   [formatCurrencyValue(-5, { showSign: true }), '-$5.00'],
+  [formatCurrencyValue(-0.004, { showSign: true }), '$0.00'],
   [formatCurrencyValue(Number.POSITIVE_INFINITY), undefined],
   [Object.values(formatPredictUnrealizedPnLStringParts({ cashUpnl: 5, percentUpnl: 12.5 })).join(), '+$5.00,+12.5%'],
   [Object.values(formatPredictUnrealizedPnLStringParts({ cashUpnl: -5, percentUpnl: -3 })).join(), '-$5.00,-3%'],
@@ -43,4 +47,19 @@ it.each<[shown: string | undefined, expected: string | undefined]>([
   [getRecurrence([{ id: '1', recurrence: '5m' }]), 'none'],
 ])('%s', (shown, expected) => {
   expect(shown).toBe(expected);
+});
+
+it('writes figures in the language of the app', () => {
+  setFigureLocale('de');
+  const written = [
+    formatPrice(1234.5),
+    formatPrice('none'),
+    formatPercentage(33.3333),
+    formatPercentage(99.5, { truncate: true }),
+    formatCents(0.415),
+    formatPositionSize(0.5),
+    formatPredictUnrealizedPnLStringParts({ cashUpnl: -5, percentUpnl: 12.5 }).percent,
+  ];
+  const texts = ['1.234,50 $', '0,00 $', '33,33 %', '>99 %', '41,5¢', '0,5000', '+12,5 %'];
+  expect(written.map((text) => text.replace(/\s/g, ' '))).toEqual(texts);
 });

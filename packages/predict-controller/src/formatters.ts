@@ -1,4 +1,10 @@
-import { CURRENCY_SYMBOLS, formatSubscriptNotation, getIntlNumberFormatter } from '@nembra/primitives';
+import {
+  CURRENCY_SYMBOLS,
+  formatPercent,
+  formatSubscriptNotation,
+  getFigureLocale,
+  getIntlNumberFormatter,
+} from '@nembra/primitives';
 import { BigNumber } from 'bignumber.js';
 import type { PredictSeries } from './types/market';
 
@@ -25,25 +31,24 @@ const RECURRENCES: Readonly<Record<string, Recurrence>> = {
 
 /** "42%"; truncated, chances near the ends are ">99%" and "<1%". */
 export function formatPercentage(value: number | string, { truncate = false } = {}): string {
-  const number = toNumber(value);
-  if (Number.isNaN(number)) return '0%';
-  if (truncate) {
-    if (number >= 99) return '>99%';
-    return number > 0 && number < 1 ? '<1%' : `${Math.round(number) || 0}%`;
-  }
-  return `${Number(number.toFixed(2)) || 0}%`;
+  const number = toNumber(value) || 0;
+  const write = (percent: number) => formatPercent(percent, { useGrouping: false });
+  if (!truncate) return write(number);
+  if (number >= 99) return `>${write(99)}`;
+  return number > 0 && number < 1 ? `<${write(1)}` : write(Math.round(number));
 }
 
 /** Dollars, without cents where there are none. */
 export function formatPrice(value: number | string, { minimumDecimals, maximumDecimals = 2 }: Decimals = {}): string {
   const number = toNumber(value);
-  if (Number.isNaN(number)) return '$0.00';
+  if (Number.isNaN(number)) return formatPrice(0, { minimumDecimals: 2 });
   const scale = 10 ** maximumDecimals;
   const rounded = Math.round(number * scale) / scale || 0;
   const wanted = minimumDecimals ?? (Number.isInteger(rounded) ? 0 : 2);
-  return getIntlNumberFormatter('en-US', {
+  return getIntlNumberFormatter(getFigureLocale(), {
     style: 'currency',
     currency: 'USD',
+    currencyDisplay: 'narrowSymbol',
     // The formatter throws where the least is more than the most.
     minimumFractionDigits: Math.min(wanted, maximumDecimals),
     maximumFractionDigits: maximumDecimals,
@@ -63,7 +68,7 @@ export function formatPriceWithSubscriptNotation(
   const minimumFractionDigits = Math.min(2, maximumFractionDigits);
   const digits =
     formatSubscriptNotation(number, options) ??
-    getIntlNumberFormatter('en-US', { minimumFractionDigits, maximumFractionDigits }).format(number);
+    getIntlNumberFormatter(getFigureLocale(), { minimumFractionDigits, maximumFractionDigits }).format(number);
   const symbol = CURRENCY_SYMBOLS[currency.toLowerCase()];
   return symbol ? `${symbol}${digits}` : `${digits} ${currency.toUpperCase()}`;
 }
@@ -96,15 +101,17 @@ export function formatPositionSize(
 ): string {
   const number = toNumber(value);
   if (Number.isNaN(number)) return '0';
-  const text = number.toFixed(Math.abs(number) < 1 ? maximumDecimals : minimumDecimals);
-  return Number.isInteger(Number(text)) ? String(Number(text) || 0) : text;
+  const decimals = Math.abs(number) < 1 ? maximumDecimals : minimumDecimals;
+  const rounded = Number(number.toFixed(decimals)) || 0;
+  return writePlain(rounded, Number.isInteger(rounded) ? 0 : decimals);
 }
 
 /** Dollars and cents; with `showSign`, what was won or lost. */
 export function formatCurrencyValue(value: number | null | undefined, { showSign = false } = {}): string | undefined {
   if (value === null || value === undefined || !Number.isFinite(value)) return undefined;
   const text = formatPrice(Math.abs(value), { minimumDecimals: 2, maximumDecimals: 2 });
-  if (!showSign || value === 0) return text;
+  // Less than half a cent reads as nothing, which is neither won nor lost.
+  if (!showSign || Math.abs(value) < 0.005) return text;
   return `${value > 0 ? '+' : '-'}${text}`;
 }
 
@@ -118,14 +125,23 @@ export function formatPredictUnrealizedPnLStringParts({
 }): { amount: string; percent: string } {
   const percent = formatPercentage(percentUpnl);
   return {
-    amount: formatCurrencyValue(cashUpnl, { showSign: true }) ?? '$0.00',
-    percent: percentUpnl > 0 && percent !== '0%' ? `+${percent}` : percent,
+    amount: formatCurrencyValue(cashUpnl, { showSign: true }) ?? formatPrice(0, { minimumDecimals: 2 }),
+    percent: Number(percentUpnl.toFixed(2)) > 0 ? `+${percent}` : percent,
   };
 }
 
 /** "41.5¢" for 0.415. Nothing for a price that nobody knows. */
 export function formatCents(price: number): string {
-  return Number.isFinite(price) ? `${Number((price * 100).toFixed(1))}¢` : '';
+  if (!Number.isFinite(price)) return '';
+  const cents = Number((price * 100).toFixed(1));
+  return `${writePlain(cents, Number.isInteger(cents) ? 0 : 1)}¢`;
 }
+
+const writePlain = (value: number, decimals: number) =>
+  getIntlNumberFormatter(getFigureLocale(), {
+    useGrouping: false,
+    minimumFractionDigits: decimals,
+    maximumFractionDigits: decimals,
+  }).format(value);
 
 const toNumber = (value: number | string) => (typeof value === 'number' ? value : Number.parseFloat(value));

@@ -1,5 +1,7 @@
 import { BigNumber } from 'bignumber.js';
 import { CURRENCY_SYMBOLS } from './currencySymbols';
+import { getFigureLocale } from './figureLocale';
+import { getIntlNumberFormatter, withDecimalMark } from './intl';
 
 const WEI_DECIMALS = 18;
 
@@ -29,7 +31,8 @@ export function addCurrencySymbol(
   const value = new BigNumber(amount);
   const size = value.abs();
   const digits =
-    (useSubscript && formatSubscriptNotation(size.toNumber())) || toDigits(size, { currencyCode, extendDecimals });
+    (useSubscript && formatSubscriptNotation(size.toNumber())) ||
+    withDecimalMark(getFigureLocale(), toDigits(size, { currencyCode, extendDecimals }));
   const sign = value.isLessThan(0) ? '-' : '';
   const symbol = CURRENCY_SYMBOLS[currencyCode.toLowerCase()];
   return symbol ? `${sign}${symbol}${digits}` : `${sign}${digits} ${currencyCode}`;
@@ -45,7 +48,7 @@ export function formatSubscriptNotation(
   const fraction = number.precision(maximumFractionDigits).toFixed().slice('0.'.length);
   const zeros = fraction.search(/[1-9]/);
   const count = [...String(zeros)].map((digit) => String.fromCodePoint(0x2080 + Number(digit))).join('');
-  return `0.0${count}${fraction.slice(zeros)}`;
+  return withDecimalMark(getFigureLocale(), `0.0${count}${fraction.slice(zeros)}`);
 }
 
 /** Shortens a large number with the locale's abbreviation: 1234567 is "1.23M". `includeK` shortens thousands too. */
@@ -55,8 +58,10 @@ export function localizeLargeNumber(
   { decimals = 2, includeK = false }: { decimals?: number; includeK?: boolean } = {},
 ): string {
   const scale = SCALES.find(({ size, name }) => number >= size && (includeK || name !== 'thousand'));
-  if (!scale) return number.toFixed(decimals);
-  return `${(number / scale.size).toFixed(decimals)}${texts.t(`token.${scale.name}_abbreviation`)}`;
+  const digits = { useGrouping: false, minimumFractionDigits: decimals, maximumFractionDigits: decimals };
+  const { format } = getIntlNumberFormatter(getFigureLocale(), digits);
+  if (!scale) return format(number);
+  return `${format(number / scale.size)}${texts.t(`token.${scale.name}_abbreviation`)}`;
 }
 
 const SCALES = [

@@ -104,6 +104,7 @@ export { type ConversionOptions, conversionUtil, type EtherDenomination, type Nu
 export { CURRENCY_SYMBOLS } from './currencySymbols';
 export { readDataUri } from './dataUri';
 export { addCurrencySymbol, formatSubscriptNotation, localizeLargeNumber, weiToFiat } from './fiat';
+export { getFigureLocale, setFigureLocale } from './figureLocale';
 export { findSignInNames } from './findSignInNames';
 export {
   isBtcMainnetAddress,
@@ -115,7 +116,15 @@ export {
 export { GWEI_DECIMALS, LEAST_GAS } from './gas';
 export { type AllOf, gatherAreas } from './gatherAreas';
 export { type Hex, isHex, isSameHex, toHex } from './hex';
-export { formatTokenQuantity, formatWithThreshold, getIntlDateTimeFormatter, getIntlNumberFormatter } from './intl';
+export {
+  formatPercent,
+  formatTokenQuantity,
+  formatWithThreshold,
+  getDecimalMark,
+  getIntlDateTimeFormatter,
+  getIntlNumberFormatter,
+  withDecimalMark,
+} from './intl';
 export { isIPFSUri, readIpfsPath } from './ipfs';
 export { isEqualJson, type Json, tryParseJson } from './json';
 export {

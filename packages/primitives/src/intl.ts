@@ -1,5 +1,6 @@
 import { BigNumber } from 'bignumber.js';
 import { createNumberFormatter, type NumberFormatter } from './createNumberFormatter';
+import { getFigureLocale } from './figureLocale';
 
 const numberFormatters = new Map<string, NumberFormatter>();
 const dateFormatters = new Map<string, Intl.DateTimeFormat>();
@@ -29,6 +30,27 @@ export function formatWithThreshold(
   const formatter = getIntlNumberFormatter(locale, options);
   if (amount === 0) return formatter.format(0);
   return amount < threshold ? `<${formatter.format(threshold)}` : formatter.format(amount);
+}
+
+export function getDecimalMark(locale: string): string {
+  return getIntlNumberFormatter(locale, { minimumFractionDigits: 1, maximumFractionDigits: 1 }).format(1.1)[1] ?? '.';
+}
+
+/** A text with a point for its decimal mark and no other point, as the locale writes it. Nothing is grouped. */
+export function withDecimalMark(locale: string, text: string): string {
+  return text.replace('.', getDecimalMark(locale));
+}
+
+/** "3.1%" for 3.1, in the language of the app. What is rounded to nothing has no sign. */
+export function formatPercent(
+  percent: number,
+  options: Intl.NumberFormatOptions = {},
+  locale: string = getFigureLocale(),
+): string {
+  const { minimumFractionDigits = 0, maximumFractionDigits = Math.max(minimumFractionDigits, 2) } = options;
+  const rounded = Number(percent.toFixed(maximumFractionDigits)) || 0;
+  const style = { ...options, style: 'percent', minimumFractionDigits, maximumFractionDigits } as const;
+  return getIntlNumberFormatter(locale, style).format(rounded / 100);
 }
 
 /**

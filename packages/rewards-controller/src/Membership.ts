@@ -15,6 +15,7 @@ import {
   AccountAlreadyRegisteredError,
   AuthorizationFailedError,
   InvalidTimestampError,
+  isRefusal,
   RewardsRefusalError,
   SigningFailedError,
 } from './errors';
@@ -349,7 +350,7 @@ export class Membership {
         return undefined;
       });
       // Without an answer it may have joined: another account would open a second subscription.
-      if (!subscription && !hasComeToNothing(cause)) break;
+      if (!subscription && !isRefusal(cause)) break;
       if (!subscription) continue;
       // Another group may have been selected meanwhile.
       const group = this.#host.messenger.call('AccountTreeController:getAccountsFromSelectedAccountGroup');
@@ -585,11 +586,6 @@ function findAccountId(account: InternalAccount | undefined): CaipAccountId | un
     return undefined;
   }
 }
-
-const hasComeToNothing = (error: unknown) =>
-  error instanceof SigningFailedError ||
-  error instanceof InvalidTimestampError ||
-  (error instanceof RewardsRefusalError && error.status < 500);
 
 const isFresh = (time: number | null) => {
   const passedMs = Date.now() - (time ?? 0);

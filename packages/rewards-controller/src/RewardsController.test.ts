@@ -11,6 +11,7 @@ import { beforeEach, expect, it, vi } from 'vitest';
 import { AccountAlreadyRegisteredError, AuthorizationFailedError, RewardsRefusalError } from './errors';
 import { RewardsController } from './RewardsController';
 import { REWARDS_DATA_SERVICE_OPERATIONS } from './RewardsDataService';
+import type { UnlockedReward } from './records';
 import { calculateTierStatus } from './seasons';
 import { createSubscriptionTokens, type SubscriptionTokens } from './subscriptionTokens';
 import type { RewardsControllerMessenger } from './types';
@@ -166,6 +167,52 @@ it('tells what was last read, also whoever has asked earlier and hears later', a
   answers[0]?.give({ referralCode: 'MINE', totalReferees: 2 });
   expect(await earlier).toMatchObject({ totalReferees: 3 });
   expect(await rewards.getReferralDetails('one')).toMatchObject({ totalReferees: 3 });
+});
+
+it('tells of a reward whose claim was counted although its answer was lost, and reads the rewards anew after any end', async () => {
+  await rewards.handleAuthenticationTrigger('unlock');
+  const season = { id: 's1', name: 'Season 1', startDate: new Date(0), endDate: new Date(1) };
+  const hat = { id: 'hat', seasonRewardId: 'h', expiresAt: null, claim: null };
+  const read = vi.fn(async (): Promise<UnlockedReward[]> => [{ ...hat, claimStatus: 'UNCLAIMED' }]);
+  const claim = vi.fn();
+  root.answer({
+    'RewardsDataService:getDiscoverSeasons': async () => ({ previous: null, current: season, next: null }),
+    'RewardsDataService:getSeasonMetadata': async () => ({ ...season, tiers: [], activityTypes: [], waysToEarn: [] }),
+    'RewardsDataService:getUnlockedRewards': read,
+    'RewardsDataService:claimReward': claim,
+  });
+  await rewards.getSeasonMetadata();
+  await rewards.getUnlockedRewards('s1', 'one');
+  const taken = new RewardsRefusalError('This reward has been claimed already', 409);
+
+  // Another phone was faster: this claim has brought nothing.
+  claim.mockRejectedValueOnce(taken);
+  await expect(rewards.claimReward('hat', 'one')).rejects.toThrow('already');
+  expect(rewards.state.unlockedRewards).toEqual({});
+
+  const lost = new Error('Request timeout after 10000ms');
+  claim.mockRejectedValueOnce(lost);
+  read.mockRejectedValueOnce(lost);
+  await expect(rewards.claimReward('hat', 'one')).rejects.toThrow('timeout');
+  read.mockResolvedValue([{ ...hat, claimStatus: 'CLAIMED' }]);
+  claim.mockRejectedValueOnce(taken);
+  await rewards.claimReward('hat', 'one');
+  claim.mockRejectedValueOnce(lost);
+  await rewards.claimReward('hat', 'one');
+});
+
+it('knows the friend whose code was taken although the answer was lost', async () => {
+  await rewards.handleAuthenticationTrigger('unlock');
+  const read = vi.fn(async () => ({
+    referralCode: 'MINE',
+    totalReferees: 0,
+    referredByCode: 'HARBOR7',
+    vipReferrer: null,
+  }));
+  const apply = vi.fn().mockRejectedValue(new Error('Request timeout after 10000ms'));
+  root.answer({ 'RewardsDataService:getReferralDetails': read, 'RewardsDataService:applyReferralCode': apply });
+  await rewards.applyReferralCode('harbor7', 'one');
+  await expect(rewards.applyReferralCode('OTHER', 'one')).rejects.toThrow('timeout');
 });
 
 it('signs in once for all requests that are refused, and only for the same subscription', async () => {

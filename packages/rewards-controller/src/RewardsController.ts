@@ -2,7 +2,7 @@ import { BaseController, correctedNow, isYoungerThan, type StateMetadata } from 
 import { type InternalAccount, parseCaipAccountId } from '@nembra/primitives';
 import { isOptInSupported } from './accountProofs';
 import { Changes } from './Changes';
-import { NoSeasonError, SeasonNotFoundError } from './errors';
+import { isRefusal, NoSeasonError, SeasonNotFoundError } from './errors';
 import { Membership, type RewardsPlatform } from './Membership';
 import type {
   CampaignOutcome,
@@ -34,6 +34,7 @@ import {
   type RewardsControllerState,
   type StoredPointsEventsPage,
 } from './types';
+import { RewardClaimStatus } from './vocabulary';
 import { wrapWithCache } from './wrapWithCache';
 
 const MINUTE_MS = 60_000;
@@ -268,6 +269,8 @@ export class RewardsController
   readonly #multipliers = new Map<string, { payload: VipEquityMultiplier; lastFetched: number }>();
   readonly #multiplierRequests = new Map<string, Promise<VipEquityMultiplier | null>>();
   readonly #vipFeeRequests = new Map<string, Promise<VipFees | 0>>();
+  /** Rewards whose claim got no answer. */
+  readonly #unheardClaims = new Set<string>();
   readonly #bindings = new Map<string, MoneyAccountBinding>();
   #geoMetadata: GeoRewardsMetadata | undefined;
 
@@ -642,15 +645,24 @@ export class RewardsController
 
   async applyReferralCode(referralCode: string, subscriptionId: string): Promise<void> {
     const ask = () => this.messenger.call('RewardsDataService:applyReferralCode', { referralCode }, subscriptionId);
-    await this.#act('Failed to apply referral code', ask, subscriptionId);
+    try {
+      await this.#act('Failed to apply referral code', ask, subscriptionId);
+    } catch (error) {
+      this.invalidateReferralDetailsCache(subscriptionId);
+      // It may have been taken although its answer was lost.
+      const details = isRefusal(error) ? null : await this.getReferralDetails(subscriptionId).catch(() => null);
+      if (details?.referredByCode?.toLowerCase() !== referralCode.toLowerCase()) throw error;
+    }
     this.invalidateReferralDetailsCache(subscriptionId);
     this.#log('RewardsController: Successfully applied referral code', subscriptionId);
   }
 
   async applyBonusCode(bonusCode: string, subscriptionId: string): Promise<void> {
     const ask = () => this.messenger.call('RewardsDataService:applyBonusCode', { bonusCode }, subscriptionId);
-    await this.#act('Failed to apply bonus code', ask, subscriptionId);
-    this.invalidateSubscriptionCache({ subscriptionId });
+    // After a lost answer the points may have come too.
+    await this.#act('Failed to apply bonus code', ask, subscriptionId).finally(() =>
+      this.invalidateSubscriptionCache({ subscriptionId }),
+    );
     this.#log('RewardsController: Successfully applied bonus code', subscriptionId);
   }
 
@@ -686,10 +698,26 @@ export class RewardsController
 
   async claimReward(rewardId: string, subscriptionId: string, details: ClaimDetails = {}): Promise<void> {
     const ask = () => this.messenger.call('RewardsDataService:claimReward', rewardId, subscriptionId, details);
-    await this.#act('Failed to claim reward', ask, subscriptionId);
+    try {
+      await this.#act('Failed to claim reward', ask, subscriptionId);
+    } catch (error) {
+      // The claim may have been counted although its answer was lost. Another one is refused then.
+      if (!isRefusal(error)) this.#unheardClaims.add(rewardId);
+      this.invalidateSubscriptionCache({ subscriptionId });
+      if (!this.#unheardClaims.has(rewardId) || !(await this.#isClaimed(rewardId, subscriptionId))) throw error;
+    }
+    this.#unheardClaims.delete(rewardId);
     this.invalidateSubscriptionCache({ subscriptionId });
     this.messenger.publish('RewardsController:rewardClaimed', { rewardId, subscriptionId });
     this.#log('RewardsController: Successfully claimed reward', { rewardId, subscriptionId });
+  }
+
+  async #isClaimed(rewardId: string, subscriptionId: string): Promise<boolean> {
+    const seasonIds = new Set(Object.values(this.state.seasons).map(({ id }) => id));
+    const lists = await Promise.all(
+      [...seasonIds].map((seasonId) => this.getUnlockedRewards(seasonId, subscriptionId).catch(() => [])),
+    );
+    return lists.flat().some(({ id, claimStatus }) => id === rewardId && claimStatus === RewardClaimStatus.CLAIMED);
   }
 
   async getSeasonOneTivraRewardTokens(subscriptionId: string): Promise<TivraTokenReward> {

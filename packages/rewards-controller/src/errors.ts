@@ -55,3 +55,9 @@ export class NoSeasonError extends Error {
     super(`No valid season metadata could be found for type: ${kind}`);
   }
 }
+
+/** Whether the back end, or the account before it, has said no: nothing has come of the request. */
+export const isRefusal = (error: unknown): boolean =>
+  error instanceof SigningFailedError ||
+  error instanceof InvalidTimestampError ||
+  (error instanceof RewardsRefusalError && error.status < 500);

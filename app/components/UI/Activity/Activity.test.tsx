@@ -6,7 +6,7 @@ import { stablecoins, tokens } from 'local-world/addresses';
 import { testWallets } from 'local-world/wallets';
 import { useState } from 'react';
 import { View } from 'react-native';
-import { toHex } from 'viem';
+import { toHex, zeroAddress } from 'viem';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { Notification } from '~/components/UI/Notification';
@@ -167,12 +167,19 @@ it("lets nothing of a stranger's making pass for a payment, and doubts no listed
     [{ ...dollars, amount: '2000000' }],
     [{ ...dollars, name: '+3 LUSD', tokenId: '1', transferType: 'erc721' }],
     [forgedPrice, { ...dollars, amount: '4000000' }],
+    [forgedPrice, { ...dollars, amount: '5000000', contractAddress: tokens.dollar.address }],
+    [{ ...dollars, from: zeroAddress, name: '+6 LUSD', tokenId: '1', transferType: 'erc721' }],
+    [
+      { ...dollars, from: ME, to: FRIEND, name: '+7 LUSD', tokenId: '1', transferType: 'erc721' },
+      { ...dollars, amount: '1', contractAddress: tokens.dollar.address },
+    ],
   ].map((valueTransfers, number) => payment(number, { value: '0', valueTransfers }));
-  history.push(payment(5));
+  history.push(payment(9));
   await renderScreen(ActivityView, { store: wallet.store });
   // A token is in doubt until the list of tokens has answered, which takes its time on a busy machine.
   const row = (amount: string) => expect.element(page.getByRole('button', { name: amount }), { timeout: 40_000 });
-  for (const amount of ['+2 LUSD', '+3 LUSD', '+4 LUSD']) await row(amount).toHaveTextContent('Not verified');
+  for (const amount of [2, 3, 4, 5, 6, 7].map((number) => `+${number} LUSD`))
+    await row(amount).toHaveTextContent('Not verified');
   for (const amount of ['+1 LUSD', '+1 ETH']) await row(amount).not.toHaveTextContent('Not verified');
 });
 

@@ -1,9 +1,10 @@
-import { useWindowDimensions } from 'react-native';
+import { useIsWindowShort } from '@nembra/design-system';
 
-/** Below this height, keys of the usual size would push the button that leads on out of sight. */
-const SHORT_WINDOW = 760;
+const USUAL = { key: 56, quickAmount: 48, figure: 75, largestFigure: 60 };
+const SHORT = { key: 44, quickAmount: 36, figure: 52, largestFigure: 44 };
 
-export function useKeyHeights(): { isShort: boolean; key: number; quickAmount: number } {
-  const isShort = useWindowDimensions().height < SHORT_WINDOW;
-  return { isShort, ...(isShort ? { key: 44, quickAmount: 36 } : { key: 56, quickAmount: 48 }) };
+/** The heights of what an amount is typed with, and of the amount itself with its largest font. */
+export function useKeyHeights(): { isShort: boolean } & typeof USUAL {
+  const isShort = useIsWindowShort();
+  return { isShort, ...(isShort ? SHORT : USUAL) };
 }

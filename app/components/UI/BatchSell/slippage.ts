@@ -1,6 +1,6 @@
-import { formatTokenQuantity } from '@nembra/primitives';
+import { formatPercent } from '@nembra/primitives';
 import { BuildConstants } from '~/constants/BuildConstants';
-import { locale, strings } from '~/locales/i18n';
+import { strings } from '~/locales/i18n';
 
 /** By asset id, in percent. An absent value under a present key: the quote chooses. */
 export type BatchSellSlippages = Readonly<Record<string, string | undefined>>;
@@ -11,4 +11,4 @@ export const getBatchSellSlippage = (slippages: BatchSellSlippages, assetId: str
   Object.hasOwn(slippages, assetId) ? slippages[assetId] : DEFAULT_BATCH_SELL_SLIPPAGE;
 
 export const getSlippageDisplayValue = (slippage: string | undefined): string =>
-  slippage === undefined ? strings('batch_sell.auto') : `${formatTokenQuantity(slippage, locale)}%`;
+  slippage === undefined ? strings('batch_sell.auto') : formatPercent(Number(slippage), { maximumFractionDigits: 5 });

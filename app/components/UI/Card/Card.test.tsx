@@ -38,7 +38,10 @@ const [owner] = testWallets.funded.addresses;
 let count = 0;
 
 beforeEach(() => page.viewport(412, 915));
-afterEach(() => control.setScenario('baanx', 'normal'));
+afterEach(async () => {
+  await control.setScenario('baanx', 'normal');
+  await control.setBlocks({ chainId: 59144, blocks: 'instant' });
+});
 
 const last = (testID: string) => page.getByTestId(testID).last();
 
@@ -149,6 +152,27 @@ it('approves a new choice also while the issuer has not heard of the last one', 
   await press(CardHomeSelectors.FUNDING_SOURCE);
   await page.getByText('USDT on Tivra').click();
   await expectRoute(CARD.SPENDING_LIMIT);
+});
+
+it('lets its owner leave while a new limit waits for the chain, and then names the amount that waits', async () => {
+  await signInTo(await openCard());
+  const chooseLimit = async (amount: string) => {
+    await press(CardHomeSelectors.LIMIT_ROW);
+    await press(limit.SPENDING_LIMIT_ROW);
+    await type(limit.LIMIT_INPUT, amount);
+    await button('Set this limit').click();
+    await press(limit.CONFIRM_BUTTON);
+  };
+  await control.setBlocks({ chainId: 59144, blocks: 'manual' });
+  await chooseLimit('25.5');
+  await page.getByTestId('confirm-button').click(SOON);
+  await expect.element(page.getByText(/You can leave this page/), SOON).toBeVisible();
+  await button('Back').click();
+  await chooseLimit('2');
+  await expect.element(page.getByText(/approval \(25\.5 USDC\) is still on its way/), SOON).toBeVisible();
+  await button('Back').click();
+  await control.setBlocks({ chainId: 59144, blocks: 'instant' });
+  await expect.element(page.getByTestId(CardHomeSelectors.LIMIT_ROW), SOON).toHaveTextContent('25.5 USDC');
 });
 
 it('has nothing to spend once its limit is used up, whatever the account still holds', async () => {

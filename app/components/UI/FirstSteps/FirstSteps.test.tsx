@@ -22,6 +22,21 @@ const currentRoute = () => NavigationHolder.navigation?.getCurrentRoute();
 
 beforeEach(() => page.viewport(412, 915));
 
+it('never asks a wallet that came with money for its first funds', async () => {
+  const { store } = await renderFeature({ home: WalletView, tables: { home: () => home } }, testWallets.funded);
+  store.dispatch(setCompletedOnboarding(true));
+  store.dispatch(setWalletHomeOnboardingStepsEligible(true));
+  const seen: (string | null)[] = [];
+  const observer = new MutationObserver(() => {
+    const text = document.querySelector(`[data-testid="${ids.PROGRESS_LABEL}"]`)?.textContent;
+    if (text) seen.push(text);
+  });
+  observer.observe(document.body, { childList: true, subtree: true, characterData: true });
+  await expect.element(page.getByTestId(ids.PROGRESS_LABEL), SOON).toHaveTextContent('Step 2 of 3');
+  observer.disconnect();
+  expect(new Set(seen)).toEqual(new Set(['Step 2 of 3']));
+});
+
 it('goes from the first money over a trade to notifications, and is never seen again', async () => {
   const { store } = await renderFeature({ home: WalletView, tables: { home: () => home } }, testWallets.new);
   const privateKey = generatePrivateKey();

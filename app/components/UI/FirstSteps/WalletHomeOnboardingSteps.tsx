@@ -1,7 +1,7 @@
 import { ToastSeverity, toast } from '@nembra/design-system';
 import { CURRENCY_SYMBOLS } from '@nembra/primitives';
 import { useNavigation } from '@react-navigation/native';
-import { useCallback, useEffect, useRef } from 'react';
+import { useCallback, useEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { useSharedValue } from 'react-native-reanimated';
 import { useSelector, useStore } from 'react-redux';
@@ -29,7 +29,7 @@ import { type Checklist, useChecklist } from './useChecklist';
 /** Leads a new wallet through its first steps, one at a time. */
 export function WalletHomeOnboardingSteps({ isFirstPage }: { isFirstPage: boolean }) {
   const checklist = useChecklist();
-  const { steps, stepIndex, includeNotificationsStep, isHeld, track } = checklist;
+  const { steps, stepIndex, includeNotificationsStep, hasFunds, isHeld, track } = checklist;
   const currency = useSelector(selectCurrentCurrency);
   const progress = useSharedValue(0);
   const isDropped = walletHomeOnboardingShouldHoldRenderForDroppedStep({
@@ -41,7 +41,13 @@ export function WalletHomeOnboardingSteps({ isFirstPage }: { isFirstPage: boolea
   const shown = isDropped ? WALLET_HOME_ONBOARDING_ALL_STEPS : steps;
   const index = walletHomeOnboardingCappedVisualStepIndex(stepIndex, shown.length);
   const { kind, buttonLayout } = shown[index] ?? WALLET_HOME_ONBOARDING_ALL_STEPS[0];
-  useEffect(() => track(kind, 'shown'), [track, kind]);
+  // An imported wallet may hold a fortune: its first step is over before it has been seen.
+  const [wasFundedBefore] = useState(hasFunds);
+  const isShown = !(wasFundedBefore && kind === 'fund');
+  useEffect(() => {
+    if (isShown) track(kind, 'shown');
+  }, [track, kind, isShown]);
+  if (!isShown) return null;
 
   const Step = STEPS[kind];
   return (

@@ -2,6 +2,7 @@ import { useIsFocused, useNavigation } from '@react-navigation/native';
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { useDispatch, useSelector } from 'react-redux';
 import { setWalletHomeOnboardingSteps } from '~/actions/onboarding';
+import { pushPrePromptAnswered } from '~/actions/pushPermission';
 import { useHomepageScrollContext } from '~/components/UI/Homepage';
 import { useBalanceRefresh } from '~/components/UI/Tokens';
 import { KestlyticsEvents } from '~/core/Analytics';
@@ -82,10 +83,18 @@ export function useChecklist() {
   }, [hasDropped]);
 
   const track = useTrackChecklist();
+  /** After this answer the home does not ask about notifications once more. */
+  const noteAnswer = useCallback(
+    (kind: ChecklistStepKind) => {
+      if (kind === 'notifications') dispatch(pushPrePromptAnswered());
+    },
+    [dispatch],
+  );
   /** `run` answers whether the step is done, where no screen opens from which the user would come back. */
   const press = useCallback(
     async (kind: ChecklistStepKind, actions: ChecklistActions) => {
       track(kind, 'primary');
+      noteAnswer(kind);
       const decision = walletHomeOnboardingPrimaryDeferDecision({ hasTestOverrides, kind, ...actions });
       const run = {
         fund: actions.onFundPrimaryPress,
@@ -103,16 +112,17 @@ export function useChecklist() {
       if (decision.shouldDeferAdvanceUntilReturn) keeper.settle({ isDone });
       else latest.current();
     },
-    [keeper, track],
+    [keeper, noteAnswer, track],
   );
   const skip = useCallback(
     (kind: ChecklistStepKind) => {
       track(kind, 'skip');
+      noteAnswer(kind);
       latest.current();
     },
-    [track],
+    [noteAnswer, track],
   );
-  return { steps, stepIndex, includeNotificationsStep, isHeld, press, skip, track };
+  return { steps, stepIndex, includeNotificationsStep, hasFunds, isHeld, press, skip, track };
 }
 
 export type Checklist = ReturnType<typeof useChecklist>;

@@ -1,3 +1,5 @@
+import { Button } from '@nembra/design-system';
+import { ZERO_ADDRESS } from '@nembra/primitives';
 import { controlWorld } from 'local-world/control';
 import { testWallets } from 'local-world/wallets';
 import { afterEach, beforeEach, expect, it } from 'vitest';
@@ -27,9 +29,11 @@ import {
   MoneySendToViewTestIds,
   MoneyTransferSheetTestIds,
 } from './testIds';
+import { useAssetOverviewDeposit } from './tokenPage/useAssetOverviewDeposit';
 import { MoneyBalanceCard } from './walletHome/MoneyBalanceCard';
 
 const { MONEY } = RouteNames;
+const LEADING_ZERO = '0x0b2C639c533813f4Aa9D7837CAf62653d097Ff85';
 const SOON = { timeout: 30_000 };
 /** The balance is read every half minute, and a service that is down is asked several times. */
 const LATE = { timeout: 60_000 };
@@ -78,6 +82,34 @@ it('leads a new user through the introduction to a deposit, and shows every cent
   await page.getByRole('button', { name: 'Close' }).last().click();
   await expect.element(page.getByTestId(MoneyBalanceSummaryTestIds.BALANCE), LATE).toHaveTextContent('$12.34');
 }, 120_000);
+
+const DEPOSITS = [
+  { address: ZERO_ADDRESS, chainId: 'eip155:1', paidWith: { address: ZERO_ADDRESS, chainId: '0x1' } },
+  { address: LEADING_ZERO, chainId: '0xa', paidWith: { address: LEADING_ZERO, chainId: '0xa' } },
+];
+const TokenPages = () => DEPOSITS.map((token) => <DepositButton key={token.chainId} {...token} />);
+
+function DepositButton(token: { address: string; chainId: string }) {
+  const deposit = useAssetOverviewDeposit(token, true);
+  return (
+    <Button onPress={() => void deposit('footer', 'money.token_page.footer', 'Deposit')} testID={token.chainId}>
+      Deposit
+    </Button>
+  );
+}
+
+it('pays a deposit with the token whose page is open, also with ether and where an address begins with zeros', async () => {
+  await renderFeature({ home: TokenPages, screens: MONEY_SCREENS }, testWallets.new);
+  await Engine.context.RemoteFeatureFlagController.updateRemoteFeatureFlags();
+  for (const { chainId, paidWith } of DEPOSITS) {
+    await press(chainId);
+    await expectRoute(MONEY.ONBOARDING);
+    expect(NavigationHolder.navigation?.getCurrentRoute()?.params).toMatchObject({
+      postOnboardingRedirect: { preferredPaymentToken: paidWith },
+    });
+    NavigationHolder.navigation?.goBack();
+  }
+});
 
 it('says that a balance cannot be read, and never that there is none', async () => {
   await control.setScenario('money-account', 'down');

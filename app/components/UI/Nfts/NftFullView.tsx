@@ -15,6 +15,7 @@ import { useNftSearch } from './detection/useNftSearch';
 import { COLUMNS, NftGridCell } from './grid/NftGridCell';
 import { NftGridContent } from './grid/NftGridContent';
 import { NftGridHeader } from './grid/NftGridHeader';
+import { NftNote } from './grid/NftNote';
 import { toKey, useGridNfts } from './grid/useGridNfts';
 import { NftTestIds, RefreshTestId } from './testIds';
 
@@ -29,7 +30,7 @@ export function NftFullView() {
   const { refreshing, onRefresh } = useNftRefresh();
   const [chosen, setChosen] = useState<Nft>();
   useNftSearch();
-  useNftAutoDetectionPrompt();
+  const hasAsked = useNftAutoDetectionPrompt();
   const addNft = () => navigate(RouteNames.ADD_CUSTOM_COLLECTIBLE);
   const drawCell = useCallback(
     ({ item, index }: { item: Nft; index: number }) => (
@@ -72,7 +73,8 @@ export function NftFullView() {
           maintainVisibleContentPosition={STAY_IN_PLACE}
           contentContainerStyle={tw('px-6 pb-8')}
           showsVerticalScrollIndicator={false}
-          ListHeaderComponent={NftGridHeader}
+          ListHeaderComponent={hasAsked ? undefined : NftGridHeader}
+          ListFooterComponent={nfts.length > 0 ? NftNote : null}
           ListEmptyComponent={
             <NftGridContent
               allFilteredCollectibles={nfts}

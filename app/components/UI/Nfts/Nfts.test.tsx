@@ -34,6 +34,8 @@ async function openGrid() {
 it('finds the NFTs once it is allowed to, and shows, marks and removes one', async () => {
   await renderFeature({ screens: NFT_SCREENS, sheets: NFT_SHEETS });
   open(RouteNames.WALLET.NFTS_FULL_VIEW);
+  await expect.element(page.getByTestId(NftDetectionModalSelectorsIDs.ALLOW_BUTTON), SOON).toBeVisible();
+  await expect.element(page.getByTestId(ids.BANNER)).not.toBeInTheDocument();
   await press(NftDetectionModalSelectorsIDs.ALLOW_BUTTON);
   await expect.element(text('Dune 214'), SOON).toBeVisible();
   await expect.element(page.getByTestId(ids.GRID_ITEM('5'))).toHaveTextContent('×5');

@@ -14,6 +14,7 @@ import { useNftRefresh } from './detection/useNftRefresh';
 import { useNftSearch } from './detection/useNftSearch';
 import { COLUMNS, NftGridCell } from './grid/NftGridCell';
 import { NftGridContent } from './grid/NftGridContent';
+import { NftNote } from './grid/NftNote';
 import { toKey, useGridNfts } from './grid/useGridNfts';
 
 /** The first NFTs, on the home. Whoever has none sees it only until they have said whether to look for them. */
@@ -49,13 +50,16 @@ export function NftsSection(section: HomepageSectionProps) {
         <NftGridContent
           allFilteredCollectibles={nfts}
           nftRowList={
-            <View style={tw('flex-row pt-2')}>
-              {shown.map((nft, index) => (
-                <View key={toKey(nft)} style={{ width: `${100 / COLUMNS}%` }}>
-                  <NftGridCell item={nft} index={index} />
-                </View>
-              ))}
-            </View>
+            <>
+              <View style={tw('flex-row pt-2')}>
+                {shown.map((nft, index) => (
+                  <View key={toKey(nft)} style={{ width: `${100 / COLUMNS}%` }}>
+                    <NftGridCell item={nft} index={index} />
+                  </View>
+                ))}
+              </View>
+              <NftNote />
+            </>
           }
           goToAddCollectible={() => navigate(RouteNames.ADD_CUSTOM_COLLECTIBLE)}
           isAddNFTEnabled

@@ -15,7 +15,7 @@ export function TransactionNotification({ transaction, ...card }: BaseNotificati
   const tw = useTailwind();
   const dispatch = useDispatch();
   const navigation = useNavigation<NavigationReference>();
-  const { id, chainId, nonce } = transaction;
+  const { id, chainId } = transaction;
 
   const view = () => {
     // The card takes a moment to leave after a lock, and the way to the details would close the lock screen.
@@ -27,7 +27,7 @@ export function TransactionNotification({ transaction, ...card }: BaseNotificati
   return (
     <BaseNotification
       {...card}
-      data={{ nonce, ...getWords(card.status, transaction) }}
+      data={getWords(card.status, transaction)}
       action={
         <Touchable onPress={view} style={tw('min-h-11 justify-center px-1')}>
           <Text color={TextColor.PrimaryInverse} fontWeight={FontWeight.Medium} twClassName="underline">
@@ -40,7 +40,10 @@ export function TransactionNotification({ transaction, ...card }: BaseNotificati
 }
 
 /** Without a title the card has that of its status. */
-function getWords(status: BaseNotificationProps['status'], { cancel, isUnacknowledged }: Queued['transaction']) {
+function getWords(
+  status: BaseNotificationProps['status'],
+  { cancel, isPayment, isUnacknowledged }: Queued['transaction'],
+) {
   if (isUnacknowledged) {
     return {
       title: strings('notifications.unanswered_title'),
@@ -50,8 +53,10 @@ function getWords(status: BaseNotificationProps['status'], { cancel, isUnacknowl
   const isCancelling = status === 'pending' && cancel === 'sent';
   const isWaiting = status === 'pending' || status === 'speedup';
   const ending = cancel === 'too-late' ? strings('notifications.cancel_too_late_message') : undefined;
+  const isPaid = status === 'success' && isPayment;
+  const payment = isPaid ? strings('notifications.success_payment_title') : undefined;
   return {
-    title: isCancelling ? strings('notifications.cancel_pending_title') : undefined,
+    title: isCancelling ? strings('notifications.cancel_pending_title') : payment,
     description: isWaiting ? strings('notifications.pending_message') : ending,
   };
 }

@@ -130,6 +130,45 @@ it('opens, protects, grows, turns and closes a position as the screens have show
   await expect.element(at(buttons.LONG), SOON).toBeVisible();
 });
 
+it('says what becomes of a short that a long meets, and offers no exits where nothing is opened', async () => {
+  await openMarket('ETH');
+  const short = { symbol: 'ETH', isBuy: false, size: '0.3', orderType: 'market', leverage: 3 } as const;
+  // The wallet may still be choosing its account.
+  const held = { ...short, stopLossPrice: '2900', currentPrice: 2500 };
+  await expect.poll(async () => (await perps().placeOrder(held)).success, SOON).toBe(true);
+  await at(buttons.LONG).click(SOON);
+  await expect.element(at(order.MAX), SOON).toHaveTextContent('Up to $3');
+  await type('1000');
+  await at(amount.CONTINUE_BUTTON).click();
+  const outcome = at(order.OUTCOME);
+  await expect
+    .element(outcome, SOON)
+    .toHaveTextContent(/^This closes your short and opens a long of 0.1 ETH. The take profit and stop loss/);
+  await expect.element(at(order.EXITS)).toBeVisible();
+  await expect.element(page.getByText('If ETH falls')).toBeVisible();
+  await at(order.AMOUNT).click();
+  await at(amount.key('delete')).click();
+  for (const _digit of [1, 2]) await at(amount.key('delete')).click();
+  await type('50');
+  await at(amount.CONTINUE_BUTTON).click();
+  await expect.element(outcome).toHaveTextContent(/^Your short shrinks to 0.24 ETH.$/);
+  await expect.element(page.getByText('If ETH rises')).toBeVisible();
+  await expect.element(at(order.EXITS)).not.toBeInTheDocument();
+
+  await at(order.TYPE_BUTTON).click();
+  await at(`${order.TYPE_OPTION}limit`).click();
+  await expect.element(at(order.FILLED_AT_ONCE)).not.toBeInTheDocument();
+  await at(order.LIMIT_PRICE).click();
+  await type('2600');
+  await at(`${order.LIMIT_PRICE_SHEET}-confirm`).click();
+  await expect.element(at(order.FILLED_AT_ONCE)).toBeVisible();
+  await expect.element(at(order.PLACE_BUTTON), SOON).toBeEnabled();
+  await at(order.PLACE_BUTTON).click();
+  await expect.element(page.getByText('Order filled'), SOON).toBeVisible();
+  expect(await readPosition('ETH')).toMatchObject({ size: '-0.24', stopLossPrice: '2900.0' });
+  await perps().closePosition({ symbol: 'ETH' });
+});
+
 it('rests a limit order, which is changed and cancelled', async () => {
   await openMarket('ETH');
   await at(buttons.SHORT).click(SOON);

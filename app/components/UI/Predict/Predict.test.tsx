@@ -1,7 +1,8 @@
+import { correctedNow } from '@nembra/controller-host';
 import type { PredictMarketRecord } from '@nembra/predict-controller';
 import { controlWorld } from 'local-world/control';
 import { testWallets } from 'local-world/wallets';
-import { afterEach, beforeEach, expect, it } from 'vitest';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { Engine } from '~/core/Engine';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
@@ -97,8 +98,8 @@ it('follows a coin through its minutes, and shares them by a link that leads bac
   await expect.poll(() => selectPredictEnabledFlag(store.getState()), SOON).toBe(true);
   const QUARTER_MS = 15 * 60_000;
   // What follows must not fall upon the end of one.
-  await expect.poll(() => QUARTER_MS - (Date.now() % QUARTER_MS), { timeout: 60_000 }).toBeGreaterThan(45_000);
-  const now = Math.floor(Date.now() / QUARTER_MS) * QUARTER_MS;
+  await expect.poll(() => QUARTER_MS - (correctedNow() % QUARTER_MS), { timeout: 60_000 }).toBeGreaterThan(45_000);
+  const now = Math.floor(correctedNow() / QUARTER_MS) * QUARTER_MS;
   const [live, next] = await Engine.context.PredictController.getMarketSeries({
     seriesId: '10192',
     endDateMin: new Date(now + QUARTER_MS).toISOString(),
@@ -138,6 +139,32 @@ it('finds a market by words, and each part that cannot be read offers to try aga
   await inBrowser(PredictSearchSelectorsIDs.FIELD).fill('mayor');
   await inBrowser('predict-market-card-20002-open').click(SOON);
   await expect.element(page.getByText('Ada Lind').last(), SOON).toBeVisible();
+});
+
+it('reads a feed on until something fits, and asks before it reads all that the venue has', async () => {
+  await renderFeature({ screens: PREDICT_SCREENS }, testWallets.funded);
+  const { PredictController } = Engine.context;
+  const market = await PredictController.getMarket({ marketId: '20005' });
+  // All others are parts of a game, which stand on its page alone.
+  let fitting = 3;
+  const read = vi.spyOn(PredictController, 'listMarkets').mockImplementation(async ({ afterCursor = '1' }) => {
+    const parentMarketId = Number(afterCursor) === fitting ? undefined : '1';
+    return { markets: [{ ...market, id: afterCursor, parentMarketId }], nextCursor: String(Number(afterCursor) + 1) };
+  });
+  try {
+    open(PREDICT.FEED, { feedId: 'politics' });
+    await expect.element(inBrowser('predict-market-card-3'), SOON).toBeVisible();
+
+    fitting = 9;
+    open(PREDICT.FEED, { feedId: 'crypto' });
+    await expect.element(inBrowser(PredictFeedViewSelectorsIDs.EMPTY_STATE), SOON).toBeVisible();
+    const pages = read.mock.calls.filter(([{ tagSlugs }]) => tagSlugs?.includes('crypto'));
+    expect(pages).toHaveLength(6);
+    await inBrowser(PredictFeedViewSelectorsIDs.READ_ON_BUTTON).click();
+    await expect.element(inBrowser('predict-market-card-9'), SOON).toBeVisible();
+  } finally {
+    read.mockRestore();
+  }
 });
 
 it('opens what a link names, and nothing that a stranger made up', async () => {

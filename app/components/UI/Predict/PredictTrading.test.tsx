@@ -1,3 +1,4 @@
+import { correctedNow } from '@nembra/controller-host';
 import type { PredictTransactionStatusChange } from '@nembra/predict-controller';
 import { type Hex, ZERO_ADDRESS } from '@nembra/primitives';
 import { controlWorld } from 'local-world/control';
@@ -46,11 +47,11 @@ afterEach(() => control.setScenario('polymarket', 'normal'));
 /** Somebody who has only ether on Ethereum, at the prediction markets. */
 async function openBettor({
   dollars,
-  isServed = true,
+  region = 'served',
   isOldUser = false,
 }: {
   dollars?: string;
-  isServed?: boolean;
+  region?: 'served' | 'refused' | 'unknown';
   isOldUser?: boolean;
 } = {}) {
   const { app, from } = await openPayingWallet({
@@ -68,8 +69,10 @@ async function openBettor({
   await expect.poll(() => selectPredictEnabledFlag(app.store.getState()), SOON).toBe(true);
   if (isOldUser) await control.run('polymarket', 'makeSafeUser', { owner: from, dollars: dollars ?? '0' });
   open(PREDICT.MARKET_LIST);
-  await expect.poll(() => PredictController.state.eligibility.country, SOON).toBeTruthy();
-  expect(PredictController.state.eligibility.eligible).toBe(isServed);
+  if (region !== 'unknown') {
+    await expect.poll(() => PredictController.state.eligibility.country, SOON).toBeTruthy();
+    expect(PredictController.state.eligibility.eligible).toBe(region === 'served');
+  }
   if (dollars && !isOldUser) {
     const { address: wallet } = await PredictController.getAccountState();
     await control.run('polymarket', 'credit', { wallet, dollars });
@@ -243,7 +246,8 @@ it('leads from the first dollar in to the last one out: a market that was search
   expect(Math.abs(arrived / shown - 1)).toBeLessThan(0.01);
   expect(await PredictController.getBalance()).toBe(0);
   NavigationHolder.navigation?.navigate(ACTIVITY);
-  await expect.poll(() => titles()[0], SOON).toBe('From Predict');
+  // On a phone whose clock is slow it stands below what the venue tells of.
+  await expect.poll(titles, SOON).toContain('From Predict');
   // The chain on which it has arrived tells of a payment, which is the same money.
   await reactQueryService.queryClient.refetchQueries({ queryKey: ['activity'] });
   const rowTexts = () => entries.elements().map(({ textContent }) => textContent);
@@ -418,7 +422,7 @@ it('takes no bet on minutes that are over, however long the venue still takes or
   const { PredictController } = await openBettor({ dollars: '30' });
   const market = await PredictController.getMarket({ marketId: '20005' });
   const [outcome] = market.outcomes;
-  const endMs = Date.now() + 20_000;
+  const endMs = correctedNow() + 20_000;
   const dates = { startTime: new Date(endMs - 300_000).toISOString(), endDate: new Date(endMs).toISOString() };
   const series = [{ ...market.series[0]!, slug: 'btc-up-or-down-5m' }];
   const [outcomeToken] = outcome!.tokens;
@@ -458,7 +462,7 @@ it('leaves no request with the next account when the bet of the one before fails
 it('lets people in a blocked region look, and tells them why they cannot bet', async () => {
   await control.run('polymarket', 'blockRegion', { isBlocked: true });
   try {
-    const { PredictController } = await openBettor({ isServed: false });
+    const { PredictController } = await openBettor({ region: 'refused' });
     await openMarket('20005');
     await at('predict-bet-buttons-yes').click(SOON);
     await expect.element(at(PREDICT_UNAVAILABLE_TEST_IDS.SHEET), SOON).toHaveTextContent('Not available where you are');
@@ -467,6 +471,33 @@ it('lets people in a blocked region look, and tells them why they cannot bet', a
   } finally {
     await control.run('polymarket', 'blockRegion', { isBlocked: false });
   }
+}, 120_000);
+
+it('lets bets wait until the region is known, and keeps nobody from their own money meanwhile', async () => {
+  const fail = () => control.setScenario('polymarket', 'failing', { only: '/geoblock' });
+  await fail();
+  const { PredictController } = await openBettor({ dollars: '40', region: 'unknown' });
+  await openMarket('20005');
+  await at('predict-bet-buttons-yes').click(SOON);
+  const sheet = page.getByTestId(PREDICT_UNAVAILABLE_TEST_IDS.SHEET);
+  const askAgain = at(PREDICT_UNAVAILABLE_TEST_IDS.CHECK_AGAIN);
+  await expect.element(sheet, SOON).toHaveTextContent('Your region is not known yet');
+  await askAgain.click();
+  await expect.element(askAgain, SOON).toBeEnabled();
+  await expect.element(sheet).toHaveTextContent('Your region is not known yet');
+  await control.setScenario('polymarket', 'normal');
+  await askAgain.click();
+  await expect.element(sheet, SOON).not.toBeInTheDocument();
+  await at('predict-bet-buttons-yes').click(SOON);
+  await at(buy.CLOSE_BUTTON).click(SOON);
+
+  await fail();
+  await PredictController.refreshEligibility();
+  expect(PredictController.state.eligibility).toEqual({ eligible: false, isUnknown: true });
+  open(PREDICT.MARKET_LIST);
+  await at(portfolio.ACTION_WITHDRAW).click(SOON);
+  await page.getByRole('button', { name: 'Max' }).click(SOON);
+  await expect.element(page.getByRole('button', { name: 'Continue' }), SOON).toBeEnabled();
 }, 120_000);
 
 it.each<{ change: Partial<PredictTransactionStatusChange>; title: string | undefined }>([

@@ -21,6 +21,7 @@ export const PredictFeedViewSelectorsIDs = {
   ERROR_STATE: 'predict-feed-view-error-state',
   EMPTY_STATE: 'predict-feed-view-empty-state',
   MARKET_LIST: 'predict-feed-view-market-list',
+  READ_ON_BUTTON: 'predict-feed-view-read-on',
 } as const;
 
 export const PredictSearchSelectorsIDs = {

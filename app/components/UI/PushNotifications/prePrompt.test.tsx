@@ -1,6 +1,11 @@
 import { controlWorld } from 'local-world/control';
 import { afterEach, expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
+import {
+  setCompletedOnboarding,
+  setWalletHomeOnboardingSteps,
+  setWalletHomeOnboardingStepsEligible,
+} from '~/actions/onboarding';
 import { Engine } from '~/core/Engine';
 import { syncPushNotificationOsPermission } from '~/core/NotificationsService';
 import { simulatedPhone } from '~/platform/simulated-phone';
@@ -19,14 +24,24 @@ const Home = () => <Main>{null}</Main>;
 const control = controlWorld(worldUrl);
 afterEach(() => control.setScenario('authenticated-user-storage', 'normal'));
 
-async function openHomeOfNewUser() {
+async function openHomeOfNewUser({ isLed = false } = {}) {
   const tables = { main: () => ({ homeSheets: { pushPrePrompt: () => pushPrePromptSheet } }) };
   const { store } = await renderFeature({ home: Home, sheets: PUSH_NOTIFICATION_SHEETS, tables });
+  store.dispatch(setCompletedOnboarding(true));
+  store.dispatch(setWalletHomeOnboardingStepsEligible(isLed));
   await Engine.context.RemoteFeatureFlagController.updateRemoteFeatureFlags();
   // The ready wallets have been asked before.
   store.dispatch(rehydrate({ pushPermission: { isOsPromptRequested: false, isPrePromptAnswered: false } }));
   return store;
 }
+
+it('leaves the question to the first steps of a new wallet', async () => {
+  const store = await openHomeOfNewUser({ isLed: true });
+  await new Promise((resolve) => setTimeout(resolve, 3000));
+  await expect.element(page.getByTestId(ids.CONTAINER)).not.toBeInTheDocument();
+  store.dispatch(setWalletHomeOnboardingSteps({ suppressedReason: 'completed', stepIndex: 2 }));
+  await expect.element(page.getByTestId(ids.CONTAINER)).toBeVisible();
+});
 
 it('says so when a yes has switched nothing on', async () => {
   await openHomeOfNewUser();

@@ -66,6 +66,8 @@ it('joins with the code of a friend, claims what a tier unlocks once, and leaves
   await expect.element(page.getByTestId(ids.CLAIM_MODAL_ERROR_MESSAGE), SOON).toBeVisible();
   await expect.element(page.getByTestId(ids.CLAIM_INPUT)).toHaveValue(' Ada ');
   await control.setScenario('rewards', 'normal');
+  // The claim is counted, and nobody hears of it.
+  await control.setScenario('rewards', 'answer-lost', { only: '/claim' });
   await press(ids.CLAIM_BUTTON);
   await shown('Reward claimed');
   await expect.element(page.getByTestId('rewards-claim-s2-handle'), SOON).not.toBeInTheDocument();

@@ -82,7 +82,7 @@ export function CustomSlippageSheet({ slippage, onConfirm, goBack }: CustomSlipp
             maxFontSizeMultiplier={1}
             style={inputStepperStyles(fontSize)}
           >
-            {`${withDecimalMark(locale, text || '0')}%`}
+            {strings('amount_entry.percent', { percent: withDecimalMark(locale, text || '0') })}
           </Text>
           <ButtonIcon
             iconName="Add"

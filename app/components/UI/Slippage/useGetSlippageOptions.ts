@@ -1,3 +1,4 @@
+import { formatPercent } from '@nembra/primitives';
 import { strings } from '~/locales/i18n';
 import type { SlippageOption } from './slippageConfig';
 
@@ -35,5 +36,5 @@ function labelOf(option: number | string): string {
   const text = String(option);
   return Number.isNaN(Number.parseFloat(text))
     ? text.charAt(0).toUpperCase() + text.slice(1).toLowerCase()
-    : `${text}%`;
+    : formatPercent(Number.parseFloat(text), { maximumFractionDigits: 5 });
 }

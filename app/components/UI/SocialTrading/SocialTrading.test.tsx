@@ -48,6 +48,7 @@ it('leads to a trader to follow, whose next trade heads the feed and names its v
   await page.getByTestId(profile.FOLLOW_BUTTON).click(SOON);
   await expect.element(page.getByTestId(profile.FOLLOW_BUTTON)).toHaveTextContent('Following');
   await expect.poll(readFollows, SOON).toEqual([traderId]);
+  await expect.element(page.getByTestId(profile.PROFILE_HEADER), SOON).toHaveTextContent('1 follower');
   // The wallet's notifications are off.
   await expect.element(page.getByTestId(profile.MUTE_CHIP), SOON).toHaveTextContent('Alerts off');
   await page.getByTestId(profile.BACK_BUTTON).click();

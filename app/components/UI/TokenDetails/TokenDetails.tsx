@@ -55,11 +55,6 @@ export function TokenDetails() {
   const hasPerpsMarket = useSelector((state: RootState) => selectHasPerpsMarket(state, token.symbol));
   const reportOpening = useTokenDetailsOpenedTracking(token);
   const [areInsightsShown, tellInsights] = useState(sections.names().includes('insights') ? undefined : false);
-  useEffect(() => {
-    if (security.isLoading || areInsightsShown === undefined) return;
-    reportOpening({ isMarketInsightsDisplayed: areInsightsShown, severity, hasPerpsMarket });
-  });
-
   const page: TokenPage = {
     token,
     network,
@@ -72,6 +67,11 @@ export function TokenDetails() {
     openSheet: setSheet,
   };
   const buttons = useFooterButtons(page);
+  const stickyButtonsShown = buttons.shown.length > 0;
+  useEffect(() => {
+    if (security.isLoading || areInsightsShown === undefined) return;
+    reportOpening({ isMarketInsightsDisplayed: areInsightsShown, severity, hasPerpsMarket, stickyButtonsShown });
+  });
   const moreActions = useMoreTokenActions(page, buttons.hidden);
   const showMore = () => {
     track(TokenDetailsAction.More);

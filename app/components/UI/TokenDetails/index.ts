@@ -1,4 +1,5 @@
 export { useCopyTokenContractAddress } from './actions/useCopyTokenContractAddress';
+export { useDepositEnabled } from './actions/useDepositEnabled';
 export { useTokenActions } from './actions/useTokenActions';
 export { formatMarketDetails } from './facts/formatMarketDetails';
 export { getTokenDetails, isTronNativeToken, resolveTokenContractAddress } from './facts/getTokenDetails';

@@ -1,22 +1,15 @@
 import { locale } from '~/locales/i18n';
+import { abbreviateNumber, withDecimalMark } from '~/util/amounts';
 import { getIntlNumberFormatter } from '~/util/intl';
 
-const STEPS = [
-  [1e15, 'Q'],
-  [1e12, 'T'],
-  [1e9, 'B'],
-  [1e6, 'M'],
-  [1e3, 'K'],
-] as const;
+const QUADRILLION = 1e15;
 
 /** "1.23M". With decimals, the supply is in smallest units. */
 export function formatCompactSupply(supply: number | undefined, decimals?: number): string {
   if (supply === undefined) return 'N/A';
   const value = decimals && decimals > 0 ? supply / 10 ** decimals : supply;
-  for (const [step, suffix] of STEPS) {
-    if (value >= step) return `${(value / step).toFixed(2)}${suffix}`;
-  }
-  return value.toFixed(0);
+  if (value >= QUADRILLION) return `${withDecimalMark(locale, (value / QUADRILLION).toFixed(2))}Q`;
+  return value >= 1000 ? abbreviateNumber(value) : value.toFixed(0);
 }
 
 /** A share such as 0.05, as "5%". */

@@ -1,4 +1,5 @@
 import { Text, TextColor, TextVariant } from '@nembra/design-system';
+import { formatPercent } from '@nembra/primitives';
 
 /** "+1.25%". Nothing where no change is known. */
 export function PercentageChange({
@@ -12,7 +13,7 @@ export function PercentageChange({
   const isGain = isKnown && value >= 0;
   return (
     <Text variant={variant} color={isGain ? TextColor.SuccessDefault : TextColor.ErrorDefault}>
-      {isKnown ? `${isGain ? '+' : ''}${value.toFixed(2)}%` : ''}
+      {isKnown ? `${isGain ? '+' : ''}${formatPercent(value, { minimumFractionDigits: 2 })}` : ''}
     </Text>
   );
 }

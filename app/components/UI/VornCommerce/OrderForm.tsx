@@ -7,7 +7,7 @@ import {
   Icon,
   IconColor,
   IconSize,
-  QuoteCountdown,
+  KeyValueRow,
   SegmentedControl,
   Text,
   TextColor,
@@ -25,16 +25,18 @@ import {
   type VornPaymentRoute,
   type VornPublicConfig,
 } from '@nembra/vorn-protocol';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { useVornFiat } from '~/components/UI/VornProgramme';
 import { strings } from '~/locales/i18n';
 import { selectAssetsPrice } from '~/selectors/assets/assetsState';
 import { formatVornRawAmount } from '~/util/vorn';
+import { writeNumberOf } from '~/util/vorn/write-amounts';
 import { AmountField } from './AmountField';
 import { ScopeMessage, TokenRow, writeAmount, writeQuantity } from './pieces';
 import {
+  formatPaymentAssetRate,
   formatPaymentSplit,
   getDirectExchangePreview,
   getDualPaymentPreviewLegs,
@@ -44,6 +46,7 @@ import {
   UNKNOWN_AMOUNT,
   type VornDualPaymentLeg,
 } from './previews';
+import { QuoteTime } from './QuoteTime';
 import { readEntry } from './readEntry';
 import { VornCommerceSelectorsIDs as IDs } from './testIds';
 import type { CommerceProps } from './types';
@@ -71,6 +74,13 @@ export function OrderForm({ config, isConnected, workflows, balances, text, onCh
     const assetId = formatAddressToAssetId(leg.tokenAddress, chainId);
     return getPaymentWorth(leg, usdtDecimals, assetId ? prices[assetId]?.usdPrice : undefined);
   };
+  const [first, second] = quote ? getVornPaymentLegs(quote, usdtDecimals) : (route?.paymentAssets ?? []);
+  const rate = formatPaymentAssetRate(
+    first?.priceUsdtRaw ?? '',
+    second?.priceUsdtRaw ?? '',
+    usdtDecimals,
+    usdtDecimals,
+  );
   const undercounted = legs.find((leg) => worthOf(leg).isUndercounted);
   const lacking = legs.find((leg) => isLacking(leg, balances));
   const usdtBalance = balances?.[usdtToken.toLowerCase()];
@@ -124,6 +134,13 @@ export function OrderForm({ config, isConnected, workflows, balances, text, onCh
           );
         })}
       </View>
+      {legs.length > 1 && rate ? (
+        <KeyValueRow
+          keyLabel={strings('vorn_trade.rate')}
+          value={`1 ${first?.symbol} = ${writeNumberOf(rate)} ${second?.symbol}`}
+          testID={IDs.ORDER_RATE}
+        />
+      ) : null}
       {warning ? <HelpText severity={HelpTextSeverity.Danger}>{warning}</HelpText> : null}
       {undercounted ? (
         <HelpText severity={HelpTextSeverity.Warning}>
@@ -135,7 +152,7 @@ export function OrderForm({ config, isConnected, workflows, balances, text, onCh
         </HelpText>
       ) : null}
       {settings.ordersEnabled ? null : <HelpText>{strings('vorn.error.paused')}</HelpText>}
-      {isReady && !isBusy ? <QuoteTime quote={quote} /> : null}
+      {isReady && !isBusy ? <QuoteTime quote={quote} testID={IDs.ORDER_QUOTE} /> : null}
       <ScopeMessage workflows={workflows} scope="order" />
       <Button
         size={ButtonSize.Lg}
@@ -203,23 +220,6 @@ function PaymentHeader({ routes, route, onChoose }: PaymentHeaderProps) {
         />
       ) : null}
     </View>
-  );
-}
-
-/** A quote does not tell when it was made. What it has left at first sight is its life. */
-function QuoteTime({ quote }: { quote: VornOrderQuote }) {
-  const expiresAt = Date.parse(quote.expiresAt);
-  const [seen, setSeen] = useState({ id: quote.quoteId, lifeMs: expiresAt - Date.now() });
-  useEffect(() => {
-    setSeen((last) => (last.id === quote.quoteId ? last : { id: quote.quoteId, lifeMs: expiresAt - Date.now() }));
-  }, [quote.quoteId, expiresAt]);
-  return (
-    <QuoteCountdown
-      expiresAt={expiresAt}
-      lifeMs={Math.max(1, seen.lifeMs)}
-      describe={({ seconds }) => strings('ecosystem.holds_for', { seconds })}
-      testID={IDs.ORDER_QUOTE}
-    />
   );
 }
 

@@ -12,6 +12,7 @@ export const VornCommerceSelectorsIDs = {
   ORDER_BUTTON: 'vorn-order-button',
   ORDER_CANCEL: 'vorn-order-cancel',
   ORDER_QUOTE: 'vorn-order-quote',
+  ORDER_RATE: 'vorn-order-rate',
   ORDER_NEXT: 'vorn-order-next',
   PAYMENT_MODE: 'vorn-payment-mode',
   MESSAGE: 'vorn-message-',

@@ -1,3 +1,4 @@
+import { correctedNow } from '@nembra/controller-host';
 import { useEffect, useReducer } from 'react';
 
 const MINUTE_MS = 60_000;
@@ -5,7 +6,7 @@ const MINUTE_MS = 60_000;
 /** The minutes until a moment, begun ones included; nothing once it has passed. */
 export function useMinutesLeft(dateTime: string | undefined): number | undefined {
   const [, redraw] = useReducer((count: number) => count + 1, 0);
-  const leftMs = dateTime === undefined ? 0 : Date.parse(dateTime) - Date.now();
+  const leftMs = dateTime === undefined ? 0 : Date.parse(dateTime) - correctedNow();
   useEffect(() => {
     if (leftMs <= 0) return;
     const timer = setTimeout(redraw, (leftMs % MINUTE_MS) + 10);

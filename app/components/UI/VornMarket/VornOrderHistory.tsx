@@ -11,7 +11,7 @@ import { View } from 'react-native';
 import { getStatusTone, useMaskHeld, writeAmount } from '~/components/UI/VornCommerce';
 import { CollapsibleSection, LoadNotice, type VornPageContext, VornTokenIcon } from '~/components/UI/VornProgramme';
 import { strings, type TextKey } from '~/locales/i18n';
-import { formatVornDisplayDateTime } from '~/util/vorn/display-time';
+import { writeVornTime } from '~/util/vorn/write-time';
 import { VornMarketSelectorsIDs as IDs } from './testIds';
 import { useVornOrderHistory } from './useVornOrderHistory';
 
@@ -62,7 +62,7 @@ function Order({ order, config }: { order: VornOrder; config: VornPublicConfig }
           </Text>
         </View>
         <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
-          {formatVornDisplayDateTime(order.createdAt)}
+          {writeVornTime(order.createdAt)}
         </Text>
       </View>
       {getVornPaymentLegs(order).map((leg) => (

@@ -63,7 +63,7 @@ export function DailyPoolSection({ config, isConnected, dailyPool }: DailyPoolSe
   }, [redeemed]);
 
   const current = quote && raw === quote.amountUWad ? quote : undefined;
-  const isExpired = useIsOver(current && current.snapshot.fetchedAt + VORN_DAILY_POOL_QUOTE_LIFE_MS);
+  const isExpired = useIsOver(current && current.snapshot.fetchedAt + VORN_DAILY_POOL_QUOTE_LIFE_MS, Date.now);
   if (metadata === null) return null;
   const balance = snapshot && formatVornRawAmount(snapshot.balanceUWad, WAD_DECIMALS, 2);
   const inVorn =

@@ -4,7 +4,7 @@ import { VornPoolRecordKind as Kind, type VornDailyPoolRecord, type VornPublicCo
 import { useMaskHeld, writeAmount } from '~/components/UI/VornCommerce';
 import { locale, strings, type TextKey } from '~/locales/i18n';
 import { formatVornRawAmount } from '~/util/vorn';
-import { formatVornDisplayDateTime } from '~/util/vorn/display-time';
+import { writeVornTime } from '~/util/vorn/write-time';
 
 const KEY_BY_KIND = new Map<string, TextKey>([
   [Kind.Credit, 'vorn_pool.record_credit'],
@@ -23,7 +23,7 @@ export function PoolRecordRow({ record, config }: { record: VornDailyPoolRecord;
   return (
     <ListItem
       title={key ? strings(key) : strings('yield.ledger.source_unknown')}
-      description={formatVornDisplayDateTime(occurredAt)}
+      description={writeVornTime(occurredAt)}
       value={amount && maskHeld(kind === Kind.Credit ? `+${amount}` : amount)}
       subvalue={detail && maskHeld(detail)}
       testID={`vorn-pool-record-${id}`}

@@ -35,8 +35,11 @@ function describePayment(payment: unknown): string {
   return strings('vorn.payment.of_order', { position: String(position), count: String(count) });
 }
 
-function describeStep({ step, amount, decimals }: Partial<VornTransferInformation> = {}): string | undefined {
+function describeStep({ step, amount, decimals, received }: Partial<VornTransferInformation> = {}) {
   const known = VORN_EARNING_STEPS.find((one) => one === step);
   if (!known || amount === undefined || decimals === undefined) return undefined;
-  return strings(`vorn.step.${known}`, { amount: writeAmount(amount, decimals) });
+  return strings(`vorn.step.${known}`, {
+    amount: writeAmount(amount, decimals),
+    received: received ? `${writeAmount(received.amount, received.decimals)} ${received.symbol}` : '',
+  });
 }

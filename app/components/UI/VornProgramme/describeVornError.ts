@@ -1,7 +1,10 @@
 import { ConnectionLostError } from '@nembra/controller-host';
 import { VornApiError } from '@nembra/vorn-protocol';
+import { isRefusal } from '~/core/VornWorkflows';
 import { strings, type TextKey } from '~/locales/i18n';
 import { describeObstacle } from '~/util/describeObstacle';
+import { type VornAmount, VornShortfallError } from '~/util/vorn/transactions';
+import { writeAmount } from '~/util/vorn/write-amounts';
 
 /** By the code that tells what went wrong, whoever has thrown it. */
 const KEY_BY_CODE = new Map<unknown, TextKey>(
@@ -20,8 +23,11 @@ const KEY_BY_CODE = new Map<unknown, TextKey>(
     PRIVATE_CLAIM_CHANGED: 'vorn.error.claim_changed',
     CLAIM_NEEDS_REVIEW: 'vorn.error.claim_review',
     INSUFFICIENT_POINTS: 'vorn.error.balance',
+    INSUFFICIENT_POSITION: 'vorn.error.balance',
     BUSINESS_SCOPE_CHANGED: 'vorn.error.period_changed',
     WRONG_TOKENS: 'vorn.error.wrong_contracts',
+    UNFAIR_TRIAL: 'vorn.error.unfair',
+    NO_TRIAL: 'vorn.error.untried',
   } as const),
 );
 const UNAUTHORIZED = 401;
@@ -37,6 +43,15 @@ export function describeVornError(error: Error): string {
   // The contracts on the chain are not those that the programme names.
   if (error.message.includes('deployment does not match')) return strings('vorn.error.wrong_contracts');
   if (status === UNAUTHORIZED) return strings('vorn.missing_session');
+  if (error instanceof VornShortfallError) return describeShortfall(error);
+  if (isRefusal(error)) return strings('vorn.error.refused');
   const isUnanswered = error instanceof VornApiError || error instanceof ConnectionLostError;
   return strings(isUnanswered ? 'vorn.load_failed' : 'vorn.error.other');
+}
+
+function describeShortfall({ paid, received }: VornShortfallError): string {
+  const write = ({ raw, decimals, symbol }: VornAmount) => `${writeAmount(raw, decimals)} ${symbol}`;
+  return paid
+    ? strings('vorn.error.shortfall', { paid: write(paid), received: write(received) })
+    : strings('vorn.error.too_little', { received: write(received) });
 }

@@ -7,6 +7,7 @@ import { NoticeAction } from '~/components/UI/NoticeScreen';
 import { strings, type TextKey } from '~/locales/i18n';
 import { isHardwareAccount } from '~/util/address';
 import { recogniseVornWallet, signVornMessage } from '~/util/vorn';
+import { explainVorn } from './explainVorn';
 import { InviterField } from './InviterField';
 import { RegistrationCheck } from './RegistrationCheck';
 import { VornRegistrationSelectorsIDs as IDs } from './testIds';
@@ -60,7 +61,7 @@ export function RegistrationForm({ wallet, isSubmitting, submit, onBack }: Regis
           {policy?.isInvitationRequired === false ? (
             <NoticeAction
               label={strings('vorn_registration.without_inviter')}
-              variant={ButtonVariant.Tertiary}
+              variant={ButtonVariant.Secondary}
               isDisabled={isSubmitting}
               onPress={() => register('')}
               testID={IDs.WITHOUT_INVITER_BUTTON}
@@ -69,7 +70,7 @@ export function RegistrationForm({ wallet, isSubmitting, submit, onBack }: Regis
         </>
       }
     >
-      <PageTitle title={strings('vorn_registration.title')} description={strings('vorn_registration.description')} />
+      <PageTitle title={strings('vorn_registration.title')} description={explainVorn(policy)} />
       <InviterField
         value={inviter}
         onChange={(text) => {

@@ -1,14 +1,18 @@
 import { BannerAlert, BannerAlertSeverity } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
 import { useEffect, useState } from 'react';
+import { useSelector } from 'react-redux';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { openFastStorage } from '~/platform/fast-storage';
+import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
+import { explainVorn } from './explainVorn';
 import { VornRegistrationSelectorsIDs } from './testIds';
+import { useVornInviterPolicy } from './useVornInviterPolicy';
 import { useVornWalletRegistrationContext } from './VornWalletRegistrationProvider';
 
-/** The wallets that had no registration when they were last looked at. */
+/** The wallets that had no registration when they were last looked at, with whether the rules allow that for good. */
 const unregistered = openFastStorage('vorn-unregistered');
 
 /**
@@ -19,19 +23,24 @@ export function VornRegistrationNotice() {
   const { navigate } = useNavigation<NavigationReference>();
   const { status, wallet } = useVornWalletRegistrationContext();
   const [isClosed, setIsClosed] = useState(false);
+  const mayAsk = useSelector(selectBasicFunctionalityEnabled);
+  const { data: policy } = useVornInviterPolicy({ enabled: mayAsk && status === 'unregistered' });
+  const known = wallet && unregistered.get(wallet);
+  const isOptional = policy ? !policy.isInvitationRequired : known === 'optional';
   useEffect(() => {
     if (!wallet || status === 'checking') return;
     if (status === 'ready') unregistered.remove(wallet);
-    else unregistered.set(wallet, 'true');
-  }, [wallet, status]);
+    else unregistered.set(wallet, isOptional ? 'optional' : 'true');
+  }, [wallet, status, isOptional]);
   // The registration is read after the home is drawn: a notice that came then would push the tokens down.
-  const isExpected = status === 'checking' && wallet !== undefined && unregistered.get(wallet) !== undefined;
+  const isExpected = status === 'checking' && known !== undefined;
   if (isClosed || !(status === 'unregistered' || isExpected)) return null;
   return (
     <BannerAlert
       severity={BannerAlertSeverity.Neutral}
       iconProps={{ name: 'UserPlus' }}
-      description={strings('vorn_registration.notice')}
+      title={strings('vorn_registration.notice')}
+      description={explainVorn({ isInvitationRequired: !isOptional })}
       actionButtonLabel={strings('choose_password.continue')}
       actionButtonOnPress={() => navigate(RouteNames.VORN_WALLET_REGISTRATION)}
       onClose={() => setIsClosed(true)}

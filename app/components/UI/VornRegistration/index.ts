@@ -1,3 +1,4 @@
+export { explainVorn } from './explainVorn';
 export { InviterField, type InviterFieldProps } from './InviterField';
 export { ReferralSummary } from './ReferralSummary';
 export { registerNewWallet } from './registerNewWallet';

@@ -1,3 +1,4 @@
+import { correctedNow } from '@nembra/controller-host';
 import {
   BannerAlert,
   BannerAlertSeverity,
@@ -227,7 +228,7 @@ function AutoCompound({ isConnected, staking, isPaused }: PartProps) {
       {times ? (
         <View style={tw('gap-1')}>
           <ProgressRuler
-            progress={(Date.now() - times.lastMs) / (times.nextMs - times.lastMs)}
+            progress={(correctedNow() - times.lastMs) / (times.nextMs - times.lastMs)}
             fields={7}
             ticksPerField={8}
             accessibilityLabel={strings('vorn_staking.until_next')}

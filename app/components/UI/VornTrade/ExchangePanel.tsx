@@ -49,7 +49,7 @@ export function ExchangePanel({ config, wallet, isConnected, directionSwitch }: 
   const [text, setText] = useState('');
   const { exchange, state } = useVornDirectExchange(config, wallet);
   const { data: balances, refetch } = useVornBalances(config, wallet, { enabled: isConnected });
-  const { quote, quoteError, isQuoting, action, stage, error, bought, purchase, isPending } = state;
+  const { quote, quoteError, isQuoting, action, stage, error, bought, purchase, isPending, allowedRaw } = state;
   const { usdtDecimals, vornDecimals, exchangeAddress, vornPriceUsdt } = config;
   const usdtSymbol = getVornSettlementSymbol(config.chainId);
   const balance = balances?.[config.usdtToken.toLowerCase()];
@@ -67,14 +67,15 @@ export function ExchangePanel({ config, wallet, isConnected, directionSwitch }: 
     setText('');
     refetch();
   }, [boughtHash, refetch]);
-  // What an earlier run has sent moves the balance too, once it has ended.
-  useEffect(() => (isPending ? () => void refetch() : undefined), [isPending, refetch]);
+  // What has failed may have moved the balance too, and so has what an earlier run has sent, once it has ended.
+  const isMoving = isPending || isBusy;
+  useEffect(() => (isMoving ? () => void refetch() : undefined), [isMoving, refetch]);
 
   const current = quote && raw !== undefined && quote.paymentAmountRaw === String(raw) ? quote : undefined;
   const listed = exchangeAddress || raw === undefined ? undefined : getListedVorn(raw, config);
   const received = current ? BigInt(current.netVornRaw) : listed;
   const receivedText = received === undefined ? undefined : writeAmount(received, vornDecimals);
-  const isOver = useIsOver(current?.expiresAt);
+  const isOver = useIsOver(current?.expiresAt, Date.now);
   const isExpired = isOver || (current !== undefined && !areAddressesEqual(current.exchange, exchangeAddress));
   const worth = received === undefined ? undefined : getVornWorth(received, config);
   const preview = getQuotedExchangePreview(current, usdtDecimals, vornDecimals, vornPriceUsdt);
@@ -104,15 +105,6 @@ export function ExchangePanel({ config, wallet, isConnected, directionSwitch }: 
   }
   return (
     <View style={tw('gap-4')}>
-      {bought || purchase ? (
-        <BannerAlert
-          severity={BannerAlertSeverity.Success}
-          description={strings('vorn_trade.bought', {
-            amount: writeAmount(bought?.vornRaw ?? purchase?.vornAmount ?? '0', vornDecimals),
-          })}
-          testID={IDs.MESSAGE}
-        />
-      ) : null}
       <AmountField
         label={strings('vorn_trade.you_pay')}
         text={text}
@@ -169,8 +161,22 @@ export function ExchangePanel({ config, wallet, isConnected, directionSwitch }: 
         />
       ) : null}
       {stage ? <Text>{strings(`vorn_trade.stage_${stage}`)}</Text> : null}
+      {bought || purchase ? (
+        <BannerAlert
+          severity={BannerAlertSeverity.Success}
+          description={strings('vorn_trade.bought', {
+            amount: writeAmount(bought?.vornRaw ?? purchase?.vornAmount ?? '0', vornDecimals),
+          })}
+          testID={IDs.MESSAGE}
+        />
+      ) : null}
       {message ? (
         <BannerAlert severity={BannerAlertSeverity.Warning} description={message} testID={IDs.MESSAGE} />
+      ) : null}
+      {allowedRaw && allowedRaw !== '0' && !isBusy && !isPending ? (
+        <Text color={TextColor.TextAlternative} testID={IDs.ALLOWED}>
+          {strings('vorn_trade.still_allowed', { amount: `${writeAmount(allowedRaw, usdtDecimals)} ${usdtSymbol}` })}
+        </Text>
       ) : null}
       <Button
         size={ButtonSize.Lg}

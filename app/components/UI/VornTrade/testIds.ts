@@ -7,6 +7,7 @@ export const VornTradeSelectorsIDs = {
   SUBMIT: 'vorn-trade-submit',
   MESSAGE: 'vorn-trade-message',
   QUOTE: 'vorn-trade-quote',
+  ALLOWED: 'vorn-trade-allowed',
   PURCHASE: 'vorn-trade-purchase',
   CANCEL: 'vorn-trade-cancel',
 } as const;

@@ -24,7 +24,6 @@ import { LoadNotice, useVornPrivatePoints, VornPage, type VornPageContext } from
 import { locale, strings } from '~/locales/i18n';
 import { getDecimalMark } from '~/util/amounts';
 import { useParams } from '~/util/navigation/navUtils';
-import { formatVornDisplayDateTime } from '~/util/vorn/display-time';
 import {
   formatPrivateVornAmount,
   formatPrivateYieldValue,
@@ -32,6 +31,7 @@ import {
   getVornPrivatePointsLedger,
 } from '~/util/vorn/earning';
 import { writeNumberOf } from '~/util/vorn/write-amounts';
+import { writeVornTime } from '~/util/vorn/write-time';
 import { useVornEarnings, useVornLedgerPage, useVornPoolLedger } from './ledgers';
 import { VornEarningsDetailTestIds as IDs } from './testIds';
 import {
@@ -169,7 +169,7 @@ function EarningsLedgerRow({ item }: { item: VornEarningsLedgerItem }) {
   return (
     <ListItem
       title={sourceLabel(item)}
-      description={formatVornDisplayDateTime(item.occurredAt)}
+      description={writeVornTime(item.occurredAt)}
       value={maskHeld(amount)}
       subvalue={earning === amount ? undefined : maskHeld(earning)}
       testID={IDs.ENTRY + item.id}
@@ -203,7 +203,7 @@ function PrivateEntryRow({ entry, price, isExpanded, onPress }: PrivateEntryRowP
             {privateEntryLabel(entry)}
           </Text>
           <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
-            {formatVornDisplayDateTime(entry.occurredAt)}
+            {writeVornTime(entry.occurredAt)}
           </Text>
         </View>
         <View style={tw('items-end')}>

@@ -1,6 +1,7 @@
 import type { RelatedAsset } from '@nembra/ai-digest-controller';
 import type { TextColor } from '@nembra/design-system';
 import { formatPerpsFiat } from '@nembra/perps-controller';
+import { formatPercent } from '@nembra/primitives';
 
 export type ParsedPrice = { price?: number; percentChange24h?: number };
 export type PerpsPriceBySymbol = ReadonlyMap<string, ParsedPrice>;
@@ -37,7 +38,7 @@ export function isRelatedAssetTradable({ hlPerpsMarket }: RelatedAsset, tradable
 
 export function formatPercentageChange(change: number | undefined): { text?: string; color: TextColor } {
   if (change === undefined || !Number.isFinite(change)) return { color: 'text-alternative' };
-  const text = `${change >= 0 ? '+' : ''}${change.toFixed(2)}%`;
+  const text = `${change >= 0 ? '+' : ''}${formatPercent(change, { minimumFractionDigits: 2 })}`;
   if (change === 0) return { text, color: 'text-alternative' };
   return { text, color: change > 0 ? 'success-default' : 'error-default' };
 }

@@ -3,6 +3,8 @@ import type { CaipChainId, Json } from '@nembra/primitives';
 export type AdapterRequest = {
   /** The wallet's own id for it. */
   key?: string;
+  /** Hears which Moxel serves the request. */
+  claim?(moxelId: string): void;
   origin: string;
   originMetadata?: Json;
   connectedAddresses: string[];

@@ -12,10 +12,12 @@ import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { AssetType } from '~/constants/tokens';
 import { locale, strings } from '~/locales/i18n';
-import { formatAmountMaxPrecision } from '~/util/amounts';
+import { formatAmountMaxPrecision, getPercentOf } from '~/util/amounts';
 import { calcTokenAmount } from '~/util/transactions';
 import { useFiatFormatter } from '../amounts/useFiatFormatter';
 import { HeroRowSkeleton } from '../hero/HeroRow';
+import { TrustSignalDisplayState } from '../names/trustSignals';
+import { useDisplayName } from '../names/useDisplayName';
 import { useConfirmationRequest } from '../request/useConfirmationRequest';
 import { ConfirmationRowComponentIDs } from '../testIds';
 import { useERC20TokenBalance } from '../tokens/useERC20TokenBalance';
@@ -68,9 +70,10 @@ export function AllowanceFigure({ label, approval, children }: Props) {
 export function AllowanceRisk({ approval }: { approval: ApproveData }) {
   const tw = useTailwind();
   const formatFiat = useFiatFormatter({ fractionDigits: 2 });
-  const { from, networkClientId = '' } = useConfirmationRequest();
+  const { chainId, from, networkClientId = '' } = useConfirmationRequest();
+  const isOwnContract = useDisplayName(approval.spender, chainId).state === TrustSignalDisplayState.Verified;
   const { asset, isRevoke, tokenAddress, value } = approval;
-  const isToken = asset.type === AssetType.ERC20 && asset.decimals !== undefined && !isRevoke;
+  const isToken = asset.type === AssetType.ERC20 && asset.decimals !== undefined && !isRevoke && !isOwnContract;
   const { tokenBalance } = useERC20TokenBalance(isToken ? tokenAddress : undefined, from, networkClientId);
   if (!isToken || !tokenBalance) return null;
   const balance = BigInt(tokenBalance);
@@ -84,7 +87,7 @@ export function AllowanceRisk({ approval }: { approval: ApproveData }) {
     amount: asset.fiatRate
       ? formatFiat(asset.fiatRate.times(amount))
       : `${formatAmountMaxPrecision(locale, amount)} ${symbol}`,
-    percent: Number((loss * 100n) / balance),
+    percent: getPercentOf(loss, balance),
   };
   return (
     <View style={tw('gap-3 py-2')}>

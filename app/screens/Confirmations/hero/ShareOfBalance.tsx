@@ -1,6 +1,7 @@
 import { ProgressRuler, Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
 import { View } from 'react-native';
 import { strings } from '~/locales/i18n';
+import { getPercentOf } from '~/util/amounts';
 import type { TokenAmount } from '../amounts/TransferProvider';
 import { useMaxValueMode } from '../ConfirmationContext';
 
@@ -38,7 +39,7 @@ function describeShare(
   if (amount > balance) return strings('confirm.share.too_much', { symbol });
   if (amount === balance) return strings('confirm.share.all', { symbol });
   if (maxValueMode && !tokenAddress) return strings('confirm.share.all_but_fee', { symbol });
-  const percent = Number((amount * 100n) / balance);
+  const percent = getPercentOf(amount, balance);
   return percent < 1
     ? strings('confirm.share.tiny', { symbol })
     : strings('confirm.share.percent', { percent, symbol });

@@ -1,9 +1,12 @@
-import { type Hex, toChecksumAddress } from '@nembra/primitives';
+import { type Hex, isSameHex, toChecksumAddress } from '@nembra/primitives';
 import { BigNumber } from 'bignumber.js';
 import { useSelector } from 'react-redux';
 import { AssetType, NATIVE_DECIMALS, TokenStandard } from '~/constants/tokens';
+import { useMoneyShareWorth } from '~/hooks/useMoneyShareWorth';
 import { strings } from '~/locales/i18n';
 import { selectIsTokenKnown } from '~/selectors/assets/vouchedAssets';
+import { selectConversionRateBySymbol } from '~/selectors/currencyRateController';
+import { selectMoneyAccountVaultConfig } from '~/selectors/moneyAccountController';
 import { selectTokenMarketData } from '~/selectors/tokenRatesController';
 import { selectSingleTokenByAddressAndChainId } from '~/selectors/tokensController';
 import type { RootState } from '~/store/types';
@@ -36,6 +39,7 @@ export function useTokenAsset(tokenAddress: Hex | undefined): TokenAsset {
       tokenAddress && selectTokenMarketData(state)[chainId]?.[toChecksumAddress(tokenAddress)]?.price,
   );
   const { details, isPending } = useGetTokenStandardAndDetails(tokenAddress, networkClientId);
+  const shareRate = useMoneyShareRate(tokenAddress, chainId);
 
   if (!tokenAddress) {
     const { symbol, fiatRate } = native;
@@ -56,10 +60,19 @@ export function useTokenAsset(tokenAddress: Hex | undefined): TokenAsset {
     name: known?.name ?? details.name,
     image: known?.image,
     decimals: standard === TokenStandard.ERC20 ? (details.decimals ?? known?.decimals) : undefined,
-    fiatRate: priceInCoins ? native.fiatRate?.times(new BigNumber(priceInCoins)) : undefined,
+    fiatRate: priceInCoins ? native.fiatRate?.times(new BigNumber(priceInCoins)) : shareRate,
     isVouchedFor,
     isPending,
   };
+}
+
+/** The market has no price for a share of the money account's vault. */
+function useMoneyShareRate(tokenAddress: Hex | undefined, chainId: Hex): BigNumber | undefined {
+  const vault = useSelector(selectMoneyAccountVaultConfig);
+  const isShare = isSameHex(tokenAddress, vault?.boringVault) && isSameHex(chainId, vault?.chainId);
+  const dollar = useSelector((state: RootState) => selectConversionRateBySymbol(state, 'usd'));
+  const worth = useMoneyShareWorth({ isNeeded: isShare });
+  return dollar > 0 ? worth?.times(dollar) : undefined;
 }
 
 export const isCollectible = ({ type }: Pick<TokenAsset, 'type'>) =>

@@ -1,17 +1,16 @@
 import { shortenString } from '@nembra/primitives';
 import { TOKEN_VALUE_UNLIMITED_THRESHOLD } from '~/constants/confirmations';
-import { strings } from '~/locales/i18n';
+import { locale, strings } from '~/locales/i18n';
 import { formatAmount, formatAmountMaxPrecision } from '~/util/amounts';
 import { calcTokenAmount } from '~/util/transactions';
 import { TooltipText } from '../rows/TooltipText';
 
-const LOCALE = 'en-US';
 const LONGEST_TEXT = 15;
 
 /** A token's amount among the fields of typed data. `value` is in the smallest unit. */
 export function TokenValue({ label, value, decimals }: { label: string; value: string; decimals: number }) {
   const amount = calcTokenAmount(value, decimals);
-  const text = shortenString(formatAmount(LOCALE, amount), {
+  const text = shortenString(formatAmount(locale, amount), {
     truncatedCharLimit: LONGEST_TEXT,
     truncatedStartChars: LONGEST_TEXT,
     truncatedEndChars: 0,
@@ -21,7 +20,7 @@ export function TokenValue({ label, value, decimals }: { label: string; value: s
     <TooltipText
       label={label}
       text={amount.gte(TOKEN_VALUE_UNLIMITED_THRESHOLD) ? strings('confirm.unlimited') : text}
-      tooltip={formatAmountMaxPrecision(LOCALE, amount)}
+      tooltip={formatAmountMaxPrecision(locale, amount)}
     />
   );
 }

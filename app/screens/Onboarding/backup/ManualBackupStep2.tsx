@@ -1,4 +1,4 @@
-import { Screen } from '@nembra/design-system';
+import { Box, Screen, useIsWindowShort } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
 import { useEffect, useState } from 'react';
 import { useDispatch } from 'react-redux';
@@ -21,7 +21,7 @@ import { endJourney } from '../tracking/journey';
 import { trackOnboardingStep } from '../tracking/trackOnboarding';
 import type { BackupParams } from './types';
 import { WhileUnlocked } from './WhileUnlocked';
-import { WordCheckGrid } from './WordCheckGrid';
+import { WordCheckGrid, WordChoices } from './WordCheckGrid';
 import { createWordCheck, getTargetGap, isSolved } from './wordCheck';
 
 /** Has the user put some words back, to see that the paper is right. */
@@ -48,6 +48,8 @@ function WordConfirmation({ words }: { words: string[] }) {
   const { backupFlow, settingsBackup } = useParams<BackupParams>();
   const [check, setCheck] = useState(() => createWordCheck(words));
   const isLater = backupFlow || settingsBackup;
+  // The words to choose from would lie below the edge, where nobody looks for them.
+  const isLongerThanWindow = useIsWindowShort() || words.length > 12;
 
   function finish(): void {
     const { REMINDER_BACKUP, SETTINGS_BACKUP, BACKED_UP_SRP } = ONBOARDING_SUCCESS_FLOW;
@@ -84,19 +86,25 @@ function WordConfirmation({ words }: { words: string[] }) {
       backButtonProps={{ testID: IDs.BACK_BUTTON }}
       headerEndAccessory={isLater ? null : <SetupProgress step="confirmation" />}
       footer={
-        <NoticeAction
-          label={strings('manual_backup_step_2.confirm')}
-          isDisabled={getTargetGap(check) !== undefined}
-          onPress={confirm}
-          testID={IDs.DONE_BUTTON}
-        />
+        <>
+          {isLongerThanWindow ? <WordChoices check={check} onChange={setCheck} /> : null}
+          <NoticeAction
+            label={strings('manual_backup_step_2.confirm')}
+            isDisabled={getTargetGap(check) !== undefined}
+            onPress={confirm}
+            testID={IDs.DONE_BUTTON}
+          />
+        </>
       }
     >
       <PageTitle
         title={strings('manual_backup_step_2.title')}
         description={strings('manual_backup_step_2.description')}
       />
-      <WordCheckGrid check={check} onChange={setCheck} />
+      <Box gap={8}>
+        <WordCheckGrid check={check} onChange={setCheck} />
+        {isLongerThanWindow ? null : <WordChoices check={check} onChange={setCheck} />}
+      </Box>
     </Screen>
   );
 }

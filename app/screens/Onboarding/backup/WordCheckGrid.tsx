@@ -1,60 +1,74 @@
-import { Box, FontWeight, Text, TextColor, TextVariant, Touchable, useTailwind } from '@nembra/design-system';
+import {
+  Box,
+  FontWeight,
+  Text,
+  TextColor,
+  TextVariant,
+  Touchable,
+  useIsWindowShort,
+  useTailwind,
+} from '@nembra/design-system';
 import { strings } from '~/locales/i18n';
 import { ManualBackUpStepsSelectorsIDs as IDs } from '../testIds';
 import { findPlacement, getPlacedWord, getTargetGap, pressCell, pressChoice, type WordCheck } from './wordCheck';
 
 type WordCheckProps = { check: WordCheck; onChange: (check: WordCheck) => void };
 
-/** Every position of the phrase with its gaps, and below it the words that are missing. */
+/** Every position of the phrase, with its gaps. */
 export function WordCheckGrid({ check, onChange }: WordCheckProps) {
+  const isWindowShort = useIsWindowShort();
+  return (
+    <Box twClassName="-m-1.5 flex-row flex-wrap">
+      {[...check.words.keys()].map((position) => (
+        <Box key={position} twClassName={`w-1/3 px-1.5 ${isWindowShort ? 'py-1' : 'py-1.5'}`}>
+          <Cell check={check} onChange={onChange} position={position} />
+        </Box>
+      ))}
+    </Box>
+  );
+}
+
+/** The words that are missing. */
+export function WordChoices({ check, onChange }: WordCheckProps) {
   const tw = useTailwind();
   const target = getTargetGap(check);
   return (
-    <Box gap={8}>
-      <Box twClassName="-m-1.5 flex-row flex-wrap">
-        {[...check.words.keys()].map((position) => (
-          <Box key={position} twClassName="w-1/3 p-1.5">
-            <Cell check={check} onChange={onChange} position={position} />
-          </Box>
-        ))}
-      </Box>
-      <Box gap={3}>
-        <Text
-          variant={TextVariant.BodySm}
-          fontWeight={FontWeight.Medium}
-          color={TextColor.TextAlternative}
-          accessibilityLiveRegion="polite"
-        >
-          {target === undefined
-            ? strings('manual_backup_step_2.choices')
-            : strings('manual_backup_step_2.word_is', { number: target + 1 })}
-        </Text>
-        <Box twClassName="flex-row gap-3" testID={IDs.MISSING_WORDS}>
-          {[...check.choices.entries()].map(([choice, word]) => {
-            const isUsed = findPlacement(check, choice) !== undefined;
-            return (
-              <Touchable
-                key={choice}
-                aria-selected={isUsed}
-                onPress={() => onChange(pressChoice(check, choice))}
-                style={tw(
-                  'min-h-12 flex-1 items-center justify-center rounded-xl',
-                  isUsed ? 'border border-muted' : 'bg-section',
-                )}
-                pressedStyle={tw('opacity-70')}
-                testID={`${isUsed ? IDs.WORD_ITEM_USED : IDs.WORD_ITEM_MISSING}-${choice}`}
+    <Box gap={3}>
+      <Text
+        variant={TextVariant.BodySm}
+        fontWeight={FontWeight.Medium}
+        color={TextColor.TextAlternative}
+        accessibilityLiveRegion="polite"
+      >
+        {target === undefined
+          ? strings('manual_backup_step_2.choices')
+          : strings('manual_backup_step_2.word_is', { number: target + 1 })}
+      </Text>
+      <Box twClassName="flex-row gap-3" testID={IDs.MISSING_WORDS}>
+        {[...check.choices.entries()].map(([choice, word]) => {
+          const isUsed = findPlacement(check, choice) !== undefined;
+          return (
+            <Touchable
+              key={choice}
+              aria-selected={isUsed}
+              onPress={() => onChange(pressChoice(check, choice))}
+              style={tw(
+                'min-h-12 flex-1 items-center justify-center rounded-xl',
+                isUsed ? 'border border-muted' : 'bg-section',
+              )}
+              pressedStyle={tw('opacity-70')}
+              testID={`${isUsed ? IDs.WORD_ITEM_USED : IDs.WORD_ITEM_MISSING}-${choice}`}
+            >
+              <Text
+                fontWeight={FontWeight.Medium}
+                color={isUsed ? TextColor.TextAlternative : undefined}
+                maxFontSizeMultiplier={1.2}
               >
-                <Text
-                  fontWeight={FontWeight.Medium}
-                  color={isUsed ? TextColor.TextAlternative : undefined}
-                  maxFontSizeMultiplier={1.2}
-                >
-                  {word}
-                </Text>
-              </Touchable>
-            );
-          })}
-        </Box>
+                {word}
+              </Text>
+            </Touchable>
+          );
+        })}
       </Box>
     </Box>
   );
@@ -62,8 +76,9 @@ export function WordCheckGrid({ check, onChange }: WordCheckProps) {
 
 function Cell({ check, onChange, position }: WordCheckProps & { position: number }) {
   const tw = useTailwind();
+  const isWindowShort = useIsWindowShort();
   const number = position + 1;
-  const frame = 'h-14 flex-row items-center gap-1 rounded-xl';
+  const frame = `${isWindowShort ? 'h-10' : 'h-14'} flex-row items-center gap-1 rounded-xl`;
   const numberText = (
     <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} maxFontSizeMultiplier={1}>
       {number}.
@@ -71,13 +86,11 @@ function Cell({ check, onChange, position }: WordCheckProps & { position: number
   );
   if (!check.gaps.includes(position)) {
     return (
-      <Box
-        aria-hidden
-        twClassName={`${frame} border border-muted px-2.5 opacity-50`}
-        testID={`${IDs.GRID_ITEM}-${position}`}
-      >
+      <Box aria-hidden twClassName={`${frame} border border-muted px-2.5`} testID={`${IDs.GRID_ITEM}-${position}`}>
         {numberText}
-        <Text maxFontSizeMultiplier={1}>••••••</Text>
+        <Text color={TextColor.TextMuted} maxFontSizeMultiplier={1}>
+          ••••••
+        </Text>
       </Box>
     );
   }
@@ -91,6 +104,7 @@ function Cell({ check, onChange, position }: WordCheckProps & { position: number
           : strings('manual_backup_step_2.empty_cell', { number })
       }
       onPress={() => onChange(pressCell(check, position))}
+      drawnSize={isWindowShort ? 40 : undefined}
       style={tw(frame, 'border-2 px-2', position === getTargetGap(check) ? 'border-primary-default' : 'border-default')}
       testID={`${IDs.GRID_ITEM_EMPTY}-${position}`}
     >

@@ -2,7 +2,7 @@ import { ButtonVariant, Screen } from '@nembra/design-system';
 import { isValidVornReferralAddress } from '@nembra/vorn-protocol';
 import { PageTitle } from '~/component-library/components/Texts/PageTitle';
 import { NoticeAction } from '~/components/UI/NoticeScreen';
-import { InviterField, type InviterPolicyResult } from '~/components/UI/VornRegistration';
+import { explainVorn, InviterField, type InviterPolicyResult } from '~/components/UI/VornRegistration';
 import { strings } from '~/locales/i18n';
 import { SetupProgress } from '../SetupProgress';
 import { ChoosePasswordSelectorsIDs as IDs } from '../testIds';
@@ -36,7 +36,7 @@ export function InviterStep({
       footer={
         <>
           <NoticeAction
-            label={strings('choose_password.create_wallet')}
+            label={strings('choose_password.continue')}
             isDisabled={!isValidVornReferralAddress(inviter) && !isSubmitting}
             isLoading={isSubmitting}
             onPress={() => onSubmit(inviter)}
@@ -45,7 +45,7 @@ export function InviterStep({
           {policyResult.data?.isInvitationRequired ? null : (
             <NoticeAction
               label={strings('choose_password.skip_inviter')}
-              variant={ButtonVariant.Tertiary}
+              variant={ButtonVariant.Secondary}
               isDisabled={isSubmitting || policyResult.isPending}
               onPress={() => onSubmit('')}
               testID={IDs.INVITER_SKIP_BUTTON_ID}
@@ -54,7 +54,7 @@ export function InviterStep({
         </>
       }
     >
-      <PageTitle title={strings('vorn_registration.title')} description={strings('vorn_registration.description')} />
+      <PageTitle title={strings('vorn_registration.title')} description={explainVorn(policyResult.data)} />
       <InviterField value={inviter} onChange={onInviterChange} policyResult={policyResult} isDisabled={isSubmitting} />
     </Screen>
   );

@@ -39,7 +39,11 @@ export function useSocialLogin() {
   const isRunning = useRef(false);
   const isRehydration = useRef(false);
 
-  const endAttempt = () => {
+  const newestAttempt = useRef(0);
+
+  /** One that was given up may end while another is under way, which goes on. */
+  const endAttempt = (attempt = newestAttempt.current) => {
+    if (attempt !== newestAttempt.current) return;
     isRunning.current = false;
     setWaitingFor(undefined);
   };
@@ -57,6 +61,7 @@ export function useSocialLogin() {
   async function continueWith(connection: AuthConnection, createWallet: boolean): Promise<void> {
     if (isRunning.current) return;
     isRunning.current = true;
+    const attempt = ++newestAttempt.current;
     isRehydration.current = !createWallet;
     setWaitingFor(connection);
     let isFallback = false;
@@ -64,7 +69,7 @@ export function useSocialLogin() {
       const isGoogle = connection === AuthConnection.Google;
       const mayLogIn = async () => !isGoogle || mayLogInWithGoogle({ isRehydration: !createWallet });
       if (!(await isEngineReady()) || !(await mayLogIn())) {
-        endAttempt();
+        endAttempt(attempt);
         return;
       }
       await askForAnalyticsAnew();
@@ -72,11 +77,12 @@ export function useSocialLogin() {
         isFallback = true;
       };
       const result = await oauthService.logIn(connection, !createWallet, { parentContext: getJourney(), onFallback });
-      endAttempt();
+      endAttempt(attempt);
       goOn(navigation, { result, connection, createWallet });
     } catch (error) {
-      endAttempt();
-      handleFailure(navigation, error, { connection, isFallback });
+      const isCurrent = attempt === newestAttempt.current;
+      endAttempt(attempt);
+      if (isCurrent) handleFailure(navigation, error, { connection, isFallback });
     }
   }
 

@@ -1,3 +1,4 @@
+import { correctedNow } from '@nembra/controller-host';
 import { type TransactionParams, TransactionType } from '@nembra/transaction-controller';
 import { VORN_EXCHANGE_ABI, VORN_TOKEN_ABI, type VornPublicConfig } from '@nembra/vorn-protocol';
 import { encodeFunctionData } from 'viem';
@@ -29,7 +30,7 @@ export function buildVornBuyTransaction(
 ): VornExchangeTransaction {
   const [from, to] = [assertAddress(buyer, 'buyer'), assertAddress(config.exchangeAddress, 'exchange')];
   const amounts = [assertUint256(paymentAmount, 'payment'), assertUint256(minimum, 'minimum VORN')] as const;
-  if (!Number.isSafeInteger(deadline) || deadline <= Math.floor(Date.now() / 1000)) {
+  if (!Number.isSafeInteger(deadline) || deadline <= Math.floor(correctedNow() / 1000)) {
     throw new VornExchangeError('QUOTE_EXPIRED', 'VORN exchange deadline has expired');
   }
   const args = [...amounts, from, BigInt(deadline)] as const;

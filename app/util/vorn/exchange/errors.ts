@@ -5,7 +5,9 @@ export type VornExchangeErrorCode =
   | 'WRONG_TOKENS'
   | 'INSUFFICIENT_RESERVE'
   | 'INSUFFICIENT_ALLOWANCE'
-  | 'INVALID_REQUEST';
+  | 'INVALID_REQUEST'
+  | 'UNFAIR_TRIAL'
+  | 'NO_TRIAL';
 
 export class VornExchangeError extends Error {
   override readonly name = 'VornExchangeError';

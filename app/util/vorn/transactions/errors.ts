@@ -1,4 +1,5 @@
 import { isUserRejection, toErrorMessage } from '@nembra/primitives';
+import { NoLongerDueError } from '@nembra/transaction-controller';
 
 export type VornPaymentErrorCode =
   | 'USER_REJECTED'
@@ -59,6 +60,28 @@ export class VornWalletContextChangedError extends Error {
     super('The VORN wallet context has changed');
   }
 }
+
+export type VornAmount = { raw: bigint; decimals: number; symbol: string };
+
+/** The transaction is in the chain, and has brought less than was agreed. */
+export class VornShortfallError extends Error {
+  override readonly name = 'VornShortfallError';
+
+  constructor(
+    readonly transactionHash: string,
+    readonly received: VornAmount,
+    /** What has left the wallet for it. */
+    readonly paid?: VornAmount,
+  ) {
+    super('The VORN transaction has brought less than was agreed');
+  }
+}
+
+/** Whether the payment has surely cost nothing but its fee: it was not sent, or has come to nothing. */
+export const isVornPaymentUnsent = (error: unknown): boolean =>
+  error instanceof VornTransactionFailedError ||
+  error instanceof NoLongerDueError ||
+  (error instanceof VornPaymentError && error.code !== 'MISSING_TRANSACTION_HASH');
 
 /** A node's error can be as long as it likes. */
 const LONGEST_MESSAGE = 2000;

@@ -8,9 +8,12 @@ export {
   type VornTransactionParams,
 } from './buildTransactions';
 export {
+  isVornPaymentUnsent,
   normalizeVornPaymentError,
+  type VornAmount,
   VornPaymentError,
   type VornPaymentErrorCode,
+  VornShortfallError,
   VornTransactionFailedError,
   VornTransactionPendingError,
   VornWalletContextChangedError,
@@ -24,6 +27,7 @@ export { parseVornAmount } from './parseVornAmount';
 export { preflightVornTokenTransfer, type VornPreflight, type VornTransferRequest } from './preflightVornTokenTransfer';
 export {
   readTokenDecimals,
+  readVornBlock,
   readVornStake,
   readVornTokenBalances,
   readVornTokenState,
@@ -37,6 +41,7 @@ export {
   type VornTransferProof,
   withProviderRequestTimeout,
 } from './receipts';
+export { requireVornDelivery } from './requireVornDelivery';
 export {
   stakeVornWithApproval,
   submitVornTokenTransfer,

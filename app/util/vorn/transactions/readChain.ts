@@ -1,8 +1,10 @@
 import type { Provider } from '@nembra/network-controller';
-import { type Hex, readAmount } from '@nembra/primitives';
+import { type Hex, isRecord, readAmount } from '@nembra/primitives';
 import { VORN_STAKING_ABI, VORN_TOKEN_ABI, type VornPublicConfig } from '@nembra/vorn-protocol';
 import { decodeFunctionResult, encodeFunctionData } from 'viem';
 import { requireAddress } from './buildTransactions';
+import { VornPaymentError } from './errors';
+import { withProviderRequestTimeout } from './receipts';
 
 export type VornTokenState = { balanceRaw: bigint; allowanceRaw: bigint };
 
@@ -84,6 +86,18 @@ export async function readTokenDecimals(provider: Provider, token: Hex): Promise
 export async function readTokenAllowance(provider: Provider, token: Hex, owner: Hex, spender: Hex): Promise<bigint> {
   const data = encodeFunctionData({ abi: VORN_TOKEN_ABI, functionName: 'allowance', args: [owner, spender] });
   return requireQuantity(await callContract(provider, token, data), 'allowance');
+}
+
+export type VornBlock = { number: number; timeSeconds: number };
+
+/** The newest block, unless another is named. */
+export async function readVornBlock(provider: Provider, block: Hex | 'latest' = 'latest'): Promise<VornBlock> {
+  const request = () => provider.request({ method: 'eth_getBlockByNumber', params: [block, false] });
+  const answer = await withProviderRequestTimeout(request).catch(() => undefined);
+  const { number, timestamp } = isRecord(answer) ? answer : {};
+  const [height, time] = [readAmount(number), readAmount(timestamp)];
+  if (height === undefined || time === undefined) throw new VornPaymentError('RPC_UNAVAILABLE');
+  return { number: Number(height), timeSeconds: Number(time) };
 }
 
 export const callContract = (provider: Provider, to: Hex, data: Hex): Promise<unknown> =>

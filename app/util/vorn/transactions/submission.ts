@@ -2,6 +2,7 @@ import { wait } from '@nembra/controller-host';
 import type { NetworkClientId, Provider } from '@nembra/network-controller';
 import { type Hex, ORIGIN_NEMBRA, providerErrors } from '@nembra/primitives';
 import {
+  type AddTransactionOptions,
   type TransactionMeta,
   type TransactionParams,
   TransactionType,
@@ -9,7 +10,7 @@ import {
 } from '@nembra/transaction-controller';
 import { isHash, type VornPublicConfig } from '@nembra/vorn-protocol';
 import { EngineHolder } from '~/core/Engine/holder';
-import { addTransaction } from '../../transaction-controller';
+import { addTransaction, noteTransferInformation } from '../../transaction-controller';
 import { createVornReturnToSourceActionId, type VornReturnToSourceStage } from '../confirmation-navigation';
 import {
   buildVornApproveTransaction,
@@ -34,11 +35,15 @@ export type VornTransferInformation = {
   decimals: number;
   symbol: string;
   payment?: { recordId: string; assetId: string; position: number; count: number };
-  /** What a call of one of the programme's contracts does, for whoever confirms it. */
+  /** What it does, for its confirmation. */
   step?: VornEarningStep;
+  /** What comes to the wallet for it. */
+  received?: { amount: string; decimals: number; symbol: string };
 };
 
 export const VORN_EARNING_STEPS = [
+  'buy',
+  'sell',
   'stake',
   'unstake',
   'claim-reward',
@@ -54,9 +59,10 @@ export const VORN_EARNING_STEPS = [
 export type VornEarningStep = (typeof VORN_EARNING_STEPS)[number];
 
 type SubmitOptions = { actionStage?: VornReturnToSourceStage; waitForReceipt?: boolean } & Pick<
-  WaitOptions,
-  'isPaused'
->;
+  AddTransactionOptions,
+  'lookAgain'
+> &
+  Pick<WaitOptions, 'isPaused'>;
 type OnTransactionAdded = (transaction: TransactionMeta) => Promise<void> | void;
 type OnTransactionHash = (hash: Hex) => Promise<void> | void;
 
@@ -86,18 +92,19 @@ export async function submitVornTransaction(
   transferInformation?: VornTransferInformation,
   onTransactionAdded?: OnTransactionAdded,
   onTransactionHash?: OnTransactionHash,
-  { actionStage, waitForReceipt = true, isPaused }: SubmitOptions = {},
+  { actionStage, waitForReceipt = true, isPaused, lookAgain }: SubmitOptions = {},
 ): Promise<Hex> {
   try {
     const { transactionMeta, result } = await addTransaction(params, {
       actionId: createVornReturnToSourceActionId(actionStage),
       deviceConfirmedOn: WalletDevice.QX_MOBILE,
+      lookAgain,
       networkClientId,
       origin: ORIGIN_NEMBRA,
       isInternal: true,
       type,
     });
-    if (transferInformation) attachInformation(transactionMeta.id, transferInformation);
+    if (transferInformation) noteTransferInformation(transactionMeta.id, transferInformation);
     await withdrawOnFailure(transactionMeta.id, () => onTransactionAdded?.(transactionMeta));
     const hash = requireHash(await result);
     if (!waitForReceipt) {
@@ -198,14 +205,6 @@ export async function stakeVornWithApproval(
     step: 'stake',
   });
   return { ...(approvalHash && { approvalHash }), stakeHash };
-}
-
-/** What was learnt of the transaction since it was added stays on its record. */
-function attachInformation(id: string, transferInformation: VornTransferInformation): void {
-  const { TransactionController } = EngineHolder.context;
-  const [current] = TransactionController.getTransactions({ searchCriteria: { id } });
-  if (current)
-    TransactionController.updateTransaction({ ...current, transferInformation }, 'Attach VORN token metadata');
 }
 
 /** A payment that could not be noted must not be confirmed: nobody would know of it. */

@@ -1,4 +1,4 @@
-import type { AccountTransaction } from '@nembra/api-platform-client';
+import type { AccountTransaction, ValueTransfer } from '@nembra/api-platform-client';
 import {
   areAddressesEqual,
   type CaipChainId,
@@ -21,7 +21,13 @@ import { getApiTransactionFees } from '../fees';
 import { describeNativeAsset, getTokenMetadataFromKnownToken, isWrappedNativeToken } from '../knownTokens';
 import type { ActivityData, ActivityItem, ActivityKind, TokenMetadata } from '../types';
 import { readWholeNumber, withoutAbsent } from '../values';
-import { getNftPaymentTransfer, getTokenAmountFromTransfer, isSameAsset, parseValueTransfers } from './valueTransfers';
+import {
+  getNftPaymentTransfer,
+  getTokenAmountFromTransfer,
+  isNative,
+  isSameAsset,
+  parseValueTransfers,
+} from './valueTransfers';
 
 type Meaning = ActivityData & { type: ActivityKind };
 type Reading = {
@@ -97,7 +103,7 @@ function readStake({ transaction, subjectAddress }: Reading): Meaning | undefine
     return { type: 'stake', from, to, token: getTokenAmountFromTransfer(sentTransfer, 'out', chainId) };
   }
   const token = getTokenAmountFromTransfer(receivedTransfer, 'in', chainId);
-  return token && { type: 'stakingClaim', from, to, token };
+  return token && { type: 'stakingClaim', from: to, to: from, token };
 }
 
 function readTransfers({ transaction, subjectAddress }: Reading): Meaning | undefined {
@@ -116,7 +122,10 @@ function readTransfers({ transaction, subjectAddress }: Reading): Meaning | unde
   if (sentTransfer && receivedTransfer && !isSameAsset(sentTransfer, receivedTransfer)) {
     return { type: 'swap', sourceToken, destinationToken };
   }
-  if (sentTransfer) return { type: 'send', from: sentTransfer.from, to: sentTransfer.to, token: sourceToken };
+  if (sentTransfer) {
+    const type = isCallWithCoins(transaction, sentTransfer, subjectAddress) ? 'contractInteraction' : 'send';
+    return { type, from: sentTransfer.from, to: sentTransfer.to, token: sourceToken };
+  }
   return (
     receivedTransfer && {
       type: 'receive',
@@ -126,6 +135,10 @@ function readTransfers({ transaction, subjectAddress }: Reading): Meaning | unde
     }
   );
 }
+
+/** Coins that go along with the account's own call of a contract. Sent there without the call, they would be lost. */
+const isCallWithCoins = ({ from, methodId, to }: AccountTransaction, sent: ValueTransfer, subjectAddress: string) =>
+  methodId !== undefined && isNative(sent) && areAddressesEqual(from, subjectAddress) && areAddressesEqual(to, sent.to);
 
 function getKindOfMethod({ chainId, methodId, to }: AccountTransaction): ActivityKind | undefined {
   if (!methodId) return undefined;

@@ -1,6 +1,6 @@
 import { type TransactionMeta, TransactionStatus, TransactionType } from '@nembra/transaction-controller';
 import type { LocalTransactionGroup } from '../types';
-import { buildTransactionGroup, buildUnmadeGroups, getTransactionGroupKey } from './groups';
+import { buildTransactionGroup, buildUnmadeGroups, getPossibleHashes, getTransactionGroupKey } from './groups';
 import { getLocalTransactionStatus } from './status';
 
 /** Up to so many changed groups are put in their places one by one; for more, sorting all is quicker. */
@@ -47,10 +47,10 @@ export class TransactionGroupIndex {
     if (records === this.#records) return this;
     const { removed, added } = compare(this.#records, records);
     this.#records = records;
-    for (const { hash, paysFor, txParams } of added) {
-      if (paysFor === undefined) continue;
-      this.#payers.set(paysFor, txParams.from);
-      if (hash) this.#hashesOfSteps.add(hash.toLowerCase());
+    for (const record of added) {
+      if (record.paysFor === undefined) continue;
+      this.#payers.set(record.paysFor, record.txParams.from);
+      for (const hash of getPossibleHashes(record)) this.#hashesOfSteps.add(hash);
     }
     const keys = new Set([
       ...removed.filter(isListed).map((record) => this.#remove(record)),
@@ -132,7 +132,7 @@ function isListed(record: TransactionMeta): boolean {
 
 const isStepOfPayment = ({ paysFor }: TransactionMeta) => paysFor !== undefined;
 
-const identifiersOf = ({ id, hash }: TransactionMeta) => (hash ? [id, hash] : [id]).map((text) => text.toLowerCase());
+const identifiersOf = (record: TransactionMeta) => [record.id.toLowerCase(), ...getPossibleHashes(record)];
 
 function byPlaceInList(left: LocalTransactionGroup, right: LocalTransactionGroup): number {
   const rank = (group: LocalTransactionGroup) => (getLocalTransactionStatus(group) === 'pending' ? 0 : 1);

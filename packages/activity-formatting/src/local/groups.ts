@@ -12,6 +12,11 @@ export function getTransactionGroupKey({ id, chainId, txParams: { from, nonce } 
   return nonce === undefined ? id : `${chainId}-${from}-${Number(nonce)}`.toLowerCase();
 }
 
+/** All hashes that a transaction may get, in lower case. A relay tells only later which form it has published. */
+export function getPossibleHashes({ hash, relay }: TransactionMeta): string[] {
+  return [...new Set([hash, ...(relay?.hashes ?? [])].flatMap((one) => one?.toLowerCase() ?? []))];
+}
+
 /** Makes the group of the records of one key that counts; nothing without records. */
 export function buildTransactionGroup(records: readonly TransactionMeta[]): LocalTransactionGroup | undefined {
   const all = sortByTime(records);

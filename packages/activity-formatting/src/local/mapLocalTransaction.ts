@@ -72,6 +72,8 @@ export function mapLocalTransaction(localGroup: LocalTransactionGroup): Activity
   const { initialTransaction, primaryTransaction } = group;
   const { from, to } = initialTransaction.txParams;
   const type = getKind(initialTransaction);
+  const tokens = getTokens(type, group);
+  const isPaidByPool = (type === 'unstake' || type === 'stakingClaim') && tokens.token?.direction === 'in';
   const item: ActivityItem = withoutAbsent({
     type,
     chainId: toEvmCaipChainId(initialTransaction.chainId),
@@ -79,7 +81,7 @@ export function mapLocalTransaction(localGroup: LocalTransactionGroup): Activity
     timestamp: initialTransaction.time,
     hash: primaryTransaction.hash,
     raw: { type: 'localTransaction', data: group },
-    data: withoutAbsent({ from, to, ...getTokens(type, group), fees: group.fees }),
+    data: withoutAbsent({ from, to, ...(isPaidByPool && { from: to, to: from }), ...tokens, fees: group.fees }),
   });
   return enrichLocalActivity(item, group);
 }
@@ -133,7 +135,7 @@ function getKind(transaction: TransactionMeta): ActivityKind {
 }
 
 function getTokens(kind: ActivityKind, group: LocalTransactionGroup): ActivityData {
-  const { to: address, value = '0x0', data = '' } = group.initialTransaction.txParams;
+  const { to: called, value = '0x0', data = '' } = group.initialTransaction.txParams;
   const coinsSent = readWholeNumber(value) ? getNativeTokenAmount(group, 'out', value) : undefined;
   const direction = FUNDS_DIRECTION[kind];
   if (direction) return { token: readFunds(group, direction) ?? coinsSent };
@@ -143,18 +145,21 @@ function getTokens(kind: ActivityKind, group: LocalTransactionGroup): ActivityDa
     case 'wrap':
       return {
         sourceToken: coinsSent,
-        destinationToken: getContractToken(group, { address, direction: 'in', amount: value }),
+        destinationToken: getContractToken(group, { address: called, direction: 'in', amount: value }),
       };
     case 'unwrap': {
       const amount = readWholeNumber(`0x${data.slice(10, 74)}`)?.toString();
       return {
-        sourceToken: getContractToken(group, { address, direction: 'out', amount }),
+        sourceToken: getContractToken(group, { address: called, direction: 'out', amount }),
         destinationToken: getNativeTokenAmount(group, 'in', amount),
       };
     }
     case 'unstake': {
-      const returned = readTransferInformation(group.initialTransaction)?.contractAddress;
-      return { token: getContractToken(group, { address: returned, direction: 'in' }) ?? coinsSent };
+      const { contractAddress: address, amount } = readTransferInformation(group.initialTransaction) ?? {};
+      const returned = getContractToken(group, { address, direction: 'in' });
+      // A pool has its coins wait in a queue. Its call names shares, and only the wallet has noted what they are worth.
+      const awaited = amount ? getNativeTokenAmount(group, 'in', amount) : undefined;
+      return { token: returned ?? (awaited ? { ...awaited, isAwaited: true } : coinsSent) };
     }
     case 'stakingClaim': {
       const claimed = readClaimedAmount(group.primaryTransaction);

@@ -17,6 +17,8 @@ type MoxelKeyring = KeyringV2 & {
   moxelId: string;
   /** As the Moxel itself tells them. */
   listMoxelAccountIds(): Promise<string[]>;
+  /** Tells the Moxel of removals that it has missed. */
+  tellRemovals(): Promise<void>;
   /** Gives up what it still waits for. */
   interrupt(): void;
 };
@@ -70,7 +72,10 @@ export abstract class MoxelAccountProvider extends BaseAccountProvider {
     await this.ensureReady();
     const known = new Map(this.getAccounts().map((account) => [account.id, account]));
     const held = await this.#withMoxelKeyring((keyring) =>
-      withTimeout(() => keyring.listMoxelAccountIds(), this.#config.createAccounts.timeoutMs),
+      withTimeout(async () => {
+        await keyring.tellRemovals();
+        return keyring.listMoxelAccountIds();
+      }, this.#config.createAccounts.timeoutMs),
     );
     for (const id of held) {
       if (known.delete(id) || !this.#config.resyncAccounts.autoRemoveExtraMoxelAccounts) continue;

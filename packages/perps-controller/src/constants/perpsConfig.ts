@@ -111,7 +111,7 @@ export const STOP_LOSS_PROMPT_CONFIG = { PositionMinAgeMs: 120_000 } as const;
 
 export const TP_SL_CONFIG = { UsePositionBoundTpsl: true } as const;
 
-export const FUNDING_RATE_CONFIG = { ZeroDisplay: '0.0000%', PercentageMultiplier: 100, Decimals: 4 } as const;
+export const FUNDING_RATE_CONFIG = { PercentageMultiplier: 100, Decimals: 4 } as const;
 
 export const MARKET_SORTING_CONFIG = {
   SortFields: {

@@ -92,7 +92,10 @@ type TriggerOrders = {
   stopLossOrders: PerpsTriggerOrder[];
 };
 
-/** What waits to close a position. Its price is that of the exit for the whole of it. */
+/**
+ * What waits to close a position. Its price is that of the exit for the whole of it. A long is closed by selling and a
+ * short by buying: an exit of the other side was left by an earlier order and protects nothing here.
+ */
 export function collectPositionTriggerOrders({
   orders,
   position,
@@ -103,7 +106,9 @@ export function collectPositionTriggerOrders({
   childOrderIds: ReadonlySet<number>;
 }): TriggerOrders {
   const own = orders.filter(({ coin }) => coin === position.symbol);
-  const isExit = (order: RawOrder) => Boolean(order.isTrigger && order.reduceOnly);
+  const closingSide = Number(position.size) > 0 ? 'A' : 'B';
+  const isExit = ({ isTrigger, reduceOnly, side }: RawOrder) =>
+    Boolean(isTrigger && reduceOnly && side === closingSide);
   const bound = own
     .flatMap((order) => [order, ...(order.children ?? [])])
     .filter((order) => isExit(order) && Boolean(order.isPositionTpsl) === Boolean(TP_SL_CONFIG.UsePositionBoundTpsl));

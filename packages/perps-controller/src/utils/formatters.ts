@@ -1,4 +1,4 @@
-import { getIntlNumberFormatter } from '@nembra/primitives';
+import { formatPercent, getFigureLocale, getIntlNumberFormatter } from '@nembra/primitives';
 import { FUNDING_RATE_CONFIG, PERPS_CONSTANTS } from '../constants/perpsConfig';
 import { toPlainText } from './decimals';
 
@@ -10,6 +10,7 @@ export type PriceRange = {
   maximumDecimals?: number;
   /** What lies below is written as "<" and this. 0.01 when absent. */
   threshold?: number;
+  /** Writes the whole text, zeros included. */
   customFormat?(value: number, locale: string, currency: string): string;
   stripTrailingZeros?: boolean;
   /** Takes off only a final ".00": "$12.50" stays. */
@@ -47,24 +48,27 @@ export function formatPerpsFiat(value: number | string, options: FiatOptions = {
   const amount = typeof value === 'string' ? Number.parseFloat(value) : value;
   if (Number.isNaN(amount)) return PERPS_CONSTANTS.FallbackPriceDisplay;
   const range = (options.ranges ?? PRICE_RANGES_MINIMAL_VIEW).find(({ condition }) => condition(amount));
-  return strip(write(amount, range, options), range, options);
-}
-
-function write(amount: number, range: PriceRange | undefined, options: FiatOptions): string {
-  const { currency = 'USD' } = options;
-  const threshold = range?.threshold ?? DEFAULT_THRESHOLD;
+  const { currency = 'USD', locale = getFigureLocale() } = options;
   const minimum = options.minimumDecimals ?? range?.minimumDecimals;
   const maximum = options.maximumDecimals ?? range?.maximumDecimals;
-  if (!range) return writeCurrency({ amount, threshold, currency, minimum: minimum ?? 2, maximum: maximum ?? 2 });
+  const style = { threshold: range?.threshold ?? DEFAULT_THRESHOLD, currency, locale, zeros: getZeros(range, options) };
+  if (!range) return writeCurrency({ ...style, amount, minimum: minimum ?? 2, maximum: maximum ?? 2 });
 
   const digits = options.significantDigits || range.significantDigits;
   if (digits) {
     const rounded = roundToDigits({ amount, digits, minimum, maximum });
-    const { decimals } = rounded;
-    return writeCurrency({ amount: rounded.amount, threshold, currency, minimum: decimals, maximum: decimals });
+    return writeCurrency({ ...style, amount: rounded.amount, minimum: rounded.decimals, maximum: rounded.decimals });
   }
-  if (range.customFormat) return range.customFormat(amount, options.locale ?? 'en-US', currency);
-  return writeCurrency({ amount, threshold, currency, minimum, maximum });
+  if (range.customFormat) return range.customFormat(amount, locale, currency);
+  return writeCurrency({ ...style, amount, minimum, maximum });
+}
+
+/** Which zeros at the end of a fraction are written: all, all but those of whole dollars, or none. */
+type Zeros = 'all' | 'cents' | 'none';
+
+function getZeros(range: PriceRange | undefined, { stripTrailingZeros }: FiatOptions): Zeros {
+  if (stripTrailingZeros === false || (range?.stripTrailingZeros ?? stripTrailingZeros ?? true) === false) return 'all';
+  return range?.fiatStyleStripping ? 'cents' : 'none';
 }
 
 function roundToDigits({
@@ -97,47 +101,47 @@ function writeCurrency({
   amount,
   threshold,
   currency,
-  minimum,
-  maximum,
+  locale,
+  zeros,
+  minimum = 2,
+  maximum = Math.max(minimum, 2),
 }: {
   amount: number;
   threshold: number;
   currency: string;
+  locale: string;
+  zeros: Zeros;
   minimum?: number;
   maximum?: number;
 }): string {
-  const formatter = getIntlNumberFormatter('en-US', {
+  const isTiny = amount !== 0 && Math.abs(amount) < threshold;
+  // A negative zero would keep its sign.
+  const shown = isTiny ? threshold : amount || 0;
+  const isWhole = Number.isInteger(Number(shown.toFixed(maximum)));
+  const hasZeros = zeros === 'all' || (zeros === 'cents' && !(isWhole && minimum === 2));
+  const formatter = getIntlNumberFormatter(locale, {
     style: 'currency',
     currency,
     currencyDisplay: 'narrowSymbol',
-    ...(minimum !== undefined && { minimumFractionDigits: minimum }),
-    ...(maximum !== undefined && { maximumFractionDigits: maximum }),
+    minimumFractionDigits: hasZeros ? Math.min(minimum, maximum) : 0,
+    maximumFractionDigits: maximum,
   });
-  // Without the plus, a negative zero would keep its sign.
-  if (amount === 0) return formatter.format(0);
-  return Math.abs(amount) < threshold ? `<${formatter.format(threshold)}` : formatter.format(amount);
+  return `${isTiny ? '<' : ''}${formatter.format(shown)}`;
 }
-
-function strip(text: string, range: PriceRange | undefined, { stripTrailingZeros }: FiatOptions): string {
-  if (stripTrailingZeros === false || (range?.stripTrailingZeros ?? stripTrailingZeros ?? true) === false) return text;
-  return range?.fiatStyleStripping ? text.replace(/\.00$/, '') : stripZeros(text);
-}
-
-const stripZeros = (text: string): string => (text.includes('.') ? text.replace(/0+$/, '').replace(/\.$/, '') : text);
 
 export function formatPositionSize(size: number | string, decimals?: number): string {
   const value = typeof size === 'string' ? Number.parseFloat(size) : size;
   if (!value) return '0';
   const magnitude = Math.abs(value);
-  return stripZeros(value.toFixed(decimals ?? (magnitude < 0.01 ? 6 : magnitude < 1 ? 4 : 2)));
+  const maximumFractionDigits = decimals ?? (magnitude < 0.01 ? 6 : magnitude < 1 ? 4 : 2);
+  return getIntlNumberFormatter(getFigureLocale(), { useGrouping: false, maximumFractionDigits }).format(value);
 }
 
 /** A rate of funding, which is a fraction, in percent. */
 export function formatFundingRate(rate: number | null | undefined, { showZero = true } = {}): string {
-  const { ZeroDisplay, PercentageMultiplier, Decimals } = FUNDING_RATE_CONFIG;
-  if (rate === null || rate === undefined) return showZero ? ZeroDisplay : '';
-  const text = (rate * PercentageMultiplier).toFixed(Decimals);
-  return showZero && Number(text) === 0 ? ZeroDisplay : `${text}%`;
+  const { PercentageMultiplier, Decimals } = FUNDING_RATE_CONFIG;
+  if (!showZero && (rate === null || rate === undefined)) return '';
+  return formatPercent((rate ?? 0) * PercentageMultiplier, { minimumFractionDigits: Decimals });
 }
 
 type LargeNumberRange = { threshold: number; suffix: string; decimals: number };
@@ -169,7 +173,7 @@ export function formatLargeNumber(
   return `${amount < 0 ? '-' : ''}${scaled.toFixed(places)}${range.suffix}`;
 }
 
-/** "$1.25B". */
+/** "$1.25B", in English in every language: `parseVolume` reads it. */
 export function formatVolume(value: number | string, decimals?: number): string {
   const amount = typeof value === 'string' ? Number.parseFloat(value) : value;
   if (!Number.isFinite(amount)) return PERPS_CONSTANTS.FallbackPriceDisplay;

@@ -1,4 +1,5 @@
 import { type OrderPreview, type PredictPositionRecord, PredictPositionStatus, Side } from '../types/account';
+import { DUST_SHARES } from './accountData';
 import { log } from './platform';
 
 export enum OptimisticUpdateType {
@@ -23,8 +24,6 @@ export type OptimisticPositionUpdate = {
 export type PositionFilter = { claimable?: boolean; marketId?: string; outcomeId?: string };
 
 const LIFE_MS = 60_000;
-/** Less than what can be sold. */
-const DUST_SHARES = 0.01;
 const TOLERANCE = 1e-6;
 
 /** Shows what was just bought, sold or claimed until the venue's own list has it. */

@@ -154,8 +154,8 @@ export abstract class PolymarketMoney extends PolymarketOrders implements Predic
       if (positions.length === 0) throw new Error('No positions provided for claim');
       if (!signer.address) throw new Error('Signer address is required for claim');
       const wallet = await this.getAccountState({ ownerAddress: signer.address });
-      const transaction = await this.#buildClaimTransaction({ signer, positions, wallet });
-      return { chainId: POLYGON_MAINNET_CHAIN_ID, transactions: [transaction] };
+      const { outcomeIds, ...transaction } = await this.#buildClaimTransaction({ signer, positions, wallet });
+      return { chainId: POLYGON_MAINNET_CHAIN_ID, transactions: [transaction], outcomeIds };
     } catch (error) {
       const { message, stack } = error instanceof Error ? error : { message: 'Unknown error', stack: undefined };
       const timestamp = new Date().toISOString();
@@ -174,16 +174,16 @@ export abstract class PolymarketMoney extends PolymarketOrders implements Predic
     wallet: PredictAccountState;
   }) {
     await this.bringShares({ signer, wallet, tokenIds: positions.map(({ outcomeTokenId }) => outcomeTokenId) });
-    const { calls } = await planClaim({ wallet: wallet.address, positions });
+    const { calls, outcomeIds } = await planClaim({ wallet: wallet.address, positions });
     const type = TransactionType.predictClaim;
     if (wallet.walletType === 'safe') {
       const txn = joinSafeTransactions(calls.map(toSafeTransaction));
       const data = await getSafeTransactionCallData({ signer, safeAddress: wallet.address, txn });
-      return { params: { to: wallet.address, data }, type };
+      return { params: { to: wallet.address, data }, type, outcomeIds };
     }
     // The relayer sends what this stands for. Sent by the owner, who holds no shares, it would do nothing.
     const data = encodeClaim(positions[0]!.outcomeId as Hex, false);
-    return { params: { to: MATIC_CONTRACTS_V2.conditionalTokens as Hex, data }, type };
+    return { params: { to: MATIC_CONTRACTS_V2.conditionalTokens as Hex, data }, type, outcomeIds };
   }
 
   async beforeSignClaim({

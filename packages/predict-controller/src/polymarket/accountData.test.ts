@@ -26,6 +26,9 @@ it.each([
   },
   { name: 'of another kind of token', change: { asset: '0x7' }, sizes: [] },
   { name: 'in a number that is none', change: { size: '20' }, sizes: [] },
+  { name: 'too few to be sold', change: { size: 0.003, redeemable: false, currentValue: 0.0015 }, sizes: [] },
+  { name: 'too few to be sold, which have won', change: { size: 0.003, currentValue: 0.003 }, sizes: [0.003] },
+  { name: 'too few to be sold, which have lost', change: { size: 0.003, currentValue: 0 }, sizes: [] },
 ])('shares $name', async ({ change, sizes }) => {
   const positions = await parsePolymarketPositions({ positions: [{ ...position, ...change }] });
   expect(positions.map(({ size }) => size)).toEqual(sizes);

@@ -45,7 +45,14 @@ export type RawPosition = v.InferOutput<typeof PositionSchema>;
 
 const PositionsSchema = usableEntries(PositionSchema);
 
-/** Fails for what is no list; one malformed position costs only itself. */
+/** Fewer shares than these cannot be sold. */
+export const DUST_SHARES = 0.01;
+
+/** What is left of a position after a whole sale can only be claimed, once it has won. */
+const isDust = ({ size, redeemable, currentValue }: RawPosition) =>
+  size < DUST_SHARES && !(redeemable && currentValue > 0);
+
+/** Fails for what is no list; one malformed position costs only itself. What nothing can be done with is left out. */
 export async function parsePolymarketPositions({
   positions,
   teamLookup,
@@ -53,7 +60,8 @@ export async function parsePolymarketPositions({
   positions: unknown;
   teamLookup?: TeamLookup;
 }): Promise<PredictPositionRecord[]> {
-  return v.parse(PositionsSchema, positions).map((position) => ({
+  const held = v.parse(PositionsSchema, positions).filter((position) => !isDust(position));
+  return held.map((position) => ({
     id: position.asset,
     providerId: POLYMARKET_PROVIDER_ID,
     marketId: position.eventId,

@@ -51,12 +51,12 @@ export function encodeClaim(conditionId: Hex, negRisk: boolean, amounts?: readon
   return encodeFunctionData({ abi: ADAPTER_ABI, functionName: 'redeemPositions', args: [conditionId, amounts] });
 }
 
-/** The calls by which a wallet redeems its shares, and what they pay it, in USDC.e. */
-export type ClaimPlan = { calls: WalletCall[]; payout: bigint };
+/** The calls by which a wallet redeems its shares of some questions, and what they pay it, in USDC.e. */
+export type ClaimPlan = { calls: WalletCall[]; payout: bigint; outcomeIds: string[] };
 
 type Holding = { conditionId: Hex; negRisk: boolean; amounts: [bigint, bigint] };
 
-/** Fails where the chain has not heard yet how the markets have ended. */
+/** Leaves out the questions of whose end the chain has not heard yet, and fails where there are no others. */
 export async function planClaim({
   wallet,
   positions,
@@ -91,6 +91,7 @@ export async function planClaim({
         data: encodeClaim(conditionId, negRisk, amounts),
       })),
     ],
+    outcomeIds: ended.map(({ conditionId }) => conditionId),
     payout: payouts.reduce<bigint>((sum, payout) => sum + (payout ?? 0n), 0n),
   };
 }

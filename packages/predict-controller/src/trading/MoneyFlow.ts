@@ -28,6 +28,7 @@ import { getSafeTransferAmount, getSafeTransferAmountRaw } from '../polymarket/s
 import type { PredictPositionRecord } from '../types/account';
 import type { PredictTransactionStatusChange } from '../types/events';
 import type { PredictSigner } from '../types/signer';
+import { findClaimedPositions } from './findClaimedPositions';
 import { isPredictTransaction } from './isPredictTransaction';
 import type { OrderFlow } from './OrderFlow';
 import type { PredictAnalyticsProperties, StartedTransaction } from './records';
@@ -134,7 +135,8 @@ export class MoneyFlow {
     this.#pendingClaimAnalytics.set(address.toLowerCase(), this.buildClaimAnalyticsProperties(context, positions));
     return this.#start('pendingClaims', address, QX_PREDICT_CLAIM, async () => {
       try {
-        const { transactions } = await this.host.provider.prepareClaim({ positions, signer });
+        const { transactions, outcomeIds } = await this.host.provider.prepareClaim({ positions, signer });
+        this.host.update(({ claimedOutcomeIds }) => setByAddress(claimedOutcomeIds, address, outcomeIds));
         return await submitCalls(this.host, { from: address, transactions });
       } catch (error) {
         if (error instanceof PendingResolutionError) this.trackClaimResolutionLagFailure({ address });
@@ -486,16 +488,18 @@ export class MoneyFlow {
   }
 
   getClaimAmountByAddress(address: string): number {
-    return getValueOfWinnings(findByAddress(this.host.state.claimablePositions, address) ?? []);
+    return getValueOfWinnings(findClaimedPositions(this.host.state, address));
   }
 
   /** Claimed positions disappear at once. */
   confirmClaim({ address = this.accounts.getEvmAccountAddress() }: { address?: string } = {}): void {
     if (!address) return;
-    const positions = findByAddress(this.host.state.claimablePositions, address);
-    if (!positions?.length) return;
+    const positions = findClaimedPositions(this.host.state, address);
+    if (positions.length === 0) return;
+    const claimable = findByAddress(this.host.state.claimablePositions, address) ?? [];
+    const rest = claimable.filter((position) => !positions.includes(position));
     this.host.provider.confirmClaim({ positions, signer: this.accounts.getSigner(address as Hex) });
-    this.host.update(({ claimablePositions }) => setByAddress(claimablePositions, address, []));
+    this.host.update(({ claimablePositions }) => setByAddress(claimablePositions, address, rest));
   }
 
   /** Never fails. */

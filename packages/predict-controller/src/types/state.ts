@@ -1,7 +1,7 @@
 import type { UnsettledOrder } from '../polymarket/unsettledOrders';
 import type { ActiveBuyOrder, PredictPositionRecord, SelectedPaymentToken } from './account';
 
-/** `isUnknown` where the check itself has failed, which says nothing about the region. */
+/** `isUnknown` until the venue has answered, and where the check itself has failed: neither says anything about the region. */
 export type PredictEligibility = { eligible: boolean; country?: string; isUnknown?: boolean };
 
 /** Records are keyed by the address of the account; compare them ignoring case. */
@@ -13,6 +13,8 @@ export type PredictControllerState = {
   /** In dollars. */
   balances: Record<string, { balance: number; validUntil: number }>;
   claimablePositions: Record<string, PredictPositionRecord[]>;
+  /** The questions of the latest claim. Others wait until the chain, too, has heard how they have ended. */
+  claimedOutcomeIds: Record<string, string[]>;
   /** "pending", then the id of the batch. */
   pendingDeposits: Record<string, string>;
   pendingClaims: Record<string, string>;

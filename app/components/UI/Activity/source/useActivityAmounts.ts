@@ -120,4 +120,5 @@ export function useActivityAmounts(chainId: string, { isMaskable = true } = {}) 
   };
 }
 
-export const signOf = ({ direction }: ActivityTokenAmount) => getDisplaySignPrefix(direction, { showPlus: true });
+export const signOf = ({ direction, isAwaited }: ActivityTokenAmount) =>
+  isAwaited ? '' : getDisplaySignPrefix(direction, { showPlus: true });

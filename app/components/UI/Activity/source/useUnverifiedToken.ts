@@ -1,11 +1,18 @@
 import {
   type ActivityItem,
+  type ActivityTokenAmount,
   getActivityTokenAddress,
   getKnownTokenMetadata,
-  getMainToken,
+  getLocalGroup,
 } from '@nembra/activity-formatting';
 import { canComeUnasked, isListedToken } from '@nembra/assets-controller';
-import { type CaipAssetType, type CaipChainId, getChainIdOfAsset, safeNormalizeAssetId } from '@nembra/primitives';
+import {
+  areAddressesEqual,
+  type CaipAssetType,
+  type CaipChainId,
+  getChainIdOfAsset,
+  safeNormalizeAssetId,
+} from '@nembra/primitives';
 import { useQuery } from '@tanstack/react-query';
 import { useSelector } from 'react-redux';
 import { SECOND } from '~/constants/time';
@@ -13,40 +20,76 @@ import { apiClient } from '~/core/apiClient';
 import { selectIsTokenUnverified } from '~/selectors/assets/vouchedAssets';
 import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
 import type { RootState } from '~/store/types';
+import { useItemNft } from './useItemNft';
 
 const ASK_AGAIN_MS = 5 * SECOND;
 
-/** The token of an item, where its name is only its own claim. Of a collectible the contract is not known. */
+/**
+ * A token of an item whose name is only its own claim. A stranger's contract can announce either side of a trade, so that each
+ * token of the item counts. Of a collectible the contract is not known.
+ */
 export function useUnverifiedToken(item: ActivityItem): { address?: string } | undefined {
-  const { type } = item;
-  const token = getMainToken(item);
-  const chainId = token?.assetId ? getChainIdOfAsset(token.assetId) : item.chainId;
-  const told = token?.assetId && safeNormalizeAssetId(token.assetId);
-  const assetId = told && canComeUnasked(told as CaipAssetType) ? told : undefined;
-  const address = assetId && getActivityTokenAddress({ assetId });
-  const isUnverified = useIsContractUnverified({ chainId, address, assetId });
+  const { token, destinationToken, sourceToken, soldTokens = [], paymentToken } = item.data;
+  const tokens = [token, destinationToken, sourceToken, ...soldTokens, paymentToken];
+  const address = useUnverifiedContract(tokens.flatMap((one) => readContract(one)));
+  const isCollectibleInDoubt = useIsCollectibleInDoubt(item);
+  if (isCollectibleInDoubt) return {};
+  return address ? { address } : undefined;
+}
 
-  // A collection can call itself "+3,000 USDC", and its name stands where an amount would.
-  if (type === 'receive' && token && !token.assetId) return {};
-  return isUnverified ? { address } : undefined;
+/** A collection can call itself "+3,000 USDC", and its name stands where an amount would. */
+function useIsCollectibleInDoubt(item: ActivityItem): boolean {
+  const isListed = useItemNft(item) !== undefined;
+  const { token, paymentToken } = item.data;
+  if (!token || token.assetId) return false;
+  if (item.type === 'receive') return true;
+  // What the account has paid for is no gift.
+  if (item.type === 'nftMint') return !paymentToken;
+  // A stranger's contract can announce that the account has sold what it never had.
+  return item.type === 'nftSell' && !isListed && !isOwnTransaction(item);
+}
+
+/** Whether the account has sent it itself, from this phone or another one. */
+function isOwnTransaction(item: ActivityItem): boolean {
+  const { data, raw } = item;
+  if (raw?.type !== 'apiEvmTransaction') return getLocalGroup(item) !== undefined;
+  const account = data.token?.direction === 'in' ? data.to : data.from;
+  return areAddressesEqual(raw.data.from, account);
 }
 
 type Contract = { chainId: CaipChainId; address: string | undefined; assetId: string | undefined };
 
+function readContract(token: ActivityTokenAmount | undefined): Contract[] {
+  const assetId = token?.assetId && safeNormalizeAssetId(token.assetId);
+  const chainId = assetId && getChainIdOfAsset(assetId);
+  if (!assetId || !chainId || !canComeUnasked(assetId as CaipAssetType)) return [];
+  return [{ chainId, address: getActivityTokenAddress({ assetId }), assetId }];
+}
+
 /** Whether nobody vouches for a token of the history. */
-export function useIsContractUnverified({ chainId, address, assetId }: Contract): boolean {
-  const isInDoubt = useSelector(
-    (state: RootState) =>
-      !getKnownTokenMetadata(chainId, address) && selectIsTokenUnverified(state, { address, chainId }),
+export const useIsContractUnverified = (contract: Contract): boolean => useUnverifiedContract([contract]) !== undefined;
+
+function useUnverifiedContract(contracts: readonly Contract[]): string | undefined {
+  // As one text, it changes only with what it says.
+  const doubted = useSelector((state: RootState) =>
+    contracts
+      .filter(
+        ({ chainId, address }) =>
+          !getKnownTokenMetadata(chainId, address) && selectIsTokenUnverified(state, { address, chainId }),
+      )
+      .map(({ address }) => address)
+      .join(),
   );
+  const inDoubt = contracts.filter(({ address }) => address && doubted.split(',').includes(address));
+  const assetIds = inDoubt.flatMap(({ assetId }) => assetId ?? []);
   // The wallet's books know only what it has held, and the history is older than that.
   const { data: told } = useQuery({
-    ...apiClient.token.getV3AssetsQueryOptions(assetId ? [assetId] : []),
-    enabled: useSelector(selectBasicFunctionalityEnabled) && isInDoubt,
+    ...apiClient.token.getV3AssetsQueryOptions(assetIds),
+    enabled: useSelector(selectBasicFunctionalityEnabled) && assetIds.length > 0,
     // One answer that was lost must not leave a token in doubt for as long as the list is open.
     refetchInterval: ({ state }) => state.status === 'error' && ASK_AGAIN_MS,
   });
-  return (
-    isInDoubt && !told?.some((asset) => asset.assetId.toLowerCase() === assetId?.toLowerCase() && isListedToken(asset))
-  );
+  const isListed = ({ assetId }: Contract) =>
+    told?.some((asset) => asset.assetId.toLowerCase() === assetId?.toLowerCase() && isListedToken(asset));
+  return inDoubt.find((contract) => !isListed(contract))?.address;
 }

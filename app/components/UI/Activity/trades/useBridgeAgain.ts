@@ -1,4 +1,4 @@
-import type { ActivityItem } from '@nembra/activity-formatting';
+import { type ActivityItem, getLocalGroup } from '@nembra/activity-formatting';
 import type { BridgeHistoryItem } from '@nembra/bridge-status-controller';
 import { useNavigation } from '@react-navigation/native';
 import { useDispatch } from 'react-redux';
@@ -6,6 +6,7 @@ import { setSourceAmount } from '~/actions/bridge';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { BridgeViewMode, KestlyticsSwapsEventSource } from '~/util/swaps';
+import { useUnverifiedToken } from '../source/useUnverifiedToken';
 import { getDestinationTokenFromHistoryItem, getSourceTokenFromHistoryItem, toBridgeToken } from './tokens';
 
 const { BRIDGE } = RouteNames;
@@ -17,7 +18,9 @@ export function useBridgeAgain(item: ActivityItem, trade: BridgeHistoryItem | un
   const { sourceToken: source, destinationToken: destination, soldTokens } = item.data;
   const sourceToken = trade ? getSourceTokenFromHistoryItem(trade).token : toBridgeToken(source);
   const destToken = trade ? getDestinationTokenFromHistoryItem(trade).token : toBridgeToken(destination);
-  if (item.status === 'pending' || soldTokens || !sourceToken || !destToken) return undefined;
+  // A stranger's contract can announce a trade that never was, with a token of its own.
+  const isInDoubt = useUnverifiedToken(item) !== undefined && !trade && !getLocalGroup(item);
+  if (item.status === 'pending' || soldTokens || !sourceToken || !destToken || isInDoubt) return undefined;
 
   return function handleBridgeAgain() {
     dispatch(setSourceAmount(undefined));

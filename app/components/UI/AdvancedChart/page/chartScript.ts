@@ -59,9 +59,10 @@ export const chartScript = `function (config) {
       panes: { separatorColor: colors.grid, enableResize: false }
     },
     grid: { vertLines: { visible: false }, horzLines: { color: colors.grid } },
-    rightPriceScale: { borderVisible: false, scaleMargins: { top: 0.12, bottom: 0.08 } },
+    rightPriceScale: { borderVisible: false, scaleMargins: { top: 0.12, bottom: 0.08 }, entireTextOnly: true },
     timeScale: {
-      borderVisible: false, timeVisible: true, rightOffset: 2, fixLeftEdge: true,
+      // Between fixed edges the outermost dates move inwards, where they would be cut off.
+      borderVisible: false, timeVisible: true, fixLeftEdge: true, fixRightEdge: true,
       tickMarkFormatter: function (time, kind) { return formatTime(time, TICKS[kind] || CLOCK); }
     },
     crosshair: { mode: library.CrosshairMode.Magnet },

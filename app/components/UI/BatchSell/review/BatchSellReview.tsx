@@ -18,6 +18,7 @@ import {
   Touchable,
   useTailwind,
 } from '@nembra/design-system';
+import { formatPercent } from '@nembra/primitives';
 import { useNavigation } from '@react-navigation/native';
 import { useEffect, useState } from 'react';
 import { View } from 'react-native';
@@ -246,7 +247,7 @@ function Row({ token, data, amount, percent, slippage, onPercent, onCustomize, o
         value={percent}
         step={5}
         onDragEnd={onPercent}
-        formatValue={(value) => `${value}%`}
+        formatValue={formatPercent}
         accessibilityLabel={strings('batch_sell.share', { symbol })}
         testID={`${IDs.TOKEN_SLIDER}-${symbol}`}
       />

@@ -95,7 +95,7 @@ export function CardHomeView() {
               <Button
                 size="lg"
                 isFullWidth
-                onPress={() => navigation.navigate(CARD.AUTHENTICATION, { showAuthPrompt: true })}
+                onPress={() => navigation.navigate(CARD.AUTHENTICATION)}
                 testID={ids.SIGN_IN_BUTTON}
               >
                 {strings('card.card_home.sign_in')}
@@ -123,6 +123,8 @@ export function CardHomeView() {
             <CardArrival type={data.card.type}>
               <CardPanel card={data.card} />
             </CardArrival>
+          ) : isAuthenticated && data.alerts.length === 0 ? (
+            <BannerAlert severity="info" title={strings('card.card_home.no_card')} testID={ids.NO_CARD} />
           ) : null}
           <Alerts data={data} />
           <Recent />

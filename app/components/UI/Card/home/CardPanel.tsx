@@ -20,7 +20,7 @@ import { getCardProviderErrorMessage } from '../signIn/getCardProviderErrorMessa
 import { CardHomeSelectors as ids } from '../testIds';
 import { CardImage } from './CardImage';
 import { DetailField } from './DetailField';
-import { useCardDetailsToggle } from './useCardDetailsToggle';
+import { CARD_FACE, useCardDetailsToggle } from './useCardDetailsToggle';
 
 const TYPES: Record<CardType, TextKey> = {
   [CardType.VIRTUAL]: 'card.types.virtual',
@@ -44,7 +44,7 @@ export function CardPanel({ card }: { card: CardDetails }) {
 
   return (
     <View style={tw('gap-2')}>
-      <View style={{ aspectRatio: 851 / 540, backgroundColor: '#0C1136', borderRadius: 12, overflow: 'hidden' }}>
+      <View style={{ aspectRatio: 851 / 540, backgroundColor: CARD_FACE, borderRadius: 12, overflow: 'hidden' }}>
         {isShown ? <CardScreenshotDeterrent /> : <CardImage type={card.type} status={card.status} />}
         {isLoading ? <Sweep /> : null}
         {imageUrl ? (

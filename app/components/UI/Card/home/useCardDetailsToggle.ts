@@ -17,8 +17,9 @@ import { trackCardButton } from '../util/trackCardButton';
 import { loadPicture } from './loadPicture';
 import { readSensitiveDetails } from './readSensitiveDetails';
 
-/** The colours of the card's face, on which the issuer's picture lies. */
-const DETAILS_CSS = { backgroundColor: '#141C58', textColor: '#FFF' };
+/** The card's face without its drawing. The issuer's picture lies on it, and has the same colour. */
+export const CARD_FACE = '#0C1136';
+const DETAILS_CSS = { backgroundColor: CARD_FACE, textColor: '#FFF' };
 
 /** Shows what stands on the card once its owner has proven to be there, and hides it again. Nothing keeps it. */
 export function useCardDetailsToggle() {

@@ -2,7 +2,7 @@ import { useFocusEffect } from '@react-navigation/native';
 import { useQueryClient } from '@tanstack/react-query';
 import { useCallback, useState } from 'react';
 import { useSelector } from 'react-redux';
-import { MINUTE } from '~/constants/time';
+import { MINUTE, SECOND } from '~/constants/time';
 import { finishSpendingDelegation } from '~/core/Card';
 import { EngineHolder } from '~/core/Engine/holder';
 import {
@@ -13,6 +13,8 @@ import {
 } from '~/selectors/cardController';
 import { AppLogger } from '~/util/logger';
 import { cardQueries } from '../queries/cardQueries';
+
+const MAKING_INTERVAL_MS = 5 * SECOND;
 
 /** What is known of the card. It is read when a screen comes into sight, and when somebody has signed in or out. */
 export function useCardHomeData() {
@@ -38,6 +40,17 @@ export function useCardHomeData() {
     useCallback(() => {
       if (isAuthenticated) void reportApproval();
     }, [isAuthenticated]),
+  );
+  const isBeingMade = data?.alerts.some(({ type }) => type === 'card_provisioning') === true;
+  useFocusEffect(
+    useCallback(() => {
+      if (!isBeingMade) return;
+      const timer = setInterval(
+        () => void EngineHolder.context.CardController.fetchCardHomeData({ force: true }),
+        MAKING_INTERVAL_MS,
+      );
+      return () => clearInterval(timer);
+    }, [isBeingMade]),
   );
 
   const retry = useCallback(async () => {

@@ -51,7 +51,7 @@ export function SpendingLimit() {
   const tw = useTailwind();
   const { goBack, navigate } = useNavigation<NavigationReference>();
   const form = useSpendingLimit();
-  const { token, owner, group, isHeld, isGiven, limit, holding, isSaving, failure } = form;
+  const { token, owner, group, isHeld, isGiven, limit, holding, isSaving, isOnItsWay, failure } = form;
   const card = useSelector(selectCardHomeData)?.card;
   const [isTyping, setIsTyping] = useState(false);
   const [isChoosingAccount, setIsChoosingAccount] = useState(false);
@@ -125,7 +125,7 @@ export function SpendingLimit() {
     <>
       <Screen
         title={strings('card.card_spending_limit.title')}
-        onBack={isSaving ? undefined : goBack}
+        onBack={isSaving && !isOnItsWay ? undefined : goBack}
         headerEndAccessory={
           card ? (
             <View style={tw('flex-row items-center gap-2')}>
@@ -143,6 +143,10 @@ export function SpendingLimit() {
             {failure ? (
               <HelpText severity={HelpTextSeverity.Danger} showIcon>
                 {failure}
+              </HelpText>
+            ) : isOnItsWay ? (
+              <HelpText severity={HelpTextSeverity.Info} showIcon>
+                {strings('card.card_spending_limit.on_its_way')}
               </HelpText>
             ) : null}
             <Button size="lg" isFullWidth isLoading={isSaving} onPress={form.save} testID={ids.CONFIRM_BUTTON}>
@@ -199,7 +203,7 @@ export function SpendingLimit() {
             />
           }
           label={strings('card.card_spending_limit.token_label')}
-          value={nameOfAsset(token)}
+          value={nameOfAsset({ ...token, isMoneyAccountEntry: false })}
           isDisabled={isSaving}
           onPress={
             isGiven

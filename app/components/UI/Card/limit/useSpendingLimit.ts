@@ -14,6 +14,7 @@ import { useSelector } from 'react-redux';
 import { SECOND } from '~/constants/time';
 import {
   ApprovalRefusedError,
+  describeWaitingApproval,
   finishSpendingDelegation,
   type SpendingDelegation,
   submitSpendingDelegation,
@@ -21,6 +22,7 @@ import {
 } from '~/core/Card';
 import { EngineHolder } from '~/core/Engine/holder';
 import { useCardSDK } from '~/hooks/useCardSDK';
+import { useIsMounted } from '~/hooks/useIsMounted';
 import { useTokensWithBalance } from '~/hooks/useTokensWithBalance';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
@@ -69,6 +71,8 @@ export function useSpendingLimit() {
   const [group, setGroup] = useState<AccountGroupObject>();
   const [limit, setLimit] = useState<Limit>();
   const [isSaving, setIsSaving] = useState(false);
+  const [isSent, setIsSent] = useState(false);
+  const isMounted = useIsMounted();
   const [failure, setFailure] = useState<string>();
   const isDecided = useRef(false);
   /** What was approved here while its issuer has not heard of it. */
@@ -114,13 +118,22 @@ export function useSpendingLimit() {
   const owner = (isOtherChosen ? undefined : chosen?.walletAddress) || account?.address;
 
   const leave = () => {
-    if (flow === 'onboarding') navigation.reset({ index: 0, routes: [{ name: CARD.HOME, params: { isNew: true } }] });
-    else goBackIfFocused(navigation);
+    if (flow !== 'onboarding') goBackIfFocused(navigation);
+    else if (navigation.isFocused()) {
+      navigation.reset({ index: 0, routes: [{ name: CARD.HOME, params: { isNew: true } }] });
+    }
+  };
+
+  /** A user who has left this page by now hears of the failure in a toast. */
+  const fail = (text: string) => {
+    if (isMounted.current) setFailure(text);
+    else toast({ title: text, severity: ToastSeverity.Danger });
   };
 
   async function run(work: () => Promise<unknown>): Promise<void> {
     if (isSaving) return;
     setIsSaving(true);
+    setIsSent(false);
     setFailure(undefined);
     try {
       await work();
@@ -131,12 +144,8 @@ export function useSpendingLimit() {
         return;
       }
       AppLogger.error(error, 'Failed to save spending limit');
-      if (error instanceof ApprovalRefusedError) {
-        setFailure(error.message);
-        return;
-      }
-      const isApproved = EngineHolder.context.CardController.pendingFunding !== undefined;
-      setFailure(strings(`card.card_spending_limit.${isApproved ? 'unreported' : 'failed'}`));
+      if (error instanceof ApprovalRefusedError) fail(error.message);
+      else fail(describeWaitingApproval() ?? strings('card.card_spending_limit.failed'));
       return;
     }
     // What is saved is saved, whatever comes of reading it again: otherwise people approve twice.
@@ -168,6 +177,7 @@ export function useSpendingLimit() {
       const choice = JSON.stringify(delegation);
       const { pendingFunding } = CardController;
       if (pendingFunding) {
+        setIsSent(true);
         const hash = await finishSpendingDelegation().catch((error) => {
           // Another limit takes its place on the chain: an issuer that does not answer must not keep the higher one.
           const isReplaced =
@@ -177,9 +187,10 @@ export function useSpendingLimit() {
         });
         // Another choice than the approved one still has to be approved.
         if (hash && unreported.current === choice) return;
+        setIsSent(false);
       }
       unreported.current = choice;
-      await submitSpendingDelegation(delegation);
+      await submitSpendingDelegation(delegation, { onSent: () => setIsSent(true) });
     });
   }
 
@@ -199,6 +210,8 @@ export function useSpendingLimit() {
     },
     holding: holdings.find((one) => chosen && isSameToken(chosen, { ...one, caipChainId: one.chainId })),
     isSaving,
+    /** What is saved waits for the chain, and needs nobody here. */
+    isOnItsWay: isSaving && isSent,
     failure,
     save,
     hasNoTokens: !chosen && (settingsError !== null || hasHomeFailed),

@@ -3,6 +3,7 @@ import {
   HelpText,
   HelpTextSeverity,
   Screen,
+  Skeleton,
   Spinner,
   Text,
   TextColor,
@@ -11,12 +12,15 @@ import {
 } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
 import { BigNumber } from 'bignumber.js';
+import { useCallback, useEffect } from 'react';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
+import { ErrorView } from '~/components/UI/Ramp';
+import { EngineHolder } from '~/core/Engine/holder';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
-import { selectCardHomeData } from '~/selectors/cardController';
+import { selectCardHomeData, selectCardHomeDataStatus } from '~/selectors/cardController';
 import { formatFiat } from '~/util/amounts';
 import { ReviewOrderSelectors as ids } from '../testIds';
 import { type OrderSummaryItem, OrderSummaryRow } from './OrderSummaryRow';
@@ -28,7 +32,7 @@ const { MODALS } = RouteNames.CARD;
 export function ReviewOrder() {
   const tw = useTailwind();
   const { goBack, navigate } = useNavigation<NavigationReference>();
-  const address = useSelector(selectCardHomeData)?.account?.shippingAddress;
+  const { address, hasFailed, read } = useShippingAddress();
   const { price, pay, isBusy, error } = useMetalOrder();
   const cost = formatFiat(new BigNumber(price), 'USD', 2);
   const items: OrderSummaryItem[] = [
@@ -71,7 +75,7 @@ export function ReviewOrder() {
     >
       <TitleStandard title={strings('card.review_order.title')} titleProps={{ testID: ids.TITLE }} />
       <Text color={TextColor.TextAlternative} twClassName="pb-6 pt-2" testID={ids.SUBTITLE}>
-        {strings(address ? 'card.review_order.subtitle' : 'card.review_order.no_address')}
+        {strings(address === null ? 'card.review_order.no_address' : 'card.review_order.subtitle')}
       </Text>
       {address ? (
         <View style={tw('mb-6 rounded-lg bg-section p-4')} testID={ids.SHIPPING_ADDRESS_CARD}>
@@ -81,7 +85,17 @@ export function ReviewOrder() {
             {[address.city, address.state, address.postalCode].filter(Boolean).join(', ')}
           </Text>
         </View>
-      ) : null}
+      ) : address === null ? null : hasFailed ? (
+        <ErrorView
+          title={strings('card.card_home.failed')}
+          description={strings('card.card_home.failed_text')}
+          ctaOnPress={read}
+        />
+      ) : (
+        <View style={tw('mb-6')}>
+          <Skeleton height={88} />
+        </View>
+      )}
       <View testID={ids.ORDER_SUMMARY}>
         {items.map((item, index) => (
           <OrderSummaryRow key={`order-item-${item.label}`} item={item} index={index} />
@@ -89,4 +103,17 @@ export function ReviewOrder() {
       </View>
     </Screen>
   );
+}
+
+/** Where the card goes. The phone does not keep it: after a start it is undefined until the issuer has told it. */
+function useShippingAddress() {
+  const account = useSelector(selectCardHomeData)?.account;
+  const hasFailed = useSelector(selectCardHomeDataStatus) === 'error';
+  const address = account === null ? null : account?.shippingAddress;
+  const isUnread = address === undefined;
+  const read = useCallback(() => void EngineHolder.context.CardController.fetchCardHomeData({ force: true }), []);
+  useEffect(() => {
+    if (isUnread) read();
+  }, [isUnread, read]);
+  return { address, hasFailed, read };
 }

@@ -1,15 +1,13 @@
 import { BannerAlert, BannerAlertSeverity, Button, ButtonRow, TextButton, useTailwind } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
-import { useRef, useState } from 'react';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { HelpLinks, POOLED_STAKING_FAQ_URL } from '~/constants/urls';
 import { strings } from '~/locales/i18n';
-import { ConfirmationLoader, requestConfirmation } from '~/screens/Confirmations';
 import { selectSelectedAccountGroupEvmInternalAccount } from '~/selectors/accountTreeController';
-import { AppLogger } from '~/util/logger';
 import { openHelpLink } from '~/util/openHelpLink';
 import { useStakeContext } from '../staking/StakeContext';
+import { useStakeRequest } from './useStakeRequest';
 
 export const FooterButtonGroupActions = { STAKE: 'STAKE', UNSTAKE: 'UNSTAKE' } as const;
 export type FooterButtonGroupActions = (typeof FooterButtonGroupActions)[keyof typeof FooterButtonGroupActions];
@@ -35,25 +33,10 @@ function FooterButtonGroup({ valueWei, action }: ConfirmationFooterProps) {
   const { goBack } = useNavigation();
   const { createPooledStakingDeposit, createPooledStakingUnstake } = useStakeContext();
   const owner = useSelector(selectSelectedAccountGroupEvmInternalAccount)?.address;
-  const [isAdding, setIsAdding] = useState(false);
-  const [hasFailed, setHasFailed] = useState(false);
-  const isRunning = useRef(false);
+  const { request, isRequesting, hasFailed } = useStakeRequest();
   const create = action === FooterButtonGroupActions.STAKE ? createPooledStakingDeposit : createPooledStakingUnstake;
-  const goOn = async () => {
-    // A second press can come before the button is drawn at rest.
-    if (!owner || isRunning.current) return;
-    isRunning.current = true;
-    setIsAdding(true);
-    setHasFailed(false);
-    try {
-      await requestConfirmation(() => create(valueWei, owner), { loader: ConfirmationLoader.Call });
-    } catch (error) {
-      AppLogger.error(error, 'The stake or unstake could not be created');
-      setHasFailed(true);
-    } finally {
-      isRunning.current = false;
-      setIsAdding(false);
-    }
+  const goOn = () => {
+    if (owner) void request(() => create(valueWei, owner));
   };
   return (
     <View style={tw('gap-3')}>
@@ -62,7 +45,7 @@ function FooterButtonGroup({ valueWei, action }: ConfirmationFooterProps) {
         <Button isFullWidth variant="secondary" onPress={goBack} testID="stake-confirmation-cancel-button">
           {strings('stake.confirm.cancel')}
         </Button>
-        <Button isFullWidth isLoading={isAdding} onPress={goOn} testID="stake-confirmation-continue-button">
+        <Button isFullWidth isLoading={isRequesting} onPress={goOn} testID="stake-confirmation-continue-button">
           {strings('stake.confirm.continue')}
         </Button>
       </ButtonRow>

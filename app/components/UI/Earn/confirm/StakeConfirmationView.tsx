@@ -54,7 +54,9 @@ export function StakeConfirmationView() {
         footer={<ConfirmationFooter valueWei={amountWei} action={action} />}
       >
         <View style={tw('items-center gap-2 pb-6')}>
-          <TokenAvatar address={getNativeTokenAddress(chainId)} chainId={chainId} name={symbol} size="lg" />
+          <View>
+            <TokenAvatar address={getNativeTokenAddress(chainId)} chainId={chainId} name={symbol} size="lg" />
+          </View>
           <Text variant={TextVariant.HeadingLg} testID="stake-confirmation-amount">
             {`${fixDisplayAmount(fromTokenMinimalUnitString(amountWei, 18), 8)} ${symbol}`}
           </Text>

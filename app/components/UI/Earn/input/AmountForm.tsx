@@ -21,7 +21,7 @@ import { AmountFigure, AmountKeyboard, BalanceRuler, percentAmounts } from '~/co
 import { locale, strings } from '~/locales/i18n';
 import { selectCurrentCurrency } from '~/selectors/currencyRateController';
 import { selectPrivacyMode } from '~/selectors/preferencesController';
-import { formatFiat } from '~/util/amounts';
+import { formatFiat, getPercentOf } from '~/util/amounts';
 import type { EarnToken } from '../earnTokens/types';
 import type { EarnInputViewAction } from './actions';
 import { EarnTokenSelector } from './EarnTokenSelector';
@@ -88,7 +88,7 @@ export function AmountForm({
         <View style={tw('-mb-6 -mt-4')}>
           {balance ? (
             <BalanceRuler
-              label={strings('earn_amount.share', { percent: isTooMuch ? 100 : toPercent(units, balance), symbol })}
+              label={strings('earn_amount.share', { percent: getPercentOf(units, balance), symbol })}
               units={units}
               balance={balance}
               value={strings('earn_amount.left', { amount: write(isTooMuch ? 0n : balance - units) })}
@@ -126,8 +126,6 @@ export function AmountForm({
     </Screen>
   );
 }
-
-const toPercent = (part: bigint, whole: bigint) => Number((part * 100n) / whole);
 
 type FigureProps = Pick<AmountFormProps, 'input' | 'token' | 'onCurrencySwitch'> & { hasError: boolean };
 

@@ -1,9 +1,11 @@
+import type { Hex } from '@nembra/primitives';
 import { TransactionType } from '@nembra/transaction-controller';
-import { useNavigation } from '@react-navigation/native';
+import { useSelector } from 'react-redux';
 import { strings } from '~/locales/i18n';
-import type { NavigationReference } from '~/navigation/NavigationHolder';
-import { RouteNames } from '~/navigation/routes';
+import { selectSelectedAccountGroupEvmInternalAccount } from '~/selectors/accountTreeController';
+import { useStakeRequest } from '../confirm/useStakeRequest';
 import type { EarnToken } from '../earnTokens/types';
+import { createPooledStaking } from '../staking/pooledStaking';
 import { AmountForm } from './AmountForm';
 import { EARN_INPUT_VIEW_ACTIONS } from './actions';
 import { SubtitledTitle } from './SubtitledTitle';
@@ -16,18 +18,17 @@ const { WITHDRAW } = EARN_INPUT_VIEW_ACTIONS;
 
 /** For ether that leaves the staking pool. */
 export function UnstakeForm({ token }: { token: EarnToken }) {
-  const { navigate } = useNavigation<NavigationReference>();
+  const owner = useSelector(selectSelectedAccountGroupEvmInternalAccount)?.address;
+  const { request, isRequesting, hasFailed } = useStakeRequest();
   const { chainId, symbol } = token;
   const balance = BigInt(token.balanceMinimalUnit);
   const input = useEarnAmountInput({ ...token, balance });
   const isWithdrawing = useIsWithdrawing(chainId, TransactionType.stakingUnstake);
   const { reportQuickAmount, reportSwitch } = useInputEvents(token, WITHDRAW);
-  const amountWei = String(input.amountTokenMinimalUnit);
-  const review = () =>
-    navigate('StakeScreens', {
-      screen: RouteNames.STAKING.CONFIRMATION,
-      params: { chainId, amountWei, action: 'UNSTAKE' },
-    });
+  const review = () => {
+    const { createPooledStakingUnstake } = createPooledStaking(chainId as Hex);
+    if (owner) void request(() => createPooledStakingUnstake(String(input.amountTokenMinimalUnit), owner));
+  };
   return (
     <AmountForm
       testID={EarnInputSelectorsIDs.WITHDRAWAL_VIEW}
@@ -37,8 +38,12 @@ export function UnstakeForm({ token }: { token: EarnToken }) {
       input={input}
       balance={balance}
       error={input.amountTokenMinimalUnit > balance ? strings('earn_amount.too_much', { symbol }) : undefined}
-      notices={[isWithdrawing && strings('earn_amount.withdrawing'), strings('earn_amount.unstaking_time')]}
-      isSubmitting={false}
+      notices={[
+        hasFailed && strings('earn_amount.failed'),
+        isWithdrawing && strings('earn_amount.withdrawing'),
+        strings('earn_amount.unstaking_time'),
+      ]}
+      isSubmitting={isRequesting}
       onQuickAmountPress={(value) => {
         input.onQuickAmountPress({ value });
         reportQuickAmount(value, input.isFiat);

@@ -77,7 +77,7 @@ export function StakingBalance({ ether }: { ether: EarnToken }) {
         <ClaimBanner
           amountEth={mask(toEth(claimable))}
           isClaiming={isClaiming}
-          onClaim={() => void claim(claimableRequests)}
+          onClaim={() => claim(claimableRequests)}
         />
       ) : null}
       {hasFailed ? <BannerAlert severity={BannerAlertSeverity.Danger} description={strings('stake.failed')} /> : null}

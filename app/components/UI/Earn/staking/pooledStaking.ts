@@ -4,7 +4,7 @@ import { type AddTransactionResult, TransactionType, WalletDevice } from '@nembr
 import { encodeFunctionData } from 'viem';
 import { QXM_ORIGIN } from '~/constants/origins';
 import { EngineHolder } from '~/core/Engine/holder';
-import { addTransaction } from '~/util/transaction-controller';
+import { addTransaction, noteTransferInformation } from '~/util/transaction-controller';
 import { getVault, readVault } from './readVault';
 import { vaultAbi } from './vaultCalls';
 
@@ -50,7 +50,10 @@ export function createPooledStaking(chainId: Hex): PooledStaking {
           : await readVault(chainId, { functionName: 'convertToShares', args: [amount] });
       const args = [shares, receiver as Hex] as const;
       const data = encodeFunctionData({ abi: vaultAbi, functionName: 'enterExitQueue', args });
-      return add(receiver, TransactionType.stakingUnstake, { data });
+      const added = await add(receiver, TransactionType.stakingUnstake, { data });
+      // The call names shares, while people count in ether.
+      noteTransferInformation(added.transactionMeta.id, { amount: amountWei });
+      return added;
     },
 
     async createPooledStakingClaim(receiver, requests) {

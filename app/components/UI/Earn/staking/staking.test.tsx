@@ -82,8 +82,6 @@ it('stakes from the page of ether, and claims there what has left the pool', asy
   await press(ids.UNSTAKE_BUTTON);
   await press(amount.percent(50));
   await press(amount.CONTINUE_BUTTON);
-  await expect.element(at('stake-confirmation-continue-button'), SOON).toBeEnabled();
-  await press('stake-confirmation-continue-button');
   await expect.element(at(ConfirmationSelectorsIDs.CONFIRM_BUTTON), SOON).toBeEnabled();
   await confirm();
 

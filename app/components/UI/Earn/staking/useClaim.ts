@@ -1,26 +1,13 @@
 import type { ExitRequest } from '@nembra/earn-controller';
-import { useState } from 'react';
-import { requestConfirmation } from '~/screens/Confirmations';
-import { AppLogger } from '~/util/logger';
+import { useStakeRequest } from '../confirm/useStakeRequest';
 import { useStakeContext } from './StakeContext';
 
-/** Takes what has left the pool. The confirmation opens at once, so that a second press claims nothing. */
+/** Takes what has left the pool. */
 export function useClaim(account: string | undefined) {
   const { createPooledStakingClaim } = useStakeContext();
-  const [isClaiming, setIsClaiming] = useState(false);
-  const [hasFailed, setHasFailed] = useState(false);
-  const claim = async (requests: readonly ExitRequest[]) => {
-    if (!account) return;
-    setIsClaiming(true);
-    setHasFailed(false);
-    try {
-      await requestConfirmation(() => createPooledStakingClaim(account, requests));
-    } catch (error) {
-      AppLogger.error(error, 'The claim of staked coins could not be made');
-      setHasFailed(true);
-    } finally {
-      setIsClaiming(false);
-    }
+  const { request, isRequesting, hasFailed } = useStakeRequest();
+  const claim = (requests: readonly ExitRequest[]) => {
+    if (account) void request(() => createPooledStakingClaim(account, requests));
   };
-  return { claim, isClaiming, hasFailed };
+  return { claim, isClaiming: isRequesting, hasFailed };
 }

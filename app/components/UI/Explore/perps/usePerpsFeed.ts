@@ -11,6 +11,7 @@ import { type RefreshSignal, useFeedRefresh } from '~/components/UI/Trending';
 import { selectPerpsEnabledFlag } from '~/selectors/featureFlagController/perps';
 import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
 import { AppLogger } from '~/util/logger';
+import { readMarketTexts } from '~/util/perps';
 
 /** The kinds of markets of each block. The first is chosen at the beginning. */
 export const PERPS_FEED_CATEGORIES = {
@@ -48,7 +49,9 @@ export function usePerpsFeed({
       categories: PERPS_FEED_CATEGORIES[variant],
       ...(variant === 'crypto' && { limit: MOST_TILES }),
     });
-    return fitting.map((market): PerpsFeedItem => ({ market, ...(withTileExtras && { volume: market.volume }) }));
+    return fitting.map(
+      (market): PerpsFeedItem => ({ market, ...(withTileExtras && { volume: readMarketTexts(market).volume }) }),
+    );
   }, [markets, variant, withTileExtras]);
   return {
     data,

@@ -13,8 +13,8 @@ export function BalanceEmptyState({ onBuy, onReceive }: { onBuy?: () => void; on
   const currency = useSelector(selectCurrentCurrency);
   return (
     <View testID={BALANCE_EMPTY_STATE_TEST_ID}>
-      <FirstCoin symbol={CURRENCY_SYMBOLS[currency] ?? currency.toUpperCase()} />
-      <Text variant={TextVariant.HeadingLg} accessibilityRole="header" twClassName="pt-12">
+      <FirstCoin symbol={CURRENCY_SYMBOLS[currency] ?? currency.toUpperCase()} textsBelow={108} restBelow={136} />
+      <Text variant={TextVariant.HeadingLg} accessibilityRole="header" twClassName="pt-8">
         {strings('homepage.empty.title')}
       </Text>
       <Text color={TextColor.TextAlternative} twClassName="pb-6 pt-2">

@@ -1,12 +1,26 @@
-import { FontWeight, Graduations, Text, TextColor, useTailwind, useThemeColors } from '@nembra/design-system';
+import {
+  FontWeight,
+  Graduations,
+  Text,
+  TextColor,
+  useTailwind,
+  useTextScale,
+  useThemeColors,
+} from '@nembra/design-system';
 import { memo } from 'react';
-import { View } from 'react-native';
+import { useWindowDimensions, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import Svg, { Circle, Path } from 'react-native-svg';
 
 const HEIGHT = 252;
 const DIAL = 104;
 const TICKS = 50;
 const DIAL_TICKS = 48;
+/** The bell cannot hang lower than this and still be one. */
+const LOWEST_BELL = 56;
+/** Where the picture begins, with the balance above it, and what the bar of tabs takes. */
+const ABOVE = 241;
+const TABS = 62;
 
 const RIM = Array.from({ length: DIAL_TICKS }, (_, at) => {
   const angle = (at / DIAL_TICKS) * 2 * Math.PI;
@@ -20,14 +34,29 @@ const LENGTHS = Array.from({ length: TICKS }, (_, at) => {
   return Math.min(14 + 160 * Math.exp(-((fromMiddle / 12) ** 2)), 137 + 0.45 * fromMiddle ** 2);
 });
 
-/** A coin that falls out of the ruler: the picture of a wallet that waits for its first funds. */
-export const FirstCoin = memo(function FirstCoin({ symbol }: { symbol: string }) {
+type FirstCoinProps = {
+  symbol: string;
+  /** The height of the texts that have to be in sight below it, at their usual size. */
+  textsBelow: number;
+  /** The height of all else there, down to the main button. */
+  restBelow: number;
+};
+
+/** A coin that falls out of the ruler: the picture of a wallet that waits for its first funds. It gives way to the button. */
+export const FirstCoin = memo(function FirstCoin({ symbol, textsBelow, restBelow }: FirstCoinProps) {
   const tw = useTailwind();
   const colors = useThemeColors();
+  const textScale = useTextScale();
+  const { bottom } = useSafeAreaInsets();
+  // Larger letters make taller lines, and more of them.
+  const taken = ABOVE + TABS + bottom + restBelow + textsBelow * textScale ** 2;
+  const bell = Math.min(HEIGHT, useWindowDimensions().height - taken) - DIAL;
+  if (bell < LOWEST_BELL) return null;
   const color = colors['tick-default'] ?? '';
+  const ticks = LENGTHS.map((length) => ({ length: (length * bell) / (HEIGHT - DIAL), color }));
   return (
-    <View aria-hidden importantForAccessibility="no-hide-descendants" style={{ height: HEIGHT }}>
-      <Graduations ticks={LENGTHS.map((length) => ({ length, color }))} height={HEIGHT - DIAL} />
+    <View aria-hidden importantForAccessibility="no-hide-descendants" style={{ height: bell + DIAL }}>
+      <Graduations ticks={ticks} height={bell} />
       <View style={tw('items-center justify-center self-center')}>
         <Svg width={DIAL} height={DIAL}>
           <Path d={RIM} stroke={colors['primary-default']} strokeWidth={2} strokeLinecap="round" />

@@ -16,7 +16,7 @@ import {
   parseDeclineAttempt,
 } from './cardTransactions';
 import { accountsApiActivityDisplayInfo, deriveSubtitle } from './describe';
-import { buildMoneyActivityBuckets } from './entries';
+import { buildMoneyActivityBuckets, joinHistoryPages } from './entries';
 import { cacheKey, readCachedFirstPage, writeCachedFirstPage } from './firstPageCache';
 import { findTransfer, readMoneyAmount } from './readAmount';
 import { groupByDate } from './sections';
@@ -72,6 +72,16 @@ describe('the lists of the money account', () => {
     expect(idsOf(lists.deposits)).toEqual([]);
     expect(idsOf(lists.transfers)).toEqual(['unsent']);
     expect(idsOf(lists.purchases)).toEqual([told.hash, 'declined']);
+  });
+
+  it('lists all that one payment has done, and once what two pages tell', () => {
+    const [bought, earned] = [activity({ kind: 'card' }), activity({ kind: 'cashback', amount: '5' })];
+    const { all } = buildMoneyActivityBuckets(
+      { all: [], deposits: [], transfers: [] },
+      joinHistoryPages([{ items: [bought, earned, earned] }, { items: [earned, activity({ time: 5 })] }]),
+    );
+    expect(all.map(({ time }) => time)).toEqual([1000, 1000, 1000, 5]);
+    expect(new Set(idsOf(all)).size).toBe(4);
   });
 
   it('cuts what is as old as the floor', () => {

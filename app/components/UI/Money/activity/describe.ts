@@ -6,8 +6,9 @@ import type { TransactionMeta } from '@nembra/transaction-controller';
 import { BigNumber } from 'bignumber.js';
 import { KUSD_TOKEN } from '~/constants/kusd';
 import { MONEY_ACCOUNT_DISPLAY_SYMBOL } from '~/constants/money';
-import { strings, type TextKey } from '~/locales/i18n';
+import { locale, strings, type TextKey } from '~/locales/i18n';
 import { formatCardAmount } from '~/util/card';
+import { getIntlNumberFormatter } from '~/util/intl';
 import { moneyFormatUsd, perpsPredictServiceFamily } from '~/util/money';
 import { getCardDeclineReasonLabel } from './cardTransactions';
 
@@ -31,10 +32,10 @@ const INCOMING = ['cashback', 'refund'];
 
 /** A signed amount in kUSD, to the cent. */
 export function writeKusd(amount: BigNumber, sign: '' | '+' | '-'): string {
-  // The formatter would take a number, and a number rounds some halves down.
-  const [whole = '0', cents] = amount.toFixed(2, BigNumber.ROUND_HALF_UP).split('.');
-  const grouped = whole.replace(/\B(?=(\d{3})+$)/g, ',');
-  return `${sign}${grouped}.${cents} ${MONEY_ACCOUNT_DISPLAY_SYMBOL}`;
+  // A number would round some halves down.
+  const cents = amount.toFixed(2, BigNumber.ROUND_HALF_UP);
+  const text = getIntlNumberFormatter(locale, { minimumFractionDigits: 2 }).format(cents);
+  return `${sign}${text} ${MONEY_ACCOUNT_DISPLAY_SYMBOL}`;
 }
 
 /** What the back end tells of, with the merchant and the price there where the card's issuer knows them. */

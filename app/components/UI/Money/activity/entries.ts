@@ -1,5 +1,5 @@
 import type { CardTransaction } from '@nembra/card-controller';
-import type { MoneyApiActivity } from '@nembra/money-account-controller';
+import type { MoneyApiActivity, MoneyHistoryPage } from '@nembra/money-account-controller';
 import type { TransactionMeta } from '@nembra/transaction-controller';
 
 /** One row of the money account's activity, and who tells of it: the wallet, the back end or the card's issuer. */
@@ -37,6 +37,17 @@ export const cardProviderItem = (tx: CardTransaction): MoneyActivityEntry => ({
   tx,
 });
 
+/** What all pages tell. A page may repeat the end of the one before; within a page, one payment can do several things. */
+export function joinHistoryPages(pages: readonly MoneyHistoryPage[]): MoneyApiActivity[] {
+  const told = new Set<string>();
+  return pages.flatMap(({ items }) => {
+    const texts = items.map((one) => JSON.stringify(one));
+    const news = items.filter((_, index) => !told.has(texts[index]!));
+    for (const text of texts) told.add(text);
+    return news;
+  });
+}
+
 /** All of them, the newest first. What the back end tells of stands for the wallet's own record of the same hash. */
 export function mergeMoneyActivity(
   onchain: readonly TransactionMeta[],
@@ -45,7 +56,14 @@ export function mergeMoneyActivity(
 ): MoneyActivityEntry[] {
   const told = new Set(activities.map(({ hash }) => hash.toLowerCase()));
   const own = onchain.filter(({ hash }) => !hash || !told.has(hash.toLowerCase()));
-  return [...own.map(onchainItem), ...activities.map(accountsApiItem), ...cardTransactions.map(cardProviderItem)].sort(
+  const entries = activities.map(accountsApiItem);
+  const byHash = new Map<string, number>();
+  for (const entry of entries) {
+    const count = (byHash.get(entry.id) ?? 0) + 1;
+    byHash.set(entry.id, count);
+    if (count > 1) entry.id = `${entry.id}-${count}`;
+  }
+  return [...own.map(onchainItem), ...entries, ...cardTransactions.map(cardProviderItem)].sort(
     (a, b) => b.time - a.time || (a.id < b.id ? -1 : a.id > b.id ? 1 : 0),
   );
 }

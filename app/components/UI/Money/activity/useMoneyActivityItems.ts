@@ -7,7 +7,12 @@ import { useMoneyAccountInfo } from '~/components/UI/MoneyAccount';
 import { EngineHolder } from '~/core/Engine/holder';
 import { selectMoneyAccountVaultConfig } from '~/selectors/moneyAccountController';
 import { MoneyAccountApiDataServiceQueryKeys } from '~/util/money';
-import { buildMoneyActivityBuckets, type MoneyActivityBuckets, type MoneyActivityFilter } from './entries';
+import {
+  buildMoneyActivityBuckets,
+  joinHistoryPages,
+  type MoneyActivityBuckets,
+  type MoneyActivityFilter,
+} from './entries';
 import { readCachedFirstPage, writeCachedFirstPage } from './firstPageCache';
 import { selectMoneyTransactions } from './onchainLists';
 import { useCardTransactionIndex } from './useCardTransactionIndex';
@@ -61,7 +66,7 @@ export function useMoneyActivityItems(filter?: MoneyActivityFilter): MoneyActivi
   const pages = data?.pages ?? (cached ? [cached.page] : NO_PAGES);
 
   const buckets = useMemo(() => {
-    const activities = [...new Map(pages.flatMap(({ items }) => items).map((one) => [one.hash, one])).values()];
+    const activities = joinHistoryPages(pages);
     const oldest = Math.min(...activities.map(({ time }) => time));
     // Below the oldest that was read, the list would lack what has not been.
     const floor = pages.at(-1)?.nextCursor && activities.length > 0 ? oldest - 1 : undefined;

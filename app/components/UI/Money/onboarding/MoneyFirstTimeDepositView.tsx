@@ -1,6 +1,6 @@
-import { Button, Screen, Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
-import { useNavigation } from '@react-navigation/native';
-import { useEffect } from 'react';
+import { Button, Screen, suppressToasts, Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
+import { useFocusEffect, useNavigation } from '@react-navigation/native';
+import { useCallback, useEffect } from 'react';
 import { View } from 'react-native';
 import { strings } from '~/locales/i18n';
 import { ImpactMoment, playImpact } from '~/util/haptics';
@@ -15,6 +15,8 @@ export function MoneyFirstTimeDepositView() {
   const { goBack } = useNavigation();
   const isStill = useReduceMotion();
   useEffect(() => void playImpact(ImpactMoment.PageNavigation), []);
+  // A toast would say the same as the headline, and cover it.
+  useFocusEffect(useCallback(() => suppressToasts(), []));
   return (
     <Screen
       onClose={goBack}

@@ -7,7 +7,7 @@ import { useSelector } from 'react-redux';
 import { TitledSheet } from '~/component-library/components/BottomSheets/TitledSheet';
 import { linkMoneyAccountCard, unlinkMoneyAccountCard } from '~/components/UI/MoneyAccount';
 import { KestlyticsEvents } from '~/core/Analytics';
-import { UserCancelledError } from '~/core/Card';
+import { describeWaitingApproval, UserCancelledError } from '~/core/Card';
 import { strings, type TextKey } from '~/locales/i18n';
 import { selectCardActiveProviderId, selectCardHomeData } from '~/selectors/cardController';
 import { useAnalytics } from '~/util/analytics';
@@ -37,7 +37,7 @@ async function run(work: () => Promise<void>, done: TextKey, failed: TextKey): P
   } catch (error) {
     if (error instanceof UserCancelledError) return;
     AppLogger.error(error, 'The link between the card and the money account could not be changed');
-    toast({ title: strings(failed), severity: ToastSeverity.Danger });
+    toast({ title: describeWaitingApproval() ?? strings(failed), severity: ToastSeverity.Danger });
   } finally {
     isUnderWay = false;
   }

@@ -1,4 +1,4 @@
-import { toHex } from '@nembra/primitives';
+import { formatChainIdToHex, type Hex } from '@nembra/primitives';
 import { useCallback } from 'react';
 import { englishText, type TextKey } from '~/locales/i18n';
 import { AppLogger } from '~/util/logger';
@@ -29,7 +29,7 @@ export function useAssetOverviewDeposit({ address, chainId, symbol = '' }: Asset
         AppLogger.error(new Error('Asset address, chain ID, or CTA label is not set'), FAILURE);
         return;
       }
-      const preferredPaymentToken = { address: toHex(address), chainId: toHex(chainId) };
+      const preferredPaymentToken = { address: address as Hex, chainId: formatChainIdToHex(chainId) };
       const wasRedirected = redirectToOnboardingIfNeeded({
         postOnboardingRedirect: { type: MoneyPostOnboardingRedirectType.DEPOSIT, preferredPaymentToken },
       });

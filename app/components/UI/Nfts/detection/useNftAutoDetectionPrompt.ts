@@ -1,5 +1,5 @@
 import { useNavigation } from '@react-navigation/native';
-import { useEffect } from 'react';
+import { useEffect, useState } from 'react';
 import { useDispatch, useSelector } from 'react-redux';
 import { setNftAutoDetectionModalOpen } from '~/actions/security';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
@@ -8,16 +8,19 @@ import { selectUseNftDetection } from '~/selectors/preferencesController';
 import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
 import type { RootState } from '~/store/types';
 
-/** Asks once whether the wallet may find NFTs by itself. */
-export function useNftAutoDetectionPrompt(): void {
+/** Asks once whether the wallet may find NFTs by itself. True on the page that has asked: it need not ask again at once. */
+export function useNftAutoDetectionPrompt(): boolean {
   const dispatch = useDispatch();
   const { navigate } = useNavigation<NavigationReference>();
   const isDue = useIsNftDetectionUnasked();
+  const [hasAsked, setHasAsked] = useState(isDue);
   useEffect(() => {
     if (!isDue) return;
+    setHasAsked(true);
     dispatch(setNftAutoDetectionModalOpen(true));
     navigate(RouteNames.MODAL.ROOT_MODAL_FLOW, { screen: RouteNames.SHEET.NFT_AUTO_DETECTION });
   }, [isDue, dispatch, navigate]);
+  return hasAsked;
 }
 
 export function useIsNftDetectionUnasked(): boolean {

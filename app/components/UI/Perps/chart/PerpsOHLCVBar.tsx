@@ -1,7 +1,8 @@
 import { FontWeight, Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
 import { View } from 'react-native';
 import { strings } from '~/locales/i18n';
-import { formatLargeNumber, formatPerpsPrice } from '~/util/perps';
+import { abbreviateNumber } from '~/util/amounts';
+import { formatPerpsPrice } from '~/util/perps';
 import { PerpsChartSelectorsIDs as ids } from '../testIds';
 import type { CrosshairBar } from './PerpsAdvancedChart';
 
@@ -15,7 +16,7 @@ export function PerpsOHLCVBar({ bar }: { bar: CrosshairBar }) {
     { label: strings('advanced_chart.close'), value: formatPerpsPrice(bar.close) },
     ...(bar.volume === undefined
       ? []
-      : [{ label: strings('advanced_chart.volume'), value: formatLargeNumber(bar.volume) }]),
+      : [{ label: strings('advanced_chart.volume'), value: abbreviateNumber(Number(bar.volume)) }]),
   ];
   return (
     <View style={tw('flex-row flex-wrap justify-between gap-x-2')} testID={ids.OHLCV_BAR}>

@@ -11,9 +11,11 @@ import {
   type PerpsWithdrawalRequest,
   USDC_SYMBOL,
 } from '@nembra/perps-controller';
+import { formatPercent } from '@nembra/primitives';
 import { type TransactionMeta, TransactionStatus } from '@nembra/transaction-controller';
 import { BigNumber } from 'bignumber.js';
-import { strings } from '~/locales/i18n';
+import { locale, strings } from '~/locales/i18n';
+import { getIntlNumberFormatter } from '~/util/intl';
 import { describeCoins } from '../orders/describeCoins';
 import { formatOrderLabel } from '../orders/orderDisplay';
 import {
@@ -30,7 +32,11 @@ const read = (text: string | undefined): BigNumber => {
 
 /** Exact: a double would round some halves down. */
 const toCents = (amount: BigNumber) => amount.abs().toFixed(2, BigNumber.ROUND_HALF_UP);
-const writeDollars = (amount: BigNumber, isPositive: boolean) => `${isPositive ? '+' : '-'}$${toCents(amount)}`;
+const writeDollars = (amount: string, isPositive: boolean, minimumFractionDigits = 2) => {
+  const options = { style: 'currency', currency: 'USD', currencyDisplay: 'narrowSymbol' } as const;
+  const digits = { minimumFractionDigits, maximumFractionDigits: 20 };
+  return `${isPositive ? '+' : '-'}${getIntlNumberFormatter(locale, { ...options, ...digits }).format(amount)}`;
+};
 
 export function transformFundingToTransactions(payments: readonly PerpsFundingRecord[]): PerpsTransaction[] {
   return payments.map(({ symbol, amountUsd, rate, timestamp }) => {
@@ -46,9 +52,9 @@ export function transformFundingToTransactions(payments: readonly PerpsFundingRe
       asset: symbol,
       fundingAmount: {
         isPositive,
-        fee: `${isPositive ? '+' : '-'}$${amount.abs().toFixed()}`,
+        fee: writeDollars(amount.abs().toFixed(), isPositive, 0),
         feeNumber: amount.toNumber(),
-        rate: `${read(rate).times(100).toFixed()}%`,
+        rate: formatPercent(read(rate).times(100).toNumber(), { maximumFractionDigits: 10 }),
       },
     };
   });
@@ -89,7 +95,7 @@ function toMoneyRow({ id, type, timestamp, asset, txHash = '', status, ...money 
     timestamp,
     asset,
     depositWithdrawal: {
-      amount: writeDollars(value, isPositive),
+      amount: writeDollars(toCents(value), isPositive),
       amountNumber: money.amountNumber ?? value.toNumber(),
       isPositive,
       asset,
@@ -277,7 +283,7 @@ export function transformFillsToTransactions(fills: readonly PerpsOrderFill[]): 
       asset: latest.symbol,
       kind: getTradeKind(latest.direction, fillType),
       fill: {
-        amount: writeDollars(result, result.gte(0)),
+        amount: writeDollars(toCents(result), result.gte(0)),
         isPositive: result.gte(0),
         fillType,
         size: size.toFixed(),

@@ -1,4 +1,5 @@
 import type { IconName, TextColor } from '@nembra/design-system';
+import { formatPercent } from '@nembra/primitives';
 
 /** The change that a pill or tile shows, and its colour. Nothing where none is known. */
 export function formatPercentChange(value: number | string | null | undefined): {
@@ -7,9 +8,10 @@ export function formatPercentChange(value: number | string | null | undefined): 
 } {
   const change = value === '' || value === null || value === undefined ? Number.NaN : Number(value);
   if (Number.isNaN(change)) return { changeTextColor: 'text-alternative' };
-  if (change === 0) return { changeLabel: '0.00%', changeTextColor: 'text-alternative' };
+  if (change === 0)
+    return { changeLabel: formatPercent(0, { minimumFractionDigits: 2 }), changeTextColor: 'text-alternative' };
   return {
-    changeLabel: `${change > 0 ? '+' : ''}${change.toFixed(2)}%`,
+    changeLabel: (change > 0 ? '+' : '-') + formatPercent(Math.abs(change), { minimumFractionDigits: 2 }),
     changeTextColor: change > 0 ? 'success-default' : 'error-default',
   };
 }

@@ -1,5 +1,5 @@
 import { PERPS_CONSTANTS } from '@nembra/perps-controller';
-import { formatPercentage, formatPerpsFiat, PRICE_RANGES_UNIVERSAL } from '~/util/perps';
+import { formatPercentage, formatPerpsFiat, PRICE_RANGES_UNIVERSAL, readMarketTexts } from '~/util/perps';
 import type { ShownMarket } from '../frame/usePerpsNavigation';
 import { usePerpsLineState } from '../hooks/usePerpsConnectionState';
 import { usePerpsLivePrices } from '../hooks/usePerpsPrices';
@@ -20,10 +20,11 @@ export function useShownPrice(market: ShownMarket) {
   const price = Number(update?.price);
   const percent = Number.parseFloat(update?.percentChange24h ?? '');
   if (!(price > 0)) {
+    const known = readMarketTexts(market);
     return {
-      price: market.price ?? PERPS_CONSTANTS.FallbackPriceDisplay,
-      percentText: market.change24hPercent ?? '',
-      changeText: market.change24h ?? '',
+      price: known.price || PERPS_CONSTANTS.FallbackPriceDisplay,
+      percentText: known.change24hPercent,
+      changeText: known.change24h,
       isOld: !isLive || market.isStale === true,
     };
   }

@@ -2,6 +2,7 @@ import { FontWeight, ListItem, Text, TextColor, TextVariant } from '@nembra/desi
 import { getPerpsDisplaySymbol, type PerpsMarketData } from '@nembra/perps-controller';
 import { memo } from 'react';
 import { strings } from '~/locales/i18n';
+import { readMarketTexts } from '~/util/perps';
 import { colorOfChange, useMarketFigures } from '../parts/LivePrice';
 import { PerpsAssetLogo } from '../parts/PerpsAssetLogo';
 import { getMarketBadgeType, PerpsBadge } from '../parts/PerpsBadge';
@@ -37,7 +38,7 @@ export const PerpsMarketRow = memo(function PerpsMarketRow({
           {badge ? <PerpsBadge type={badge} /> : null}
         </>
       }
-      description={compact ? market.name : strings('perps.market.volume', { volume: market.volume })}
+      description={compact ? market.name : strings('perps.market.volume', { volume: readMarketTexts(market).volume })}
       value={<RowFigures market={market} />}
     />
   );

@@ -17,6 +17,7 @@ import {
   useTailwind,
 } from '@nembra/design-system';
 import { getPerpsDisplaySymbol, isLimitExecutionOrderType, PERPS_CONSTANTS } from '@nembra/perps-controller';
+import { formatPercent } from '@nembra/primitives';
 import { useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
 import { View } from 'react-native';
@@ -32,6 +33,7 @@ import { EditButton } from '../parts/EditButton';
 import { PerpsPointsRow } from '../parts/PerpsPointsRow';
 import { PerpsOrderSelectorsIDs as ids } from '../testIds';
 import { PerpsInfoButton } from '../tooltips/PerpsInfoButton';
+import { describeOutcome } from './describeOutcome';
 import { OrderSheet, type OrderSheetName } from './OrderSheet';
 import { getLeverageMarks, writeLeverage } from './PerpsLeverageSheet';
 import { usePerpsOrderContext, usePerpsOrderFigures } from './PerpsOrderProvider';
@@ -64,6 +66,7 @@ export function PerpsOrderFormBody({ hideTPSL = false, source }: PerpsOrderFormB
   const enterShare = (percent: number) => enter(String(Math.floor((figures.maxAmount * percent) / 100)), 'percentage');
   const canShare = figures.maxAmount > 0;
   const label = direction === 'long' ? 'perps.order.place_long' : 'perps.order.place_short';
+  const plainLabel = direction === 'long' ? 'perps.order.long' : 'perps.order.short';
   const missing = getMissingDollars(figures);
   const submit = async () => {
     const isDone = await (missing ? payAndPlace() : place());
@@ -71,7 +74,9 @@ export function PerpsOrderFormBody({ hideTPSL = false, source }: PerpsOrderFormB
   };
   const buttonLabel = missing
     ? strings('perps.deposit.add_and_trade', { amount: formatPerpsFiat(missing) })
-    : strings(label, { market, leverage });
+    : figures.isOnlyClosing
+      ? strings(plainLabel, { market })
+      : strings(label, { market, leverage });
 
   return (
     <View style={tw('flex-1')}>
@@ -187,9 +192,11 @@ function PerpsOrderAmountDisplay({
 function LeverageSection({ onEdit }: { onEdit: () => void }) {
   const tw = useTailwind();
   const { orderForm } = usePerpsOrderContext();
-  const { maxLeverage, leastLeverage, liquidationPrice, executionPrice } = usePerpsOrderFigures();
+  const figures = usePerpsOrderFigures();
+  const { maxLeverage, leastLeverage, liquidationPrice, executionPrice, outcome } = figures;
   const changeLeverage = useLeverageChange();
-  const { leverage, asset, direction } = orderForm;
+  const { leverage, asset } = orderForm;
+  const change = describeOutcome(figures);
   const distance =
     liquidationPrice && executionPrice
       ? (Math.abs(executionPrice - liquidationPrice) / executionPrice) * 100
@@ -217,12 +224,15 @@ function LeverageSection({ onEdit }: { onEdit: () => void }) {
         accessibilityLabel={strings('perps.order.leverage')}
         testID={ids.LEVERAGE_SLIDER}
       />
-      {distance === undefined ? null : (
+      {change ? <Text testID={ids.OUTCOME}>{change}</Text> : null}
+      {distance === undefined || !outcome ? null : (
         <Text color={TextColor.TextAlternative}>
-          {strings(direction === 'long' ? 'perps.order.if_it_falls' : 'perps.order.if_it_rises', {
+          {strings(outcome.size > 0 ? 'perps.order.if_it_falls' : 'perps.order.if_it_rises', {
             market: getPerpsDisplaySymbol(asset),
           })}
-          <Text fontWeight={FontWeight.Medium}>{`${distance.toFixed(1)}%`}</Text>
+          <Text fontWeight={FontWeight.Medium}>
+            {formatPercent(distance, { minimumFractionDigits: 1, maximumFractionDigits: 1 })}
+          </Text>
           {strings('perps.order.then_liquidated')}
         </Text>
       )}
@@ -234,7 +244,7 @@ function Choices({ hideTPSL, source, onLimitPrice }: { hideTPSL: boolean; source
   const tw = useTailwind();
   const mask = useMask();
   const { orderForm } = usePerpsOrderContext();
-  const { executionPrice, marketPrice, availableBalance, isBalanceKnown } = usePerpsOrderFigures();
+  const { executionPrice, availableBalance, isBalanceKnown, hasExits, isFilledAtOnce } = usePerpsOrderFigures();
   const { limitPrice, type } = orderForm;
   const editExits = useEditExits(source);
   const prices = listExitPrices(orderForm);
@@ -248,12 +258,15 @@ function Choices({ hideTPSL, source, onLimitPrice }: { hideTPSL: boolean; source
           testID={ids.LIMIT_PRICE}
         />
       ) : null}
-      {hideTPSL ? null : (
+      {isFilledAtOnce ? (
+        <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} testID={ids.FILLED_AT_ONCE}>
+          {strings('perps.order.filled_at_once')}
+        </Text>
+      ) : null}
+      {hideTPSL || !hasExits ? null : (
         <KeyValueSelect
           keyLabel={strings('perps.order.exits')}
-          value={
-            <TwoLines first={summarizeExits(orderForm, marketPrice ?? executionPrice)} second={prices || undefined} />
-          }
+          value={<TwoLines first={summarizeExits(orderForm, executionPrice)} second={prices || undefined} />}
           onPress={editExits}
           testID={ids.EXITS}
         />
@@ -337,7 +350,7 @@ function PerpsOrderFeesDisplay({ fees, isShown }: { fees: PerpsOrderFees; isShow
       valueStartAccessory={
         isKnown ? (
           <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
-            {`${Number((totalFeeRate * 100).toFixed(4))}%`}
+            {formatPercent(totalFeeRate * 100, { maximumFractionDigits: 4 })}
           </Text>
         ) : null
       }

@@ -7,6 +7,7 @@ import {
   TextVariant,
   useTailwind,
 } from '@nembra/design-system';
+import { formatPercent } from '@nembra/primitives';
 import { useRef, useState } from 'react';
 import { View } from 'react-native';
 import { TitledSheet } from '~/component-library/components/BottomSheets/TitledSheet';
@@ -60,7 +61,9 @@ export function PerpsSlippageSheet({ onClose }: { onClose: () => void }) {
             onPress={() => stepBy(-PERPS_SLIPPAGE_STEP_BPS)}
             isDisabled={bps <= PERPS_SLIPPAGE_MIN_BPS}
           />
-          <Text variant={TextVariant.DisplayMd} aria-live="polite">{`${writeBps(bps)}%`}</Text>
+          <Text variant={TextVariant.DisplayMd} aria-live="polite">
+            {formatPercent(bpsToPercent(bps))}
+          </Text>
           <ButtonIcon
             iconName="Add"
             accessibilityLabel={strings('perps.slippage.more')}
@@ -70,7 +73,7 @@ export function PerpsSlippageSheet({ onClose }: { onClose: () => void }) {
         </View>
         <QuickAmounts
           amounts={PERPS_SLIPPAGE_QUICK_PICKS_BPS.map((pick) => ({
-            label: `${writeBps(pick)}%`,
+            label: formatPercent(bpsToPercent(pick)),
             isSelected: pick === bps,
             onPress: () => setBps(pick),
           }))}

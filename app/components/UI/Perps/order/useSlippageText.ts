@@ -1,5 +1,6 @@
 import { isLimitExecutionOrderType } from '@nembra/perps-controller';
-import { strings } from '~/locales/i18n';
+import { locale, strings } from '~/locales/i18n';
+import { withDecimalMark } from '~/util/amounts';
 import { usePerpsEstimatedSlippage } from '../hooks/usePerpsEstimatedSlippage';
 import { usePerpsOrderContext, usePerpsOrderFigures } from './PerpsOrderProvider';
 import { writeBps } from './PerpsSlippageSheet';
@@ -19,5 +20,8 @@ export function useSlippageText(): string | undefined {
   const value = writeBps(maxSlippageBps);
   return estimatedSlippageBps === null
     ? strings('perps.slippage.row_format_pending', { value })
-    : strings('perps.slippage.row_format', { value, est: (estimatedSlippageBps / 100).toFixed(2) });
+    : strings('perps.slippage.row_format', {
+        value,
+        est: withDecimalMark(locale, (estimatedSlippageBps / 100).toFixed(2)),
+      });
 }

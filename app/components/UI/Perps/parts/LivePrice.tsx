@@ -1,18 +1,19 @@
 import { FontWeight, Text, TextColor, TextVariant } from '@nembra/design-system';
 import type { PerpsMarketData } from '@nembra/perps-controller';
-import { formatPercentage, formatPerpsPrice } from '~/util/perps';
+import { formatPercentage, formatPerpsPrice, readMarketTexts } from '~/util/perps';
 import { usePerpsLineState } from '../hooks/usePerpsConnectionState';
 import { usePerpsLivePrices } from '../hooks/usePerpsPrices';
 
 /** The figures of a row: what is live, else what the list said when it was read. */
 export function useMarketFigures(market: PerpsMarketData, throttleMs = 1_000) {
-  const { symbol, price, change24hPercent, isStale = false } = market;
+  const { symbol, isStale = false } = market;
+  const known = readMarketTexts(market);
   const live = usePerpsLivePrices({ symbols: [symbol], throttleMs })[symbol];
   const { isLive } = usePerpsLineState();
   const change = Number.parseFloat(live?.percentChange24h ?? '');
   return {
-    price: Number(live?.price) > 0 ? formatPerpsPrice(live?.price ?? '') : price,
-    change: Number.isNaN(change) ? change24hPercent : formatPercentage(change),
+    price: Number(live?.price) > 0 ? formatPerpsPrice(live?.price ?? '') : known.price,
+    change: Number.isNaN(change) ? known.change24hPercent : formatPercentage(change),
     isOld: !isLive || (!live && isStale),
   };
 }

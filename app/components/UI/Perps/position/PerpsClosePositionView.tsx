@@ -21,6 +21,7 @@ import {
   PERPS_EVENT_VALUE,
   type PerpsPosition,
 } from '@nembra/perps-controller';
+import { formatPercent } from '@nembra/primitives';
 import { useNavigation } from '@react-navigation/native';
 import { useRef, useState } from 'react';
 import { View } from 'react-native';
@@ -57,7 +58,7 @@ export type ClosePositionParams = {
   buttonLocation?: string;
 };
 
-const MARKS = [25, 50, 75].map((value) => ({ value, label: `${value}%` }));
+const MARKS = [25, 50, 75].map((value) => ({ value, label: formatPercent(value) }));
 
 /** Closes a position, or a share of it. */
 export function PerpsClosePositionView() {
@@ -206,7 +207,7 @@ function CloseForm({
             maximumValue={100}
             marks={MARKS}
             showRangeLabels
-            formatValue={(value) => `${value}%`}
+            formatValue={formatPercent}
             onValueChange={setPercent}
             accessibilityLabel={strings('perps.close_position.title', { market, side })}
             testID={ids.SLIDER}

@@ -1,4 +1,5 @@
 import { KeyValueRow, SectionDivider, useTailwind } from '@nembra/design-system';
+import { formatPercent } from '@nembra/primitives';
 import { View } from 'react-native';
 import { strings } from '~/locales/i18n';
 import { useParams } from '~/util/navigation/navUtils';
@@ -6,7 +7,7 @@ import { useParams } from '~/util/navigation/navUtils';
 /** Fractions of what is traded. */
 export type ShownFeeRates = { protocolFeeRate: number; nembraFeeRate: number; discountRate?: number };
 
-const writeRate = (rate: number) => `${Number((rate * 100).toFixed(4))}%`;
+const writeRate = (rate: number) => formatPercent(rate * 100, { maximumFractionDigits: 4 });
 
 /** Who takes which share of a trade, where the screen below knows. */
 export function FeesTooltipContent({ testID }: { testID: string }) {

@@ -1,5 +1,6 @@
 import { ListItem } from '@nembra/design-system';
 import { getPredictMidPrice, type PredictMarketRecord } from '@nembra/predict-controller';
+import { formatPercent } from '@nembra/primitives';
 import { memo } from 'react';
 import type { PredictEntryPoint } from '../entry/entryPoint';
 import { usePredictNavigation } from '../frame/usePredictNavigation';
@@ -24,7 +25,7 @@ export const PredictMarketRow = memo(function PredictMarketRow({ market, entryPo
       title={title}
       titleProps={{ numberOfLines: 2 }}
       description={formatTraded(volume)}
-      value={chance === undefined ? undefined : `${Math.round(chance * 100)}%`}
+      value={chance === undefined ? undefined : formatPercent(Math.round(chance * 100))}
       subvalue={chance === undefined ? undefined : token?.title}
       onPress={open}
       testID={`predict-market-row-${marketId}`}

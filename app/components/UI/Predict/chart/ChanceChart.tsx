@@ -9,6 +9,7 @@ import {
   useThemeColors,
 } from '@nembra/design-system';
 import { formatPercentage } from '@nembra/predict-controller';
+import { formatPercent } from '@nembra/primitives';
 import { useCallback, useMemo, useState } from 'react';
 import { View } from 'react-native';
 import { GestureDetector } from 'react-native-gesture-handler';
@@ -106,7 +107,7 @@ function GridLabels({ grid }: { grid: Layout['grid'] }) {
       maxFontSizeMultiplier={1.2}
       style={[tw('absolute right-0'), { top: y - 9 }]}
     >
-      {`${percent}%`}
+      {formatPercent(percent)}
     </Text>
   ));
 }

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import { getSettlingDelay } from '../queries/settling';
 import { getDefaultTimeframe, getGameRange } from '../sports/gameTimeframes';
 import { placeLabels } from './layOutChart';
-import { getTeamColors } from './teamColors';
+import { getTeamColors, toSeenColor } from './teamColors';
 
 it('moves labels apart, leaves out empty ones, and keeps all inside the chart', () => {
   const label = (id: string, y: number, text = id) => ({ id, text, y, color: '' });
@@ -22,6 +22,14 @@ it.each([
   ['one that is no colour', ['red', '#003399'], '#ffffff', false],
 ])('takes the colours of teams only where they can be told apart: %s', (_, colors, background, isTaken) => {
   expect(getTeamColors(colors, background)).toEqual(isTaken ? colors : colors.map(() => undefined));
+});
+
+it.each([
+  ['#0b162a', '#101114', '#6d737f'],
+  ['#aa0000', '#ffffff', '#aa0000'],
+  ['red', '#ffffff', 'red'],
+])('marks a team of the colour %s on %s with %s', (color, background, mark) => {
+  expect(toSeenColor(color, background)).toBe(mark);
 });
 
 it('asks soon after an end what has come of it, and ever less often later', () => {

@@ -17,6 +17,22 @@ export function getTeamColors(
   return areSeen && areApart ? [...colors] : none;
 }
 
+/** From here on a small mark is seen at a glance. */
+const MARK_CONTRAST = 3;
+const STEPS = 10;
+
+/** The colour of a team, as much lighter or darker as it takes for a small mark to be seen on the background. */
+export function toSeenColor(color: string, background: string | undefined): string {
+  const [own, ground] = [readColor(color), readColor(background)];
+  if (!own || !ground) return color;
+  const end = getLuminance(ground) < 0.2 ? 255 : 0;
+  const mixes = Array.from({ length: STEPS }, (_, step) =>
+    own.map((part) => Math.round(part + ((end - part) * step) / STEPS)),
+  );
+  const seen = mixes.find((mix) => getContrast(mix as unknown as Color, ground) >= MARK_CONTRAST);
+  return seen ? `#${seen.map((part) => part.toString(16).padStart(2, '0')).join('')}` : color;
+}
+
 type Color = readonly [red: number, green: number, blue: number];
 
 function readColor(text = ''): Color | undefined {

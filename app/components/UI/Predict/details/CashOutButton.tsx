@@ -9,6 +9,7 @@ import { ORDER_SCREENS } from '../entry/orderScreens';
 import { PreviewSheetContext, usePredictPreviewSheet } from '../entry/previewSheet';
 import { takesBets } from '../entry/useBuyPress';
 import { usePredictActionGuard } from '../entry/usePredictActionGuard';
+import { isOpenPosition } from '../portfolio/usePredictPositions';
 import { usePredictAddress } from '../queries/selectedAccount';
 import { PREDICT_PICK_ITEM_TEST_IDS } from '../testIds';
 
@@ -23,7 +24,8 @@ export function CashOutButton({ market, position }: { market: PredictMarketRecor
   const owner = usePredictAddress();
   const canSell = isHosted || RouteNames.PREDICT.MODALS.SELL_PREVIEW in ORDER_SCREENS;
   const outcome = market.outcomes.find(({ id }) => id === position.outcomeId);
-  if (!canSell || !outcome || !takesBets(outcome) || position.optimistic) return null;
+  // The position may be known to have won before the market is known to be over.
+  if (!canSell || !outcome || !takesBets(outcome) || !isOpenPosition(position) || position.optimistic) return null;
   return (
     <Button
       variant={ButtonVariant.Secondary}
@@ -32,7 +34,7 @@ export function CashOutButton({ market, position }: { market: PredictMarketRecor
       onPress={() =>
         executeGuardedAction(
           () => openSellSheet({ market, position, owner, outcome, entryPoint: ENTRY_POINT.PREDICT_MARKET_DETAILS }),
-          { attemptedAction: ATTEMPTED_ACTION.PREDICT },
+          { attemptedAction: ATTEMPTED_ACTION.PREDICT, takesMoneyOut: true },
         )
       }
       testID={PREDICT_PICK_ITEM_TEST_IDS.PREDICT_PICKS_CASH_OUT_BUTTON}

@@ -56,7 +56,7 @@ function PredictClaimButton() {
   return (
     <Button
       isFullWidth
-      onPress={() => void executeGuardedAction(claim, { attemptedAction: ATTEMPTED_ACTION.CLAIM })}
+      onPress={() => void executeGuardedAction(claim, { attemptedAction: ATTEMPTED_ACTION.CLAIM, takesMoneyOut: true })}
       testID={PREDICT_CLAIM_BUTTON_TEST_IDS.PREDICT_CLAIM_BUTTON}
     >
       {strings('predict.portfolio.claim')}

@@ -12,22 +12,28 @@ type Attempted = (typeof PredictEventValues.ATTEMPTED_ACTION)[keyof typeof Predi
 
 export const usePredictEligibility = () => useSelector(selectPredictEligibility);
 
+type Guarded = {
+  attemptedAction?: Attempted;
+  /** A region that is not known yet keeps people from betting, but not from their own money. */
+  takesMoneyOut?: boolean;
+};
+
 /** Lets those act whom the venue serves, and tells the others why they cannot. */
 export function usePredictActionGuard({ navigation }: { navigation: Pick<NavigationReference, 'navigate'> }) {
-  const { eligible: isEligible } = usePredictEligibility();
+  const { eligible: isEligible, isUnknown } = usePredictEligibility();
   return useMemo(
     () => ({
       isEligible,
       executeGuardedAction<Result>(
         action: () => Result,
-        { attemptedAction }: { attemptedAction?: Attempted } = {},
+        { attemptedAction, takesMoneyOut }: Guarded = {},
       ): Result | undefined {
-        if (isEligible) return action();
+        if (isEligible || (isUnknown && takesMoneyOut)) return action();
         if (attemptedAction) EngineHolder.context.PredictController.trackGeoBlockTriggered({ attemptedAction });
         openInMain(navigation, { screen: MODALS.ROOT, params: { screen: MODALS.UNAVAILABLE } });
         return undefined;
       },
     }),
-    [isEligible, navigation],
+    [isEligible, isUnknown, navigation],
   );
 }

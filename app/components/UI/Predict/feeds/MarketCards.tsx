@@ -1,4 +1,4 @@
-import { Spinner, Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
+import { Spinner, Text, TextButton, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
 import type { PredictMarketRecord } from '@nembra/predict-controller';
 import { useCallback } from 'react';
 import { View } from 'react-native';
@@ -10,6 +10,7 @@ import type { PredictEntryPoint } from '../entry/entryPoint';
 import { PredictOfflineState } from '../parts/PredictOfflineState';
 import { PredictFeedViewSelectorsIDs as ids } from '../testIds';
 import { getStretch } from '../upDown/stretch';
+import { useFurtherPages } from './useFurtherPages';
 
 const PLACEHOLDERS = ['one', 'two', 'three', 'four'];
 
@@ -19,6 +20,7 @@ type Props = {
   error: Error | null;
   refetch: () => unknown;
   fetchNextPage?: () => unknown;
+  pageCount?: number;
   hasNextPage?: boolean;
   isFetchingNextPage?: boolean;
   /** What is said where there is nothing. */
@@ -35,7 +37,8 @@ export function MarketCards({
   error,
   refetch,
   fetchNextPage,
-  hasNextPage,
+  pageCount = 0,
+  hasNextPage = false,
   isFetchingNextPage,
   emptyText,
   entryPoint,
@@ -43,6 +46,13 @@ export function MarketCards({
   hasRoomAbove,
 }: Props) {
   const tw = useTailwind();
+  const { isReadingOn, readOn } = useFurtherPages({
+    pageCount,
+    shownCount: markets.length,
+    canReadOn: hasNextPage && error === null,
+    fetchNextPage,
+  });
+  const retry = () => (hasNextPage ? fetchNextPage?.() : refetch());
   const renderItem = useCallback(
     ({ item }: { item: PredictMarketRecord }) => (
       <View style={PADDED}>
@@ -56,7 +66,7 @@ export function MarketCards({
     ),
     [entryPoint, predictFeedTab],
   );
-  if (isLoading) {
+  if (isLoading || (markets.length === 0 && isReadingOn)) {
     return (
       <View style={tw('px-6', hasRoomAbove && 'pt-2')} testID={ids.LOADING_STATE}>
         {PLACEHOLDERS.map((place) => (
@@ -67,12 +77,13 @@ export function MarketCards({
   }
   if (markets.length === 0) {
     return error ? (
-      <PredictOfflineState onRetry={refetch} testID={ids.ERROR_STATE} />
+      <PredictOfflineState onRetry={retry} testID={ids.ERROR_STATE} />
     ) : (
       <View style={tw('items-center px-6 py-12')} testID={ids.EMPTY_STATE}>
         <Text variant={TextVariant.BodyMd} color={TextColor.TextAlternative} style={tw('text-center')}>
           {emptyText}
         </Text>
+        {readOn ? <ReadOnButton onPress={readOn} /> : null}
       </View>
     );
   }
@@ -92,7 +103,11 @@ export function MarketCards({
             <Spinner />
           </View>
         ) : error ? (
-          <PredictOfflineState onRetry={() => (hasNextPage ? fetchNextPage?.() : refetch())} />
+          <PredictOfflineState onRetry={retry} />
+        ) : readOn ? (
+          <View style={tw('items-center')}>
+            <ReadOnButton onPress={readOn} />
+          </View>
         ) : null
       }
       keyboardShouldPersistTaps="handled"
@@ -100,6 +115,14 @@ export function MarketCards({
       contentContainerStyle={tw('pb-8', hasRoomAbove && 'pt-2')}
       testID={ids.MARKET_LIST}
     />
+  );
+}
+
+function ReadOnButton({ onPress }: { onPress: () => void }) {
+  return (
+    <TextButton twClassName="min-h-11" onPress={onPress} testID={ids.READ_ON_BUTTON}>
+      {strings('predict.feed.show_more')}
+    </TextButton>
   );
 }
 

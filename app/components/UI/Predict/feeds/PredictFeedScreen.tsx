@@ -69,7 +69,8 @@ export function PredictFeedScreen() {
           />
         ) : null}
         <PredictFeedView
-          key={tab.id}
+          // A link can lead from one feed to another, whose tab may have the same id.
+          key={`${feed.id}/${tab.id}`}
           feedId={feed.id}
           tab={tab}
           initialFilterId={filterId}

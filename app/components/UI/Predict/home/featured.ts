@@ -7,25 +7,30 @@ export const BET_AMOUNT = 100;
 
 /** What the stake would pay at a price. */
 export const getPayoutDisplay = (price: number): string =>
-  `$${(price > 0 && price < 1 ? BET_AMOUNT / price : BET_AMOUNT).toFixed(2)}`;
+  formatPrice(price > 0 && price < 1 ? BET_AMOUNT / price : BET_AMOUNT, { minimumDecimals: 2 });
 
 export const getStakeDisplay = () => formatPrice(BET_AMOUNT);
 
 const GAME_MINUTES: Readonly<Record<string, number>> = { nba: 48, nfl: 60, ucl: 90 };
 const USUAL_GAME_MINUTES = 90;
+const QUARTERS = 4;
+const PLAYED_IN_QUARTERS: readonly string[] = ['nba', 'nfl'];
 
 /** The minutes that a game still has to be played, where its clock tells them. */
 export function getTimeRemaining(
-  game: Pick<PredictGame, 'league' | 'status' | 'elapsed'>,
+  game: Pick<PredictGame, 'league' | 'status' | 'elapsed'> & Partial<Pick<PredictGame, 'period'>>,
   elapsed: string | null = game.elapsed,
   status: string = game.status,
 ): string | undefined {
   if (!elapsed || status !== 'ongoing') return undefined;
-  const played = readMinutes(elapsed);
-  if (played === undefined) return undefined;
-  const { league } = game;
+  const minutes = readMinutes(elapsed);
+  if (minutes === undefined) return undefined;
+  const { league, period } = game;
   const whole = Object.hasOwn(GAME_MINUTES, league) ? GAME_MINUTES[league]! : USUAL_GAME_MINUTES;
-  return `${Math.max(0, whole - played)} mins`;
+  if (!period || !PLAYED_IN_QUARTERS.includes(league)) return `${Math.max(0, whole - minutes)} mins`;
+  // Here the clock counts the quarter down. In a break and in overtime it says nothing about the rest of the game.
+  const quarter = Number(/^Q([1-4])$/.exec(period)?.[1]);
+  return quarter ? `${((QUARTERS - quarter) * whole) / QUARTERS + minutes} mins` : undefined;
 }
 
 function readMinutes(elapsed: string): number | undefined {

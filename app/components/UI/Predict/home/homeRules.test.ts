@@ -28,21 +28,24 @@ it('shares items among rows', () => {
 });
 
 it.each([
-  ['nba', 'ongoing', '12:30', '35 mins'],
-  ['nba', 'ongoing', '12:29', '36 mins'],
-  ['ucl', 'ongoing', '45’', '45 mins'],
-  ['epl', 'ongoing', '45+3', '45 mins'],
-  ['ucl', 'ongoing', 'HT', undefined],
-  ['xyz', 'ongoing', '100', '0 mins'],
-  ['nfl', 'ended', '12:00', undefined],
-] as const)('of a game of %s, %s at %s, there are %s left', (league, status, elapsed, left) => {
-  expect(getTimeRemaining({ league, status, elapsed })).toBe(left);
+  ['nba', 'ongoing', null, '12:30', '35 mins'],
+  ['nba', 'ongoing', null, '12:29', '36 mins'],
+  ['nfl', 'ongoing', 'Q3', '08:42', '24 mins'],
+  ['nba', 'ongoing', 'Q4', '02:10', '2 mins'],
+  ['nba', 'ongoing', 'OT', '04:10', undefined],
+  ['ucl', 'ongoing', '1H', '45’', '45 mins'],
+  ['epl', 'ongoing', '1H', '45+3', '45 mins'],
+  ['ucl', 'ongoing', 'HT', 'HT', undefined],
+  ['xyz', 'ongoing', null, '100', '0 mins'],
+  ['nfl', 'ended', 'Q4', '12:00', undefined],
+] as const)('a game of %s, %s in period %s at %s, has %s left', (league, status, period, elapsed, left) => {
+  expect(getTimeRemaining({ league, status, period, elapsed })).toBe(left);
 });
 
 it('reckons payouts and volumes', () => {
   expect([0.5, 0.05, 0.999, 1, 0, Number.NaN].map(getPayoutDisplay)).toEqual([
     '$200.00',
-    '$2000.00',
+    '$2,000.00',
     '$100.10',
     '$100.00',
     '$100.00',

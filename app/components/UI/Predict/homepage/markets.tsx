@@ -9,6 +9,7 @@ import {
   useTailwind,
 } from '@nembra/design-system';
 import { getPredictMidPrice, type PredictMarketRecord } from '@nembra/predict-controller';
+import { formatPercent } from '@nembra/primitives';
 import { memo } from 'react';
 import { View } from 'react-native';
 import type { PredictEntryPoint } from '../entry/entryPoint';
@@ -31,7 +32,7 @@ function findFavourite({ outcomes }: PredictMarketRecord): { name: string; chanc
     return price === undefined ? [] : [{ name, price }];
   });
   const [best] = chances.sort((one, other) => other.price - one.price);
-  return best && { name: best.name, chance: `${Math.round(best.price * 100)}%` };
+  return best && { name: best.name, chance: formatPercent(Math.round(best.price * 100)) };
 }
 
 function useOpenMarket({ market, entryPoint, transactionActiveAbTests }: MarketProps) {

@@ -1,6 +1,6 @@
 import type { BottomSheetRef } from '@nembra/design-system';
 import { Button, Text, TextButton, TextColor, useTailwind } from '@nembra/design-system';
-import { useRef } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { TitledSheet } from '~/component-library/components/BottomSheets/TitledSheet';
@@ -18,37 +18,47 @@ export const PREDICT_UNAVAILABLE_TEST_IDS = {
 } as const;
 const ids = PREDICT_UNAVAILABLE_TEST_IDS;
 
-/** Says that nobody can bet from here, or that nobody could find out. */
+/** Says that the venue takes no bets from here, or has not told yet. It follows the answer, and goes once bets are taken. */
 export function PredictUnavailableModal() {
   const tw = useTailwind();
   const sheet = useRef<BottomSheetRef>(null);
   const goBack = useCloseScreen();
-  const { isUnknown } = useSelector(selectPredictEligibility);
+  const { eligible: isEligible, isUnknown } = useSelector(selectPredictEligibility);
+  // A sheet that goes because bets are taken after all doesn't say on its way that they are not.
+  const isRefused = !isEligible && !isUnknown;
+  const [isAsking, setAsking] = useState(false);
   const close = () => sheet.current?.onCloseBottomSheet();
+  const closeLatest = useEffectEvent(close);
+  useEffect(() => {
+    if (isEligible) closeLatest();
+  }, [isEligible]);
+  const askAgain = async () => {
+    setAsking(true);
+    await EngineHolder.context.PredictController.refreshEligibility();
+    setAsking(false);
+  };
   return (
     <TitledSheet
       ref={sheet}
-      title={strings(isUnknown ? 'predict.unavailable.unknown_title' : 'predict.unavailable.title')}
+      title={strings(isRefused ? 'predict.unavailable.title' : 'predict.unavailable.unknown_title')}
       goBack={goBack}
       testID={ids.SHEET}
       footer={
         <Button
           isFullWidth
-          onPress={() => {
-            if (isUnknown) void EngineHolder.context.PredictController.refreshEligibility();
-            close();
-          }}
+          isLoading={isAsking}
+          onPress={isRefused ? close : () => void askAgain()}
           testID={ids.CHECK_AGAIN}
         >
-          {strings(isUnknown ? 'predict.error.retry' : 'predict.withdraw_unavailable.got_it')}
+          {strings(isRefused ? 'predict.withdraw_unavailable.got_it' : 'predict.error.retry')}
         </Button>
       }
     >
       <View style={tw('gap-3')}>
         <Text color={TextColor.TextAlternative}>
-          {strings(isUnknown ? 'predict.unavailable.unknown_text' : 'predict.unavailable.text')}
+          {strings(isRefused ? 'predict.unavailable.text' : 'predict.unavailable.unknown_text')}
         </Text>
-        {isUnknown ? null : (
+        {isRefused ? (
           <TextButton
             twClassName="min-h-11 self-start"
             onPress={() => openHelpLink(buildSettings.polymarketTermsUrl)}
@@ -56,7 +66,7 @@ export function PredictUnavailableModal() {
           >
             {strings('predict.unavailable.terms')}
           </TextButton>
-        )}
+        ) : null}
       </View>
     </TitledSheet>
   );

@@ -1,6 +1,7 @@
 import { COLLATERAL_TOKEN_DECIMALS } from '@nembra/predict-controller';
 import type { Hex } from '@nembra/primitives';
 import { type TransactionMeta, TransactionType } from '@nembra/transaction-controller';
+import { POLYGON_USDCE } from '@nembra/transaction-pay-controller';
 import { BigNumber } from 'bignumber.js';
 import { createPayView, type PayArea } from '~/components/UI/TransactionPay';
 import { useTransactionMetadataRequest } from '~/screens/Confirmations';
@@ -47,12 +48,8 @@ function useWithdrawable(): bigint | undefined {
 /** Takes dollars out of the venue, to arrive as any token on any network. */
 export const predictWithdrawView = createPayView({
   title: 'predict.withdraw.title',
-  getToken: ({ chainId, txParams }) => ({
-    address: txParams.to as Hex,
-    chainId,
-    symbol: 'USDC.e',
-    decimals: COLLATERAL_TOKEN_DECIMALS,
-  }),
+  // The transaction does not tell it for long: after the yes it is a call of an older wallet, to that wallet.
+  getToken: ({ chainId }) => ({ ...POLYGON_USDCE, chainId }),
   useBalance: useWithdrawable,
   isSentByOthers: ({ txParams }) => hasRelayedWallet(txParams.from),
   returnsToSource: true,

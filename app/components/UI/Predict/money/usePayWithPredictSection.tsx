@@ -1,5 +1,4 @@
 import { AvatarIcon } from '@nembra/design-system';
-import { formatPrice } from '@nembra/predict-controller';
 import { hasTransactionType, TransactionType } from '@nembra/transaction-controller';
 import { useSelector } from 'react-redux';
 import { type PayWithSectionConfig, usePayWithSheet } from '~/components/UI/TransactionPay';
@@ -7,6 +6,7 @@ import { strings } from '~/locales/i18n';
 import { useTransactionMetadataRequest } from '~/screens/Confirmations';
 import { selectPrivacyMode } from '~/selectors/preferencesController';
 import { usePredictPaymentToken } from '../order/usePredictPaymentToken';
+import { formatFunds } from '../parts/formatFunds';
 import { usePredictBalance } from '../queries/usePredictBalance';
 
 /** The balance at the venue, among what can pay for a bet. */
@@ -24,7 +24,7 @@ export function usePayWithPredictSection(): PayWithSectionConfig | null {
         id: 'predict-balance',
         avatar: <AvatarIcon iconName="Predictions" size="lg" />,
         title: strings('predict.order.predict_balance'),
-        value: balance === undefined || isPrivate ? undefined : formatPrice(balance, { minimumDecimals: 2 }),
+        value: balance === undefined || isPrivate ? undefined : formatFunds(balance),
         isSelected: isPredictBalanceSelected,
         onPress: () => close(resetSelectedPaymentToken),
       },

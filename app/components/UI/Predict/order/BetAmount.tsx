@@ -1,4 +1,5 @@
 import { Touchable, useTailwind } from '@nembra/design-system';
+import { formatPrice } from '@nembra/predict-controller';
 import { type Ref, useImperativeHandle } from 'react';
 import { View } from 'react-native';
 import { AmountFigure, Keypad, QuickAmounts } from '~/components/UI/AmountEntry';
@@ -72,7 +73,7 @@ export function PredictQuickAmounts({ onSelectAmount, disabled = false, selected
     <View style={tw('py-1')}>
       <QuickAmounts
         amounts={QUICK_AMOUNTS.map((amount) => ({
-          label: `$${amount}`,
+          label: formatPrice(amount),
           isSelected: amount === selected,
           testID: `predict-quick-amount-${amount}`,
           onPress: disabled

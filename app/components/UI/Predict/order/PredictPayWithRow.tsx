@@ -10,11 +10,11 @@ import {
   useIsTextEnlarged,
   useTailwind,
 } from '@nembra/design-system';
-import { formatPrice } from '@nembra/predict-controller';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { strings } from '~/locales/i18n';
 import { selectPrivacyMode } from '~/selectors/preferencesController';
+import { formatFunds } from '../parts/formatFunds';
 import { PredictBuyPreviewSelectorsIDs as ids } from './testIds';
 import { usePredictBuyAvailableBalance } from './usePredictBuyAvailableBalance';
 import { usePredictPaymentToken } from './usePredictPaymentToken';
@@ -42,7 +42,7 @@ export function PredictPayWithRow({ onPress }: { onPress: (() => void) | undefin
         </Text>
         {isBalanceLoading ? null : (
           <SensitiveText isHidden={isHidden} variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
-            {formatPrice(availableBalance, { minimumDecimals: 2 })}
+            {formatFunds(availableBalance)}
           </SensitiveText>
         )}
         {onPress ? <Icon name="ArrowRight" color={IconColor.IconAlternative} /> : null}

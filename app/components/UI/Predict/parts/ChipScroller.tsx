@@ -42,7 +42,11 @@ export function ChipScroller<Item>({ items, keyOf, selectedKey, renderItem, test
       showsHorizontalScrollIndicator={false}
       keyboardShouldPersistTaps="handled"
       onLayout={({ nativeEvent }) => {
-        viewport.current = nativeEvent.layout.width;
+        const { width } = nativeEvent.layout;
+        if (width === viewport.current) return;
+        // It is told after the chips have been measured.
+        viewport.current = width;
+        showSelected(false);
       }}
       style={tw('grow-0')}
       contentContainerStyle={[tw('py-2'), { gap: GAP, paddingHorizontal: PADDING }]}

@@ -1,5 +1,6 @@
 import { Graduations, type Tick, useThemeColors } from '@nembra/design-system';
 import { memo, useMemo } from 'react';
+import { toSeenColor } from '../chart/teamColors';
 
 const TICKS = 50;
 const LENGTHS = { field: 24, other: 13 };
@@ -20,15 +21,17 @@ export const ChoiceRuler = memo(function ChoiceRuler({
 }: {
   choices: readonly { chance: number; color: string | undefined }[];
 }) {
-  const rest = useThemeColors()['tick-default'] ?? '';
+  const { 'background-default': background, 'tick-default': rest = '' } = useThemeColors();
   const ticks = useMemo<Tick[]>(() => {
     const colors = choices.flatMap(({ chance, color = rest }) =>
-      Array.from({ length: Math.round(Math.max(0, Math.min(1, chance)) * TICKS) }, () => color),
+      Array.from({ length: Math.round(Math.max(0, Math.min(1, chance)) * TICKS) }, () =>
+        toSeenColor(color, background),
+      ),
     );
     return Array.from({ length: TICKS + 1 }, (_, index) => ({
       color: colors[index] ?? rest,
       length: index % (TICKS / 2) === 0 ? LENGTHS.field : LENGTHS.other,
     }));
-  }, [choices, rest]);
+  }, [choices, rest, background]);
   return <Graduations ticks={ticks} height={LENGTHS.field} />;
 });

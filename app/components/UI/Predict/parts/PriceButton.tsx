@@ -2,6 +2,7 @@ import { FontWeight, Text, TextColor, TextVariant, Touchable, useTailwind } from
 import { isValidPrice } from '@nembra/predict-controller';
 import { memo } from 'react';
 import { View } from 'react-native';
+import { useSeenColor } from './useSeenColor';
 
 /** "yes" and "no" weigh the same; a side of a game has the colour of its team. */
 export type PriceButtonVariant = 'yes' | 'no' | 'neutral';
@@ -47,6 +48,7 @@ export const PriceButton = memo(function PriceButton({
 }: PriceButtonProps) {
   const tw = useTailwind();
   const cents = toCents(price);
+  const markColor = useSeenColor(teamColor);
   const { background, color } = PRICE_BUTTON_LOOKS[variant];
   const isOff = cents === undefined;
   const style = tw(
@@ -59,7 +61,7 @@ export const PriceButton = memo(function PriceButton({
   const spoken = accessibilityLabel && [accessibilityLabel, cents].filter(Boolean).join(', ');
   const content = (
     <>
-      {teamColor ? <View style={[tw('h-4 w-0.5 rounded-full'), { backgroundColor: teamColor }]} /> : null}
+      {markColor ? <View style={[tw('h-4 w-0.5 rounded-full'), { backgroundColor: markColor }]} /> : null}
       <Text
         variant={isSmall ? TextVariant.BodySm : TextVariant.BodyMd}
         fontWeight={FontWeight.Medium}

@@ -2,6 +2,7 @@ import { FontWeight, ImageOrSvg, Text, TextVariant, useTailwind } from '@nembra/
 import type { PredictSportTeam } from '@nembra/predict-controller';
 import { memo, useState } from 'react';
 import { View } from 'react-native';
+import { useSeenColor } from './useSeenColor';
 
 /** The sign of a team: its logo, else its first letter above its colour. */
 export const TeamBadge = memo(function TeamBadge({
@@ -14,6 +15,7 @@ export const TeamBadge = memo(function TeamBadge({
   testID?: string;
 }) {
   const tw = useTailwind();
+  const markColor = useSeenColor(color);
   const [failed, setFailed] = useState<string>();
   return (
     <View
@@ -35,7 +37,9 @@ export const TeamBadge = memo(function TeamBadge({
           <Text variant={TextVariant.BodySm} fontWeight={FontWeight.Medium}>
             {name.charAt(0).toUpperCase()}
           </Text>
-          {color ? <View style={[tw('absolute bottom-0 left-0 right-0 h-1'), { backgroundColor: color }]} /> : null}
+          {markColor ? (
+            <View style={[tw('absolute bottom-0 left-0 right-0 h-1'), { backgroundColor: markColor }]} />
+          ) : null}
         </>
       )}
     </View>

@@ -1,7 +1,7 @@
 export type ChipLayout = { x: number; width: number };
 const PADDING = 16;
 
-/** How far the row must scroll to show a chip with its neighbours; null until they have been measured. */
+/** How far the row must scroll to show a chip with its neighbours; null until they and the row have been measured. */
 export function calculateChipScrollX({
   selectedIndex,
   chipCount,
@@ -16,7 +16,7 @@ export function calculateChipScrollX({
   const selected = chipLayouts.get(selectedIndex);
   const left = chipLayouts.get(Math.max(0, selectedIndex - 1));
   const right = chipLayouts.get(Math.min(chipCount - 1, selectedIndex + 1));
-  if (!selected || !left || !right) return null;
+  if (!selected || !left || !right || viewportWidth === 0) return null;
   const start = left.x - PADDING;
   const width = right.x + right.width + PADDING - start;
   const wanted =

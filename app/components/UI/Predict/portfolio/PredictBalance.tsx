@@ -10,7 +10,7 @@ import {
   TextVariant,
   useTailwind,
 } from '@nembra/design-system';
-import { formatPrice, PredictEventValues } from '@nembra/predict-controller';
+import { PredictEventValues } from '@nembra/predict-controller';
 import { useNavigation } from '@react-navigation/native';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
@@ -19,6 +19,7 @@ import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { selectPrivacyMode } from '~/selectors/preferencesController';
 import { MONEY_FLOWS } from '../entry/moneyFlows';
 import { usePredictActionGuard } from '../entry/usePredictActionGuard';
+import { formatFunds } from '../parts/formatFunds';
 import { usePredictBalance } from '../queries/usePredictBalance';
 import { PREDICT_BALANCE_TEST_IDS as ids } from './testIds';
 import { useOpenPositions } from './useOpenPositions';
@@ -71,7 +72,7 @@ export function PredictBalance({ onDepositWalletWithdrawPress }: { onDepositWall
     <View style={card} testID={ids.CARD}>
       <View>
         <SensitiveText isHidden={isHidden} variant={TextVariant.HeadingMd}>
-          {formatPrice(balance, { minimumDecimals: 2 })}
+          {formatFunds(balance)}
         </SensitiveText>
         <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
           {strings('predict.portfolio.balance')}

@@ -15,7 +15,6 @@ import {
 import {
   formatCurrencyValue,
   formatPredictUnrealizedPnLStringParts,
-  formatPrice,
   type PredictAnalyticsProperties,
   PredictEventValues,
 } from '@nembra/predict-controller';
@@ -27,6 +26,7 @@ import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { selectPrivacyMode } from '~/selectors/preferencesController';
 import { MONEY_FLOWS } from '../entry/moneyFlows';
 import { usePredictActionGuard } from '../entry/usePredictActionGuard';
+import { formatFunds } from '../parts/formatFunds';
 import { PredictOfflineState } from '../parts/PredictOfflineState';
 import { PREDICT_PORTFOLIO_TEST_IDS as ids } from './testIds';
 import { useOpenPositions } from './useOpenPositions';
@@ -86,11 +86,7 @@ export function PredictPortfolioSummary({
           {portfolioValue === undefined ? (
             <Skeleton height={64} width={180} testID={ids.PRIMARY_SKELETON} />
           ) : (
-            <Figure
-              amount={formatPrice(portfolioValue, { minimumDecimals: 2 })}
-              isHidden={isHidden}
-              testID={ids.PRIMARY_VALUE}
-            />
+            <Figure amount={formatFunds(portfolioValue)} isHidden={isHidden} testID={ids.PRIMARY_VALUE} />
           )}
         </View>
         <ClaimButton portfolio={portfolio} origin={claimOrigin} isHidden={isHidden} />
@@ -110,7 +106,7 @@ export function PredictPortfolioSummary({
           ) : null}
           <SensitiveText isHidden={isHidden} variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
             {strings(openPositionCount > 0 ? 'predict.portfolio.on_positions' : 'predict.portfolio.available', {
-              available: formatPrice(availableBalance, { minimumDecimals: 2 }),
+              available: formatFunds(availableBalance),
             })}
           </SensitiveText>
         </View>
@@ -138,7 +134,9 @@ function ClaimButton({
   return (
     <Button
       size={ButtonSize.Md}
-      onPress={() => void executeGuardedAction(claimAll, { attemptedAction: ATTEMPTED_ACTION.CLAIM })}
+      onPress={() =>
+        void executeGuardedAction(claimAll, { attemptedAction: ATTEMPTED_ACTION.CLAIM, takesMoneyOut: true })
+      }
       testID={ids.CLAIM_BUTTON}
     >
       {/* Lost positions are cleared away by a claim too, which brings nothing. */}

@@ -28,6 +28,6 @@ export function useWithdrawPress(onDepositWalletWithdrawPress?: () => void): (()
         if (isPaused) onDepositWalletWithdrawPress?.();
         else await withdraw();
       },
-      { attemptedAction: PredictEventValues.ATTEMPTED_ACTION.WITHDRAW },
+      { attemptedAction: PredictEventValues.ATTEMPTED_ACTION.WITHDRAW, takesMoneyOut: true },
     );
 }

@@ -6,6 +6,7 @@ import {
   TextColor,
   TextVariant,
   Touchable,
+  useIsTextEnlarged,
   useTailwind,
 } from '@nembra/design-system';
 import { formatCurrencyValue, PredictActivityType, type PredictPositionRecord } from '@nembra/predict-controller';
@@ -152,6 +153,7 @@ type RowProps = {
 
 function HistoryRow({ title, detail, icon, amount, isHidden, onPress }: RowProps) {
   const tw = useTailwind();
+  const isEnlarged = useIsTextEnlarged();
   return (
     <Touchable
       isDisabled={!onPress}
@@ -161,14 +163,14 @@ function HistoryRow({ title, detail, icon, amount, isHidden, onPress }: RowProps
     >
       <PredictPicture image={icon} />
       <View style={tw('flex-1')}>
-        <Text variant={TextVariant.BodyMd} fontWeight={FontWeight.Medium} numberOfLines={1}>
+        <Text variant={TextVariant.BodyMd} fontWeight={FontWeight.Medium} numberOfLines={isEnlarged ? undefined : 2}>
           {title}
         </Text>
         <SensitiveText
           isHidden={isHidden && /\$/.test(detail)}
           variant={TextVariant.BodySm}
           color={TextColor.TextAlternative}
-          numberOfLines={1}
+          numberOfLines={isEnlarged ? undefined : 2}
         >
           {detail}
         </SensitiveText>

@@ -1,6 +1,7 @@
 import type { PredictActivityEntry, PredictActivityRecord } from '@nembra/predict-controller';
 import { expect, it } from 'vitest';
 import { calculateChipScrollX } from '../parts/chipScroll';
+import { formatFunds } from '../parts/formatFunds';
 import { getPositionsPnl } from '../portfolio/getPositionsPnl';
 import { getPolymarketActivityUrl } from './getPolymarketActivityUrl';
 import { groupByDay, toTransactionRow } from './history';
@@ -52,11 +53,21 @@ it('reckons what positions have gained', () => {
   expect(getPositionsPnl([held(10, 15), held(30, 20)])).toEqual({ amount: -5, percent: -12.5 });
 });
 
+it.each([
+  [164.456, '$164.45'],
+  [164.46, '$164.46'],
+  [0.1 + 0.2, '$0.30'],
+  [100.1 + 64.36 - 0.000_000_000_01, '$164.46'],
+])('has of %s dollars no more than can be taken out: %s', (dollars, text) => {
+  expect(formatFunds(dollars)).toBe(text);
+});
+
 it('scrolls a chip into view with its neighbours', () => {
   const chipLayouts = new Map([0, 90, 180].map((x, index) => [index, { x, width: 80 }]));
   const scrollTo = (selectedIndex: number, viewportWidth: number) =>
     calculateChipScrollX({ selectedIndex, chipCount: 3, chipLayouts, viewportWidth });
   expect([scrollTo(1, 200), scrollTo(1, 400), scrollTo(2, 100)]).toEqual([30, 0, 170]);
+  expect(scrollTo(0, 0)).toBeNull();
   chipLayouts.delete(0);
   expect(scrollTo(1, 200)).toBeNull();
 });

@@ -27,17 +27,17 @@ function usePages(queryKey: readonly unknown[], read: (afterCursor?: string) => 
     const found = data.pages.flatMap((page) => page.markets).filter((market) => !looksLikeItsParent(market));
     return [...new Map(found.map((market) => [market.id, market])).values()];
   }, [data]);
-  return { ...query, markets };
+  return { ...query, markets, pageCount: data?.pages.length ?? 0 };
 }
 
 /** The markets that fit some filters, page by page. */
 export function usePredictMarketList(params: ListMarketsParams, { enabled = true }: { enabled?: boolean } = {}) {
-  const { markets, isLoading, error, refetch, fetchNextPage, hasNextPage, isFetchingNextPage } = usePages(
+  const { markets, pageCount, isLoading, error, refetch, fetchNextPage, hasNextPage, isFetchingNextPage } = usePages(
     ['predict', 'marketList', normalizeMarketListParams(params)],
     (afterCursor) => EngineHolder.context.PredictController.listMarkets({ ...params, afterCursor }),
     enabled,
   );
-  return { markets, isLoading, error, refetch, fetchNextPage, hasNextPage, isFetchingNextPage };
+  return { markets, pageCount, isLoading, error, refetch, fetchNextPage, hasNextPage, isFetchingNextPage };
 }
 
 export type PredictMarketDataOptions = Pick<GetMarketsParams, 'category' | 'customQueryParams'> & {
@@ -56,13 +56,24 @@ export function usePredictMarketData({
   refine,
 }: PredictMarketDataOptions) {
   const params = { category, customQueryParams, limit };
-  const { markets, isFetching, isLoading, error, refetch, fetchNextPage, hasNextPage, isFetchingNextPage } = usePages(
+  const { markets, pageCount, isFetching, isLoading, error, refetch, ...pages } = usePages(
     ['predict', 'marketData', params],
     (afterCursor) => EngineHolder.context.PredictController.getMarkets({ ...params, afterCursor }),
     enabled,
   );
+  const { fetchNextPage, hasNextPage, isFetchingNextPage } = pages;
   const marketData = useMemo(() => refine?.(markets) ?? markets, [markets, refine]);
-  return { marketData, isFetching, isLoading, error, refetch, fetchNextPage, hasNextPage, isFetchingNextPage };
+  return {
+    marketData,
+    pageCount,
+    isFetching,
+    isLoading,
+    error,
+    refetch,
+    fetchNextPage,
+    hasNextPage,
+    isFetchingNextPage,
+  };
 }
 
 const selectFound = ({ markets }: { markets: PredictMarketRecord[] }) =>

@@ -1,6 +1,7 @@
 import { formatSubscriptNotation } from '@nembra/primitives';
 import { BigNumber } from 'bignumber.js';
 import { locale as appLocale } from '~/locales/i18n';
+import { withDecimalMark } from '~/util/amounts';
 import { getIntlNumberFormatter } from '~/util/intl';
 
 const MINIMUM_DISPLAY_THRESHOLD = 0.00001;
@@ -24,7 +25,7 @@ export function formatExchangeRate(from: Priced, to: Priced): string | undefined
   if (!(rate > 0)) return undefined;
   const text =
     rate < MINIMUM_DISPLAY_THRESHOLD
-      ? `< ${new BigNumber(MINIMUM_DISPLAY_THRESHOLD).toFixed()}`
+      ? `< ${withDecimalMark(appLocale, new BigNumber(MINIMUM_DISPLAY_THRESHOLD).toFixed())}`
       : formatQuickBuyRateValue(rate, rate > 1 ? { maximumFractionDigits: 2 } : { maximumSignificantDigits: 3 });
   return `1 ${from.symbol} = ${text} ${to.symbol}`;
 }

@@ -14,7 +14,7 @@ import {
   TextVariant,
   useTailwind,
 } from '@nembra/design-system';
-import { formatTokenQuantity } from '@nembra/primitives';
+import { formatPercent, formatTokenQuantity } from '@nembra/primitives';
 import { BigNumber } from 'bignumber.js';
 import { useState } from 'react';
 import { View } from 'react-native';
@@ -73,7 +73,7 @@ export function QuoteDetailsScreen() {
         keyLabel={strings('quick_buy.slippage')}
         value={
           slippage && slippage !== AUTO_SLIPPAGE_VALUE
-            ? `${formatTokenQuantity(slippage, locale)}%`
+            ? formatPercent(Number(slippage), { maximumFractionDigits: 5 })
             : strings('quick_buy.slippage_auto')
         }
         valueEndAccessory={

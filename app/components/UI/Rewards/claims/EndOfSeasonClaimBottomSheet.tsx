@@ -85,7 +85,7 @@ export function EndOfSeasonClaimBottomSheet() {
     if (isClaimed) return complete(true);
     showToast(
       RewardsToastOptions.error(
-        strings('rewards.end_of_season_rewards.redeem_failure_title'),
+        strings('rewards.claim_reward_error.title'),
         strings('rewards.end_of_season_rewards.redeem_failure_description'),
       ),
     );

@@ -1,5 +1,6 @@
 import { correctedNow } from '@nembra/controller-host';
 import { AvatarIcon, ListItem, SectionHeader, TextButton, TextColor } from '@nembra/design-system';
+import { formatPercent } from '@nembra/primitives';
 import {
   type PointsBoost,
   RewardClaimStatus,
@@ -111,7 +112,7 @@ export function BoostsSection({ seasonId }: { seasonId: string }) {
               ? strings('rewards.unlocked_rewards.time_left', { time: formatDateRemaining(endDate) ?? '' })
               : strings('rewards.boosts.all_season')
           }
-          value={`+${boostBips / 100}%`}
+          value={`+${formatPercent(boostBips / 100)}`}
           valueProps={{ color: TextColor.SuccessDefault }}
           subvalue={strings('rewards.season.points')}
         />

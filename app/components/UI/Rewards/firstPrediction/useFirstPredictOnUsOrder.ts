@@ -1,3 +1,4 @@
+import { formatPrice } from '@nembra/predict-controller';
 import { useState } from 'react';
 import { useStore } from 'react-redux';
 import type { RootState } from '~/store/types';
@@ -23,7 +24,7 @@ export function useFirstPredictOnUsOrder({ visit }: { visit: FirstPredictionVisi
     try {
       const { amountUsd, outcomeToken, tradeDescriptionTemplate, tradePlacedLabel } = order;
       await placeFirstPrediction(store, visit, order);
-      const amount = `$${amountUsd.toFixed(2)}`;
+      const amount = formatPrice(amountUsd, { minimumDecimals: 2 });
       const { title } = outcomeToken;
       showToast(
         RewardsToastOptions.success(

@@ -1,4 +1,5 @@
 import { FontWeight, Skeleton, Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
+import { formatPercent } from '@nembra/primitives';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { getCurrentVipTier, selectIsVip } from '~/components/UI/RewardsBadge';
@@ -63,7 +64,7 @@ function VipInfo() {
       />
       <VipTierDetailRow
         label={strings('rewards.referral.vip.revenue_share')}
-        value={tier ? `${tier.revenueShareBips / 100}%` : '—'}
+        value={tier ? formatPercent(tier.revenueShareBips / 100) : '—'}
         testID={ids.VIP_REVENUE_SHARE_VALUE}
       />
     </View>

@@ -1,4 +1,4 @@
-import { getHexEvmChainId, type Hex, parseCaipAssetType } from '@nembra/primitives';
+import { formatPercent, getHexEvmChainId, type Hex, parseCaipAssetType } from '@nembra/primitives';
 import { BigNumber } from 'bignumber.js';
 import { locale, strings } from '~/locales/i18n';
 import { formatFiat } from '~/util/amounts';
@@ -111,9 +111,8 @@ export const formatUsd = (value: number | string): string => formatFiat(new BigN
 
 /** "+18.40%". `value` is in percent. */
 export function formatPercentChange(value: number): string {
-  const text = Math.abs(value).toFixed(2);
-  const sign = Number(text) === 0 ? '' : value < 0 ? '-' : '+';
-  return `${sign}${getIntlNumberFormatter(locale, { minimumFractionDigits: 2 }).format(text as never)}%`;
+  const sign = Number(value.toFixed(2)) === 0 ? '' : value < 0 ? '-' : '+';
+  return sign + formatPercent(Math.abs(value), { minimumFractionDigits: 2 });
 }
 
 /** "18,420". */

@@ -7,6 +7,7 @@ import {
   useTailwind,
   useThemeColors,
 } from '@nembra/design-system';
+import { formatPercent } from '@nembra/primitives';
 import type { VipTier } from '@nembra/rewards-controller';
 import { useEffect, useId } from 'react';
 import { StyleSheet, View } from 'react-native';
@@ -57,7 +58,7 @@ export function VipTierRow({ tier: { tier, status, minVolumeUsd, perpsFeeBips, s
   );
 }
 
-export const toPercent = (bips: number): string => `${Number((bips / 100).toFixed(3))}%`;
+export const toPercent = (bips: number): string => formatPercent(bips / 100, { maximumFractionDigits: 3 });
 
 function CurrentTierGradient() {
   const colors = useThemeColors();

@@ -6,7 +6,11 @@ import { strings } from '~/locales/i18n';
 import { selectFollowingProfileIds } from '~/selectors/socialLeaderboard';
 import { ImpactMoment, playImpact } from '~/util/haptics';
 import { FEED_QUERY_NAME } from '../feed/useTraderFeed';
+import { renewAnswers } from '../frame/renewAnswers';
+import { TRADER_PROFILE_QUERY_NAME } from '../leaderboard/queryKeys';
 import { useFollowWithNotificationSetup } from './useFollowWithNotificationSetup';
+
+const CHANGED = [[FEED_QUERY_NAME, { scope: 'following' }], [TRADER_PROFILE_QUERY_NAME]];
 
 /** Whether the user follows a trader, and how to change that. What the back end refuses is taken back and said. */
 export function useFollowTrader(profileId: string): { isFollowing: boolean; toggleFollow: () => void } {
@@ -17,8 +21,9 @@ export function useFollowTrader(profileId: string): { isFollowing: boolean; togg
     const { SocialController } = EngineHolder.context;
     try {
       await (isFollowing ? SocialController.unfollowTrader(profileId) : SocialController.followTrader(profileId));
-      // It holds the trades of other people from now on.
-      await reactQueryService.queryClient.invalidateQueries({ queryKey: [FEED_QUERY_NAME, { scope: 'following' }] });
+      // The feed holds the trades of other people from now on, and the trader's page tells another number of followers.
+      await renewAnswers();
+      await Promise.all(CHANGED.map((queryKey) => reactQueryService.queryClient.invalidateQueries({ queryKey })));
     } catch {
       toast({ title: strings('social_leaderboard.follow_failed'), severity: ToastSeverity.Danger });
     }

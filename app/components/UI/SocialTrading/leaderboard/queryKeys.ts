@@ -3,8 +3,9 @@ import type { QueryClient } from '@tanstack/react-query';
 export const TRADER_POSITIONS_FETCH_LIMIT = 100;
 export const TRADER_PROFILE_PREFETCH_STALE_TIME_MS = 30_000;
 
+export const TRADER_PROFILE_QUERY_NAME = 'SocialService:fetchTraderProfile';
 export const buildTraderProfileQueryKey = (addressOrId: string) =>
-  ['SocialService:fetchTraderProfile', { addressOrId }] as const;
+  [TRADER_PROFILE_QUERY_NAME, { addressOrId }] as const;
 export const buildOpenPositionsQueryKey = (addressOrId: string) =>
   ['SocialService:fetchOpenPositions', { addressOrId, limit: TRADER_POSITIONS_FETCH_LIMIT }] as const;
 export const buildClosedPositionsQueryKey = (addressOrId: string) =>

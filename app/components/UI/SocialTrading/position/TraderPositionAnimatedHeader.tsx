@@ -3,7 +3,8 @@ import { getPerpsDisplaySymbol } from '@nembra/perps-controller';
 import type { Position } from '@nembra/social-controllers';
 import { View } from 'react-native';
 import Animated, { useAnimatedStyle } from 'react-native-reanimated';
-import { strings } from '~/locales/i18n';
+import { locale, strings } from '~/locales/i18n';
+import { withDecimalMark } from '~/util/amounts';
 import { colorOfGain } from '../profile/PositionRow';
 import { TraderPositionViewSelectorsIDs as ids } from '../testIds';
 import { formatPercent } from '../utils/formatters';
@@ -90,7 +91,7 @@ export function TraderPositionAnimatedHeader({
 
 function PerpBadges({ position: { perpLeverage, perpPositionType } }: { position: Position }) {
   if (!perpPositionType) return null;
-  const leverage = perpLeverage ? `${Number(perpLeverage.toFixed(1))}x ` : '';
+  const leverage = perpLeverage ? `${withDecimalMark(locale, String(Number(perpLeverage.toFixed(1))))}x ` : '';
   return (
     <View testID={ids.HEADER_COMPACT_PERP_BADGES}>
       <Tag textProps={{ color: TextColor.TextAlternative }}>

@@ -1,7 +1,8 @@
+import { formatPercent as writePercent } from '@nembra/primitives';
 import { BigNumber } from 'bignumber.js';
 import { locale } from '~/locales/i18n';
 import { formatAmount, formatFiat, formatSignedUsd } from '~/util/amounts';
-import { getIntlDateTimeFormatter, getIntlNumberFormatter } from '~/util/intl';
+import { getIntlDateTimeFormatter } from '~/util/intl';
 import { tradeTimestampToMs } from './positions';
 
 export { formatSignedUsd };
@@ -16,11 +17,10 @@ export function formatPercent(
   { showSign = true, decimals = 1, fallback = EM_DASH }: PercentOptions = {},
 ): string {
   if (typeof value !== 'number' || !Number.isFinite(value)) return fallback;
-  const options = { minimumFractionDigits: decimals, maximumFractionDigits: decimals };
-  const text = getIntlNumberFormatter(locale, options).format(Math.abs(value));
+  const text = writePercent(Math.abs(value), { minimumFractionDigits: decimals, maximumFractionDigits: decimals });
   const isZero = !/[1-9]/.test(text);
   const sign = !isZero && value < 0 ? '-' : showSign && !isZero ? '+' : '';
-  return `${sign}${text}%`;
+  return sign + text;
 }
 
 export function formatSignedFullUsdNoDecimals(value: number | null | undefined): string {

@@ -1,7 +1,6 @@
 import type { MarketData } from '@nembra/api-platform-client';
-import { CURRENCY_SYMBOLS, localizeLargeNumber } from '@nembra/primitives';
-import { strings, type TextKey } from '~/locales/i18n';
-import { withDecimalMark } from '~/util/amounts';
+import { CURRENCY_SYMBOLS } from '@nembra/primitives';
+import { abbreviateNumber } from '~/util/amounts';
 import { getIntlNumberFormatter } from '~/util/intl';
 import { formatTokenPrice } from '../price/formatTokenPrice';
 
@@ -32,12 +31,11 @@ export function formatMarketDetails(
   const rate = options.needsConversion ? options.conversionRate : 1;
   const known = (value: number | undefined, format: (value: number) => string) =>
     value !== undefined && value > 0 ? format(value) : null;
-  const short = (value: number) => abbreviate(value, locale);
   const price = (value: number) => formatTokenPrice(value * rate, currentCurrency, locale);
   const money = (value: number) => {
     if (value * rate < ABBREVIATED_FROM) return price(value);
     const symbol = CURRENCY_SYMBOLS[currentCurrency.toLowerCase()];
-    const figure = short(value * rate);
+    const figure = abbreviateNumber(value * rate);
     // The symbol stands where it does in the prices around it.
     const isSymbolLast = /^\d/.test(formatTokenPrice(1, currentCurrency, locale));
     return symbol && !isSymbolLast ? `${symbol}${figure}` : `${figure} ${symbol ?? currentCurrency.toUpperCase()}`;
@@ -45,7 +43,7 @@ export function formatMarketDetails(
   const count = (value: number) =>
     value < ABBREVIATED_FROM
       ? getIntlNumberFormatter(locale, { maximumFractionDigits: 2 }).format(value)
-      : short(value);
+      : abbreviateNumber(value);
 
   return {
     marketCap: known(marketData.marketCap, money),
@@ -55,10 +53,4 @@ export function formatMarketDetails(
     allTimeHigh: known(marketData.allTimeHigh, price),
     allTimeLow: known(marketData.allTimeLow, price),
   };
-}
-
-/** 1234 is "1.23K". */
-export function abbreviate(value: number, locale: string): string {
-  const texts = { t: (key: string) => strings(key as TextKey) };
-  return withDecimalMark(locale, localizeLargeNumber(texts, value, { includeK: true }));
 }

@@ -1,6 +1,7 @@
 import { locale as appLocale } from '~/locales/i18n';
+import { abbreviateNumber, withDecimalMark } from '~/util/amounts';
 import { getIntlNumberFormatter } from '~/util/intl';
-import { abbreviate, formatMarketDetails } from '../facts/formatMarketDetails';
+import { formatMarketDetails } from '../facts/formatMarketDetails';
 import { formatTokenPrice, NO_FIGURE } from '../price/formatTokenPrice';
 
 /** Six decimals would show a lower price as nothing. */
@@ -13,7 +14,7 @@ export function formatSharePrice(price: number | undefined, currency: string): s
     const digits = { minimumFractionDigits: 2, maximumFractionDigits: price < 1 ? 6 : 2 };
     return getIntlNumberFormatter(appLocale, { style: 'currency', currency, ...digits }).format(price);
   } catch {
-    return `${price.toFixed(2)} ${currency.toUpperCase()}`;
+    return `${withDecimalMark(appLocale, price.toFixed(2))} ${currency.toUpperCase()}`;
   }
 }
 
@@ -28,7 +29,7 @@ export function formatLiquidityUsd(
 
 export function formatCompactCount(count: number | undefined): string | null {
   if (!isPositive(count)) return null;
-  return count < 1000 ? String(Math.round(count)) : abbreviate(count, appLocale);
+  return count < 1000 ? String(Math.round(count)) : abbreviateNumber(count);
 }
 
 function isPositive(value: number | undefined): value is number {

@@ -1,13 +1,13 @@
 import { BridgeStatusController, type BridgeStatusControllerMessenger } from '@nembra/bridge-status-controller';
 import { Messenger, type RootMessenger } from '@nembra/controller-host';
 import { isValidSwapsContractAddress } from '~/constants/swaps';
+import { getSimulationConfig } from '~/core/Simulation';
 import { appInfo } from '~/platform/app-info';
 import { buildSettings } from '~/platform/build-settings';
 import { flushPersistence } from '~/store/persistence';
 import { trace } from '~/util/trace';
 import type { InitRequest, MessengerClient } from '../../initMessengerClients';
 import { fetchWhereAllowed } from '../../utils/fetchWhereAllowed';
-import { getSimulationConfig } from '../../utils/getSimulationConfig';
 
 export const bridgeStatusController: MessengerClient<BridgeStatusController, BridgeStatusControllerMessenger> = {
   getMessenger: getBridgeStatusControllerMessenger,

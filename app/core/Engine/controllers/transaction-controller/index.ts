@@ -17,11 +17,11 @@ import {
   isGasFeeTokenFair,
 } from '~/core/RelayedPayments';
 import { ReduxService } from '~/core/redux/ReduxService';
+import { getSimulationConfig } from '~/core/Simulation';
 import { buildSettings } from '~/platform/build-settings';
 import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
 import { flushPersistence } from '~/store/persistence';
 import { trace } from '~/util/trace';
-import { getSimulationConfig } from '../../utils/getSimulationConfig';
 import { getSavedGasFees } from './getSavedGasFees';
 import { getTransactionControllerInitMessenger, getTransactionControllerMessenger } from './messengers';
 

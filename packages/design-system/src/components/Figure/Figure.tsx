@@ -73,12 +73,12 @@ export const Figure = memo(function Figure({
         >
           {main}
           <Quiet size={quietSize} text={decimals} />
-          {hasCaret ? null : <Quiet size={quietSize} text={after} isUnit />}
+          {hasCaret ? null : <Quiet size={quietSize} text={after} />}
         </Text>
         {hasCaret ? (
           <>
             <Caret height={size * 0.72} />
-            <Quiet size={quietSize} text={after} isUnit />
+            <Quiet size={quietSize} text={after} />
           </>
         ) : null}
       </View>
@@ -86,7 +86,7 @@ export const Figure = memo(function Figure({
   );
 });
 
-function Quiet({ text, size, isUnit }: { text: string; size: number; isUnit?: boolean }) {
+function Quiet({ text, size }: { text: string; size: number }) {
   if (!text) return null;
   // A browser makes the line higher for a small part with a line height of its own; a phone takes that of the whole.
   const lineHeight = Platform.OS === 'web' ? size : undefined;
@@ -94,7 +94,7 @@ function Quiet({ text, size, isUnit }: { text: string; size: number; isUnit?: bo
     <Text
       maxFontSizeMultiplier={1}
       fontWeight={FontWeight.Medium}
-      color={isUnit ? TextColor.TextAlternative : TextColor.TextMuted}
+      color={TextColor.TextAlternative}
       style={{ fontSize: size, lineHeight, letterSpacing: size * -0.031 }}
     >
       {text}

@@ -1,4 +1,4 @@
-import { CardProviderIds } from '@nembra/card-controller';
+import { CardProviderIds, CardStatus } from '@nembra/card-controller';
 import { useState } from 'react';
 import { useSelector } from 'react-redux';
 import { NoticeAction, NoticeScreen } from '~/components/UI/NoticeScreen';
@@ -7,6 +7,7 @@ import { strings } from '~/locales/i18n';
 import { RouteNames } from '~/navigation/routes';
 import { selectCardActiveProviderId, selectIsCardAuthenticated } from '~/selectors/cardController';
 import { AppLogger } from '~/util/logger';
+import { useCardHomeData } from '../../hooks/useCardHomeData';
 import { useApplicant } from '../hooks/Applicant';
 import { useOnboardingNavigation } from '../hooks/useOnboardingNavigation';
 
@@ -19,6 +20,8 @@ export function OnboardingComplete() {
   const isAuthenticated = useSelector(selectIsCardAuthenticated);
   const isImmersve = useSelector(selectCardActiveProviderId) === CardProviderIds.Immersve;
   const [isSigningIn, setIsSigningIn] = useState(false);
+  const { data } = useCardHomeData();
+  const isMaking = isImmersve && data?.card?.status !== CardStatus.ACTIVE;
 
   /** Whoever has just chosen a password is not asked for it again. */
   const signIn = async (): Promise<boolean> => {
@@ -47,9 +50,13 @@ export function OnboardingComplete() {
     <NoticeScreen
       severity="success"
       barTitle={strings('card.card_onboarding.bar_title')}
-      title={strings('card.card_onboarding.complete.title')}
+      title={strings(isMaking ? 'card.alerts.card_provisioning' : 'card.card_onboarding.complete.title')}
       description={strings(
-        isImmersve ? 'card.card_onboarding.complete.description_ready' : 'card.card_onboarding.complete.description',
+        isMaking
+          ? 'card.alerts.card_provisioning_text'
+          : isImmersve
+            ? 'card.card_onboarding.complete.description_ready'
+            : 'card.card_onboarding.complete.description',
       )}
     >
       <NoticeAction

@@ -1,0 +1,1 @@
+export { getSimulationConfig } from './getSimulationConfig';

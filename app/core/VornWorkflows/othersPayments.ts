@@ -1,0 +1,82 @@
+import type { Provider } from '@nembra/network-controller';
+import { areAddressesEqual, type Hex, isSameHex, toHex } from '@nembra/primitives';
+import {
+  getVornPaymentLegs,
+  isFinalVornStatus,
+  VORN_TOKEN_ABI,
+  type VornOrder,
+  type VornPaymentLeg,
+} from '@nembra/vorn-protocol';
+import { encodeEventTopics, parseEventLogs } from 'viem';
+import { requireVornNetworkClient } from '~/core/VornNetwork';
+import { getVornOrders } from '~/util/vorn';
+import {
+  readVornBlock,
+  VornTransactionPendingError,
+  type VornTransferProof,
+  withProviderRequestTimeout,
+} from '~/util/vorn/transactions';
+import type { WorkflowFrame } from './WorkflowFrame';
+
+type Sent = VornTransferProof & { blockNumber: Hex };
+
+/**
+ * The payment of a leg that another phone with the wallet has made, and that the back end has not heard of yet. Without this
+ * look the leg would be paid again. Fails as pending while it may as well belong to another open order.
+ */
+export async function findOthersPayment(
+  frame: WorkflowFrame,
+  order: VornOrder,
+  leg: VornPaymentLeg,
+): Promise<VornTransferProof | undefined> {
+  const { config, wallet } = frame.context;
+  const { provider } = await requireVornNetworkClient(config, true);
+  const beganAt = Math.floor(Date.parse(order.createdAt) / 1000);
+  const sent = await listTransfers(provider, leg, wallet, beganAt);
+  if (sent.length === 0) return undefined;
+
+  const { orders } = await frame.withWorkflowSession((session) => getVornOrders(config, session));
+  const all = orders.flatMap((one) => getVornPaymentLegs(one, config.usdtDecimals).map((part) => ({ one, part })));
+  const isBooked = ({ txHash }: Sent) => all.some(({ part }) => isSameHex(part.txHash, txHash));
+  for (const { blockNumber, ...proof } of sent.filter((transfer) => !isBooked(transfer))) {
+    if ((await readVornBlock(provider, blockNumber)).timeSeconds < beganAt) continue;
+    const isContested = all.some(
+      ({ one, part }) =>
+        one.id !== order.id && !isFinalVornStatus(one.status) && !part.txHash && paysTheSame(part, leg),
+    );
+    if (isContested) throw new VornTransactionPendingError(proof.txHash);
+    return proof;
+  }
+  return undefined;
+}
+
+const paysTheSame = (one: VornPaymentLeg, other: VornPaymentLeg) =>
+  areAddressesEqual(one.tokenAddress, other.tokenAddress) &&
+  areAddressesEqual(one.collectionAddress, other.collectionAddress) &&
+  one.amountRaw === other.amountRaw;
+
+/** Blocks are a second apart at least, so that this may reach back further than `since`, in seconds since 1970. */
+async function listTransfers(
+  provider: Provider,
+  { tokenAddress, collectionAddress, amountRaw }: VornPaymentLeg,
+  from: Hex,
+  since: number,
+): Promise<Sent[]> {
+  const newest = await readVornBlock(provider);
+  const fromBlock = toHex(Math.max(0, newest.number - Math.max(0, newest.timeSeconds - since)));
+  const args = { from, to: collectionAddress as Hex };
+  const topics = encodeEventTopics({ abi: VORN_TOKEN_ABI, eventName: 'Transfer', args });
+  const filter = { address: tokenAddress, fromBlock, toBlock: 'latest', topics };
+  // It has just told its newest block. Some nodes search only a few blocks, and then the back end's word has to do.
+  const logs = await withProviderRequestTimeout(() =>
+    provider.request({ method: 'eth_getLogs', params: [filter] }),
+  ).catch(() => undefined);
+  if (!Array.isArray(logs)) return [];
+  return parseEventLogs({ abi: VORN_TOKEN_ABI, eventName: 'Transfer', logs })
+    .filter(({ args: { value } }) => value === BigInt(amountRaw))
+    .map(({ blockNumber, logIndex, transactionHash }) => ({
+      blockNumber: toHex(BigInt(blockNumber)),
+      logIndex: Number(logIndex),
+      txHash: transactionHash,
+    }));
+}
