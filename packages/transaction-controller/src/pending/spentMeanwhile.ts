@@ -5,7 +5,7 @@ import { NoLongerDueError } from '../NoLongerDueError';
 import type { TransactionMeta } from '../types';
 import { projectLogger } from '../utils/log';
 import { getNetworkClient, type NetworkRequest } from '../utils/network';
-import { getNonceAt } from './receipts';
+import { getConfirmedNonce, getNonceAt } from './receipts';
 import { type AskedCall, findSent, waitForOthers } from './sentMeanwhile';
 
 /** Money that is about to leave by calls that two devices write differently, as those of a quote. */
@@ -53,7 +53,11 @@ async function readSpent(
   const { provider } = getNetworkClient(network);
   const after = await findBlockAt(provider, since);
   const sender = { ...network, address: account };
-  const firstNonce = await getNonceAt({ ...sender, block: after });
+  const firstNonce = await getNonceAt({ ...sender, block: after }).catch((error) => {
+    // Without old states a node tells of coins only while they are on their way, and of tokens by its logs.
+    projectLogger('The node has forgotten what the account had sent', error);
+    return getConfirmedNonce(sender);
+  });
   const { othersNonces } = await waitForOthers(firstNonce, { ...sender, isOwnNonce });
   if (isNativeAddress(token)) {
     const sent = await Promise.all(othersNonces.map((nonce) => findSent(nonce, after, sender)));
