@@ -1,6 +1,7 @@
 import { request, ServiceError } from '@nembra/chain-moxel';
-import { hexToBytes } from '@noble/hashes/utils';
-import { Transaction } from '@scure/btc-signer';
+import { sha256 } from '@noble/hashes/sha2';
+import { bytesToHex, hexToBytes } from '@noble/hashes/utils';
+import { RawTx } from '@scure/btc-signer';
 
 type Stats = { funded_txo_sum: number; spent_txo_sum: number; tx_count: number };
 export type Coin = { txid: string; vout: number; value: number; status: { confirmed: boolean } };
@@ -26,15 +27,12 @@ export function createNode(url: string) {
     getSpending: (txid: string, vout: number) => get<Spending>(`/tx/${txid}/outspend/${vout}`),
     /** Nothing for one that the node does not know. */
     getTransaction: (txid: string) => orNothing(get<NodeTransaction>(`/tx/${txid}`)),
-    /** The whole transaction, which cannot lie about what it paid: its id follows from it. */
-    async getRaw(txid: string) {
-      const raw = Transaction.fromRaw(hexToBytes(await get<string>(`/tx/${txid}/hex`)), {
-        allowUnknownInputs: true,
-        allowUnknownOutputs: true,
-        disableScriptCheck: true,
-      });
-      if (raw.id !== txid) throw new Error('The node gave another transaction');
-      return raw;
+    /** What the transaction has paid. The node cannot lie about it: the id follows from the whole transaction. */
+    async getOutputs(txid: string) {
+      const raw = RawTx.decode(hexToBytes(await get<string>(`/tx/${txid}/hex`)));
+      const unsigned = RawTx.encode({ ...raw, segwitFlag: false, witnesses: undefined });
+      if (bytesToHex(sha256(sha256(unsigned)).reverse()) !== txid) throw new Error('The node gave another transaction');
+      return raw.outputs;
     },
     send: (hex: string) => request<string>(`${url}/tx`, { method: 'POST', body: hex }),
   };

@@ -19,7 +19,14 @@ export async function getAsset(chain: Chain, id: CaipAssetType = chain.coin.id):
   return asset;
 }
 
-type Known = { assetId: string; symbol?: string; name?: string; aggregators?: unknown[]; occurrences?: number };
+type Known = {
+  assetId: string;
+  symbol?: string;
+  name?: string;
+  decimals?: number;
+  aggregators?: unknown[];
+  occurrences?: number;
+};
 
 /** Their ids stand in the address of the question, which no server takes at any length. */
 const MOST_IDS_IN_ONE = 50;
@@ -49,6 +56,17 @@ export async function fetchTokenNames(ids: readonly string[]): Promise<Map<strin
     ids.flatMap((id) => {
       const { symbol = '', name = symbol } = byId.get(id.toLowerCase()) ?? {};
       return symbol ? [[id, { symbol: cleanLabel(symbol), name: cleanLabel(name) }]] : [];
+    }),
+  );
+}
+
+/** With how many decimals the token service knows them, by asset id. */
+export async function fetchTokenDecimals(ids: readonly string[]): Promise<Map<string, number>> {
+  const byId = await askTokenService(ids);
+  return new Map(
+    ids.flatMap((id) => {
+      const { decimals } = byId.get(id.toLowerCase()) ?? {};
+      return Number.isInteger(decimals) ? [[id, decimals!]] : [];
     }),
   );
 }
