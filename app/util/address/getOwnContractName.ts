@@ -2,7 +2,7 @@ import { areAddressesEqual, type Hex, STAKING_CONTRACT_ADDRESS_BY_CHAINID, toHex
 import { lendingPools } from '~/constants/earn';
 import { strings } from '~/locales/i18n';
 
-/** What people know a contract as with which the wallet itself stakes or lends. */
+/** The name of a contract with which the wallet itself stakes or lends. */
 export function getOwnContractName(address: string, chainId: Hex): string | undefined {
   if (areAddressesEqual(STAKING_CONTRACT_ADDRESS_BY_CHAINID[chainId], address)) {
     return strings('confirm.staking_contract');

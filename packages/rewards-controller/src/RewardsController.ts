@@ -269,7 +269,7 @@ export class RewardsController
   readonly #multipliers = new Map<string, { payload: VipEquityMultiplier; lastFetched: number }>();
   readonly #multiplierRequests = new Map<string, Promise<VipEquityMultiplier | null>>();
   readonly #vipFeeRequests = new Map<string, Promise<VipFees | 0>>();
-  /** Rewards of which nobody has told whether they were claimed. */
+  /** Rewards whose claim got no answer. */
   readonly #unheardClaims = new Set<string>();
   readonly #bindings = new Map<string, MoneyAccountBinding>();
   #geoMetadata: GeoRewardsMetadata | undefined;

@@ -19,7 +19,7 @@ type CardAssetItemProps = {
 
 type NamedAsset = Pick<CardFundingToken, 'symbol' | 'caipChainId' | 'isMoneyAccountEntry'>;
 
-/** "USDC on Base". The shares of the money account have a name that its owner has never read. */
+/** "USDC on Base", or the money account: its owner has never read the name of its shares. */
 export const nameOfAsset = ({ symbol, caipChainId, isMoneyAccountEntry }: NamedAsset): string =>
   isMoneyAccountEntry
     ? strings('card.money_account')
