@@ -329,7 +329,8 @@ function FeeLine() {
   const parts = [
     `${strings('quick_buy.network_fee')} ${texts.networkFee}`,
     texts.carriage && `${strings('bridge.carriage')} ${texts.carriageFiat ?? texts.carriage}`,
-    texts.ourFeePercent && `${strings('quick_buy.our_fee')} ${texts.ourFee ?? `${texts.ourFeePercent}%`}`,
+    texts.ourFeePercent &&
+      `${strings('quick_buy.our_fee')} ${texts.ourFee ?? strings('amount_entry.percent', { percent: texts.ourFeePercent })}`,
   ];
   return <Quiet>{parts.filter(Boolean).join(' · ')}</Quiet>;
 }
