@@ -80,7 +80,7 @@ export const translation = {
     to_name: 'an {{name}}',
     from_name: 'von {{name}}',
     cap_changed: 'Ausgabelimit geändert',
-    newly_minted: 'neu gemintet',
+    newly_minted: 'neu erzeugt',
     queued: 'Wartet auf eine frühere',
     unanswered: 'Das Netzwerk hat nicht geantwortet. Die Transaktion kann noch ankommen, sende sie also nicht erneut.',
     for_name: 'für {{name}}',
@@ -455,6 +455,10 @@ export const translation = {
         title: 'Die Zahlung wurde unterbrochen',
         text: 'Vornel wurde geschlossen, bevor alles gesendet war. Was nicht abgegangen ist, liegt noch auf deinem Konto. Prüfe dein Guthaben, bevor du erneut zahlst.',
       },
+      pay_repeated: {
+        title: 'Das wurde nicht noch einmal gesendet',
+        text: 'Ein anderes Gerät hat gerade Geld von diesem Konto gesendet, vielleicht für dasselbe. Es wurde nichts weiter gesendet. Sieh in deiner Aktivität nach, und versuch es noch einmal, wenn du das weiterhin möchtest.',
+      },
       pay_spent: {
         title: 'Das Guthaben hatte sich geändert',
         text: 'Das Konto hatte nicht mehr genug von dem, womit bezahlt werden sollte. Die Zahlung wurde nicht gesendet.',
@@ -720,6 +724,8 @@ export const translation = {
       message:
         'Gerade kann niemand {{symbol}} in das umwandeln, was gebraucht wird. Versuche einen anderen Betrag oder zahle mit etwas anderem.',
       offline: 'Du bist offline, daher gibt es keinen Preis. Dein Betrag bleibt eingetragen. Nichts wurde gesendet.',
+      refused:
+        'Ein Dienst hat angeboten, diese Zahlung auszuführen, aber auf eine Weise, die Vornel nicht prüfen kann. Es wurde nichts unterschrieben. Wähle einen anderen Token zum Bezahlen, oder versuch es später noch einmal.',
     },
     pay_minimum: {
       title: 'Der Betrag ist zu klein',
@@ -1371,6 +1377,7 @@ export const translation = {
     quote_refreshing: 'Neues Angebot wird geholt',
     quote_expired: 'Dieses Angebot ist abgelaufen',
     network_fee: 'Netzwerkgebühr',
+    fees: 'Gebühren',
     carriage: 'Bridge-Gebühr',
     included: 'Inklusive',
     sponsored: 'Für dich bezahlt',
@@ -2379,6 +2386,8 @@ export const translation = {
     read_on: 'Weiterlesen',
     lapsed: {
       paid: 'Das wurde schon von einem anderen Gerät aus bezahlt. Es wurde nichts weiter gesendet.',
+      doubtful:
+        'Ein anderes Gerät hat gerade Geld von diesem Konto gesendet, vielleicht für dasselbe. Es wurde nichts weiter gesendet. Sieh in deiner Aktivität nach, und versuch es noch einmal, wenn du das weiterhin möchtest.',
       ended: 'Diese Zahlung wird nicht mehr erwartet. Es wurde nichts gesendet.',
       changed:
         'Die Bedingungen dieser Zahlung haben sich geändert. Es wurde nichts gesendet. Sieh sie dir noch einmal an, bevor du zahlst.',
@@ -2756,7 +2765,7 @@ export const translation = {
     withdraw: 'Auszahlen',
     earning: 'Bringt {{rate}} im Jahr',
     review: 'Prüfen',
-    apr: '{{rate}} APR',
+    apr: '{{rate}} im Jahr',
     choose_token: '{{name}}. Anderen Token wählen',
     experience: {
       POOLED_STAKING: 'Pool-Staking',
@@ -2799,7 +2808,7 @@ export const translation = {
     title: '{{symbol}} verleihen',
     apr: 'Satz',
     apr_info: 'Was Verleihen zum heutigen Satz in einem Jahr einbringt. Der Markt legt den Satz laufend neu fest.',
-    apr_value: '{{rate}} APR',
+    apr_value: '{{rate}} im Jahr',
     yearly_reward: 'Prämien im Jahr',
     receive: 'Du erhältst',
     receive_info:
@@ -3646,7 +3655,7 @@ export const translation = {
     balance_about: 'Über dieses Guthaben',
     try_again: 'Erneut versuchen',
     earning: 'Bringt Ertrag',
-    apy: '{{apy}} APY',
+    apy: '{{apy}} im Jahr',
     apy_about: 'Über den APY',
     preparing: 'Dein Geldkonto wird eingerichtet',
     not_begun: 'Das konnte nicht gestartet werden',
@@ -4124,6 +4133,7 @@ export const translation = {
   },
   multichain_accounts: {
     accounts: 'Konten',
+    amounts_scope: 'Nur Token, ohne DeFi und Perps',
     add_account: 'Konto hinzufügen',
     add_account_failed: 'Das Konto konnte nicht hinzugefügt werden. Versuche es erneut.',
     add_wallet: 'Wallet hinzufügen',
@@ -4639,7 +4649,7 @@ export const translation = {
     money_account_deposit: 'Geld einzahlen',
     money_account_withdraw: 'Geld entnehmen',
     token_on_network: '{{symbol}} auf {{network}}',
-    on_network: 'auf {{network}}',
+
     pay_with: 'Zahlen mit',
     receive_as: 'Erhalten als',
     balance: 'Guthaben',
@@ -7376,7 +7386,7 @@ export const translation = {
     one_year_average: '1-Jahres-Schnitt',
     you_could_earn_up_to: 'Du könntest bis zu',
     per_year_on_your_tokens: 'im Jahr mit deinen Token verdienen',
-    apr: '{{rate}} % APR',
+    apr: '{{rate}} im Jahr',
     pick_deposit: 'Womit möchtest du verdienen?',
     pick_withdraw: 'Was möchtest du zurücknehmen?',
     nothing_to_earn: 'Du hast noch keine Token, die etwas einbringen können.',

@@ -82,7 +82,7 @@ export const translation = {
     to_name: 'à {{name}}',
     from_name: 'de {{name}}',
     cap_changed: 'Plafond de dépense modifié',
-    newly_minted: 'nouvellement émis',
+    newly_minted: 'tout juste créé',
     queued: 'Attend une précédente',
     unanswered: 'Le réseau n’a pas répondu. La transaction peut encore aboutir : ne la renvoyez pas.',
     for_name: 'pour {{name}}',
@@ -457,6 +457,10 @@ export const translation = {
         title: 'Le paiement a été interrompu',
         text: 'Vornel a été fermé avant que tout ne soit envoyé. Ce qui n’est pas parti est toujours sur votre compte. Vérifiez votre solde avant de payer à nouveau.',
       },
+      pay_repeated: {
+        title: 'Ceci n’a pas été envoyé une deuxième fois',
+        text: 'Un autre appareil vient d’envoyer de l’argent depuis ce compte, peut-être pour la même chose. Rien de plus n’a été envoyé. Consultez votre activité et réessayez si vous le souhaitez toujours.',
+      },
       pay_spent: {
         title: 'Le solde avait changé',
         text: 'Le compte n’avait plus assez pour payer. Le paiement n’a pas été envoyé.',
@@ -718,6 +722,8 @@ export const translation = {
       message:
         'Personne ne peut convertir vos {{symbol}} en ce qu’il faut pour l’instant. Essayez un autre montant ou payez autrement.',
       offline: 'Vous êtes hors ligne, il n’y a donc pas de prix. Votre montant est conservé. Rien n’a été envoyé.',
+      refused:
+        'Un service a proposé d’effectuer ce paiement, mais d’une manière que Vornel ne peut pas vérifier. Rien n’a été signé. Choisissez un autre token pour payer ou réessayez plus tard.',
     },
     pay_minimum: {
       title: 'Le montant est trop faible',
@@ -1374,6 +1380,7 @@ export const translation = {
     quote_refreshing: 'Recherche d’une nouvelle cotation',
     quote_expired: 'Cette cotation a expiré',
     network_fee: 'Frais de réseau',
+    fees: 'Frais',
     carriage: 'Frais de bridge',
     included: 'Inclus',
     sponsored: 'Payés pour vous',
@@ -2382,6 +2389,8 @@ export const translation = {
     read_on: 'Lire la suite',
     lapsed: {
       paid: 'Ceci a déjà été payé depuis un autre appareil. Rien de plus n’a été envoyé.',
+      doubtful:
+        'Un autre appareil vient d’envoyer de l’argent depuis ce compte, peut-être pour la même chose. Rien de plus n’a été envoyé. Consultez votre activité et réessayez si vous le souhaitez toujours.',
       ended: 'Ce paiement n’est plus attendu. Rien n’a été envoyé.',
       changed: 'Les conditions de ce paiement ont changé. Rien n’a été envoyé. Vérifiez-les avant de payer.',
       would_fail:
@@ -2759,7 +2768,7 @@ export const translation = {
     withdraw: 'Retirer',
     earning: 'Rapporte {{rate}} par an',
     review: 'Vérifier',
-    apr: '{{rate}} APR',
+    apr: '{{rate}} par an',
     choose_token: '{{name}}. Choisir un autre token',
     experience: {
       POOLED_STAKING: 'Staking en pool',
@@ -2802,7 +2811,7 @@ export const translation = {
     title: 'Prêter {{symbol}}',
     apr: 'Taux',
     apr_info: 'Ce que le prêt rapporte en un an au taux du jour. Le marché redéfinit le taux en permanence.',
-    apr_value: '{{rate}} APR',
+    apr_value: '{{rate}} par an',
     yearly_reward: 'Récompenses sur un an',
     receive: 'Vous recevez',
     receive_info:
@@ -3645,7 +3654,7 @@ export const translation = {
     balance_about: 'À propos de ce solde',
     try_again: 'Réessayer',
     earning: 'Rapporte',
-    apy: '{{apy}} APY',
+    apy: '{{apy}} par an',
     apy_about: 'À propos de l’APY',
     preparing: 'Votre compte Argent est en préparation',
     not_begun: 'L’opération n’a pas pu commencer',
@@ -4122,6 +4131,7 @@ export const translation = {
   },
   multichain_accounts: {
     accounts: 'Comptes',
+    amounts_scope: 'Jetons uniquement, sans DeFi ni perps',
     add_account: 'Ajouter un compte',
     add_account_failed: 'Impossible d’ajouter le compte. Réessayez.',
     add_wallet: 'Ajouter un portefeuille',
@@ -4634,7 +4644,7 @@ export const translation = {
     money_account_deposit: 'Ajouter de l’argent',
     money_account_withdraw: 'Retirer de l’argent',
     token_on_network: '{{symbol}} sur {{network}}',
-    on_network: 'sur {{network}}',
+
     pay_with: 'Payer avec',
     receive_as: 'Recevoir en',
     balance: 'Solde',
@@ -7367,7 +7377,7 @@ export const translation = {
     one_year_average: 'Moyenne sur 1 an',
     you_could_earn_up_to: 'Vous pourriez gagner jusqu’à',
     per_year_on_your_tokens: 'par an sur vos tokens',
-    apr: '{{rate}} % APR',
+    apr: '{{rate}} par an',
     pick_deposit: 'Avec quoi voulez-vous gagner ?',
     pick_withdraw: 'Que voulez-vous reprendre ?',
     nothing_to_earn: 'Vous n’avez encore aucun token qui puisse rapporter.',

@@ -78,7 +78,7 @@ export const translation = {
     to_name: '{{name}} को',
     from_name: '{{name}} से',
     cap_changed: 'खर्च सीमा बदली गई',
-    newly_minted: 'नया मिंट हुआ',
+    newly_minted: 'अभी-अभी बनाया गया',
     queued: 'पिछले वाले के इंतज़ार में',
     unanswered: 'नेटवर्क ने जवाब नहीं दिया है। यह अब भी पहुँच सकता है, इसलिए इसे दोबारा न भेजें।',
     for_name: '{{name}} के लिए',
@@ -450,6 +450,10 @@ export const translation = {
         title: 'भुगतान बीच में रुक गया',
         text: 'पूरा भेजे जाने से पहले Vornel बंद हो गया। जो नहीं निकला, वह अब भी आपके खाते में है। दोबारा भुगतान करने से पहले अपना बैलेंस देखें।',
       },
+      pay_repeated: {
+        title: 'यह दूसरी बार नहीं भेजा गया',
+        text: 'किसी दूसरे डिवाइस ने अभी-अभी इस खाते से पैसे भेजे हैं, शायद इसी काम के लिए। और कुछ नहीं भेजा गया। अपनी गतिविधि देखें, और अगर आप अब भी यह चाहते हैं तो फिर से कोशिश करें।',
+      },
       pay_spent: {
         title: 'बैलेंस बदल चुका था',
         text: 'जिससे भुगतान होना था, वह खाते में पर्याप्त नहीं बचा था। भुगतान नहीं भेजा गया।',
@@ -697,6 +701,8 @@ export const translation = {
       title: 'भुगतान का कोई तरीका नहीं मिला',
       message: 'अभी कोई {{symbol}} को ज़रूरी टोकन में नहीं बदल सकता। दूसरी राशि आज़माएँ या किसी और चीज़ से भुगतान करें।',
       offline: 'आप ऑफ़लाइन हैं, इसलिए कीमत उपलब्ध नहीं है। आपकी राशि रखी गई है। कुछ नहीं भेजा गया।',
+      refused:
+        'एक सेवा ने यह भुगतान करने की पेशकश की, लेकिन ऐसे तरीके से जिसे Vornel जाँच नहीं सकता। कुछ भी साइन नहीं हुआ। भुगतान के लिए कोई दूसरा टोकन चुनें, या बाद में फिर से कोशिश करें।',
     },
     pay_minimum: {
       title: 'राशि बहुत कम है',
@@ -1320,6 +1326,7 @@ export const translation = {
     quote_refreshing: 'नया कोट लाया जा रहा है',
     quote_expired: 'इस कोट की अवधि खत्म हो गई है',
     network_fee: 'नेटवर्क फ़ीस',
+    fees: 'फ़ीस',
     carriage: 'ब्रिज फ़ीस',
     included: 'शामिल',
     sponsored: 'आपकी ओर से चुकाई गई',
@@ -2300,6 +2307,8 @@ export const translation = {
     read_on: 'आगे पढ़ें',
     lapsed: {
       paid: 'इसका भुगतान किसी दूसरे डिवाइस से पहले ही हो चुका है। और कुछ नहीं भेजा गया।',
+      doubtful:
+        'किसी दूसरे डिवाइस ने अभी-अभी इस खाते से पैसे भेजे हैं, शायद इसी काम के लिए। और कुछ नहीं भेजा गया। अपनी गतिविधि देखें, और अगर आप अब भी यह चाहते हैं तो फिर से कोशिश करें।',
       ended: 'अब इस भुगतान की ज़रूरत नहीं है। कुछ नहीं भेजा गया।',
       changed: 'इस भुगतान की शर्तें बदल गई हैं। कुछ नहीं भेजा गया। भुगतान से पहले उन्हें फिर से देखें।',
       would_fail:
@@ -2664,7 +2673,7 @@ export const translation = {
     withdraw: 'निकालें',
     earning: '{{rate}} सालाना कमाई',
     review: 'जाँचें',
-    apr: '{{rate}} APR',
+    apr: '{{rate}} सालाना',
     choose_token: '{{name}}। दूसरा टोकन चुनें',
     experience: {
       POOLED_STAKING: 'पूल स्टेकिंग',
@@ -2704,7 +2713,7 @@ export const translation = {
     title: '{{symbol}} उधार दें',
     apr: 'दर',
     apr_info: 'आज की दर पर उधार देने से एक साल में होने वाली कमाई। बाज़ार दर लगातार बदलता रहता है।',
-    apr_value: '{{rate}} APR',
+    apr_value: '{{rate}} सालाना',
     yearly_reward: 'एक साल के रिवॉर्ड',
     receive: 'आपको मिलेगा',
     receive_info: '{{symbol}} आपके उधार दिए हुए को दर्शाता है। यह ब्याज के साथ बढ़ता है, और आपके निकालने पर पूल इसे वापस ले लेता है।',
@@ -3513,7 +3522,7 @@ export const translation = {
     balance_about: 'इस बैलेंस के बारे में',
     try_again: 'फिर कोशिश करें',
     earning: 'कमाई हो रही है',
-    apy: '{{apy}} APY',
+    apy: '{{apy}} सालाना',
     apy_about: 'APY के बारे में',
     preparing: 'आपका मनी खाता सेट हो रहा है',
     not_begun: 'यह शुरू नहीं हो सका',
@@ -3977,6 +3986,7 @@ export const translation = {
   },
   multichain_accounts: {
     accounts: 'खाते',
+    amounts_scope: 'सिर्फ़ टोकन, DeFi और पर्प्स के बिना',
     add_account: 'खाता जोड़ें',
     add_account_failed: 'खाता जोड़ा नहीं जा सका। फिर कोशिश करें।',
     add_wallet: 'वॉलेट जोड़ें',
@@ -4474,7 +4484,7 @@ export const translation = {
     money_account_deposit: 'पैसा जोड़ें',
     money_account_withdraw: 'पैसा निकालें',
     token_on_network: '{{network}} पर {{symbol}}',
-    on_network: '{{network}} पर',
+
     pay_with: 'इससे भुगतान करें',
     receive_as: 'इस रूप में पाएँ',
     balance: 'बैलेंस',
@@ -7150,7 +7160,7 @@ export const translation = {
     one_year_average: '1 साल का औसत',
     you_could_earn_up_to: 'आप ज़्यादा से ज़्यादा कमा सकते हैं',
     per_year_on_your_tokens: 'सालाना, अपने टोकन पर',
-    apr: '{{rate}}% APR',
+    apr: '{{rate}} सालाना',
     pick_deposit: 'आप किससे कमाना चाहते हैं?',
     pick_withdraw: 'आप क्या वापस लेना चाहते हैं?',
     nothing_to_earn: 'आपके पास अभी ऐसे टोकन नहीं हैं जो कमा सकें।',

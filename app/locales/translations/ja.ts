@@ -79,7 +79,7 @@ export const translation = {
     to_name: '{{name}}へ',
     from_name: '{{name}}から',
     cap_changed: '使用上限を変更済み',
-    newly_minted: '新規ミント',
+    newly_minted: '新しく作成されたもの',
     queued: '先の取引を待機中',
     unanswered: 'ネットワークから応答がありません。まだ届く可能性があるため、再送しないでください。',
     for_name: '許可先：{{name}}',
@@ -452,6 +452,10 @@ export const translation = {
         title: '支払いが中断されました',
         text: 'すべてが送られる前にVornelが閉じられました。まだ出ていない分はアカウントに残っています。もう一度支払う前に残高を確認してください。',
       },
+      pay_repeated: {
+        title: '二重には送られていません',
+        text: '別のデバイスがこのアカウントから送金したばかりです。同じ目的だったかもしれません。追加では何も送られていません。履歴を確認し、まだ必要であればもう一度お試しください。',
+      },
       pay_spent: {
         title: '残高が変わっていました',
         text: '支払いに使う資産がアカウントに足りなくなっていました。支払いは送られていません。',
@@ -706,6 +710,8 @@ export const translation = {
       title: '支払い方法が見つかりません',
       message: '現在、{{symbol}}を必要な資産に交換できる相手がいません。金額を変えるか、別の資産で支払ってください。',
       offline: 'オフラインのため、価格を取得できません。入力した金額は保持されています。何も送られていません。',
+      refused:
+        'あるサービスがこの支払いの実行を申し出ましたが、Vornelが確認できない方法でした。何も署名されていません。別のトークンで支払うか、後でもう一度お試しください。',
     },
     pay_minimum: {
       title: '金額が少なすぎます',
@@ -1344,6 +1350,7 @@ export const translation = {
     quote_refreshing: '新しい見積もりを取得中',
     quote_expired: 'この見積もりは期限切れです',
     network_fee: 'ネットワーク手数料',
+    fees: '手数料',
     carriage: 'ブリッジ手数料',
     included: '込み',
     sponsored: '負担なし',
@@ -2336,6 +2343,8 @@ export const translation = {
     read_on: '続きを読む',
     lapsed: {
       paid: 'これは別のデバイスからすでに支払われています。追加では何も送られていません。',
+      doubtful:
+        '別のデバイスがこのアカウントから送金したばかりです。同じ目的だったかもしれません。追加では何も送られていません。履歴を確認し、まだ必要であればもう一度お試しください。',
       ended: 'この支払いはもう必要ありません。何も送られていません。',
       changed: 'この支払いの条件が変わりました。何も送られていません。支払う前にもう一度確認してください。',
       would_fail:
@@ -2706,7 +2715,7 @@ export const translation = {
     withdraw: '出金',
     earning: '年{{rate}}で運用中',
     review: '内容を確認',
-    apr: '{{rate}} APR',
+    apr: '年{{rate}}',
     choose_token: '{{name}}。別のトークンを選択',
     experience: {
       POOLED_STAKING: 'プール型ステーキング',
@@ -2748,7 +2757,7 @@ export const translation = {
     title: '{{symbol}}を貸し出す',
     apr: '利率',
     apr_info: '現在の利率で1年間貸し出した場合に得られる割合です。利率は市場によって常に変わります。',
-    apr_value: '{{rate}} APR',
+    apr_value: '年{{rate}}',
     yearly_reward: '1年間の報酬',
     receive: '受け取るもの',
     receive_info: '{{symbol}}は、貸し出した資産を表します。利息の分だけ増え、出金するときにプールに戻ります。',
@@ -3575,7 +3584,7 @@ export const translation = {
     balance_about: 'この残高について',
     try_again: '再試行',
     earning: '運用中',
-    apy: '{{apy}} APY',
+    apy: '年{{apy}}',
     apy_about: 'APYについて',
     preparing: 'マネーアカウントを準備しています',
     not_begun: '開始できませんでした',
@@ -4050,6 +4059,7 @@ export const translation = {
   },
   multichain_accounts: {
     accounts: 'アカウント',
+    amounts_scope: 'トークンのみ。DeFiと無期限先物は含みません',
     add_account: 'アカウントを追加',
     add_account_failed: 'アカウントを追加できませんでした。もう一度お試しください。',
     add_wallet: 'ウォレットを追加',
@@ -4558,7 +4568,7 @@ export const translation = {
     money_account_deposit: '入金',
     money_account_withdraw: '引き出す',
     token_on_network: '{{network}}の{{symbol}}',
-    on_network: '{{network}}',
+
     pay_with: '支払い方法',
     receive_as: '受け取るトークン',
     balance: '残高',
@@ -7258,7 +7268,7 @@ export const translation = {
     one_year_average: '1年の平均',
     you_could_earn_up_to: '保有トークンで、年に最大',
     per_year_on_your_tokens: 'の収益を見込めます',
-    apr: '{{rate}}% APR',
+    apr: '年{{rate}}',
     pick_deposit: 'どの資産を運用しますか？',
     pick_withdraw: 'どの資産を引き出しますか？',
     nothing_to_earn: '運用できるトークンをまだ保有していません。',

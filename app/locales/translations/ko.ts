@@ -79,7 +79,7 @@ export const translation = {
     to_name: '받는 사람: {{name}}',
     from_name: '보낸 사람: {{name}}',
     cap_changed: '사용 한도 변경됨',
-    newly_minted: '새로 민팅됨',
+    newly_minted: '새로 만들어짐',
     queued: '이전 거래 대기 중',
     unanswered: '네트워크가 응답하지 않았습니다. 아직 도착할 수 있으니 다시 보내지 마세요.',
     for_name: '대상: {{name}}',
@@ -452,6 +452,10 @@ export const translation = {
         title: '결제가 중단되었습니다',
         text: '전부 보내기 전에 Vornel이 종료되었습니다. 나가지 않은 자산은 계정에 그대로 있습니다. 다시 결제하기 전에 잔액을 확인하세요.',
       },
+      pay_repeated: {
+        title: '두 번 보내지 않았습니다',
+        text: '다른 기기에서 방금 이 계정의 돈을 보냈습니다. 같은 용도였을 수 있습니다. 추가로 보낸 것은 없습니다. 활동 내역을 확인하고, 여전히 원하시면 다시 시도하세요.',
+      },
       pay_spent: {
         title: '잔액이 달라졌습니다',
         text: '계정에 결제할 자산이 부족해졌습니다. 결제를 보내지 않았습니다.',
@@ -704,6 +708,8 @@ export const translation = {
       message:
         '지금은 {{symbol}} 자산을 필요한 자산으로 바꿔 줄 곳이 없습니다. 금액을 바꾸거나 다른 자산으로 결제하세요.',
       offline: '오프라인 상태여서 가격을 확인할 수 없습니다. 입력한 금액은 유지되며 아무것도 보내지 않았습니다.',
+      refused:
+        '한 서비스가 이 결제를 처리하겠다고 했지만, Vornel이 확인할 수 없는 방식이었습니다. 아무것도 서명하지 않았습니다. 결제할 다른 토큰을 선택하거나 나중에 다시 시도하세요.',
     },
     pay_minimum: {
       title: '금액이 너무 적습니다',
@@ -1335,6 +1341,7 @@ export const translation = {
     quote_refreshing: '새 견적을 받는 중',
     quote_expired: '만료된 견적입니다',
     network_fee: '네트워크 수수료',
+    fees: '수수료',
     carriage: '브리지 수수료',
     included: '포함됨',
     sponsored: '대신 부담',
@@ -2321,6 +2328,8 @@ export const translation = {
     read_on: '계속 읽기',
     lapsed: {
       paid: '다른 기기에서 이미 결제되었습니다. 추가로 보낸 것은 없습니다.',
+      doubtful:
+        '다른 기기에서 방금 이 계정의 돈을 보냈습니다. 같은 용도였을 수 있습니다. 추가로 보낸 것은 없습니다. 활동 내역을 확인하고, 여전히 원하시면 다시 시도하세요.',
       ended: '이 결제는 더 이상 필요하지 않습니다. 아무것도 보내지 않았습니다.',
       changed: '이 결제의 조건이 바뀌었습니다. 아무것도 보내지 않았습니다. 결제하기 전에 다시 확인하세요.',
       would_fail:
@@ -2689,7 +2698,7 @@ export const translation = {
     withdraw: '출금',
     earning: '연 {{rate}} 수익',
     review: '검토',
-    apr: 'APR {{rate}}',
+    apr: '연 {{rate}}',
     choose_token: '{{name}}. 다른 토큰 선택',
     experience: {
       POOLED_STAKING: '풀 스테이킹',
@@ -2731,7 +2740,7 @@ export const translation = {
     title: '{{symbol}} 예치',
     apr: '이율',
     apr_info: '현재 이율로 예치했을 때 1년 동안 받는 이자입니다. 시장에 따라 이율이 계속 바뀝니다.',
-    apr_value: 'APR {{rate}}',
+    apr_value: '연 {{rate}}',
     yearly_reward: '1년 보상',
     receive: '받을 자산',
     receive_info: '{{symbol}} 토큰은 예치한 자산을 나타냅니다. 이자에 따라 늘어나며 출금할 때 풀이 회수합니다.',
@@ -3539,7 +3548,7 @@ export const translation = {
     balance_about: '잔액 정보',
     try_again: '다시 시도',
     earning: '수익 발생 중',
-    apy: 'APY {{apy}}',
+    apy: '연 {{apy}}',
     apy_about: 'APY 정보',
     preparing: '머니 계정을 준비하고 있습니다',
     not_begun: '시작하지 못했습니다',
@@ -4011,6 +4020,7 @@ export const translation = {
   },
   multichain_accounts: {
     accounts: '계정',
+    amounts_scope: '토큰만 표시, DeFi와 무기한 선물 제외',
     add_account: '계정 추가',
     add_account_failed: '계정을 추가하지 못했습니다. 다시 시도하세요.',
     add_wallet: '지갑 추가',
@@ -4515,7 +4525,7 @@ export const translation = {
     money_account_deposit: '입금',
     money_account_withdraw: '출금',
     token_on_network: '{{network}}의 {{symbol}}',
-    on_network: '{{network}}',
+
     pay_with: '결제 수단',
     receive_as: '받을 자산',
     balance: '잔액',
@@ -7198,7 +7208,7 @@ export const translation = {
     one_year_average: '1년 평균',
     you_could_earn_up_to: '예상 수익 최대',
     per_year_on_your_tokens: '보유 토큰 기준 연간',
-    apr: 'APR {{rate}}%',
+    apr: '연 {{rate}}',
     pick_deposit: '어떤 자산으로 수익을 낼까요?',
     pick_withdraw: '어떤 자산을 돌려받을까요?',
     nothing_to_earn: '아직 수익을 낼 수 있는 토큰이 없습니다.',

@@ -82,7 +82,7 @@ export const translation = {
     to_name: 'kay {{name}}',
     from_name: 'mula kay {{name}}',
     cap_changed: 'Binago ang limit sa paggastos',
-    newly_minted: 'bagong mint',
+    newly_minted: 'bagong likha',
     queued: 'Hinihintay ang nauna',
     unanswered: 'Hindi pa sumasagot ang network. Puwede pa itong dumating, kaya huwag itong ipadala ulit.',
     for_name: 'para sa {{name}}',
@@ -457,6 +457,10 @@ export const translation = {
         title: 'Naputol ang bayad',
         text: 'Naisara ang Vornel bago naipadala ang lahat. Nasa account mo pa ang hindi nakalabas. Tingnan ang balanse mo bago ka magbayad ulit.',
       },
+      pay_repeated: {
+        title: 'Hindi ito naipadala sa ikalawang beses',
+        text: 'May ibang device na kakapadala lang ng pera mula sa account na ito, marahil para sa parehong bagay. Wala nang ibang naipadala. Tingnan ang iyong aktibidad, at subukan ulit kung gusto mo pa rin ito.',
+      },
       pay_spent: {
         title: 'Nagbago ang balanse',
         text: 'Kulang na ang laman ng account para sa babayaran. Hindi naipadala ang bayad.',
@@ -721,6 +725,8 @@ export const translation = {
       message:
         'Walang makakapagpalit ngayon ng {{symbol}} sa kailangan. Subukan ang ibang halaga, o iba ang ipambayad.',
       offline: 'Offline ka, kaya walang presyo. Nakatabi ang inilagay mong halaga. Walang naipadala.',
+      refused:
+        'May serbisyong nag-alok na gawin ang bayad na ito, pero sa paraang hindi masuri ng Vornel. Walang napirmahan. Pumili ng ibang token na pambayad, o subukan ulit mamaya.',
     },
     pay_minimum: {
       title: 'Masyadong maliit ang halaga',
@@ -1377,6 +1383,7 @@ export const translation = {
     quote_refreshing: 'Kumukuha ng bagong quote',
     quote_expired: 'Nag-expire na ang quote na ito',
     network_fee: 'Network fee',
+    fees: 'Mga fee',
     carriage: 'Bridge fee',
     included: 'Kasama na',
     sponsored: 'Binayaran para sa iyo',
@@ -2377,6 +2384,8 @@ export const translation = {
     read_on: 'Magbasa pa',
     lapsed: {
       paid: 'Nabayaran na ito mula sa ibang device. Wala nang ibang naipadala.',
+      doubtful:
+        'May ibang device na kakapadala lang ng pera mula sa account na ito, marahil para sa parehong bagay. Wala nang ibang naipadala. Tingnan ang iyong aktibidad, at subukan ulit kung gusto mo pa rin ito.',
       ended: 'Hindi na hinihintay ang bayad na ito. Walang naipadala.',
       changed:
         'Nagbago ang mga kondisyon ng bayad na ito. Walang naipadala. Tingnan ulit ang mga ito bago ka magbayad.',
@@ -2755,7 +2764,7 @@ export const translation = {
     withdraw: 'Mag-withdraw',
     earning: 'Kumikita ng {{rate}} kada taon',
     review: 'Suriin',
-    apr: '{{rate}} APR',
+    apr: '{{rate}} kada taon',
     choose_token: '{{name}}. Pumili ng ibang token',
     experience: {
       POOLED_STAKING: 'Pooled staking',
@@ -2801,7 +2810,7 @@ export const translation = {
     apr: 'Rate',
     apr_info:
       'Ang kinikita ng pagpapahiram sa isang taon sa rate ngayong araw. Patuloy na nagtatakda ng bagong rate ang market.',
-    apr_value: '{{rate}} APR',
+    apr_value: '{{rate}} kada taon',
     yearly_reward: 'Mga reward sa isang taon',
     receive: 'Matatanggap mo',
     receive_info:
@@ -3642,7 +3651,7 @@ export const translation = {
     balance_about: 'Tungkol sa balanseng ito',
     try_again: 'Subukan ulit',
     earning: 'Kumikita',
-    apy: '{{apy}} APY',
+    apy: '{{apy}} kada taon',
     apy_about: 'Tungkol sa APY',
     preparing: 'Sine-set up ang money account mo',
     not_begun: 'Hindi iyon masimulan',
@@ -4123,6 +4132,7 @@ export const translation = {
   },
   multichain_accounts: {
     accounts: 'Mga account',
+    amounts_scope: 'Mga token lang, hindi kasama ang DeFi at perps',
     add_account: 'Magdagdag ng account',
     add_account_failed: 'Hindi maidagdag ang account. Subukan ulit.',
     add_wallet: 'Magdagdag ng wallet',
@@ -4635,7 +4645,7 @@ export const translation = {
     money_account_deposit: 'Magdagdag ng pera',
     money_account_withdraw: 'Kumuha ng pera',
     token_on_network: '{{symbol}} sa {{network}}',
-    on_network: 'sa {{network}}',
+
     pay_with: 'Ipambabayad',
     receive_as: 'Tatanggapin bilang',
     balance: 'Balanse',
@@ -7357,7 +7367,7 @@ export const translation = {
     one_year_average: 'Average sa 1 taon',
     you_could_earn_up_to: 'Puwede kang kumita ng hanggang',
     per_year_on_your_tokens: 'kada taon sa mga token mo',
-    apr: '{{rate}}% APR',
+    apr: '{{rate}} kada taon',
     pick_deposit: 'Ano ang gusto mong pagkakitaan?',
     pick_withdraw: 'Ano ang gusto mong bawiin?',
     nothing_to_earn: 'Wala ka pang token na puwedeng kumita.',

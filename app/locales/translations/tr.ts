@@ -80,7 +80,7 @@ export const translation = {
     to_name: 'alıcı: {{name}}',
     from_name: 'gönderen: {{name}}',
     cap_changed: 'Harcama limiti değişti',
-    newly_minted: 'yeni basıldı',
+    newly_minted: 'yeni oluşturuldu',
     queued: 'Öncekini bekliyor',
     unanswered: 'Ağ yanıt vermedi. İşlem yine de ulaşabilir, bu yüzden tekrar göndermeyin.',
     for_name: '{{name}} için',
@@ -452,6 +452,10 @@ export const translation = {
         title: 'Ödeme yarıda kaldı',
         text: 'Vornel, tamamı gönderilmeden kapatıldı. Çıkmamış olan kısım hâlâ hesabınızda. Yeniden ödemeden önce bakiyenize bakın.',
       },
+      pay_repeated: {
+        title: 'Bu ikinci kez gönderilmedi',
+        text: 'Başka bir cihaz az önce bu hesaptan para gönderdi, belki de aynı şey için. Başka bir şey gönderilmedi. Hareketlerinize bakın ve bunu hâlâ istiyorsanız yeniden deneyin.',
+      },
       pay_spent: {
         title: 'Bakiye değişmişti',
         text: 'Hesapta ödemeyi yapacak kadar varlık kalmamıştı. Ödeme gönderilmedi.',
@@ -711,6 +715,8 @@ export const translation = {
       message:
         'Şu anda kimse {{symbol}} varlığını gerekene çeviremiyor. Başka bir tutar deneyin veya başka bir şeyle ödeyin.',
       offline: 'Çevrimdışısınız, bu yüzden fiyat yok. Tutarınız saklandı. Hiçbir şey gönderilmedi.',
+      refused:
+        "Bir hizmet bu ödemeyi yapmayı önerdi, ancak Vornel'in denetleyemediği bir yolla. Hiçbir şey imzalanmadı. Ödemek için başka bir token seçin veya daha sonra yeniden deneyin.",
     },
     pay_minimum: {
       title: 'Tutar çok küçük',
@@ -1350,6 +1356,7 @@ export const translation = {
     quote_refreshing: 'Yeni teklif alınıyor',
     quote_expired: 'Bu teklifin süresi doldu',
     network_fee: 'Ağ ücreti',
+    fees: 'Ücretler',
     carriage: 'Köprü ücreti',
     included: 'Dahil',
     sponsored: 'Sizin yerinize ödenir',
@@ -2345,6 +2352,8 @@ export const translation = {
     read_on: 'Okumaya devam et',
     lapsed: {
       paid: 'Bu, başka bir cihazdan zaten ödendi. Başka bir şey gönderilmedi.',
+      doubtful:
+        'Başka bir cihaz az önce bu hesaptan para gönderdi, belki de aynı şey için. Başka bir şey gönderilmedi. Hareketlerinize bakın ve bunu hâlâ istiyorsanız yeniden deneyin.',
       ended: 'Bu ödeme artık beklenmiyor. Hiçbir şey gönderilmedi.',
       changed: 'Bu ödemenin koşulları değişti. Hiçbir şey gönderilmedi. Ödemeden önce koşullara tekrar bakın.',
       would_fail:
@@ -2714,7 +2723,7 @@ export const translation = {
     withdraw: 'Çek',
     earning: 'Yılda {{rate}} kazandırıyor',
     review: 'İncele',
-    apr: '{{rate}} APR',
+    apr: 'yılda {{rate}}',
     choose_token: '{{name}}. Başka bir token seçin',
     experience: {
       POOLED_STAKING: 'Havuzlu staking',
@@ -2757,7 +2766,7 @@ export const translation = {
     title: '{{symbol}} ödünç ver',
     apr: 'Oran',
     apr_info: 'Ödünç vermenin bugünkü oranla bir yılda kazandıracağı. Piyasa oranı sürekli yeniden belirler.',
-    apr_value: '{{rate}} APR',
+    apr_value: 'yılda {{rate}}',
     yearly_reward: 'Bir yıllık ödül',
     receive: 'Alacağınız',
     receive_info:
@@ -3583,7 +3592,7 @@ export const translation = {
     balance_about: 'Bu bakiye hakkında',
     try_again: 'Tekrar dene',
     earning: 'Kazandırıyor',
-    apy: '{{apy}} APY',
+    apy: 'yılda {{apy}}',
     apy_about: 'APY hakkında',
     preparing: 'Para hesabınız hazırlanıyor',
     not_begun: 'Bu başlatılamadı',
@@ -4058,6 +4067,7 @@ export const translation = {
   },
   multichain_accounts: {
     accounts: 'Hesaplar',
+    amounts_scope: "Yalnızca token'lar, DeFi ve perps hariç",
     add_account: 'Hesap ekle',
     add_account_failed: 'Hesap eklenemedi. Tekrar deneyin.',
     add_wallet: 'Cüzdan ekle',
@@ -4565,7 +4575,7 @@ export const translation = {
     money_account_deposit: 'Para ekle',
     money_account_withdraw: 'Para çek',
     token_on_network: '{{network}} ağında {{symbol}}',
-    on_network: '{{network}} ağında',
+
     pay_with: 'Ödeme aracı',
     receive_as: 'Alınacak token',
     balance: 'Bakiye',
@@ -7263,7 +7273,7 @@ export const translation = {
     one_year_average: '1 yıllık ortalama',
     you_could_earn_up_to: 'Kazanabileceğiniz en fazla',
     per_year_on_your_tokens: 'tokenlarınızla bir yılda',
-    apr: '%{{rate}} APR',
+    apr: 'yılda {{rate}}',
     pick_deposit: 'Neyle kazanmak istiyorsunuz?',
     pick_withdraw: 'Neyi geri almak istiyorsunuz?',
     nothing_to_earn: 'Henüz kazandırabilecek tokenınız yok.',

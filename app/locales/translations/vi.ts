@@ -79,7 +79,7 @@ export const translation = {
     to_name: 'đến {{name}}',
     from_name: 'từ {{name}}',
     cap_changed: 'Đã đổi hạn mức chi tiêu',
-    newly_minted: 'mới đúc',
+    newly_minted: 'vừa được tạo',
     queued: 'Chờ giao dịch trước',
     unanswered: 'Mạng chưa phản hồi. Giao dịch vẫn có thể đến nơi, vì vậy đừng gửi lại.',
     for_name: 'cho {{name}}',
@@ -454,6 +454,10 @@ export const translation = {
         title: 'Khoản thanh toán bị gián đoạn',
         text: 'Vornel đã bị đóng trước khi gửi hết. Phần chưa đi vẫn còn trong tài khoản của bạn. Hãy xem số dư trước khi trả lại.',
       },
+      pay_repeated: {
+        title: 'Khoản này không được gửi lần thứ hai',
+        text: 'Một thiết bị khác vừa gửi tiền từ tài khoản này, có thể là cho cùng một việc. Không có gì được gửi thêm. Hãy xem hoạt động của bạn và thử lại nếu bạn vẫn muốn.',
+      },
       pay_spent: {
         title: 'Số dư đã thay đổi',
         text: 'Tài khoản không còn đủ tài sản để trả. Khoản thanh toán chưa được gửi.',
@@ -711,6 +715,8 @@ export const translation = {
       message:
         'Hiện không có bên nào đổi được {{symbol}} sang tài sản cần dùng. Hãy thử số tiền khác hoặc trả bằng tài sản khác.',
       offline: 'Bạn đang ngoại tuyến nên không có giá. Số tiền bạn nhập vẫn được giữ. Không có gì được gửi.',
+      refused:
+        'Một dịch vụ đã đề nghị thực hiện khoản thanh toán này, nhưng theo cách mà Vornel không thể kiểm tra. Chưa có gì được ký. Hãy chọn token khác để thanh toán hoặc thử lại sau.',
     },
     pay_minimum: {
       title: 'Số tiền quá nhỏ',
@@ -1344,6 +1350,7 @@ export const translation = {
     quote_refreshing: 'Đang lấy báo giá mới',
     quote_expired: 'Báo giá này đã hết hạn',
     network_fee: 'Phí mạng',
+    fees: 'Phí',
     carriage: 'Phí cầu nối',
     included: 'Đã gồm',
     sponsored: 'Được trả thay bạn',
@@ -2335,6 +2342,8 @@ export const translation = {
     read_on: 'Đọc tiếp',
     lapsed: {
       paid: 'Khoản này đã được thanh toán từ một thiết bị khác. Không có gì được gửi thêm.',
+      doubtful:
+        'Một thiết bị khác vừa gửi tiền từ tài khoản này, có thể là cho cùng một việc. Không có gì được gửi thêm. Hãy xem hoạt động của bạn và thử lại nếu bạn vẫn muốn.',
       ended: 'Khoản thanh toán này không còn được chờ nữa. Không có gì được gửi.',
       changed:
         'Điều khoản của khoản thanh toán này đã thay đổi. Không có gì được gửi. Hãy xem lại trước khi thanh toán.',
@@ -2708,7 +2717,7 @@ export const translation = {
     withdraw: 'Rút',
     earning: 'Sinh lời {{rate}} một năm',
     review: 'Xem lại',
-    apr: '{{rate}} APR',
+    apr: '{{rate}} một năm',
     choose_token: '{{name}}. Chọn token khác',
     experience: {
       POOLED_STAKING: 'Stake theo pool',
@@ -2751,7 +2760,7 @@ export const translation = {
     title: 'Cho vay {{symbol}}',
     apr: 'Mức lãi',
     apr_info: 'Số tiền cho vay sinh ra trong một năm theo mức lãi hôm nay. Thị trường liên tục thay đổi mức lãi.',
-    apr_value: '{{rate}} APR',
+    apr_value: '{{rate}} một năm',
     yearly_reward: 'Phần thưởng trong một năm',
     receive: 'Bạn nhận',
     receive_info: '{{symbol}} đại diện cho số bạn đã cho vay. Số này tăng theo lãi, và pool thu lại khi bạn rút.',
@@ -3575,7 +3584,7 @@ export const translation = {
     balance_about: 'Về số dư này',
     try_again: 'Thử lại',
     earning: 'Đang sinh lời',
-    apy: '{{apy}} APY',
+    apy: '{{apy}} một năm',
     apy_about: 'Về APY',
     preparing: 'Tài khoản tiền của bạn đang được thiết lập',
     not_begun: 'Không thể bắt đầu',
@@ -4049,6 +4058,7 @@ export const translation = {
   },
   multichain_accounts: {
     accounts: 'Tài khoản',
+    amounts_scope: 'Chỉ token, không gồm DeFi và perps',
     add_account: 'Thêm tài khoản',
     add_account_failed: 'Không thể thêm tài khoản. Hãy thử lại.',
     add_wallet: 'Thêm ví',
@@ -4556,7 +4566,7 @@ export const translation = {
     money_account_deposit: 'Nạp tiền',
     money_account_withdraw: 'Rút tiền',
     token_on_network: '{{symbol}} trên {{network}}',
-    on_network: 'trên {{network}}',
+
     pay_with: 'Trả bằng',
     receive_as: 'Nhận bằng',
     balance: 'Số dư',
@@ -7242,7 +7252,7 @@ export const translation = {
     one_year_average: 'Trung bình 1 năm',
     you_could_earn_up_to: 'Bạn có thể sinh lời đến',
     per_year_on_your_tokens: 'một năm với token của bạn',
-    apr: '{{rate}}% APR',
+    apr: '{{rate}} một năm',
     pick_deposit: 'Bạn muốn sinh lời bằng gì?',
     pick_withdraw: 'Bạn muốn lấy lại gì?',
     nothing_to_earn: 'Bạn chưa có token nào sinh lời được.',

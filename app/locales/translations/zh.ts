@@ -77,7 +77,7 @@ export const translation = {
     to_name: '发给 {{name}}',
     from_name: '来自 {{name}}',
     cap_changed: '授权额度已更改',
-    newly_minted: '新铸造',
+    newly_minted: '新创建',
     queued: '等待前一笔交易',
     unanswered: '网络尚未响应。它仍可能到账，请勿再次发送。',
     for_name: '授权给 {{name}}',
@@ -444,6 +444,10 @@ export const translation = {
         title: '支付被中断',
         text: '全部发送完成前，Vornel 被关闭了。尚未转出的部分仍在您的账户中。再次支付前，请先查看余额。',
       },
+      pay_repeated: {
+        title: '未重复发送',
+        text: '另一台设备刚刚从此账户转出了资金，可能是为了同一件事。未再发送任何资产。请查看您的活动记录，如果仍然需要，请重试。',
+      },
       pay_spent: {
         title: '余额发生了变化',
         text: '账户中用于支付的资产已不足，这笔支付未发送。',
@@ -683,6 +687,7 @@ export const translation = {
       title: '找不到支付途径',
       message: '目前没有人能将 {{symbol}} 换成所需的资产。请更改金额，或改用其他资产支付。',
       offline: '当前离线，无法获取价格。您输入的金额已保留，未发送任何资产。',
+      refused: '有服务提出可执行这笔付款，但其方式 Vornel 无法核实。未签署任何内容。请选择其他代币付款，或稍后重试。',
     },
     pay_minimum: {
       title: '金额过小',
@@ -1293,6 +1298,7 @@ export const translation = {
     quote_refreshing: '正在获取新报价',
     quote_expired: '此报价已过期',
     network_fee: '网络费',
+    fees: '费用',
     carriage: '跨链桥费用',
     included: '已包含',
     sponsored: '已为您支付',
@@ -2261,6 +2267,8 @@ export const translation = {
     read_on: '继续阅读',
     lapsed: {
       paid: '已从其他设备支付，未再发送任何资产。',
+      doubtful:
+        '另一台设备刚刚从此账户转出了资金，可能是为了同一件事。未再发送任何资产。请查看您的活动记录，如果仍然需要，请重试。',
       ended: '对方已不再等待这笔付款，未发送任何资产。',
       changed: '这笔付款的条件已变更，未发送任何资产。付款前请重新查看。',
       would_fail: '这笔交易现在会失败，可能是资金已用于别处。未发送任何资产，也未收取费用。',
@@ -2621,7 +2629,7 @@ export const translation = {
     withdraw: '提取',
     earning: '年收益 {{rate}}',
     review: '核对',
-    apr: '{{rate}} APR',
+    apr: '每年 {{rate}}',
     choose_token: '{{name}}。选择其他代币',
     experience: {
       POOLED_STAKING: '质押池质押',
@@ -2661,7 +2669,7 @@ export const translation = {
     title: '出借 {{symbol}}',
     apr: '利率',
     apr_info: '按今日利率出借一年的收益率。市场会不断调整利率。',
-    apr_value: '{{rate}} APR',
+    apr_value: '每年 {{rate}}',
     yearly_reward: '一年的奖励',
     receive: '您将收到',
     receive_info: '{{symbol}} 代表您出借的资产。它会随利息增长，在您提取时由借贷池收回。',
@@ -3454,7 +3462,7 @@ export const translation = {
     balance_about: '关于此余额',
     try_again: '重试',
     earning: '赚取收益中',
-    apy: '{{apy}} APY',
+    apy: '每年 {{apy}}',
     apy_about: '关于 APY',
     preparing: '正在设置您的资金账户',
     not_begun: '未能开始',
@@ -3911,6 +3919,7 @@ export const translation = {
   },
   multichain_accounts: {
     accounts: '账户',
+    amounts_scope: '仅含代币，不含 DeFi 和永续合约',
     add_account: '添加账户',
     add_account_failed: '无法添加账户，请重试。',
     add_wallet: '添加钱包',
@@ -4392,7 +4401,7 @@ export const translation = {
     money_account_deposit: '存入资金',
     money_account_withdraw: '取出资金',
     token_on_network: '{{network}} 上的 {{symbol}}',
-    on_network: '{{network}} 网络',
+
     pay_with: '支付方式',
     receive_as: '收取代币',
     balance: '余额',
@@ -7048,7 +7057,7 @@ export const translation = {
     one_year_average: '1 年平均',
     you_could_earn_up_to: '您的代币每年最多可赚取',
     per_year_on_your_tokens: '的收益',
-    apr: '{{rate}}% APR',
+    apr: '每年 {{rate}}',
     pick_deposit: '您想用什么赚取收益？',
     pick_withdraw: '您想取回什么？',
     nothing_to_earn: '您还没有可赚取收益的代币。',

@@ -3,7 +3,6 @@ import { BannerAlert, TextButton, useTailwind } from '@nembra/design-system';
 import {
   PERPS_EVENT_PROPERTY,
   PERPS_EVENT_VALUE,
-  type PerpsOrderFill,
   type PerpsPosition,
   STOP_LOSS_PROMPT_CONFIG,
 } from '@nembra/perps-controller';
@@ -22,6 +21,7 @@ import {
   validateTPSLPrices,
 } from '../maths/tpsl';
 import { getPositionDirection } from '../orders/orderRules';
+import { getOpeningTime } from '../position/getOpeningTime';
 import { toPerpsEntryAttribution } from '../trading/derivePerpsTradeAction';
 import { readTrader } from '../trading/tradeSteps';
 import { usePerpsTradeEntry, usePerpsTrading } from '../trading/usePerpsTrading';
@@ -48,22 +48,7 @@ export function suggestStopLoss(
   return isUsable ? price : undefined;
 }
 
-/**
- * When a position was opened or turned to its present side. One that none of the last trades has opened is older than all
- * of them.
- */
-export function getOpeningTime(
-  { symbol, size }: Pick<PerpsPosition, 'symbol' | 'size'>,
-  newestFirst: readonly PerpsOrderFill[],
-): number | undefined {
-  const side = Math.sign(Number(size));
-  const opening = newestFirst.find(
-    (fill) => fill.symbol === symbol && Math.sign(Number(fill.startPosition ?? 0)) !== side,
-  );
-  return (opening ?? newestFirst.at(-1))?.timestamp;
-}
-
-/** Nobody is asked for a stop loss the moment a position is there. */
+/** A stop loss is offered once the position has stood for a while, and not the moment it is opened. */
 function useIsOldEnough(position: PerpsPosition, isEnabled: boolean): boolean {
   const { symbol } = position;
   const { fills } = usePerpsLiveFills({ throttleMs: 1_000 });

@@ -37,16 +37,16 @@ export type ReckonedOrder = {
   requiredMargin: number;
   /** In whole dollars. */
   maxAmount: number;
-  /** The same at another leverage. */
+  /** What it would be at another leverage. */
   getMaxAmount(leverage: number): number;
-  /** The order is filled at once and opens nothing, so that leverage, take profit and stop loss have no object. */
+  /** The order only closes what is held now, so that leverage, take profit and stop loss have nothing to apply to. */
   isOnlyClosing: boolean;
   /** Whether the order can have a take profit and a stop loss. */
   hasExits: boolean;
 };
 
 type Facts = {
-  /** 0 while nobody knows. */
+  /** 0 while it is unknown. */
   marketPrice: number;
   bestBid?: number;
   bestAsk?: number;
@@ -90,7 +90,7 @@ export function reckonOrder(form: PerpsOrderForm, facts: Facts): ReckonedOrder {
   const offers = isTriggerOrderType(type)
     ? { bestBid: Number(triggerPrice), bestAsk: Number(triggerPrice) }
     : { bestBid, bestAsk };
-  const isOnlyClosing = outcome?.opened === 0 && (type === 'market' || isFilledAtOnce);
+  const isOnlyClosing = outcome?.opened === 0;
   return {
     executionPrice,
     isFilledAtOnce,

@@ -79,7 +79,7 @@ it('writes the rows of positions and orders', () => {
     'Trigger price',
   ]);
   const stop = { ...exit, side: 'buy', reduceOnly: false, detailedOrderType: 'Stop Limit' } as const;
-  expect(getOrderListDisplay(stop).title).toBe('Stop limit long');
+  expect(getOrderListDisplay(stop).title).toBe('Long · Stop limit');
   expect(texts(getOrderListDisplay({ ...order, orderType: 'market', price: '0' })).slice(2)).toEqual([
     'Market',
     'Market price',

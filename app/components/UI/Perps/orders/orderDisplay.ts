@@ -3,6 +3,7 @@ import { BigNumber } from 'bignumber.js';
 import { strings } from '~/locales/i18n';
 import { formatPercentage, formatPnl, PRICE_RANGES_MINIMAL_VIEW, PRICE_RANGES_UNIVERSAL } from '~/util/perps';
 import { describeCoins } from './describeCoins';
+import { getOrderPositionDirection } from './orderRules';
 
 const SIZE_TOLERANCE = 1e-8;
 const PRICE_TOLERANCE = 1e-8;
@@ -32,12 +33,14 @@ export function resolveOrderDisplayPriceAndLabel(order: PerpsOrder): {
   return { priceValue: price, labelKey: isLimit ? 'perps.order.limit_price' : 'perps.order.market_price' };
 }
 
-/** "Limit long", "Closes short · Limit", "Closes long · Stop market". */
+/** "Limit long", "Long · Stop market", "Closes short · Limit": where the type is long, the side comes first. */
 export function formatOrderLabel(order: PerpsOrder): string {
   const type = strings(getOrderTypeKey(order));
-  const isLong = (order.side === 'buy') !== (order.reduceOnly === true);
-  const side = strings(isLong ? 'perps.market.long_lowercase' : 'perps.market.short_lowercase');
-  return strings(order.reduceOnly ? 'perps.order.closing_label' : 'perps.order.opening_label', { type, side });
+  const direction = getOrderPositionDirection(order);
+  const side = strings(`perps.market.${direction}_lowercase`);
+  if (order.reduceOnly) return strings('perps.order.closing_label', { type, side });
+  if (isTriggerOrder(order)) return `${strings(`perps.trade.${direction}`)} · ${type}`;
+  return strings('perps.order.opening_label', { type, side });
 }
 
 function getOrderTypeKey(order: PerpsOrder) {

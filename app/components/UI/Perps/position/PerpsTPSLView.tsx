@@ -26,7 +26,7 @@ import { type Ref, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { Keypad, QuickAmounts } from '~/components/UI/AmountEntry';
 import { locale, strings } from '~/locales/i18n';
-import { withDecimalMark } from '~/util/amounts';
+import { withCurrencySign, withDecimalMark } from '~/util/amounts';
 import { ImpactMoment, playImpact } from '~/util/haptics';
 import { useParams } from '~/util/navigation/navUtils';
 import { formatPerpsFiat, formatPerpsPrice } from '~/util/perps';
@@ -268,7 +268,7 @@ function ExitSection({
       <View style={tw('flex-row gap-3')}>
         <EntryField
           label={strings('perps.tpsl.price')}
-          text={price && `$${withDecimalMark(locale, price)}`}
+          text={price && withCurrencySign(withDecimalMark(locale, price))}
           isActive={field === priceField}
           onPress={() => onField(priceField)}
           testID={`${ids.FIELD}${priceField}`}

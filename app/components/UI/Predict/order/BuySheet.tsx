@@ -237,17 +237,7 @@ function BuyForm({ params, isScreen = false, onClosed }: Props) {
             setCurrentValueUSDString={enter}
             setIsKeypadOpen={setKeypadOpen}
           />
-          {isKeypadOpen ? (
-            <Button
-              size="lg"
-              isFullWidth
-              isDisabled={!(value > 0)}
-              onPress={() => setKeypadOpen(false)}
-              testID={ids.DONE_BUTTON}
-            >
-              {strings('predict.order.done')}
-            </Button>
-          ) : (
+          {isKeypadOpen ? null : (
             <View style={tw('gap-2')}>
               <SectionDivider />
               {canPayWithToken ? (
@@ -268,6 +258,23 @@ function BuyForm({ params, isScreen = false, onClosed }: Props) {
                   testID={ids.BANNER}
                 />
               ) : null}
+            </View>
+          )}
+        </ScrollView>
+        {/* Outside of what scrolls: on a short phone the button is in sight too. */}
+        <View style={tw('gap-2 px-6 pb-4 pt-2')}>
+          {isKeypadOpen ? (
+            <Button
+              size="lg"
+              isFullWidth
+              isDisabled={!(value > 0)}
+              onPress={() => setKeypadOpen(false)}
+              testID={ids.DONE_BUTTON}
+            >
+              {strings('predict.order.done')}
+            </Button>
+          ) : (
+            <>
               <PredictBuyError errorMessage={banner ? (isScreen ? banner.description : undefined) : error} />
               {isDepositing ? (
                 <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} style={tw('text-center')}>
@@ -289,9 +296,9 @@ function BuyForm({ params, isScreen = false, onClosed }: Props) {
                 onPress={act}
               />
               <Disclaimer />
-            </View>
+            </>
           )}
-        </ScrollView>
+        </View>
       </BottomSheet>
       {asksAgain && banner ? (
         <OrderRetrySheet info={banner} isDisabled={!canPlaceBet} onRetry={() => void place()} onClose={forgetFailure} />
