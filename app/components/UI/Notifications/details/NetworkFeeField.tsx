@@ -4,7 +4,7 @@ import { useState } from 'react';
 import { useWindowDimensions, View } from 'react-native';
 import { KestlyticsEvents } from '~/core/Analytics';
 import { locale, strings } from '~/locales/i18n';
-import { withDecimalMark } from '~/util/amounts';
+import { withCurrencySign, withDecimalMark } from '~/util/amounts';
 import type { NetworkFees } from '~/util/notifications';
 import { onChainAnalyticProperties, trackNotificationEvent } from '../analytics';
 import { formatDollars } from '../kinds/amounts';
@@ -24,7 +24,9 @@ export function NetworkFeeField({ getNetworkFees, notification, symbol }: FieldP
 
   const dollars = data?.transactionFeeInUsd ?? '';
   // From a thousand on it is a text, as in "1.23K".
-  const worth = Number.isNaN(Number(dollars)) ? `$${dollars}` : Number(dollars) > 0 && formatDollars(dollars);
+  const worth = Number.isNaN(Number(dollars))
+    ? withCurrencySign(dollars)
+    : Number(dollars) > 0 && formatDollars(dollars);
   const toggle = () => {
     setOpen(!isOpen);
     if (!isOpen) {
