@@ -83,23 +83,24 @@ it('two phones with one phrase and clocks five minutes apart do all of the progr
   expect([await holds('wld'), await holds('zelk')]).toEqual([860, 96_250]);
 
   // Each has a redemption of its own, and one may have to be asked for again.
+  const amountOf = (phone: Phone) => (phone === one ? 100 : 50);
   await onBoth(async (phone) => {
     const { ecosystem, page } = phone;
     await ecosystem.redeem.click();
-    await ecosystem.redemptionAmount.fill('100');
+    await ecosystem.redemptionAmount.fill(String(amountOf(phone)));
     await ecosystem.redemptionButton.click();
-    await page.getByRole('button', { name: 'Redeem 100 VORN' }).click();
+    await page.getByRole('button', { name: `Redeem ${amountOf(phone)} VORN` }).click();
   });
-  const isPaidOut = ({ ecosystem }: Phone) => shows(ecosystem.redemptionNext, /49.5 USDT has arrived/);
+  const isPaidOut = ({ ecosystem }: Phone) => shows(ecosystem.redemptionNext, /USDT has arrived/);
   await onBoth((phone) =>
     finish(phone, async () => {
-      const again = phone.page.getByRole('button', { name: 'Send 100 VORN' });
+      const again = phone.page.getByRole('button', { name: `Send ${amountOf(phone)} VORN` });
       if (await again.isEnabled({ timeout: 300 }).catch(() => false))
         await again.click({ timeout: 300 }).catch(() => undefined);
       return isPaidOut(phone);
     }),
   );
-  expect([await holds('vorn'), await holds('usdt')]).toEqual([300, 1099]);
+  expect([await holds('vorn'), await holds('usdt')]).toEqual([350, 1074.25]);
 
   // There are points for one claim only.
   await control.run('vorn', 'creditPoints', { wallet: ME, points: '40' });
@@ -113,7 +114,7 @@ it('two phones with one phrase and clocks five minutes apart do all of the progr
     await page.getByRole('button', { name: 'Claim 3 VORN' }).waitFor();
   });
   await onBoth(({ page }) => page.getByRole('button', { name: 'Claim 3 VORN' }).click());
-  await expect.poll(() => holds('vorn'), PATIENT).toBe(303);
+  await expect.poll(() => holds('vorn'), PATIENT).toBe(353);
 
   await onBoth(async ({ ecosystem }) => {
     await ecosystem.positions.click();
@@ -121,7 +122,7 @@ it('two phones with one phrase and clocks five minutes apart do all of the progr
     await ecosystem.releaseAmount.fill('600');
   });
   await onBoth(({ ecosystem }) => ecosystem.releaseButton.click());
-  await expect.poll(() => holds('vorn'), PATIENT).toBe(903);
+  await expect.poll(() => holds('vorn'), PATIENT).toBe(953);
 
   await onBoth(async ({ trade, page }) => {
     await trade.open();
@@ -133,8 +134,8 @@ it('two phones with one phrase and clocks five minutes apart do all of the progr
   const told = await onBoth(({ trade }) => trade.message.innerText());
   const toldCount = told.filter((text) => text === 'You bought 99 VORN.').length;
   // Both may have signed the very same transaction, which happens once and is told on both.
-  const count = (1099 - (await holds('usdt'))) / 50;
-  expect(await holds('vorn')).toBe(903 + 99 * count);
+  const count = (1074.25 - (await holds('usdt'))) / 50;
+  expect(await holds('vorn')).toBe(953 + 99 * count);
   expect([1, 2], told.join()).toContain(count);
   expect(toldCount).toBeGreaterThanOrEqual(count);
 });

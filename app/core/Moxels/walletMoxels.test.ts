@@ -574,6 +574,15 @@ it("pays from hundreds of coins for what their bytes cost, and leaves strangers'
   expect(await client('bitcoin', 'getSpendable', spendable)).toEqual({ amount: '0' });
 }, 120_000);
 
+it('asks in the language of the app, with its figures', async () => {
+  const { setLocale } = await import('~/locales/i18n');
+  await setLocale('de');
+  answer = false;
+  expect(await send('bitcoin', { amount: '0.01' })).toEqual({ status: 'declined' });
+  for (const text of ['"Du sendest"', '"0,01 BTC"', '"Netzwerkgebühr"']) expect(asked[0]).toContain(text);
+  await setLocale('en');
+});
+
 it("tells of fifty payments among five hundred strangers' transactions on Solana, and of nothing else", async () => {
   const options = { type: 'bip44:derive-index', entropySource, groupIndex: 7 };
   const [own] = await keyring<KeyringAccount[]>('solana', 'createAccounts', { options });

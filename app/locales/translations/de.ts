@@ -455,6 +455,10 @@ export const translation = {
         title: 'Die Zahlung wurde unterbrochen',
         text: 'Vornel wurde geschlossen, bevor alles gesendet war. Was nicht abgegangen ist, liegt noch auf deinem Konto. Prüfe dein Guthaben, bevor du erneut zahlst.',
       },
+      pay_repeated: {
+        title: 'Das wurde nicht noch einmal gesendet',
+        text: 'Ein anderes Gerät hat gerade Geld von diesem Konto gesendet, vielleicht für dasselbe. Es wurde nichts weiter gesendet. Sieh in deiner Aktivität nach, und versuch es noch einmal, wenn du das weiterhin möchtest.',
+      },
       pay_spent: {
         title: 'Das Guthaben hatte sich geändert',
         text: 'Das Konto hatte nicht mehr genug von dem, womit bezahlt werden sollte. Die Zahlung wurde nicht gesendet.',
@@ -720,6 +724,8 @@ export const translation = {
       message:
         'Gerade kann niemand {{symbol}} in das umwandeln, was gebraucht wird. Versuche einen anderen Betrag oder zahle mit etwas anderem.',
       offline: 'Du bist offline, daher gibt es keinen Preis. Dein Betrag bleibt eingetragen. Nichts wurde gesendet.',
+      refused:
+        'Ein Dienst hat angeboten, diese Zahlung auszuführen, aber auf eine Weise, die Vornel nicht prüfen kann. Es wurde nichts unterschrieben. Wähle einen anderen Token zum Bezahlen, oder versuch es später noch einmal.',
     },
     pay_minimum: {
       title: 'Der Betrag ist zu klein',
@@ -2380,6 +2386,8 @@ export const translation = {
     read_on: 'Weiterlesen',
     lapsed: {
       paid: 'Das wurde schon von einem anderen Gerät aus bezahlt. Es wurde nichts weiter gesendet.',
+      doubtful:
+        'Ein anderes Gerät hat gerade Geld von diesem Konto gesendet, vielleicht für dasselbe. Es wurde nichts weiter gesendet. Sieh in deiner Aktivität nach, und versuch es noch einmal, wenn du das weiterhin möchtest.',
       ended: 'Diese Zahlung wird nicht mehr erwartet. Es wurde nichts gesendet.',
       changed:
         'Die Bedingungen dieser Zahlung haben sich geändert. Es wurde nichts gesendet. Sieh sie dir noch einmal an, bevor du zahlst.',

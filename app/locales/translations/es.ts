@@ -454,6 +454,10 @@ export const translation = {
         title: 'El pago se interrumpió',
         text: 'Vornel se cerró antes de enviarlo todo. Lo que no salió sigue en tu cuenta. Revisa tu saldo antes de volver a pagar.',
       },
+      pay_repeated: {
+        title: 'No se envió por segunda vez',
+        text: 'Otro dispositivo acaba de enviar dinero desde esta cuenta, quizá para lo mismo. No se envió nada más. Revisa tu actividad y vuelve a intentarlo si aún lo quieres.',
+      },
       pay_spent: {
         title: 'El saldo había cambiado',
         text: 'La cuenta ya no tenía suficiente de lo que se iba a pagar. El pago no se envió.',
@@ -713,6 +717,8 @@ export const translation = {
       message:
         'Ahora mismo nadie puede convertir {{symbol}} en lo que se necesita. Prueba con otro monto o paga con otra cosa.',
       offline: 'No tienes conexión, así que no hay precio. Tu monto se conserva. No se envió nada.',
+      refused:
+        'Un servicio ofreció hacer este pago, pero de una forma que Vornel no puede comprobar. No se firmó nada. Elige otro token para pagar o inténtalo más tarde.',
     },
     pay_minimum: {
       title: 'El monto es demasiado pequeño',
@@ -2347,6 +2353,8 @@ export const translation = {
     read_on: 'Seguir leyendo',
     lapsed: {
       paid: 'Esto ya se pagó desde otro dispositivo. No se envió nada más.',
+      doubtful:
+        'Otro dispositivo acaba de enviar dinero desde esta cuenta, quizá para lo mismo. No se envió nada más. Revisa tu actividad y vuelve a intentarlo si aún lo quieres.',
       ended: 'Este pago ya no se espera. No se envió nada.',
       changed: 'Las condiciones de este pago han cambiado. No se envió nada. Vuelve a revisarlas antes de pagar.',
       would_fail:

@@ -457,6 +457,10 @@ export const translation = {
         title: 'Le paiement a été interrompu',
         text: 'Vornel a été fermé avant que tout ne soit envoyé. Ce qui n’est pas parti est toujours sur votre compte. Vérifiez votre solde avant de payer à nouveau.',
       },
+      pay_repeated: {
+        title: 'Ceci n’a pas été envoyé une deuxième fois',
+        text: 'Un autre appareil vient d’envoyer de l’argent depuis ce compte, peut-être pour la même chose. Rien de plus n’a été envoyé. Consultez votre activité et réessayez si vous le souhaitez toujours.',
+      },
       pay_spent: {
         title: 'Le solde avait changé',
         text: 'Le compte n’avait plus assez pour payer. Le paiement n’a pas été envoyé.',
@@ -718,6 +722,8 @@ export const translation = {
       message:
         'Personne ne peut convertir vos {{symbol}} en ce qu’il faut pour l’instant. Essayez un autre montant ou payez autrement.',
       offline: 'Vous êtes hors ligne, il n’y a donc pas de prix. Votre montant est conservé. Rien n’a été envoyé.',
+      refused:
+        'Un service a proposé d’effectuer ce paiement, mais d’une manière que Vornel ne peut pas vérifier. Rien n’a été signé. Choisissez un autre token pour payer ou réessayez plus tard.',
     },
     pay_minimum: {
       title: 'Le montant est trop faible',
@@ -2383,6 +2389,8 @@ export const translation = {
     read_on: 'Lire la suite',
     lapsed: {
       paid: 'Ceci a déjà été payé depuis un autre appareil. Rien de plus n’a été envoyé.',
+      doubtful:
+        'Un autre appareil vient d’envoyer de l’argent depuis ce compte, peut-être pour la même chose. Rien de plus n’a été envoyé. Consultez votre activité et réessayez si vous le souhaitez toujours.',
       ended: 'Ce paiement n’est plus attendu. Rien n’a été envoyé.',
       changed: 'Les conditions de ce paiement ont changé. Rien n’a été envoyé. Vérifiez-les avant de payer.',
       would_fail:

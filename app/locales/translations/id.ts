@@ -455,6 +455,10 @@ export const translation = {
         title: 'Pembayaran terputus',
         text: 'Vornel ditutup sebelum semuanya terkirim. Yang belum keluar masih ada di akun Anda. Periksa saldo Anda sebelum membayar lagi.',
       },
+      pay_repeated: {
+        title: 'Ini tidak dikirim untuk kedua kalinya',
+        text: 'Perangkat lain baru saja mengirim uang dari akun ini, mungkin untuk hal yang sama. Tidak ada lagi yang dikirim. Periksa aktivitas Anda, dan coba lagi jika Anda masih menginginkannya.',
+      },
       pay_spent: {
         title: 'Saldo telah berubah',
         text: 'Saldo akun tidak lagi cukup untuk jumlah yang harus dibayar. Pembayaran tidak dikirim.',
@@ -716,6 +720,8 @@ export const translation = {
       message:
         'Saat ini tidak ada yang bisa mengubah {{symbol}} menjadi yang diperlukan. Coba jumlah lain, atau bayar dengan yang lain.',
       offline: 'Anda offline, jadi tidak ada harga. Jumlah yang Anda masukkan tersimpan. Tidak ada yang dikirim.',
+      refused:
+        'Sebuah layanan menawarkan untuk menjalankan pembayaran ini, tetapi dengan cara yang tidak dapat diperiksa Vornel. Tidak ada yang ditandatangani. Pilih token lain untuk membayar, atau coba lagi nanti.',
     },
     pay_minimum: {
       title: 'Jumlahnya terlalu kecil',
@@ -2363,6 +2369,8 @@ export const translation = {
     read_on: 'Baca lanjutannya',
     lapsed: {
       paid: 'Ini sudah dibayar dari perangkat lain. Tidak ada lagi yang dikirim.',
+      doubtful:
+        'Perangkat lain baru saja mengirim uang dari akun ini, mungkin untuk hal yang sama. Tidak ada lagi yang dikirim. Periksa aktivitas Anda, dan coba lagi jika Anda masih menginginkannya.',
       ended: 'Pembayaran ini tidak ditunggu lagi. Tidak ada yang dikirim.',
       changed: 'Ketentuan pembayaran ini telah berubah. Tidak ada yang dikirim. Periksa lagi sebelum Anda membayar.',
       would_fail:

@@ -454,6 +454,10 @@ export const translation = {
         title: 'O pagamento foi interrompido',
         text: 'A Vornel foi fechada antes de enviar tudo. O que não saiu continua na sua conta. Confira seu saldo antes de pagar de novo.',
       },
+      pay_repeated: {
+        title: 'Isto não foi enviado uma segunda vez',
+        text: 'Outro dispositivo acabou de enviar dinheiro desta conta, talvez para a mesma coisa. Nada mais foi enviado. Confira sua atividade e tente de novo se ainda quiser.',
+      },
       pay_spent: {
         title: 'O saldo tinha mudado',
         text: 'A conta não tinha mais o suficiente para pagar. O pagamento não foi enviado.',
@@ -716,6 +720,8 @@ export const translation = {
       message:
         'Ninguém consegue transformar {{symbol}} no que é necessário agora. Tente outro valor ou pague com outra coisa.',
       offline: 'Você está offline, então não há preço. Seu valor foi mantido. Nada foi enviado.',
+      refused:
+        'Um serviço se ofereceu para fazer este pagamento, mas de um jeito que o Vornel não consegue verificar. Nada foi assinado. Escolha outro token para pagar ou tente de novo mais tarde.',
     },
     pay_minimum: {
       title: 'O valor é baixo demais',
@@ -2351,6 +2357,8 @@ export const translation = {
     read_on: 'Continuar lendo',
     lapsed: {
       paid: 'Isto já foi pago em outro dispositivo. Nada mais foi enviado.',
+      doubtful:
+        'Outro dispositivo acabou de enviar dinheiro desta conta, talvez para a mesma coisa. Nada mais foi enviado. Confira sua atividade e tente de novo se ainda quiser.',
       ended: 'Este pagamento não é mais esperado. Nada foi enviado.',
       changed: 'As condições deste pagamento mudaram. Nada foi enviado. Confira-as de novo antes de pagar.',
       would_fail:

@@ -457,6 +457,10 @@ export const translation = {
         title: 'Naputol ang bayad',
         text: 'Naisara ang Vornel bago naipadala ang lahat. Nasa account mo pa ang hindi nakalabas. Tingnan ang balanse mo bago ka magbayad ulit.',
       },
+      pay_repeated: {
+        title: 'Hindi ito naipadala sa ikalawang beses',
+        text: 'May ibang device na kakapadala lang ng pera mula sa account na ito, marahil para sa parehong bagay. Wala nang ibang naipadala. Tingnan ang iyong aktibidad, at subukan ulit kung gusto mo pa rin ito.',
+      },
       pay_spent: {
         title: 'Nagbago ang balanse',
         text: 'Kulang na ang laman ng account para sa babayaran. Hindi naipadala ang bayad.',
@@ -721,6 +725,8 @@ export const translation = {
       message:
         'Walang makakapagpalit ngayon ng {{symbol}} sa kailangan. Subukan ang ibang halaga, o iba ang ipambayad.',
       offline: 'Offline ka, kaya walang presyo. Nakatabi ang inilagay mong halaga. Walang naipadala.',
+      refused:
+        'May serbisyong nag-alok na gawin ang bayad na ito, pero sa paraang hindi masuri ng Vornel. Walang napirmahan. Pumili ng ibang token na pambayad, o subukan ulit mamaya.',
     },
     pay_minimum: {
       title: 'Masyadong maliit ang halaga',
@@ -2378,6 +2384,8 @@ export const translation = {
     read_on: 'Magbasa pa',
     lapsed: {
       paid: 'Nabayaran na ito mula sa ibang device. Wala nang ibang naipadala.',
+      doubtful:
+        'May ibang device na kakapadala lang ng pera mula sa account na ito, marahil para sa parehong bagay. Wala nang ibang naipadala. Tingnan ang iyong aktibidad, at subukan ulit kung gusto mo pa rin ito.',
       ended: 'Hindi na hinihintay ang bayad na ito. Walang naipadala.',
       changed:
         'Nagbago ang mga kondisyon ng bayad na ito. Walang naipadala. Tingnan ulit ang mga ito bago ka magbayad.',

@@ -452,6 +452,10 @@ export const translation = {
         title: 'Ödeme yarıda kaldı',
         text: 'Vornel, tamamı gönderilmeden kapatıldı. Çıkmamış olan kısım hâlâ hesabınızda. Yeniden ödemeden önce bakiyenize bakın.',
       },
+      pay_repeated: {
+        title: 'Bu ikinci kez gönderilmedi',
+        text: 'Başka bir cihaz az önce bu hesaptan para gönderdi, belki de aynı şey için. Başka bir şey gönderilmedi. Hareketlerinize bakın ve bunu hâlâ istiyorsanız yeniden deneyin.',
+      },
       pay_spent: {
         title: 'Bakiye değişmişti',
         text: 'Hesapta ödemeyi yapacak kadar varlık kalmamıştı. Ödeme gönderilmedi.',
@@ -711,6 +715,8 @@ export const translation = {
       message:
         'Şu anda kimse {{symbol}} varlığını gerekene çeviremiyor. Başka bir tutar deneyin veya başka bir şeyle ödeyin.',
       offline: 'Çevrimdışısınız, bu yüzden fiyat yok. Tutarınız saklandı. Hiçbir şey gönderilmedi.',
+      refused:
+        "Bir hizmet bu ödemeyi yapmayı önerdi, ancak Vornel'in denetleyemediği bir yolla. Hiçbir şey imzalanmadı. Ödemek için başka bir token seçin veya daha sonra yeniden deneyin.",
     },
     pay_minimum: {
       title: 'Tutar çok küçük',
@@ -2346,6 +2352,8 @@ export const translation = {
     read_on: 'Okumaya devam et',
     lapsed: {
       paid: 'Bu, başka bir cihazdan zaten ödendi. Başka bir şey gönderilmedi.',
+      doubtful:
+        'Başka bir cihaz az önce bu hesaptan para gönderdi, belki de aynı şey için. Başka bir şey gönderilmedi. Hareketlerinize bakın ve bunu hâlâ istiyorsanız yeniden deneyin.',
       ended: 'Bu ödeme artık beklenmiyor. Hiçbir şey gönderilmedi.',
       changed: 'Bu ödemenin koşulları değişti. Hiçbir şey gönderilmedi. Ödemeden önce koşullara tekrar bakın.',
       would_fail:

@@ -454,6 +454,10 @@ export const translation = {
         title: 'Khoản thanh toán bị gián đoạn',
         text: 'Vornel đã bị đóng trước khi gửi hết. Phần chưa đi vẫn còn trong tài khoản của bạn. Hãy xem số dư trước khi trả lại.',
       },
+      pay_repeated: {
+        title: 'Khoản này không được gửi lần thứ hai',
+        text: 'Một thiết bị khác vừa gửi tiền từ tài khoản này, có thể là cho cùng một việc. Không có gì được gửi thêm. Hãy xem hoạt động của bạn và thử lại nếu bạn vẫn muốn.',
+      },
       pay_spent: {
         title: 'Số dư đã thay đổi',
         text: 'Tài khoản không còn đủ tài sản để trả. Khoản thanh toán chưa được gửi.',
@@ -711,6 +715,8 @@ export const translation = {
       message:
         'Hiện không có bên nào đổi được {{symbol}} sang tài sản cần dùng. Hãy thử số tiền khác hoặc trả bằng tài sản khác.',
       offline: 'Bạn đang ngoại tuyến nên không có giá. Số tiền bạn nhập vẫn được giữ. Không có gì được gửi.',
+      refused:
+        'Một dịch vụ đã đề nghị thực hiện khoản thanh toán này, nhưng theo cách mà Vornel không thể kiểm tra. Chưa có gì được ký. Hãy chọn token khác để thanh toán hoặc thử lại sau.',
     },
     pay_minimum: {
       title: 'Số tiền quá nhỏ',
@@ -2336,6 +2342,8 @@ export const translation = {
     read_on: 'Đọc tiếp',
     lapsed: {
       paid: 'Khoản này đã được thanh toán từ một thiết bị khác. Không có gì được gửi thêm.',
+      doubtful:
+        'Một thiết bị khác vừa gửi tiền từ tài khoản này, có thể là cho cùng một việc. Không có gì được gửi thêm. Hãy xem hoạt động của bạn và thử lại nếu bạn vẫn muốn.',
       ended: 'Khoản thanh toán này không còn được chờ nữa. Không có gì được gửi.',
       changed:
         'Điều khoản của khoản thanh toán này đã thay đổi. Không có gì được gửi. Hãy xem lại trước khi thanh toán.',

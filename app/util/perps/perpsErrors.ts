@@ -62,6 +62,7 @@ export const ERROR_CODE_TO_I18N_KEY: Readonly<Record<PerpsErrorCode, TextKey>> =
   WITHDRAW_ASSET_NOT_SUPPORTED: 'perps.errors.withdrawAssetNotSupported',
   WITHDRAW_INSUFFICIENT_BALANCE: 'perps.errors.withdrawInsufficientBalance',
   WITHDRAW_OUTCOME_UNKNOWN: 'perps.errors.withdrawOutcomeUnknown',
+  WITHDRAW_REPEATED: 'confirm.lapsed.doubtful',
   WITHDRAW_LOST: 'perps.errors.withdrawLost',
 };
 

@@ -15,14 +15,44 @@ export type NodeTransaction = {
 };
 type Spending = { spent: boolean; txid?: string; status?: { confirmed: boolean } };
 
+const HISTORY_PAGE = 25;
+/** So far back coins are looked for that the node does not list. */
+const MOST_PAGES = 100;
+
 /** The calls of a node with an index of addresses. */
 export function createNode(url: string) {
   const get = <Result>(path: string) => request<Result>(`${url}${path}`);
+  const getHistory = (address: string, after?: string | null) =>
+    get<NodeTransaction[]>(`/address/${address}/txs${after ? `/chain/${after}` : ''}`);
+
+  /** What is spent was spent by a later transaction, and these are read first. */
+  const readCoins = async (address: string): Promise<Coin[]> => {
+    const coins: Coin[] = [];
+    const spent = new Set<string>();
+    let last: NodeTransaction | undefined;
+    for (let pages = 0; pages < MOST_PAGES; pages += 1) {
+      const found = await getHistory(address, last?.txid);
+      for (const { txid, vin, vout, status } of found) {
+        for (const input of vin) spent.add(`${input.txid}:${input.vout}`);
+        for (const [index, { scriptpubkey_address: owner, value }] of vout.entries()) {
+          if (owner === address) coins.push({ txid, vout: index, value, status });
+        }
+      }
+      last = found.at(-1);
+      if (found.length < HISTORY_PAGE || !last?.status.confirmed) break;
+    }
+    return coins.filter(({ txid, vout }) => !spent.has(`${txid}:${vout}`));
+  };
+
   return {
     getAddress: (address: string) => get<{ chain_stats: Stats; mempool_stats: Stats }>(`/address/${address}`),
-    getCoins: (address: string) => get<Coin[]>(`/address/${address}/utxo`),
-    getHistory: (address: string, after?: string | null) =>
-      get<NodeTransaction[]>(`/address/${address}/txs${after ? `/chain/${after}` : ''}`),
+    /** Nodes refuse to list more than some hundred. */
+    getCoins: (address: string) =>
+      get<Coin[]>(`/address/${address}/utxo`).catch((error) => {
+        if (error instanceof ServiceError && error.status === 400) return readCoins(address);
+        throw error;
+      }),
+    getHistory,
     getFeeRates: () => get<Record<string, number>>('/fee-estimates'),
     getSpending: (txid: string, vout: number) => get<Spending>(`/tx/${txid}/outspend/${vout}`),
     /** Nothing for one that the node does not know. */

@@ -5,7 +5,7 @@ import {
   type PaymentOrder,
   type Plan,
   Refusal,
-  toText,
+  toFigure,
 } from '@nembra/chain-moxel';
 import { toBatches } from '@nembra/primitives';
 import { bytesToHex, hexToBytes } from '@noble/hashes/utils';
@@ -98,11 +98,11 @@ export async function planPayment(node: Node, order: PaymentOrder): Promise<Plan
   const { account, asset, to } = order;
   const { coins, feePerByte, isWaiting } = await findCoins(node, order);
   if (order.amount !== 'max' && order.amount < DUST) {
-    throw new Refusal('too-small', coreSay('tooSmall', { amount: toText(asset, DUST), symbol: asset.symbol }));
+    throw new Refusal('too-small', coreSay('tooSmall', { amount: toFigure(asset, DUST), symbol: asset.symbol }));
   }
   const all = sweep(coins, account, to, feePerByte);
   const short = () => {
-    const balance = toText(asset, all?.amount ?? 0n);
+    const balance = toFigure(asset, all?.amount ?? 0n);
     const message = isWaiting ? say('waiting') : coreSay('insufficientBalance', { balance, symbol: asset.symbol });
     return new Refusal('insufficient-balance', message);
   };

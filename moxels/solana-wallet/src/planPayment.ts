@@ -1,4 +1,4 @@
-import { say as coreSay, describe, type PaymentOrder, type Plan, Refusal, toText } from '@nembra/chain-moxel';
+import { say as coreSay, describe, type PaymentOrder, type Plan, Refusal, toFigure } from '@nembra/chain-moxel';
 import {
   address,
   appendTransactionMessageInstructions,
@@ -153,7 +153,7 @@ function checkIsPerson(recipient: AccountInfo): void {
 const short = (asset: PaymentOrder['asset'], has: bigint) =>
   new Refusal(
     'insufficient-balance',
-    coreSay('insufficientBalance', { balance: toText(asset, has), symbol: asset.symbol }),
+    coreSay('insufficientBalance', { balance: toFigure(asset, has), symbol: asset.symbol }),
   );
 export const validity = ({ lastValidBlockHeight }: Lifetime) => ({ validUntil: lastValidBlockHeight });
 

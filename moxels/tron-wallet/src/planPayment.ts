@@ -5,7 +5,7 @@ import {
   type Plan,
   Refusal,
   type SentTransaction,
-  toText,
+  toFigure,
 } from '@nembra/chain-moxel';
 import { toTokenMinimalUnit } from '@nembra/primitives';
 import { hexToBytes } from '@noble/hashes/utils';
@@ -150,10 +150,10 @@ export async function fetchSpendable(
 }
 
 const shortForFee = (fee: bigint) =>
-  new Refusal('insufficient-for-fee', coreSay('insufficientForFee', { fee: toText(coin, fee), symbol: coin.symbol }));
+  new Refusal('insufficient-for-fee', coreSay('insufficientForFee', { fee: toFigure(coin, fee), symbol: coin.symbol }));
 
 function short(asset: PaymentOrder['asset'], most: bigint, costs = 0n): Refusal {
-  const balance = toText(asset, most > 0n ? most : 0n);
+  const balance = toFigure(asset, most > 0n ? most : 0n);
   const text =
     costs > 0n
       ? say('shortWithOpening', { balance: `${balance} ${asset.symbol}`, costs: describe(coin, costs) })

@@ -1,4 +1,11 @@
-import { type CaipAssetType, cleanLabel, fromTokenMinimalUnit, toBatches } from '@nembra/primitives';
+import {
+  type CaipAssetType,
+  cleanLabel,
+  fromTokenMinimalUnit,
+  getFigureLocale,
+  toBatches,
+  withDecimalMark,
+} from '@nembra/primitives';
 import { getServices, request } from './ask';
 import { say } from './texts';
 import { type Asset, type Chain, Refusal } from './types';
@@ -72,7 +79,9 @@ export async function fetchTokenDecimals(ids: readonly string[]): Promise<Map<st
 }
 
 export const toText = ({ decimals }: Asset, amount: bigint) => fromTokenMinimalUnit(amount, decimals);
-export const describe = (asset: Asset, amount: bigint) => `${toText(asset, amount)} ${asset.symbol}`;
+/** For people, in their language. */
+export const toFigure = (asset: Asset, amount: bigint) => withDecimalMark(getFigureLocale(), toText(asset, amount));
+export const describe = (asset: Asset, amount: bigint) => `${toFigure(asset, amount)} ${asset.symbol}`;
 export const toAmount = (asset: Asset, amount: bigint) => ({
   fungible: true as const,
   type: asset.id,

@@ -7,7 +7,7 @@ export {
   findPriced,
   getAsset,
   toAmount,
-  toText,
+  toFigure,
 } from './assets';
 export { createWalletMoxel } from './createWalletMoxel';
 export { defineTexts, say } from './texts';

@@ -1,3 +1,4 @@
+import { setFigureLocale } from '@nembra/primitives';
 import { translations } from './translations';
 
 /** What people read. `{name}` is replaced. */
@@ -49,6 +50,7 @@ let language = 'en';
 
 export function setLanguage(locale: string): void {
   language = locale.split(/[-_]/)[0]!;
+  setFigureLocale(locale);
 }
 
 type Say<Names extends string> = (name: Names, values?: Record<string, string | number>) => string;

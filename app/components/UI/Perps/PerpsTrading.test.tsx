@@ -166,7 +166,21 @@ it('says what becomes of a short that a long meets, and offers no exits where no
   await at(order.PLACE_BUTTON).click();
   await expect.element(page.getByText('Order filled'), SOON).toBeVisible();
   expect(await readPosition('ETH')).toMatchObject({ size: '-0.24', stopLossPrice: '2900.0' });
-  await perps().closePosition({ symbol: 'ETH' });
+
+  // It is bought back at what the market asks, however much more the limit would allow.
+  await at(buttons.CLOSE).click();
+  await expect.element(at(close.RECEIVE), SOON).toHaveTextContent('$');
+  const received = at(close.RECEIVE).element().textContent ?? '';
+  await page.getByRole('button', { name: 'Order type' }).last().click();
+  await at(`${order.TYPE_OPTION}limit`).click();
+  await at(close.LIMIT_PRICE).click();
+  await type('2600');
+  await at(`${order.LIMIT_PRICE_SHEET}-confirm`).click();
+  await expect.element(at(order.FILLED_AT_ONCE)).toBeVisible();
+  expect(at(close.RECEIVE).element().textContent?.slice(0, -3)).toBe(received.slice(0, -3));
+  await at(close.CONFIRM_BUTTON).click();
+  await expect.element(page.getByText('Position closed', { exact: true }), SOON).toBeVisible();
+  expect(await perps().getPositions()).toEqual([]);
 });
 
 it('rests a limit order, which is changed and cancelled', async () => {

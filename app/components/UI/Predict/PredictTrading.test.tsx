@@ -2,7 +2,7 @@ import { correctedNow } from '@nembra/controller-host';
 import type { PredictTransactionStatusChange } from '@nembra/predict-controller';
 import { type Hex, ZERO_ADDRESS } from '@nembra/primitives';
 import { controlWorld } from 'local-world/control';
-import { createPublicClient, createTestClient, http, parseEther } from 'viem';
+import { createPublicClient, createTestClient, erc20Abi, http, parseEther } from 'viem';
 import { afterEach, expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import type { ToastOptions } from '~/component-library/components/Toast';
@@ -37,6 +37,7 @@ const { PREDICT } = RouteNames;
 /** Any free name: the tab of the activity is not drawn here. */
 const ACTIVITY = RouteNames.EARN.ROOT;
 const SOON = { timeout: 45_000 };
+const USDCE = '0x2791Bca1f2de4661ED88A30C99A7a9449Aa84174';
 const control = controlWorld(worldUrl);
 const at = (testId: string | RegExp) => page.getByTestId(testId).last();
 const open = (screen: string, params?: object) =>
@@ -462,6 +463,28 @@ it('leaves no request with the next account when the bet of the one before fails
   expect(PredictController.state.activeBuyOrders).toEqual({});
   expect(TransactionController.state.transactions.filter(({ status }) => status === 'unapproved')).toEqual([]);
 }, 180_000);
+
+it.each([
+  { kind: 'a new wallet', isOldUser: false },
+  { kind: 'an older wallet', isOldUser: true },
+])(
+  'pays out what arrives as the dollar that it is: $kind',
+  async ({ isOldUser }) => {
+    const { from, PredictController } = await openBettor({ dollars: '40', isOldUser });
+    await expect.element(at(portfolio.PRIMARY_VALUE), SOON).toHaveTextContent('$40');
+    await at(portfolio.ACTION_WITHDRAW).click(SOON);
+    await page.getByRole('button', { name: '25%' }).click(SOON);
+    await page.getByRole('button', { name: 'Continue' }).click(SOON);
+    await confirm();
+    await expect.element(page.getByText('Withdrawal arrived'), SOON).toBeVisible();
+    expect(await PredictController.getBalance()).toBe(30);
+    const polygon = createPublicClient({ transport: http(`${worldUrl}/chains/137`) });
+    const args = [from] as const;
+    const held = polygon.readContract({ address: USDCE, abi: erc20Abi, functionName: 'balanceOf', args });
+    expect(await held).toBe(10_000_000n);
+  },
+  120_000,
+);
 
 it('lets people in a blocked region look, and tells them why they cannot bet', async () => {
   await control.run('polymarket', 'blockRegion', { isBlocked: true });

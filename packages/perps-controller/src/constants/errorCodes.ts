@@ -73,6 +73,8 @@ export const PERPS_ERROR_CODES = {
   WITHDRAW_INSUFFICIENT_BALANCE: 'WITHDRAW_INSUFFICIENT_BALANCE',
   /** It may be on its way, and must not be sent again before the history tells. */
   WITHDRAW_OUTCOME_UNKNOWN: 'WITHDRAW_OUTCOME_UNKNOWN',
+  /** Another device has just taken out as much. Asked for once more, it is sent. */
+  WITHDRAW_REPEATED: 'WITHDRAW_REPEATED',
   /** It has never reached the exchange, and the money is where it was. */
   WITHDRAW_LOST: 'WITHDRAW_LOST',
 } as const;

@@ -1,3 +1,4 @@
+import { type AwaitedMoney, type JsonRpcRequest, readMovements } from '@nembra/network-controller';
 import { type Hex, isHex, isSameAddress, toChecksumAddress, toHex } from '@nembra/primitives';
 import { type NestedTransaction, type TransactionMeta, TransactionType } from '@nembra/transaction-controller';
 import { PREDICT_ERROR_CODES } from '../errors';
@@ -20,7 +21,7 @@ import {
 } from './depositWallet';
 import { resolveDepositWalletAddress } from './depositWalletAddress';
 import { PolymarketOrders, toSafeTransaction } from './PolymarketOrders';
-import { log, reportFailure } from './platform';
+import { getPolymarketPlatform, log, reportFailure } from './platform';
 import { buildUnwrapCalls, buildWrapCalls, type WalletCall } from './ramps';
 import {
   computeProxyAddress,
@@ -342,6 +343,20 @@ function buildPayout({
     data: encodeErc20Transfer({ to: recipient, value: direct }),
   };
   return [...(direct > 0n ? [transfer] : []), ...(rest > 0n ? buildUnwrapCalls({ recipient, amount: rest }) : [])];
+}
+
+/** What has been paid out to an owner after a block, by transaction: a payout can take two transfers. */
+export async function readPayouts(owner: Hex, after: Hex): Promise<Map<string, bigint>> {
+  const provider: AwaitedMoney['provider'] = {
+    request: <Result>({ method, params }: JsonRpcRequest) =>
+      getPolymarketPlatform().askPolygon(method, params as unknown[]) as Promise<Result>,
+  };
+  const money = { account: owner, provider, token: MATIC_CONTRACTS_V2.legacyCollateral as Hex };
+  const payouts = new Map<string, bigint>();
+  for (const { amount, txHash } of await readMovements(money, 'received', after)) {
+    payouts.set(txHash, (payouts.get(txHash) ?? 0n) + amount);
+  }
+  return payouts;
 }
 
 export function getErc20TransferRecipient(data: string | undefined): Hex | undefined {

@@ -2,6 +2,7 @@ import { wait } from '@nembra/controller-host';
 import { type Hex, isSameAddress, toHex } from '@nembra/primitives';
 import {
   findReplacement,
+  NoLongerDueError,
   type RelaySubmission,
   type TransactionMeta,
   TransactionStatus,
@@ -19,6 +20,7 @@ import {
   getErc20TransferRecipient,
   leaveToRelayer,
   listCalls,
+  readPayouts,
   SAFE_EXEC_GAS_LIMIT,
 } from '../polymarket/PolymarketMoney';
 import { log } from '../polymarket/platform';
@@ -219,11 +221,29 @@ export class MoneyFlow {
     const callData = getWithdrawData(transactionMeta);
     const { amount, callData: data, to } = await this.host.provider.signWithdraw({ callData, signer });
     if (!(amount > 0)) throw new Error(PREDICT_ERROR_CODES.WITHDRAW_FAILED);
+    await this.#checkNotWithdrawnElsewhere(transactionMeta);
     this.#withdrawnAmounts.set(transactionMeta.id, amount);
     this.host.update((state) => {
       state.withdrawTransaction = { amount };
     });
     return to ? this.#replaceCall(transactionMeta, { to, data }) : { updateTransaction: leaveToRelayer };
+  }
+
+  /**
+   * Another phone with the account may have had the same withdrawal open. Ask once it is signed: what the trading wallet
+   * pays out from then on makes the signature useless.
+   */
+  async #checkNotWithdrawnElsewhere(transactionMeta: TransactionMeta): Promise<void> {
+    const { sentBefore, txParams } = transactionMeta;
+    const amount = getSafeTransferAmountRaw(getWithdrawData(transactionMeta));
+    if (!sentBefore || amount === 0n) return;
+    const payouts = await readPayouts(txParams.from, sentBefore.block).catch((error) => {
+      log('The chain does not tell what the trading wallet has paid out', error);
+      return new Map<string, bigint>();
+    });
+    const own = this.host.messenger.call('TransactionController:getTransactions').map(({ hash }) => hash);
+    const isRepeated = [...payouts].some(([txHash, paid]) => paid === amount && !own.some((hash) => hash === txHash));
+    if (isRepeated) throw new NoLongerDueError('doubtful');
   }
 
   /** Signed side by side, two calls of an older wallet take the same turn, and the later is undone at its owner's cost. */
@@ -300,7 +320,12 @@ export class MoneyFlow {
     if (getFlowType(transactionMeta) === 'withdraw') {
       if (!transactionMeta.isExternalSign) return {};
       const callData = getWithdrawData(transactionMeta);
-      return this.host.provider.publishWithdraw({ callData, signer: this.#signerOf(transactionMeta), ...following });
+      const onSigned: DepositWalletBatch['onSigned'] = async (batch) => {
+        await this.#checkNotWithdrawnElsewhere(transactionMeta);
+        await note({ batch });
+      };
+      const signer = this.#signerOf(transactionMeta);
+      return this.host.provider.publishWithdraw({ callData, signer, ...following, onSigned });
     }
     const claim = this.getPendingClaimContext(transactionMeta);
     if (!claim) return {};

@@ -34,6 +34,7 @@ import { PerpsPointsRow } from '../parts/PerpsPointsRow';
 import { PerpsOrderSelectorsIDs as ids } from '../testIds';
 import { PerpsInfoButton } from '../tooltips/PerpsInfoButton';
 import { describeOutcome } from './describeOutcome';
+import { FilledAtOnceNote } from './FilledAtOnceNote';
 import { OrderSheet, type OrderSheetName } from './OrderSheet';
 import { getLeverageMarks, writeLeverage } from './PerpsLeverageSheet';
 import { usePerpsOrderContext, usePerpsOrderFigures } from './PerpsOrderProvider';
@@ -258,11 +259,7 @@ function Choices({ hideTPSL, source, onLimitPrice }: { hideTPSL: boolean; source
           testID={ids.LIMIT_PRICE}
         />
       ) : null}
-      {isFilledAtOnce ? (
-        <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} testID={ids.FILLED_AT_ONCE}>
-          {strings('perps.order.filled_at_once')}
-        </Text>
-      ) : null}
+      {isFilledAtOnce ? <FilledAtOnceNote /> : null}
       {hideTPSL || !hasExits ? null : (
         <KeyValueSelect
           keyLabel={strings('perps.order.exits')}
