@@ -48,6 +48,14 @@ it.each([
   expect(getFormatters()).toBe(getFormatters());
 });
 
+it('writes a number with a fraction as the language does', async () => {
+  const describe = (leverage: number) =>
+    strings('social_leaderboard.profile.perp', { symbol: 'ETH', leverage, direction: 'long' });
+  expect([describe(2.5), describe(10)]).toEqual(['ETH 2.5x long', 'ETH 10x long']);
+  await setLocale('de');
+  expect([describe(2.5), describe(10)]).toEqual([expect.stringContaining('2,5'), expect.stringContaining('10')]);
+});
+
 it('does not let a name turn the words around it', () => {
   expect(strings('accounts.srp_index', { index: 'שלי' })).toBe('Recovery phrase \u2068שלי\u2069');
   expect(strings('accounts.srp_index', { index: '\u202e1\u2069' })).toBe('Recovery phrase \u2068\u202e1\u2069');

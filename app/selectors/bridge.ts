@@ -86,9 +86,11 @@ export const selectSourceWalletAddress = (state: RootState): string | undefined 
 const selectRankedChains = createSelector(
   [selectBridgeFeatureFlags, selectEvmNetworkConfigurationsByChainId],
   ({ chainRanking }, networks) =>
-    chainRanking.filter(
-      ({ chainId }) => isNonEvmChainId(chainId) || Object.hasOwn(networks, formatChainIdToHex(chainId)),
-    ),
+    chainRanking.flatMap((chain) => {
+      if (isNonEvmChainId(chain.chainId)) return chain;
+      const network = networks[formatChainIdToHex(chain.chainId)];
+      return network ? { ...chain, name: network.name } : [];
+    }),
 );
 
 /** The networks that swaps are offered on, the first ones first. */

@@ -78,7 +78,7 @@ it('speeds one payment up, cancels another, and lists them with what was sent, r
   await activity.speedUp('Sending', '-0.25 ETH');
   expect(await sheet.readNewFee()).toBe(fee);
   await sheet.confirm();
-  await card.waitFor('Speeding up transaction #0');
+  await card.waitFor('Speeding up your transaction');
 
   await activity.row('Sending', '-0.5 ETH').click();
   await details.waitFor('It waits for an earlier transaction');

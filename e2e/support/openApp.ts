@@ -29,6 +29,8 @@ export type PhoneOptions = {
   files?: Record<string, string>;
   /** What the first versions stored, by its key. */
   older?: Record<string, string>;
+  /** How far its clock is ahead. */
+  clockFastMs?: number;
   /** Starts the app in its test mode, which takes commands from there. */
   commandQueuePort?: number;
 };
@@ -53,6 +55,7 @@ export async function setStage(): Promise<Stage> {
       isLocked,
       files,
       older,
+      clockFastMs = CLOCK_FAST_MS,
       commandQueuePort,
     } = {}) => {
       const phone = await running.newContext({
@@ -74,7 +77,7 @@ export async function setStage(): Promise<Stage> {
       });
       if (commandQueuePort)
         await phone.addInitScript(`globalThis.testMode = { commandQueuePort: ${commandQueuePort} }`);
-      if (CLOCK_FAST_MS) await phone.addInitScript(moveClock, CLOCK_FAST_MS);
+      if (clockFastMs) await phone.addInitScript(moveClock, clockFastMs);
       const page = await phone.newPage();
       if (wallet || files)
         await writePhoneFiles(page, app.url, { ...(wallet && (await filesOfWallet(wallet))), ...files });

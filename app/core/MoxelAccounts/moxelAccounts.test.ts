@@ -158,21 +158,30 @@ it('removes a phrase while no Moxel answers, and has its accounts back with the 
   expect(AccountsController.listMultichainAccounts()).toHaveLength(others);
   expect(await listKept(moxelIds)).not.toEqual(expect.arrayContaining([expect.toBeOneOf(addresses)]));
 
-  // The second time the Moxels hear nothing of the removal before the phrase is back.
-  for (const isHeard of [true, false]) {
-    const back = await bring();
-    expect(listOf(back)).toEqual(addresses);
+  const expectAllToSign = async (phrase: string) => {
+    expect(listOf(phrase)).toEqual(addresses);
     for (const { id, address, options, metadata } of AccountsController.listMultichainAccounts()) {
-      if (options.entropy?.id !== back || !metadata.moxel) continue;
+      if (options.entropy?.id !== phrase || !metadata.moxel) continue;
       const message = btoa(`rewards,${address},1767225600`);
       const signing = ask(metadata.moxel.id, 'onClientRequest', 'signRewardsMessage', { accountId: id, message });
       expect(await signing).toHaveProperty('signature');
     }
-    if (!isHeard) break;
-    vi.spyOn(MoxelController, 'handleRequest').mockRejectedValue(new Error('Switched off'));
-    await removeRecoveryPhrase(back);
-    vi.mocked(MoxelController.handleRequest).mockRestore();
-  }
+  };
+  let back = await bring();
+  await expectAllToSign(back);
+
+  // The Moxels hear nothing of it before the phrase is back.
+  vi.spyOn(MoxelController, 'handleRequest').mockRejectedValue(new Error('Switched off'));
+  await removeRecoveryPhrase(back);
+  vi.mocked(MoxelController.handleRequest).mockRestore();
+  back = await bring();
+  await expectAllToSign(back);
+
+  // The app ended when only the phrase itself had left.
+  await KeyringController.withKeyring({ id: back }, async ({ keyring }) => {
+    for (const address of await keyring.getAccounts()) await keyring.removeAccount?.(address);
+  });
+  await expectAllToSign(await bring());
 }, 90_000);
 
 async function askToRead(method: string, ...params: unknown[]) {

@@ -146,6 +146,70 @@ it.each(['tron', 'stellar'] as const)('pays once on %s when answers are lost and
   await isPaid();
 });
 
+it('tells apart on Stellar what was refused for good and what is refused because a ledger has it', async () => {
+  const { own, historyOf } = chains.stellar;
+  const [before] = await amountsOf('stellar', 'second');
+  await running.control.setScenario('stellar', 'costly');
+  expect(await pay('stellar', '1')).toMatchObject({ status: 'refused', errors: [{ code: 'invalid' }] });
+  expect((await historyOf(own)).filter(({ status }) => status === 'submitted')).toEqual([]);
+  await running.control.setScenario('stellar', 'twice');
+  expect(await pay('stellar', '1')).toMatchObject({ status: 'submitted' });
+  await running.control.setScenario('stellar', 'normal');
+  await expectAmounts('stellar', 'second', [String(Number(before) + 1), expect.anything()]);
+});
+
+it('sends no token on Tron about whose decimals the node and the token service differ', async () => {
+  const { MoxelController } = running.wallet.Engine.context;
+  const learnAgain = async (decimals: number) => {
+    await running.control.run('tron', 'tellDecimals', { decimals });
+    await MoxelController.stopMoxel('npm:@nembra/tron-wallet-moxel');
+  };
+  await learnAgain(7);
+  expect(await pay('tron', '1', { assetId: CHAINS.tron.token })).toMatchObject({ errors: [{ code: 'invalid' }] });
+  expect(running.user.asked).toEqual([]);
+  await learnAgain(6);
+  expect(await pay('tron', '1', { assetId: CHAINS.tron.token })).toMatchObject({ status: 'submitted' });
+});
+
+it('foretells what a memo costs on Tron', async () => {
+  const { own, second, client, historyOf } = chains.tron;
+  const { transactionBuilder } = new TronWeb({ fullHost: `${process.env.EXPO_PUBLIC_LOCAL_WORLD}/tron` });
+  const payment = await transactionBuilder.sendTrx(second.address, 1_000_000, own.address);
+  const { raw_data_hex: transaction } = await transactionBuilder.addUpdateData(payment, 'Invoice 7', 'utf8', {
+    txLocal: true,
+  });
+  const [fee] = await client<{ asset: { amount: string } }[]>('computeFee', { transaction, accountId: own.id });
+  expect(Number(fee!.asset.amount)).toBeGreaterThanOrEqual(1);
+  const options = { agreed: { [CHAINS.tron.coin]: '1000000' }, fee: fee!.asset.amount };
+  const { transactionId: id } = await client<{ transactionId: string }>('signAndSendTransaction', {
+    transaction,
+    accountId: own.id,
+    options,
+  });
+  await vi.waitFor(async () => expect((await historyOf(own))[0]).toMatchObject({ id, fees: [fee] }), 30_000);
+});
+
+it.each(['tron', 'stellar'] as const)(
+  "finds the account's payments on %s among hundreds of strangers' transactions",
+  async (name) => {
+    const { own, historyOf } = chains[name];
+    const paid: unknown[] = [];
+    for (const amount of ['1', '2', '3']) {
+      const { transactionId: id } = await pay(name, amount);
+      paid.unshift({ id, type: 'send', status: 'confirmed' });
+      await vi.waitFor(
+        async () => expect((await historyOf(own))[0]).toMatchObject({ id, status: 'confirmed' }),
+        30_000,
+      );
+      await running.control.run(name, 'mention', { address: own.address, times: 150 });
+    }
+    const history = await historyOf(own);
+    expect(history.slice(0, 3)).toEqual(paid.map((one) => expect.objectContaining(one)));
+    expect(history.filter(({ type }) => type === 'unknown')).toEqual([]);
+  },
+  90_000,
+);
+
 it('does not pay on Tron what another phone has paid while the question was open, and says so', async () => {
   const { own, second } = chains.tron;
   const { privateKey } = TronWeb.fromMnemonic(testWallets.funded.recoveryPhrase);

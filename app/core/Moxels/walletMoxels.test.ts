@@ -555,6 +555,62 @@ it("holds a service's Bitcoin trade against what was agreed, lost coins included
   expect(asked).toEqual([]);
 }, 60_000);
 
+it("pays from hundreds of coins for what their bytes cost, and leaves strangers' dust where it is", async () => {
+  const options = { type: 'bip44:derive-index', entropySource, groupIndex: 7 };
+  const [own] = await keyring<KeyringAccount[]>('bitcoin', 'createAccounts', { options });
+  const fund = (coins: string) => control.run('bitcoin', 'fund', { address: own!.address, coins });
+  for (let count = 0; count < 500; count += 1) await Promise.all([fund('0.0001'), fund('0.00000546')]);
+  const params = { fromAccountId: own!.id, toAddress: accounts.bitcoin[1]!.address, assetId: CHAINS.bitcoin.coin };
+  for (const order of [{ amount: '0.03' }, { amount: '0', isMax: true }]) {
+    const sent = await client<{ transactionId: string }>('bitcoin', 'confirmSend', { ...params, ...order });
+    const { fee, weight } = await (await fetch(`${world.url}/bitcoin/tx/${sent.transactionId}`)).json();
+    // The network asks for 8.2 a byte.
+    expect((4 * fee) / weight).toBeGreaterThan(8.2);
+    expect((4 * fee) / weight).toBeLessThan(9.2);
+  }
+  const left = await keyring<Record<string, { amount: string }>>('bitcoin', 'getAccountBalances', { id: own!.id });
+  expect(left[CHAINS.bitcoin.coin]!.amount).toBe('0.00273');
+  const spendable = { accountId: own!.id, assetId: CHAINS.bitcoin.coin };
+  expect(await client('bitcoin', 'getSpendable', spendable)).toEqual({ amount: '0' });
+}, 120_000);
+
+it('asks in the language of the app, with its figures', async () => {
+  const { setLocale } = await import('~/locales/i18n');
+  await setLocale('de');
+  answer = false;
+  expect(await send('bitcoin', { amount: '0.01' })).toEqual({ status: 'declined' });
+  for (const text of ['"Du sendest"', '"0,01 BTC"', '"Netzwerkgebühr"']) expect(asked[0]).toContain(text);
+  await setLocale('en');
+});
+
+it("tells of fifty payments among five hundred strangers' transactions on Solana, and of nothing else", async () => {
+  const options = { type: 'bip44:derive-index', entropySource, groupIndex: 7 };
+  const [own] = await keyring<KeyringAccount[]>('solana', 'createAccounts', { options });
+  const { id, address } = own!;
+  const paid: string[] = [];
+  for (let count = 1; count <= 50; count += 1) {
+    const coins = `0.${count + 10}`;
+    paid.unshift(coins.replace(/0$/, ''));
+    await control.run('solana', 'fund', { address, coins, dollars: '0' });
+    await control.run('solana', 'mention', { address, times: 10 });
+  }
+  const found: string[] = [];
+  for (let next: string | null | undefined; next !== null; ) {
+    const pagination = { limit: 10, ...(next && { next }) };
+    const page = await keyring<{ data: KeyringTransaction[]; next: string | null }>(
+      'solana',
+      'listAccountTransactions',
+      {
+        id,
+        pagination,
+      },
+    );
+    found.push(...page.data.map(({ type, to }) => `${type} ${to[0]?.asset?.amount}`));
+    ({ next } = page);
+  }
+  expect(found).toEqual(paid.map((coins) => `receive ${coins}`));
+}, 120_000);
+
 it('never sends a payment that could not be written down', async () => {
   simulatedPhone.set({ isFileStorageFailing: true });
   const answered = await send('bitcoin', { amount: '0.01' });

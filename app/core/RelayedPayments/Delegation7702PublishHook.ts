@@ -12,7 +12,7 @@ import {
   timestamp,
   type UnsignedDelegation,
 } from '@nembra/delegation-controller';
-import type { Hex } from '@nembra/primitives';
+import { type Hex, toHex } from '@nembra/primitives';
 import type {
   AtomicBatchSupport,
   GasFeeToken,
@@ -25,7 +25,8 @@ import { findDelegationEnvironment, generateTransferData, getVigiloClient } from
 import { getLatestBlock } from './askNode';
 import { buildAuthorizationList, type DelegationSigner, signDelegation } from './delegationPieces';
 import { RelayUnavailableError } from './errors';
-import { followDelegation } from './followDelegation';
+import { getRelayedHash } from './findRelayedCalls';
+import { countUses, followDelegation } from './followDelegation';
 import { getSelectedGasFeeToken } from './gasFeeToken';
 import type { PublishHooksMessenger } from './types';
 
@@ -35,6 +36,18 @@ const EMPTY_CALL_DATA: Hex = '0x';
 
 /** Relays send within seconds. Until then a payment is neither made nor failed, so the wait has to end. */
 const VALID_FOR_SECONDS = 180;
+/** Phones that are asked within the same span give their delegations one end. */
+const COMMON_SECONDS = 60;
+
+/** Those that this run of the app has chosen. Two equal payments at once are two here. */
+const taken = new Set<Hex>();
+
+type Terms = {
+  environment: DelegationEnvironment;
+  transactionMeta: TransactionMeta;
+  gasFeeToken: GasFeeToken | undefined;
+  expiresAt: number;
+};
 
 export type Delegation7702PublishHookOptions = {
   isAtomicBatchSupported: (request: { address: Hex; chainIds: Hex[] }) => Promise<AtomicBatchSupport[]>;
@@ -84,8 +97,9 @@ export class Delegation7702PublishHook {
     if (!support || (support.delegationAddress && !support.isSupported)) throw new RelayUnavailableError();
 
     const block = await getLatestBlock({ messenger, networkClientId });
-    const expiresAt = block.timestamp + VALID_FOR_SECONDS;
-    const delegation = this.#buildDelegation({ environment, transactionMeta, gasFeeToken, expiresAt });
+    const expiresAt = Math.ceil((block.timestamp + VALID_FOR_SECONDS) / COMMON_SECONDS) * COMMON_SECONDS;
+    const terms = { environment, transactionMeta, gasFeeToken, expiresAt };
+    const delegation = await this.#findUnusedDelegation(terms, block.number);
     const executions = buildExecutions(transactionMeta, gasFeeToken);
     const authorizationList = await buildAuthorizationList(transactionMeta, support, signer);
     const signed = await signDelegation(chainId, delegation, signer);
@@ -124,17 +138,29 @@ export class Delegation7702PublishHook {
     return { transactionHash };
   }
 
-  #buildDelegation({
-    environment,
-    transactionMeta: { txParams },
-    gasFeeToken,
-    expiresAt,
-  }: {
-    environment: DelegationEnvironment;
-    transactionMeta: TransactionMeta;
-    gasFeeToken: GasFeeToken | undefined;
-    expiresAt: number;
-  }): UnsignedDelegation {
+  /**
+   * The first form of the delegation that the account has not used. Another phone that is asked the same finds the same,
+   * and the contracts let only one of them be used.
+   */
+  async #findUnusedDelegation(terms: Terms, block: Hex): Promise<UnsignedDelegation> {
+    const { environment, transactionMeta } = terms;
+    const { networkClientId, txParams } = transactionMeta;
+    const { messenger } = this.#options;
+    const search = { searchCriteria: { from: txParams.from } };
+    const known = messenger.call('TransactionController:getTransactions', search).map(getRelayedHash);
+    for (let turn = 0; ; turn += 1) {
+      const delegation = this.#buildDelegation(terms, toHex(turn));
+      const hash = getDelegationHash(delegation);
+      if (known.includes(hash) || taken.has(hash)) continue;
+      taken.add(hash);
+      if ((await countUses(hash, { messenger, networkClientId, block, environment })) === 0n) return delegation;
+    }
+  }
+
+  #buildDelegation(
+    { environment, transactionMeta: { txParams }, gasFeeToken, expiresAt }: Terms,
+    salt: Hex,
+  ): UnsignedDelegation {
     const { from, value = '0x0' } = txParams;
     const to = txParams.to as Hex;
     const data = normalizeCallData(txParams.data);
@@ -147,7 +173,7 @@ export class Delegation7702PublishHook {
     }
     const caveats = builder.addCaveat(timestamp, 0, expiresAt).addCaveat(limitedCalls, 1).build();
     log('Caveats', caveats.length);
-    return createDelegation({ from, to: ANY_BENEFICIARY, caveats });
+    return createDelegation({ from, to: ANY_BENEFICIARY, caveats, salt });
   }
 }
 

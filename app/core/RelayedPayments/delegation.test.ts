@@ -11,7 +11,7 @@ import { type RunningWallet, startEngine, tokenPayment } from '~/test/startEngin
 import type { DelegationTransactionMessenger } from './index';
 
 const MONAD = 143;
-const VALID_SECONDS = 180;
+const VALID_SECONDS = 240;
 const from = testWallets.funded.addresses[0].toLowerCase() as Hex;
 const to = `0x${'77'.repeat(20)}` as const;
 const token = tokens.dollar.address;

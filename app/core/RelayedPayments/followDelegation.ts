@@ -1,5 +1,5 @@
 import { wait } from '@nembra/controller-host';
-import { DELEGATION_MANAGER_ABI } from '@nembra/delegation-controller';
+import { DELEGATION_MANAGER_ABI, type DelegationEnvironment } from '@nembra/delegation-controller';
 import { type Hex, isHex, isSameHex, QuantitySchema } from '@nembra/primitives';
 import type { TransactionMeta } from '@nembra/transaction-controller';
 import * as v from 'valibot';
@@ -36,14 +36,9 @@ export async function followDelegation(
 ): Promise<Hex> {
   const delegation = relay?.delegation;
   if (!delegation) throw new Error('The transaction was not given to a relay');
-  const { DelegationManager: manager, caveatEnforcers } = getDeleVantroEnvironment(Number(chainId));
+  const environment = getDeleVantroEnvironment(Number(chainId));
+  const { DelegationManager: manager } = environment;
 
-  const countUses = async (block: Hex) => {
-    const data = encodeFunctionData({ abi: COUNT_ABI, args: [manager, delegation.hash] });
-    return BigInt(
-      await askNode(network, 'eth_call', [{ to: caveatEnforcers.LimitedCallsEnforcer, data }, block], QuantityWord),
-    );
-  };
   const topics = encodeEventTopics({
     abi: DELEGATION_MANAGER_ABI,
     eventName: 'RedeemedDelegation',
@@ -75,7 +70,7 @@ export async function followDelegation(
     }
     try {
       const { number, timestamp } = await getLatestBlock(network);
-      const isUsed = (await countUses(number)) > 0n;
+      const isUsed = (await countUses(delegation.hash, { ...network, block: number, environment })) > 0n;
       const hash = isUsed ? await findUse(number) : undefined;
       if (hash) return hash;
       // The contracts refuse it in every later block.
@@ -86,6 +81,17 @@ export async function followDelegation(
     }
     await wait(looks < EAGER_POLLS ? POLL_MS : LATE_POLL_MS);
   }
+}
+
+/** How often the account has used a delegation, or any that is equal to it. */
+export async function countUses(
+  delegationHash: Hex,
+  { block, environment, ...network }: Network & { block: Hex; environment: DelegationEnvironment },
+): Promise<bigint> {
+  const { DelegationManager: manager, caveatEnforcers } = environment;
+  const data = encodeFunctionData({ abi: COUNT_ABI, args: [manager, delegationHash] });
+  const call = { to: caveatEnforcers.LimitedCallsEnforcer, data };
+  return BigInt(await askNode(network, 'eth_call', [call, block], QuantityWord));
 }
 
 /** A returned word, with its leading zeros. */

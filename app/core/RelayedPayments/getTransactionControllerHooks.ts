@@ -9,6 +9,7 @@ import { Delegation7702PublishHook, type Delegation7702PublishHookOptions } from
 import type { DelegationSigner } from './delegationPieces';
 import { RelayUnavailableError } from './errors';
 import { getNextNonce, getSmartTransactionsController, type TransactionControllerView } from './facades';
+import { findRelayedCalls } from './findRelayedCalls';
 import { followDelegation } from './followDelegation';
 import { followSmartTransaction } from './followSmartTransaction';
 import { getSelectedGasFeeToken, paysWithToken } from './gasFeeToken';
@@ -57,6 +58,7 @@ export function getTransactionControllerHooks(request: PublishHooksRequest): Tra
       isPredictTransaction(request.transactionMeta)
         ? messenger.call('PredictController:beforeSign', request)
         : undefined,
+    findRelayedCalls: (request) => findRelayedCalls(request, messenger),
     isSignedByPublishHook: (transactionMeta) => isSignedByDelegation(transactionMeta, context),
     publish: async (transactionMeta, rawTx) => {
       for (const getHook of PUBLISH_HOOKS) {

@@ -163,10 +163,10 @@ export class VornDailyPool extends VornWalletStore<VornDailyPoolState> {
       const txHash = await this.#submit(pool, transaction, 'redeem', quote.vornOut);
       this.set({ quote: undefined });
       await this.#requireDelivered(pool, { action: 'redeem', vornRaw: quote.vornOut }, txHash);
-      const redeemedRaw = (await this.#readRedeemed(pool)) - heldRaw;
+      const grownRaw = (await this.#readRedeemed(pool).catch(() => heldRaw + quote.vornOut)) - heldRaw;
       // Below zero, another phone has taken something out meanwhile.
-      if (canTakeVornOut(pool) && redeemedRaw >= 0n && redeemedRaw < quote.vornOut) {
-        throw new VornShortfallError(txHash, { raw: redeemedRaw, decimals: config.vornDecimals, symbol: 'VORN' });
+      if (canTakeVornOut(pool) && grownRaw >= 0n && grownRaw < quote.vornOut) {
+        throw new VornShortfallError(txHash, { raw: grownRaw, decimals: config.vornDecimals, symbol: 'VORN' });
       }
       return quote.vornOut;
     });

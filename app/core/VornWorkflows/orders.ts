@@ -274,7 +274,9 @@ async function payLegs(workflows: WorkflowLoader, { order: givenOrder, hasFunds 
     const own = await findPaymentOfLeg(workflows, order, leg);
     workflows.assertWorkflowContext();
     if (own && !own.hash) throw new VornTransactionPendingError();
-    const payment = own?.hash ? { txHash: own.hash } : await findOthersPayment(workflows, order, leg);
+    // Of one that was created a moment ago no other phone knows.
+    const others = own || hasFunds ? undefined : await findOthersPayment(workflows, order, leg);
+    const payment = own?.hash ? { txHash: own.hash } : others;
     if (payment) await persist(withStoredPaymentForLeg(stored, leg, payment));
     else unpaid.push(leg);
   }

@@ -18,7 +18,7 @@ export const activityTexts = {
   to_name: 'to {{name}}',
   from_name: 'from {{name}}',
   cap_changed: 'Spending cap changed',
-  newly_minted: 'newly minted',
+  newly_minted: 'newly created',
   queued: 'Behind an earlier one',
   unanswered: "The network hasn't answered. It may still arrive, so don't send it again.",
   for_name: 'for {{name}}',

@@ -97,6 +97,10 @@ export const activityDetailsTexts = {
       title: 'The payment was interrupted',
       text: 'Vornel was closed before all of it was sent. What has not left is still in your account. Look at your balance before you pay again.',
     },
+    pay_repeated: {
+      title: "This wasn't sent a second time",
+      text: 'Another device has just sent money from this account, perhaps for the same thing. Nothing more was sent. Check your activity, and try again if you still want this.',
+    },
     pay_spent: {
       title: 'The balance had changed',
       text: "The account no longer had enough of what was to pay. The payment wasn't sent.",

@@ -139,6 +139,8 @@ export const alertSystemTexts = {
     message:
       'Nobody can turn {{symbol}} into what is needed right now. Try another amount, or pay with something else.',
     offline: "You're offline, so there is no price. Your amount is kept. Nothing was sent.",
+    refused:
+      "A service offered to carry this payment, but in a way that Vornel can't check. Nothing was signed. Choose another token to pay with, or try again later.",
   },
   pay_minimum: {
     title: 'The amount is too small',

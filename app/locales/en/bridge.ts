@@ -64,6 +64,7 @@ export const bridgeTexts = {
   quote_refreshing: 'Getting a new quote',
   quote_expired: 'This quote has expired',
   network_fee: 'Network fee',
+  fees: 'Fees',
   carriage: 'Bridge fee',
   included: 'Included',
   sponsored: 'Paid for you',

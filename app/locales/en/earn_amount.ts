@@ -5,7 +5,7 @@ export const earnAmountTexts = {
   withdraw: 'Withdraw',
   earning: 'Earning {{rate}} a year',
   review: 'Review',
-  apr: '{{rate}} APR',
+  apr: '{{rate}} a year',
   choose_token: '{{name}}. Choose another token',
   experience: {
     POOLED_STAKING: 'Pooled staking',

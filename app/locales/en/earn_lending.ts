@@ -2,7 +2,7 @@ export const earnLendingTexts = {
   title: 'Lend {{symbol}}',
   apr: 'Rate',
   apr_info: 'What lending earns in a year at today’s rate. The market sets the rate anew all the time.',
-  apr_value: '{{rate}} APR',
+  apr_value: '{{rate}} a year',
   yearly_reward: 'Rewards in a year',
   receive: 'You receive',
   receive_info:

@@ -9,7 +9,7 @@ export const moneyTexts = {
   balance_about: 'About this balance',
   try_again: 'Try again',
   earning: 'Earning',
-  apy: '{{apy}} APY',
+  apy: '{{apy}} a year',
   apy_about: 'About the APY',
   preparing: 'Your money account is being set up',
   not_begun: "That couldn't be started",

@@ -1,5 +1,6 @@
 export const multichainAccountsTexts = {
   accounts: 'Accounts',
+  amounts_scope: 'Tokens only, without DeFi and perps',
   add_account: 'Add account',
   add_account_failed: "The account couldn't be added. Try again.",
   add_wallet: 'Add wallet',

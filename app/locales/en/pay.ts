@@ -2,7 +2,7 @@ export const payTexts = {
   money_account_deposit: 'Add money',
   money_account_withdraw: 'Take money out',
   token_on_network: '{{symbol}} on {{network}}',
-  on_network: 'on {{network}}',
+
   pay_with: 'Pay with',
   receive_as: 'Receive as',
   balance: 'Balance',

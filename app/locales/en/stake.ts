@@ -65,7 +65,7 @@ export const stakeTexts = {
   one_year_average: '1 year average',
   you_could_earn_up_to: 'You could earn up to',
   per_year_on_your_tokens: 'a year on your tokens',
-  apr: '{{rate}}% APR',
+  apr: '{{rate}} a year',
   pick_deposit: 'What do you want to earn with?',
   pick_withdraw: 'What do you want to take back?',
   nothing_to_earn: 'You have no tokens that can earn yet.',

@@ -80,7 +80,7 @@ export const translation = {
     to_name: 'an {{name}}',
     from_name: 'von {{name}}',
     cap_changed: 'Ausgabelimit geändert',
-    newly_minted: 'neu gemintet',
+    newly_minted: 'neu erzeugt',
     queued: 'Wartet auf eine frühere',
     unanswered: 'Das Netzwerk hat nicht geantwortet. Die Transaktion kann noch ankommen, sende sie also nicht erneut.',
     for_name: 'für {{name}}',
@@ -455,6 +455,10 @@ export const translation = {
         title: 'Die Zahlung wurde unterbrochen',
         text: 'Vornel wurde geschlossen, bevor alles gesendet war. Was nicht abgegangen ist, liegt noch auf deinem Konto. Prüfe dein Guthaben, bevor du erneut zahlst.',
       },
+      pay_repeated: {
+        title: 'Das wurde nicht noch einmal gesendet',
+        text: 'Ein anderes Gerät hat gerade Geld von diesem Konto gesendet, vielleicht für dasselbe. Es wurde nichts weiter gesendet. Sieh in deiner Aktivität nach, und versuch es noch einmal, wenn du das weiterhin möchtest.',
+      },
       pay_spent: {
         title: 'Das Guthaben hatte sich geändert',
         text: 'Das Konto hatte nicht mehr genug von dem, womit bezahlt werden sollte. Die Zahlung wurde nicht gesendet.',
@@ -720,6 +724,8 @@ export const translation = {
       message:
         'Gerade kann niemand {{symbol}} in das umwandeln, was gebraucht wird. Versuche einen anderen Betrag oder zahle mit etwas anderem.',
       offline: 'Du bist offline, daher gibt es keinen Preis. Dein Betrag bleibt eingetragen. Nichts wurde gesendet.',
+      refused:
+        'Ein Dienst hat angeboten, diese Zahlung auszuführen, aber auf eine Weise, die Vornel nicht prüfen kann. Es wurde nichts unterschrieben. Wähle einen anderen Token zum Bezahlen, oder versuch es später noch einmal.',
     },
     pay_minimum: {
       title: 'Der Betrag ist zu klein',
@@ -1374,6 +1380,7 @@ export const translation = {
     quote_refreshing: 'Neues Angebot wird geholt',
     quote_expired: 'Dieses Angebot ist abgelaufen',
     network_fee: 'Netzwerkgebühr',
+    fees: 'Gebühren',
     carriage: 'Bridge-Gebühr',
     included: 'Inklusive',
     sponsored: 'Für dich bezahlt',
@@ -2382,6 +2389,8 @@ export const translation = {
     read_on: 'Weiterlesen',
     lapsed: {
       paid: 'Das wurde schon von einem anderen Gerät aus bezahlt. Es wurde nichts weiter gesendet.',
+      doubtful:
+        'Ein anderes Gerät hat gerade Geld von diesem Konto gesendet, vielleicht für dasselbe. Es wurde nichts weiter gesendet. Sieh in deiner Aktivität nach, und versuch es noch einmal, wenn du das weiterhin möchtest.',
       ended: 'Diese Zahlung wird nicht mehr erwartet. Es wurde nichts gesendet.',
       changed:
         'Die Bedingungen dieser Zahlung haben sich geändert. Es wurde nichts gesendet. Sieh sie dir noch einmal an, bevor du zahlst.',
@@ -2759,7 +2768,7 @@ export const translation = {
     withdraw: 'Auszahlen',
     earning: 'Bringt {{rate}} im Jahr',
     review: 'Prüfen',
-    apr: '{{rate}} APR',
+    apr: '{{rate}} im Jahr',
     choose_token: '{{name}}. Anderen Token wählen',
     experience: {
       POOLED_STAKING: 'Pool-Staking',
@@ -2802,7 +2811,7 @@ export const translation = {
     title: '{{symbol}} verleihen',
     apr: 'Satz',
     apr_info: 'Was Verleihen zum heutigen Satz in einem Jahr einbringt. Der Markt legt den Satz laufend neu fest.',
-    apr_value: '{{rate}} APR',
+    apr_value: '{{rate}} im Jahr',
     yearly_reward: 'Prämien im Jahr',
     receive: 'Du erhältst',
     receive_info:
@@ -3649,7 +3658,7 @@ export const translation = {
     balance_about: 'Über dieses Guthaben',
     try_again: 'Erneut versuchen',
     earning: 'Bringt Ertrag',
-    apy: '{{apy}} APY',
+    apy: '{{apy}} im Jahr',
     apy_about: 'Über den APY',
     preparing: 'Dein Geldkonto wird eingerichtet',
     not_begun: 'Das konnte nicht gestartet werden',
@@ -4127,6 +4136,7 @@ export const translation = {
   },
   multichain_accounts: {
     accounts: 'Konten',
+    amounts_scope: 'Nur Token, ohne DeFi und Perps',
     add_account: 'Konto hinzufügen',
     add_account_failed: 'Das Konto konnte nicht hinzugefügt werden. Versuche es erneut.',
     add_wallet: 'Wallet hinzufügen',
@@ -4642,7 +4652,7 @@ export const translation = {
     money_account_deposit: 'Geld einzahlen',
     money_account_withdraw: 'Geld entnehmen',
     token_on_network: '{{symbol}} auf {{network}}',
-    on_network: 'auf {{network}}',
+
     pay_with: 'Zahlen mit',
     receive_as: 'Erhalten als',
     balance: 'Guthaben',
@@ -4750,13 +4760,14 @@ export const translation = {
       orderNotMatched:
         'Zu diesem Preis handelt gerade niemand, daher wurde nichts ausgeführt. Versuche eine kleinere Größe oder einen anderen Preis.',
       orderOpenInterestCapped: 'Dieser Markt ist voll: Die Börse nimmt hier vorerst keine neuen Positionen an.',
-      orderPartlyFilled: 'Ein Teil dieser Order wurde ausgeführt. Storniere den Rest und gib eine neue auf.',
+      orderPartlyFilled:
+        'Ein Teil dieser Order ist ausgeführt, also wurde sie nicht ersetzt. Sieh dir deine Positionen und Orders an.',
       orderExitPricePassed: 'Der Preis ist an deinem Take-Profit oder Stop-Loss schon vorbei. Setze ihn neu.',
       orderPriceTooFar: 'Dieser Preis ist zu weit vom Markt entfernt.',
       orderReducesNothing: 'Es gibt keine Position, die diese Order verkleinern könnte.',
       marketHalted: 'Dieser Markt wird nicht mehr gehandelt.',
       positionNotFound: 'Das ist nicht mehr offen. Sieh dir deine Positionen und Orders an.',
-      orderExitsRemoved: 'Die Order wurde geändert, aber ihr Take-Profit oder Stop-Loss ist weg. Setze ihn neu.',
+      orderNotReplaced: 'Die alte Order ist storniert, aber die neue wurde nicht platziert. Gib sie noch einmal auf.',
       orderOutcomeUnknown:
         'Noch ist nicht bekannt, was aus der Order geworden ist. Sieh dir deine Orders an, bevor du es erneut versuchst.',
       orderScaleCountInvalid: 'Wähle eine andere Anzahl von Orders.',
@@ -4863,7 +4874,7 @@ export const translation = {
       limit: 'Limit',
       market: 'Market',
       opening_label: '{{type}} {{side}}',
-      closing_label: '{{type}}, schließt {{side}}',
+      closing_label: 'Schließt {{side}} · {{type}}',
       trigger_price: 'Triggerpreis',
       limit_price: 'Limitpreis',
       market_price: 'Marktpreis',
@@ -4910,6 +4921,11 @@ export const translation = {
       filled: 'Order ausgeführt',
       filled_in_part: 'Teilweise ausgeführt',
       filled_part: 'Nur {{filled}} von {{asked}}: Innerhalb deiner Slippage gab es keine weiteren Angebote.',
+      filled_at_once: 'Der Markt ist an diesem Preis schon vorbei, die Order wird also sofort ausgeführt.',
+      outcome_shrinks: 'Dein {{side}} schrumpft auf {{size}}.',
+      outcome_closes: 'Das schließt deinen {{side}}.',
+      outcome_turns: 'Das schließt deinen {{from}} und eröffnet einen {{to}} über {{size}}.',
+      exits_end: 'Take-Profit und Stop-Loss deiner Position enden mit ihr.',
       placed_without_exits: 'Order aufgegeben, aber prüfe sie',
       failed: 'Nichts wurde geordert',
       edited: 'Order geändert',
@@ -7373,7 +7389,7 @@ export const translation = {
     one_year_average: '1-Jahres-Schnitt',
     you_could_earn_up_to: 'Du könntest bis zu',
     per_year_on_your_tokens: 'im Jahr mit deinen Token verdienen',
-    apr: '{{rate}} % APR',
+    apr: '{{rate}} im Jahr',
     pick_deposit: 'Womit möchtest du verdienen?',
     pick_withdraw: 'Was möchtest du zurücknehmen?',
     nothing_to_earn: 'Du hast noch keine Token, die etwas einbringen können.',

@@ -80,7 +80,7 @@ export const translation = {
     to_name: 'a {{name}}',
     from_name: 'de {{name}}',
     cap_changed: 'Límite de gasto cambiado',
-    newly_minted: 'recién acuñado',
+    newly_minted: 'recién creado',
     queued: 'Espera a una anterior',
     unanswered: 'La red no ha respondido. La transacción aún puede llegar, así que no vuelvas a enviarla.',
     for_name: 'para {{name}}',
@@ -454,6 +454,10 @@ export const translation = {
         title: 'El pago se interrumpió',
         text: 'Vornel se cerró antes de enviarlo todo. Lo que no salió sigue en tu cuenta. Revisa tu saldo antes de volver a pagar.',
       },
+      pay_repeated: {
+        title: 'No se envió por segunda vez',
+        text: 'Otro dispositivo acaba de enviar dinero desde esta cuenta, quizá para lo mismo. No se envió nada más. Revisa tu actividad y vuelve a intentarlo si aún lo quieres.',
+      },
       pay_spent: {
         title: 'El saldo había cambiado',
         text: 'La cuenta ya no tenía suficiente de lo que se iba a pagar. El pago no se envió.',
@@ -713,6 +717,8 @@ export const translation = {
       message:
         'Ahora mismo nadie puede convertir {{symbol}} en lo que se necesita. Prueba con otro monto o paga con otra cosa.',
       offline: 'No tienes conexión, así que no hay precio. Tu monto se conserva. No se envió nada.',
+      refused:
+        'Un servicio ofreció hacer este pago, pero de una forma que Vornel no puede comprobar. No se firmó nada. Elige otro token para pagar o inténtalo más tarde.',
     },
     pay_minimum: {
       title: 'El monto es demasiado pequeño',
@@ -1356,6 +1362,7 @@ export const translation = {
     quote_refreshing: 'Pidiendo otra cotización',
     quote_expired: 'Esta cotización caducó',
     network_fee: 'Comisión de red',
+    fees: 'Comisiones',
     carriage: 'Comisión del puente',
     included: 'Incluida',
     sponsored: 'Pagada por ti',
@@ -2349,6 +2356,8 @@ export const translation = {
     read_on: 'Seguir leyendo',
     lapsed: {
       paid: 'Esto ya se pagó desde otro dispositivo. No se envió nada más.',
+      doubtful:
+        'Otro dispositivo acaba de enviar dinero desde esta cuenta, quizá para lo mismo. No se envió nada más. Revisa tu actividad y vuelve a intentarlo si aún lo quieres.',
       ended: 'Este pago ya no se espera. No se envió nada.',
       changed: 'Las condiciones de este pago han cambiado. No se envió nada. Vuelve a revisarlas antes de pagar.',
       would_fail:
@@ -2720,7 +2729,7 @@ export const translation = {
     withdraw: 'Retirar',
     earning: 'Rinde {{rate}} al año',
     review: 'Revisar',
-    apr: '{{rate}} APR',
+    apr: '{{rate}} al año',
     choose_token: '{{name}}. Elegir otro token',
     experience: {
       POOLED_STAKING: 'Staking en grupo',
@@ -2762,7 +2771,7 @@ export const translation = {
     title: 'Prestar {{symbol}}',
     apr: 'Tasa',
     apr_info: 'Lo que rinde prestar en un año a la tasa de hoy. El mercado cambia la tasa todo el tiempo.',
-    apr_value: '{{rate}} APR',
+    apr_value: '{{rate}} al año',
     yearly_reward: 'Recompensas en un año',
     receive: 'Recibes',
     receive_info:
@@ -3584,7 +3593,7 @@ export const translation = {
     balance_about: 'Acerca de este saldo',
     try_again: 'Reintentar',
     earning: 'Con rendimiento',
-    apy: '{{apy}} APY',
+    apy: '{{apy}} al año',
     apy_about: 'Acerca del APY',
     preparing: 'Se está preparando tu cuenta de dinero',
     not_begun: 'No se pudo iniciar',
@@ -4057,6 +4066,7 @@ export const translation = {
   },
   multichain_accounts: {
     accounts: 'Cuentas',
+    amounts_scope: 'Solo tokens, sin DeFi ni perps',
     add_account: 'Agregar cuenta',
     add_account_failed: 'No se pudo agregar la cuenta. Inténtalo de nuevo.',
     add_wallet: 'Agregar billetera',
@@ -4565,7 +4575,7 @@ export const translation = {
     money_account_deposit: 'Agregar dinero',
     money_account_withdraw: 'Retirar dinero',
     token_on_network: '{{symbol}} en {{network}}',
-    on_network: 'en {{network}}',
+
     pay_with: 'Pagar con',
     receive_as: 'Recibir como',
     balance: 'Saldo',
@@ -4671,13 +4681,14 @@ export const translation = {
       orderNotMatched:
         'Nadie opera a este precio ahora mismo, así que no se ejecutó nada. Prueba con un tamaño menor o con otro precio.',
       orderOpenInterestCapped: 'Este mercado está lleno: por ahora el exchange no acepta aquí nuevas posiciones.',
-      orderPartlyFilled: 'Una parte de esta orden ya se ejecutó. Cancela el resto y crea una nueva.',
+      orderPartlyFilled:
+        'Una parte de esta orden ya se ejecutó, así que no se reemplazó. Mira tus posiciones y órdenes.',
       orderExitPricePassed: 'El precio ya pasó tu take profit o stop loss. Fíjalo de nuevo.',
       orderPriceTooFar: 'Este precio está demasiado lejos del mercado.',
       orderReducesNothing: 'No hay ninguna posición que esta orden pueda reducir.',
       marketHalted: 'En este mercado ya no se opera.',
       positionNotFound: 'Esto ya no está abierto. Revisa tus posiciones y órdenes.',
-      orderExitsRemoved: 'La orden se cambió, pero perdió su take profit o stop loss. Fíjalo de nuevo.',
+      orderNotReplaced: 'La orden anterior está cancelada, pero la nueva no se colocó. Colócala de nuevo.',
       orderOutcomeUnknown: 'Aún no se sabe qué pasó con la orden. Revisa tus órdenes antes de intentarlo de nuevo.',
       orderScaleCountInvalid: 'Elige otro número de órdenes.',
       orderScaleRangeRequired: 'Ingresa el precio más bajo y el más alto.',
@@ -4781,7 +4792,7 @@ export const translation = {
       limit: 'Límite',
       market: 'Mercado',
       opening_label: '{{type}} {{side}}',
-      closing_label: '{{type}}, cierra {{side}}',
+      closing_label: 'Cierra {{side}} · {{type}}',
       trigger_price: 'Precio de activación',
       limit_price: 'Precio límite',
       market_price: 'Precio de mercado',
@@ -4828,6 +4839,11 @@ export const translation = {
       filled: 'Orden ejecutada',
       filled_in_part: 'Ejecutada en parte',
       filled_part: 'Solo {{filled}} de {{asked}}: no había más ofertas dentro de tu deslizamiento.',
+      filled_at_once: 'El mercado ya pasó este precio, así que la orden se ejecuta de inmediato.',
+      outcome_shrinks: 'Tu {{side}} se reduce a {{size}}.',
+      outcome_closes: 'Esto cierra tu {{side}}.',
+      outcome_turns: 'Esto cierra tu {{from}} y abre un {{to}} de {{size}}.',
+      exits_end: 'El take profit y el stop loss de tu posición terminan con ella.',
       placed_without_exits: 'Orden creada, pero revísala',
       failed: 'No se creó ninguna orden',
       edited: 'Orden cambiada',
@@ -7265,7 +7281,7 @@ export const translation = {
     one_year_average: 'Promedio de 1 año',
     you_could_earn_up_to: 'Podrías ganar hasta',
     per_year_on_your_tokens: 'al año con tus tokens',
-    apr: '{{rate}} % APR',
+    apr: '{{rate}} al año',
     pick_deposit: '¿Con qué quieres ganar?',
     pick_withdraw: '¿Qué quieres recuperar?',
     nothing_to_earn: 'Aún no tienes tokens que puedan rendir.',

@@ -82,7 +82,7 @@ export const translation = {
     to_name: 'à {{name}}',
     from_name: 'de {{name}}',
     cap_changed: 'Plafond de dépense modifié',
-    newly_minted: 'nouvellement émis',
+    newly_minted: 'tout juste créé',
     queued: 'Attend une précédente',
     unanswered: 'Le réseau n’a pas répondu. La transaction peut encore aboutir : ne la renvoyez pas.',
     for_name: 'pour {{name}}',
@@ -457,6 +457,10 @@ export const translation = {
         title: 'Le paiement a été interrompu',
         text: 'Vornel a été fermé avant que tout ne soit envoyé. Ce qui n’est pas parti est toujours sur votre compte. Vérifiez votre solde avant de payer à nouveau.',
       },
+      pay_repeated: {
+        title: 'Ceci n’a pas été envoyé une deuxième fois',
+        text: 'Un autre appareil vient d’envoyer de l’argent depuis ce compte, peut-être pour la même chose. Rien de plus n’a été envoyé. Consultez votre activité et réessayez si vous le souhaitez toujours.',
+      },
       pay_spent: {
         title: 'Le solde avait changé',
         text: 'Le compte n’avait plus assez pour payer. Le paiement n’a pas été envoyé.',
@@ -718,6 +722,8 @@ export const translation = {
       message:
         'Personne ne peut convertir vos {{symbol}} en ce qu’il faut pour l’instant. Essayez un autre montant ou payez autrement.',
       offline: 'Vous êtes hors ligne, il n’y a donc pas de prix. Votre montant est conservé. Rien n’a été envoyé.',
+      refused:
+        'Un service a proposé d’effectuer ce paiement, mais d’une manière que Vornel ne peut pas vérifier. Rien n’a été signé. Choisissez un autre token pour payer ou réessayez plus tard.',
     },
     pay_minimum: {
       title: 'Le montant est trop faible',
@@ -1377,6 +1383,7 @@ export const translation = {
     quote_refreshing: 'Recherche d’une nouvelle cotation',
     quote_expired: 'Cette cotation a expiré',
     network_fee: 'Frais de réseau',
+    fees: 'Frais',
     carriage: 'Frais de bridge',
     included: 'Inclus',
     sponsored: 'Payés pour vous',
@@ -2385,6 +2392,8 @@ export const translation = {
     read_on: 'Lire la suite',
     lapsed: {
       paid: 'Ceci a déjà été payé depuis un autre appareil. Rien de plus n’a été envoyé.',
+      doubtful:
+        'Un autre appareil vient d’envoyer de l’argent depuis ce compte, peut-être pour la même chose. Rien de plus n’a été envoyé. Consultez votre activité et réessayez si vous le souhaitez toujours.',
       ended: 'Ce paiement n’est plus attendu. Rien n’a été envoyé.',
       changed: 'Les conditions de ce paiement ont changé. Rien n’a été envoyé. Vérifiez-les avant de payer.',
       would_fail:
@@ -2762,7 +2771,7 @@ export const translation = {
     withdraw: 'Retirer',
     earning: 'Rapporte {{rate}} par an',
     review: 'Vérifier',
-    apr: '{{rate}} APR',
+    apr: '{{rate}} par an',
     choose_token: '{{name}}. Choisir un autre token',
     experience: {
       POOLED_STAKING: 'Staking en pool',
@@ -2805,7 +2814,7 @@ export const translation = {
     title: 'Prêter {{symbol}}',
     apr: 'Taux',
     apr_info: 'Ce que le prêt rapporte en un an au taux du jour. Le marché redéfinit le taux en permanence.',
-    apr_value: '{{rate}} APR',
+    apr_value: '{{rate}} par an',
     yearly_reward: 'Récompenses sur un an',
     receive: 'Vous recevez',
     receive_info:
@@ -3648,7 +3657,7 @@ export const translation = {
     balance_about: 'À propos de ce solde',
     try_again: 'Réessayer',
     earning: 'Rapporte',
-    apy: '{{apy}} APY',
+    apy: '{{apy}} par an',
     apy_about: 'À propos de l’APY',
     preparing: 'Votre compte Argent est en préparation',
     not_begun: 'L’opération n’a pas pu commencer',
@@ -4125,6 +4134,7 @@ export const translation = {
   },
   multichain_accounts: {
     accounts: 'Comptes',
+    amounts_scope: 'Jetons uniquement, sans DeFi ni perps',
     add_account: 'Ajouter un compte',
     add_account_failed: 'Impossible d’ajouter le compte. Réessayez.',
     add_wallet: 'Ajouter un portefeuille',
@@ -4637,7 +4647,7 @@ export const translation = {
     money_account_deposit: 'Ajouter de l’argent',
     money_account_withdraw: 'Retirer de l’argent',
     token_on_network: '{{symbol}} sur {{network}}',
-    on_network: 'sur {{network}}',
+
     pay_with: 'Payer avec',
     receive_as: 'Recevoir en',
     balance: 'Solde',
@@ -4745,14 +4755,14 @@ export const translation = {
         'Personne ne trade à ce prix pour l’instant, rien n’a donc été exécuté. Essayez une taille plus petite ou un autre prix.',
       orderOpenInterestCapped:
         'Ce marché est plein : la plateforme n’y accepte pas de nouvelle position pour l’instant.',
-      orderPartlyFilled: 'Une partie de cet ordre a été exécutée. Annulez le reste et passez-en un nouveau.',
+      orderPartlyFilled:
+        'Une partie de cet ordre a été exécutée, il n’a donc pas été remplacé. Regardez vos positions et vos ordres.',
       orderExitPricePassed: 'Le prix a déjà dépassé votre take profit ou votre stop loss. Définissez-le à nouveau.',
       orderPriceTooFar: 'Ce prix est trop éloigné du marché.',
       orderReducesNothing: 'Il n’y a aucune position que cet ordre pourrait réduire.',
       marketHalted: 'Ce marché n’est plus négocié.',
       positionNotFound: 'Ce n’est plus ouvert. Consultez vos positions et vos ordres.',
-      orderExitsRemoved:
-        'L’ordre a été modifié, mais son take profit ou son stop loss a disparu. Définissez-le à nouveau.',
+      orderNotReplaced: 'L’ancien ordre est annulé, mais le nouveau n’a pas été placé. Placez-le à nouveau.',
       orderOutcomeUnknown: 'Personne ne sait encore ce qu’est devenu l’ordre. Consultez vos ordres avant de réessayer.',
       orderScaleCountInvalid: 'Choisissez un autre nombre d’ordres.',
       orderScaleRangeRequired: 'Saisissez le prix le plus bas et le prix le plus haut.',
@@ -4857,7 +4867,7 @@ export const translation = {
       limit: 'Limite',
       market: 'Marché',
       opening_label: '{{type}} {{side}}',
-      closing_label: '{{type}}, ferme {{side}}',
+      closing_label: 'Ferme {{side}} · {{type}}',
       trigger_price: 'Prix de déclenchement',
       limit_price: 'Prix limite',
       market_price: 'Prix du marché',
@@ -4904,6 +4914,11 @@ export const translation = {
       filled: 'Ordre exécuté',
       filled_in_part: 'Exécuté en partie',
       filled_part: 'Seulement {{filled}} sur {{asked}} : il n’y avait plus d’offres dans la limite de votre slippage.',
+      filled_at_once: 'Le marché a déjà dépassé ce prix : l’ordre est donc exécuté immédiatement.',
+      outcome_shrinks: 'Votre {{side}} se réduit à {{size}}.',
+      outcome_closes: 'Cela ferme votre {{side}}.',
+      outcome_turns: 'Cela ferme votre {{from}} et ouvre un {{to}} de {{size}}.',
+      exits_end: 'Le take profit et le stop loss de votre position prennent fin avec elle.',
       placed_without_exits: 'Ordre passé, mais à vérifier',
       failed: 'Aucun ordre n’a été passé',
       edited: 'Ordre modifié',
@@ -7365,7 +7380,7 @@ export const translation = {
     one_year_average: 'Moyenne sur 1 an',
     you_could_earn_up_to: 'Vous pourriez gagner jusqu’à',
     per_year_on_your_tokens: 'par an sur vos tokens',
-    apr: '{{rate}} % APR',
+    apr: '{{rate}} par an',
     pick_deposit: 'Avec quoi voulez-vous gagner ?',
     pick_withdraw: 'Que voulez-vous reprendre ?',
     nothing_to_earn: 'Vous n’avez encore aucun token qui puisse rapporter.',

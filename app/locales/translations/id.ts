@@ -81,7 +81,7 @@ export const translation = {
     to_name: 'ke {{name}}',
     from_name: 'dari {{name}}',
     cap_changed: 'Batas penggunaan diubah',
-    newly_minted: 'baru dicetak',
+    newly_minted: 'baru dibuat',
     queued: 'Menunggu yang sebelumnya',
     unanswered: 'Jaringan belum merespons. Transaksi masih bisa sampai, jadi jangan kirim lagi.',
     for_name: 'untuk {{name}}',
@@ -455,6 +455,10 @@ export const translation = {
         title: 'Pembayaran terputus',
         text: 'Vornel ditutup sebelum semuanya terkirim. Yang belum keluar masih ada di akun Anda. Periksa saldo Anda sebelum membayar lagi.',
       },
+      pay_repeated: {
+        title: 'Ini tidak dikirim untuk kedua kalinya',
+        text: 'Perangkat lain baru saja mengirim uang dari akun ini, mungkin untuk hal yang sama. Tidak ada lagi yang dikirim. Periksa aktivitas Anda, dan coba lagi jika Anda masih menginginkannya.',
+      },
       pay_spent: {
         title: 'Saldo telah berubah',
         text: 'Saldo akun tidak lagi cukup untuk jumlah yang harus dibayar. Pembayaran tidak dikirim.',
@@ -716,6 +720,8 @@ export const translation = {
       message:
         'Saat ini tidak ada yang bisa mengubah {{symbol}} menjadi yang diperlukan. Coba jumlah lain, atau bayar dengan yang lain.',
       offline: 'Anda offline, jadi tidak ada harga. Jumlah yang Anda masukkan tersimpan. Tidak ada yang dikirim.',
+      refused:
+        'Sebuah layanan menawarkan untuk menjalankan pembayaran ini, tetapi dengan cara yang tidak dapat diperiksa Vornel. Tidak ada yang ditandatangani. Pilih token lain untuk membayar, atau coba lagi nanti.',
     },
     pay_minimum: {
       title: 'Jumlahnya terlalu kecil',
@@ -1370,6 +1376,7 @@ export const translation = {
     quote_refreshing: 'Mengambil penawaran baru',
     quote_expired: 'Penawaran ini sudah kedaluwarsa',
     network_fee: 'Biaya jaringan',
+    fees: 'Biaya',
     carriage: 'Biaya bridge',
     included: 'Sudah termasuk',
     sponsored: 'Dibayarkan untuk Anda',
@@ -2365,6 +2372,8 @@ export const translation = {
     read_on: 'Baca lanjutannya',
     lapsed: {
       paid: 'Ini sudah dibayar dari perangkat lain. Tidak ada lagi yang dikirim.',
+      doubtful:
+        'Perangkat lain baru saja mengirim uang dari akun ini, mungkin untuk hal yang sama. Tidak ada lagi yang dikirim. Periksa aktivitas Anda, dan coba lagi jika Anda masih menginginkannya.',
       ended: 'Pembayaran ini tidak ditunggu lagi. Tidak ada yang dikirim.',
       changed: 'Ketentuan pembayaran ini telah berubah. Tidak ada yang dikirim. Periksa lagi sebelum Anda membayar.',
       would_fail:
@@ -2737,7 +2746,7 @@ export const translation = {
     withdraw: 'Tarik',
     earning: 'Menghasilkan {{rate}} per tahun',
     review: 'Tinjau',
-    apr: 'APR {{rate}}',
+    apr: '{{rate}} per tahun',
     choose_token: '{{name}}. Pilih token lain',
     experience: {
       POOLED_STAKING: 'Staking bersama',
@@ -2782,7 +2791,7 @@ export const translation = {
     title: 'Pinjamkan {{symbol}}',
     apr: 'Imbal hasil',
     apr_info: 'Hasil meminjamkan dalam setahun dengan imbal hasil hari ini. Pasar terus menetapkan imbal hasil baru.',
-    apr_value: 'APR {{rate}}',
+    apr_value: '{{rate}} per tahun',
     yearly_reward: 'Reward setahun',
     receive: 'Anda menerima',
     receive_info:
@@ -3608,7 +3617,7 @@ export const translation = {
     balance_about: 'Tentang saldo ini',
     try_again: 'Coba lagi',
     earning: 'Menghasilkan',
-    apy: 'APY {{apy}}',
+    apy: '{{apy}} per tahun',
     apy_about: 'Tentang APY',
     preparing: 'Akun uang Anda sedang disiapkan',
     not_begun: 'Ini tidak dapat dimulai',
@@ -4085,6 +4094,7 @@ export const translation = {
   },
   multichain_accounts: {
     accounts: 'Akun',
+    amounts_scope: 'Hanya token, tanpa DeFi dan perps',
     add_account: 'Tambah akun',
     add_account_failed: 'Akun tidak dapat ditambahkan. Coba lagi.',
     add_wallet: 'Tambah dompet',
@@ -4597,7 +4607,7 @@ export const translation = {
     money_account_deposit: 'Tambah uang',
     money_account_withdraw: 'Tarik uang',
     token_on_network: '{{symbol}} di {{network}}',
-    on_network: 'di {{network}}',
+
     pay_with: 'Bayar dengan',
     receive_as: 'Terima sebagai',
     balance: 'Saldo',
@@ -4705,13 +4715,13 @@ export const translation = {
       orderNotMatched:
         'Saat ini tidak ada yang bertransaksi di harga ini, jadi tidak ada yang terisi. Coba ukuran yang lebih kecil atau harga lain.',
       orderOpenInterestCapped: 'Pasar ini penuh: untuk sementara bursa tidak menerima posisi baru di sini.',
-      orderPartlyFilled: 'Sebagian order ini sudah terisi. Batalkan sisanya dan pasang yang baru.',
+      orderPartlyFilled: 'Sebagian order ini sudah terisi, jadi tidak diganti. Lihat posisi dan order Anda.',
       orderExitPricePassed: 'Harga sudah melewati take profit atau stop loss Anda. Tetapkan lagi.',
       orderPriceTooFar: 'Harga ini terlalu jauh dari pasar.',
       orderReducesNothing: 'Tidak ada posisi yang bisa dikurangi order ini.',
       marketHalted: 'Pasar ini tidak diperdagangkan lagi.',
       positionNotFound: 'Ini sudah tidak terbuka. Periksa posisi dan order Anda.',
-      orderExitsRemoved: 'Order telah diubah, tetapi take profit atau stop loss-nya hilang. Tetapkan lagi.',
+      orderNotReplaced: 'Order lama dibatalkan, tetapi order baru tidak terpasang. Pasang lagi.',
       orderOutcomeUnknown: 'Hasil order ini belum diketahui. Periksa order Anda sebelum mencoba lagi.',
       orderScaleCountInvalid: 'Pilih jumlah order yang lain.',
       orderScaleRangeRequired: 'Masukkan harga terendah dan tertinggi.',
@@ -4815,7 +4825,7 @@ export const translation = {
       limit: 'Limit',
       market: 'Market',
       opening_label: '{{type}} {{side}}',
-      closing_label: '{{type}}, menutup {{side}}',
+      closing_label: 'Menutup {{side}} · {{type}}',
       trigger_price: 'Harga pemicu',
       limit_price: 'Harga limit',
       market_price: 'Harga pasar',
@@ -4862,6 +4872,11 @@ export const translation = {
       filled: 'Order terisi',
       filled_in_part: 'Terisi sebagian',
       filled_part: 'Hanya {{filled}} dari {{asked}}: tidak ada lagi penawaran dalam batas slippage Anda.',
+      filled_at_once: 'Pasar sudah melewati harga ini, jadi order langsung terisi.',
+      outcome_shrinks: '{{side}} Anda berkurang menjadi {{size}}.',
+      outcome_closes: 'Ini menutup {{side}} Anda.',
+      outcome_turns: 'Ini menutup {{from}} Anda dan membuka {{to}} sebesar {{size}}.',
+      exits_end: 'Take profit dan stop loss posisi Anda berakhir bersamanya.',
       placed_without_exits: 'Order dipasang, tetapi periksa lagi',
       failed: 'Tidak ada order yang dipasang',
       edited: 'Order diubah',
@@ -7302,7 +7317,7 @@ export const translation = {
     one_year_average: 'Rata-rata 1 tahun',
     you_could_earn_up_to: 'Anda bisa memperoleh hingga',
     per_year_on_your_tokens: 'per tahun dari token Anda',
-    apr: 'APR {{rate}}%',
+    apr: '{{rate}} per tahun',
     pick_deposit: 'Dengan apa Anda ingin mendapat hasil?',
     pick_withdraw: 'Apa yang ingin Anda ambil kembali?',
     nothing_to_earn: 'Anda belum punya token yang bisa memberi hasil.',

@@ -80,7 +80,7 @@ export const translation = {
     to_name: 'para {{name}}',
     from_name: 'de {{name}}',
     cap_changed: 'Limite de gastos alterado',
-    newly_minted: 'recém-cunhado',
+    newly_minted: 'recém-criado',
     queued: 'Aguarda uma anterior',
     unanswered: 'A rede não respondeu. A transação ainda pode chegar, então não a envie de novo.',
     for_name: 'para {{name}}',
@@ -454,6 +454,10 @@ export const translation = {
         title: 'O pagamento foi interrompido',
         text: 'A Vornel foi fechada antes de enviar tudo. O que não saiu continua na sua conta. Confira seu saldo antes de pagar de novo.',
       },
+      pay_repeated: {
+        title: 'Isto não foi enviado uma segunda vez',
+        text: 'Outro dispositivo acabou de enviar dinheiro desta conta, talvez para a mesma coisa. Nada mais foi enviado. Confira sua atividade e tente de novo se ainda quiser.',
+      },
       pay_spent: {
         title: 'O saldo tinha mudado',
         text: 'A conta não tinha mais o suficiente para pagar. O pagamento não foi enviado.',
@@ -716,6 +720,8 @@ export const translation = {
       message:
         'Ninguém consegue transformar {{symbol}} no que é necessário agora. Tente outro valor ou pague com outra coisa.',
       offline: 'Você está offline, então não há preço. Seu valor foi mantido. Nada foi enviado.',
+      refused:
+        'Um serviço se ofereceu para fazer este pagamento, mas de um jeito que o Vornel não consegue verificar. Nada foi assinado. Escolha outro token para pagar ou tente de novo mais tarde.',
     },
     pay_minimum: {
       title: 'O valor é baixo demais',
@@ -1360,6 +1366,7 @@ export const translation = {
     quote_refreshing: 'Buscando nova cotação',
     quote_expired: 'Esta cotação expirou',
     network_fee: 'Taxa de rede',
+    fees: 'Taxas',
     carriage: 'Taxa de bridge',
     included: 'Incluída',
     sponsored: 'Paga para você',
@@ -2353,6 +2360,8 @@ export const translation = {
     read_on: 'Continuar lendo',
     lapsed: {
       paid: 'Isto já foi pago em outro dispositivo. Nada mais foi enviado.',
+      doubtful:
+        'Outro dispositivo acabou de enviar dinheiro desta conta, talvez para a mesma coisa. Nada mais foi enviado. Confira sua atividade e tente de novo se ainda quiser.',
       ended: 'Este pagamento não é mais esperado. Nada foi enviado.',
       changed: 'As condições deste pagamento mudaram. Nada foi enviado. Confira-as de novo antes de pagar.',
       would_fail:
@@ -2725,7 +2734,7 @@ export const translation = {
     withdraw: 'Sacar',
     earning: 'Rende {{rate}} ao ano',
     review: 'Revisar',
-    apr: '{{rate}} APR',
+    apr: '{{rate}} ao ano',
     choose_token: '{{name}}. Escolher outro token',
     experience: {
       POOLED_STAKING: 'Staking em pool',
@@ -2768,7 +2777,7 @@ export const translation = {
     title: 'Emprestar {{symbol}}',
     apr: 'Taxa',
     apr_info: 'Quanto o empréstimo rende em um ano à taxa de hoje. O mercado redefine a taxa o tempo todo.',
-    apr_value: '{{rate}} APR',
+    apr_value: '{{rate}} ao ano',
     yearly_reward: 'Recompensas em um ano',
     receive: 'Você recebe',
     receive_info:
@@ -3593,7 +3602,7 @@ export const translation = {
     balance_about: 'Sobre este saldo',
     try_again: 'Tentar de novo',
     earning: 'Rende',
-    apy: '{{apy}} APY',
+    apy: '{{apy}} ao ano',
     apy_about: 'Sobre o APY',
     preparing: 'Sua conta Dinheiro está sendo preparada',
     not_begun: 'Não foi possível começar',
@@ -4070,6 +4079,7 @@ export const translation = {
   },
   multichain_accounts: {
     accounts: 'Contas',
+    amounts_scope: 'Somente tokens, sem DeFi e perps',
     add_account: 'Adicionar conta',
     add_account_failed: 'Não foi possível adicionar a conta. Tente de novo.',
     add_wallet: 'Adicionar carteira',
@@ -4580,7 +4590,7 @@ export const translation = {
     money_account_deposit: 'Adicionar dinheiro',
     money_account_withdraw: 'Sacar dinheiro',
     token_on_network: '{{symbol}} em {{network}}',
-    on_network: 'em {{network}}',
+
     pay_with: 'Pagar com',
     receive_as: 'Receber como',
     balance: 'Saldo',
@@ -4687,13 +4697,14 @@ export const translation = {
       orderNotMatched:
         'Ninguém negocia a este preço agora, então nada foi executado. Tente um tamanho menor ou outro preço.',
       orderOpenInterestCapped: 'Este mercado está cheio: a corretora não aceita novas posições aqui por enquanto.',
-      orderPartlyFilled: 'Parte desta ordem já foi executada. Cancele o restante e envie uma nova.',
+      orderPartlyFilled:
+        'Parte desta ordem já foi executada, então ela não foi substituída. Veja suas posições e ordens.',
       orderExitPricePassed: 'O preço já passou do seu take profit ou stop loss. Defina-o de novo.',
       orderPriceTooFar: 'Este preço está longe demais do mercado.',
       orderReducesNothing: 'Não há posição que esta ordem possa reduzir.',
       marketHalted: 'Este mercado não é mais negociado.',
       positionNotFound: 'Isto não está mais aberto. Confira suas posições e ordens.',
-      orderExitsRemoved: 'A ordem foi alterada, mas o take profit ou stop loss dela se perdeu. Defina-o de novo.',
+      orderNotReplaced: 'A ordem antiga foi cancelada, mas a nova não foi colocada. Coloque-a de novo.',
       orderOutcomeUnknown:
         'Ainda não se sabe o que aconteceu com a ordem. Confira suas ordens antes de tentar de novo.',
       orderScaleCountInvalid: 'Escolha outro número de ordens.',
@@ -4798,7 +4809,7 @@ export const translation = {
       limit: 'Limite',
       market: 'Mercado',
       opening_label: '{{type}} {{side}}',
-      closing_label: '{{type}}, fecha {{side}}',
+      closing_label: 'Fecha {{side}} · {{type}}',
       trigger_price: 'Preço de disparo',
       limit_price: 'Preço limite',
       market_price: 'Preço de mercado',
@@ -4845,6 +4856,11 @@ export const translation = {
       filled: 'Ordem executada',
       filled_in_part: 'Executada em parte',
       filled_part: 'Só {{filled}} de {{asked}}: não havia mais ofertas dentro do seu slippage.',
+      filled_at_once: 'O mercado já passou deste preço, então a ordem é executada na hora.',
+      outcome_shrinks: 'Seu {{side}} diminui para {{size}}.',
+      outcome_closes: 'Isso fecha seu {{side}}.',
+      outcome_turns: 'Isso fecha seu {{from}} e abre um {{to}} de {{size}}.',
+      exits_end: 'O take profit e o stop loss da sua posição terminam com ela.',
       placed_without_exits: 'Ordem enviada, mas confira-a',
       failed: 'Nenhuma ordem foi enviada',
       edited: 'Ordem alterada',
@@ -7278,7 +7294,7 @@ export const translation = {
     one_year_average: 'Média de 1 ano',
     you_could_earn_up_to: 'Você poderia ganhar até',
     per_year_on_your_tokens: 'por ano com seus tokens',
-    apr: '{{rate}}% APR',
+    apr: '{{rate}} ao ano',
     pick_deposit: 'Com o que você quer ganhar?',
     pick_withdraw: 'O que você quer retirar?',
     nothing_to_earn: 'Você ainda não tem tokens que possam render.',

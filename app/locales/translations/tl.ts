@@ -82,7 +82,7 @@ export const translation = {
     to_name: 'kay {{name}}',
     from_name: 'mula kay {{name}}',
     cap_changed: 'Binago ang limit sa paggastos',
-    newly_minted: 'bagong mint',
+    newly_minted: 'bagong likha',
     queued: 'Hinihintay ang nauna',
     unanswered: 'Hindi pa sumasagot ang network. Puwede pa itong dumating, kaya huwag itong ipadala ulit.',
     for_name: 'para sa {{name}}',
@@ -457,6 +457,10 @@ export const translation = {
         title: 'Naputol ang bayad',
         text: 'Naisara ang Vornel bago naipadala ang lahat. Nasa account mo pa ang hindi nakalabas. Tingnan ang balanse mo bago ka magbayad ulit.',
       },
+      pay_repeated: {
+        title: 'Hindi ito naipadala sa ikalawang beses',
+        text: 'May ibang device na kakapadala lang ng pera mula sa account na ito, marahil para sa parehong bagay. Wala nang ibang naipadala. Tingnan ang iyong aktibidad, at subukan ulit kung gusto mo pa rin ito.',
+      },
       pay_spent: {
         title: 'Nagbago ang balanse',
         text: 'Kulang na ang laman ng account para sa babayaran. Hindi naipadala ang bayad.',
@@ -721,6 +725,8 @@ export const translation = {
       message:
         'Walang makakapagpalit ngayon ng {{symbol}} sa kailangan. Subukan ang ibang halaga, o iba ang ipambayad.',
       offline: 'Offline ka, kaya walang presyo. Nakatabi ang inilagay mong halaga. Walang naipadala.',
+      refused:
+        'May serbisyong nag-alok na gawin ang bayad na ito, pero sa paraang hindi masuri ng Vornel. Walang napirmahan. Pumili ng ibang token na pambayad, o subukan ulit mamaya.',
     },
     pay_minimum: {
       title: 'Masyadong maliit ang halaga',
@@ -1380,6 +1386,7 @@ export const translation = {
     quote_refreshing: 'Kumukuha ng bagong quote',
     quote_expired: 'Nag-expire na ang quote na ito',
     network_fee: 'Network fee',
+    fees: 'Mga fee',
     carriage: 'Bridge fee',
     included: 'Kasama na',
     sponsored: 'Binayaran para sa iyo',
@@ -2380,6 +2387,8 @@ export const translation = {
     read_on: 'Magbasa pa',
     lapsed: {
       paid: 'Nabayaran na ito mula sa ibang device. Wala nang ibang naipadala.',
+      doubtful:
+        'May ibang device na kakapadala lang ng pera mula sa account na ito, marahil para sa parehong bagay. Wala nang ibang naipadala. Tingnan ang iyong aktibidad, at subukan ulit kung gusto mo pa rin ito.',
       ended: 'Hindi na hinihintay ang bayad na ito. Walang naipadala.',
       changed:
         'Nagbago ang mga kondisyon ng bayad na ito. Walang naipadala. Tingnan ulit ang mga ito bago ka magbayad.',
@@ -2758,7 +2767,7 @@ export const translation = {
     withdraw: 'Mag-withdraw',
     earning: 'Kumikita ng {{rate}} kada taon',
     review: 'Suriin',
-    apr: '{{rate}} APR',
+    apr: '{{rate}} kada taon',
     choose_token: '{{name}}. Pumili ng ibang token',
     experience: {
       POOLED_STAKING: 'Pooled staking',
@@ -2804,7 +2813,7 @@ export const translation = {
     apr: 'Rate',
     apr_info:
       'Ang kinikita ng pagpapahiram sa isang taon sa rate ngayong araw. Patuloy na nagtatakda ng bagong rate ang market.',
-    apr_value: '{{rate}} APR',
+    apr_value: '{{rate}} kada taon',
     yearly_reward: 'Mga reward sa isang taon',
     receive: 'Matatanggap mo',
     receive_info:
@@ -3645,7 +3654,7 @@ export const translation = {
     balance_about: 'Tungkol sa balanseng ito',
     try_again: 'Subukan ulit',
     earning: 'Kumikita',
-    apy: '{{apy}} APY',
+    apy: '{{apy}} kada taon',
     apy_about: 'Tungkol sa APY',
     preparing: 'Sine-set up ang money account mo',
     not_begun: 'Hindi iyon masimulan',
@@ -4126,6 +4135,7 @@ export const translation = {
   },
   multichain_accounts: {
     accounts: 'Mga account',
+    amounts_scope: 'Mga token lang, hindi kasama ang DeFi at perps',
     add_account: 'Magdagdag ng account',
     add_account_failed: 'Hindi maidagdag ang account. Subukan ulit.',
     add_wallet: 'Magdagdag ng wallet',
@@ -4638,7 +4648,7 @@ export const translation = {
     money_account_deposit: 'Magdagdag ng pera',
     money_account_withdraw: 'Kumuha ng pera',
     token_on_network: '{{symbol}} sa {{network}}',
-    on_network: 'sa {{network}}',
+
     pay_with: 'Ipambabayad',
     receive_as: 'Tatanggapin bilang',
     balance: 'Balanse',
@@ -4747,13 +4757,14 @@ export const translation = {
         'Walang nagte-trade sa presyong ito ngayon, kaya walang na-fill. Subukan ang mas maliit na laki o ibang presyo.',
       orderOpenInterestCapped:
         'Puno na ang market na ito: hindi muna tumatanggap ang exchange ng mga bagong posisyon dito.',
-      orderPartlyFilled: 'Na-fill na ang bahagi ng order na ito. Ipakansela ang natitira at maglagay ng bago.',
+      orderPartlyFilled:
+        'Na-fill na ang bahagi ng order na ito, kaya hindi ito pinalitan. Tingnan ang mga posisyon at order mo.',
       orderExitPricePassed: 'Nalampasan na ng presyo ang take profit o stop loss mo. Itakda ito ulit.',
       orderPriceTooFar: 'Masyadong malayo sa market ang presyong ito.',
       orderReducesNothing: 'Walang posisyong mababawasan ng order na ito.',
       marketHalted: 'Hindi na tine-trade ang market na ito.',
       positionNotFound: 'Hindi na ito bukas. Tingnan ang mga posisyon at order mo.',
-      orderExitsRemoved: 'Nabago ang order, pero nawala ang take profit o stop loss nito. Itakda ito ulit.',
+      orderNotReplaced: 'Kinansela ang dating order, pero hindi nailagay ang bago. Ilagay ito ulit.',
       orderOutcomeUnknown:
         'Wala pang nakakaalam kung ano ang nangyari sa order. Tingnan ang mga order mo bago subukan ulit.',
       orderScaleCountInvalid: 'Pumili ng ibang bilang ng order.',
@@ -4859,7 +4870,7 @@ export const translation = {
       limit: 'Limit',
       market: 'Market',
       opening_label: '{{type}} {{side}}',
-      closing_label: '{{type}}, magsasara ng {{side}}',
+      closing_label: 'Magsasara ng {{side}} · {{type}}',
       trigger_price: 'Trigger price',
       limit_price: 'Limit price',
       market_price: 'Presyo sa market',
@@ -4906,6 +4917,11 @@ export const translation = {
       filled: 'Na-fill ang order',
       filled_in_part: 'Bahagyang na-fill',
       filled_part: '{{filled}} lang sa {{asked}}: wala nang ibang alok na pasok sa slippage mo.',
+      filled_at_once: 'Nalampasan na ng market ang presyong ito, kaya agad na mafi-fill ang order.',
+      outcome_shrinks: 'Liliit sa {{size}} ang {{side}} mo.',
+      outcome_closes: 'Isasara nito ang {{side}} mo.',
+      outcome_turns: 'Isasara nito ang {{from}} mo at magbubukas ng {{to}} na {{size}}.',
+      exits_end: 'Kasamang mawawala ang take profit at stop loss ng posisyon mo.',
       placed_without_exits: 'Nailagay ang order, pero tingnan ito',
       failed: 'Walang na-order',
       edited: 'Nabago ang order',
@@ -7354,7 +7370,7 @@ export const translation = {
     one_year_average: 'Average sa 1 taon',
     you_could_earn_up_to: 'Puwede kang kumita ng hanggang',
     per_year_on_your_tokens: 'kada taon sa mga token mo',
-    apr: '{{rate}}% APR',
+    apr: '{{rate}} kada taon',
     pick_deposit: 'Ano ang gusto mong pagkakitaan?',
     pick_withdraw: 'Ano ang gusto mong bawiin?',
     nothing_to_earn: 'Wala ka pang token na puwedeng kumita.',

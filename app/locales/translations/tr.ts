@@ -80,7 +80,7 @@ export const translation = {
     to_name: 'alıcı: {{name}}',
     from_name: 'gönderen: {{name}}',
     cap_changed: 'Harcama limiti değişti',
-    newly_minted: 'yeni basıldı',
+    newly_minted: 'yeni oluşturuldu',
     queued: 'Öncekini bekliyor',
     unanswered: 'Ağ yanıt vermedi. İşlem yine de ulaşabilir, bu yüzden tekrar göndermeyin.',
     for_name: '{{name}} için',
@@ -452,6 +452,10 @@ export const translation = {
         title: 'Ödeme yarıda kaldı',
         text: 'Vornel, tamamı gönderilmeden kapatıldı. Çıkmamış olan kısım hâlâ hesabınızda. Yeniden ödemeden önce bakiyenize bakın.',
       },
+      pay_repeated: {
+        title: 'Bu ikinci kez gönderilmedi',
+        text: 'Başka bir cihaz az önce bu hesaptan para gönderdi, belki de aynı şey için. Başka bir şey gönderilmedi. Hareketlerinize bakın ve bunu hâlâ istiyorsanız yeniden deneyin.',
+      },
       pay_spent: {
         title: 'Bakiye değişmişti',
         text: 'Hesapta ödemeyi yapacak kadar varlık kalmamıştı. Ödeme gönderilmedi.',
@@ -711,6 +715,8 @@ export const translation = {
       message:
         'Şu anda kimse {{symbol}} varlığını gerekene çeviremiyor. Başka bir tutar deneyin veya başka bir şeyle ödeyin.',
       offline: 'Çevrimdışısınız, bu yüzden fiyat yok. Tutarınız saklandı. Hiçbir şey gönderilmedi.',
+      refused:
+        "Bir hizmet bu ödemeyi yapmayı önerdi, ancak Vornel'in denetleyemediği bir yolla. Hiçbir şey imzalanmadı. Ödemek için başka bir token seçin veya daha sonra yeniden deneyin.",
     },
     pay_minimum: {
       title: 'Tutar çok küçük',
@@ -1353,6 +1359,7 @@ export const translation = {
     quote_refreshing: 'Yeni teklif alınıyor',
     quote_expired: 'Bu teklifin süresi doldu',
     network_fee: 'Ağ ücreti',
+    fees: 'Ücretler',
     carriage: 'Köprü ücreti',
     included: 'Dahil',
     sponsored: 'Sizin yerinize ödenir',
@@ -2348,6 +2355,8 @@ export const translation = {
     read_on: 'Okumaya devam et',
     lapsed: {
       paid: 'Bu, başka bir cihazdan zaten ödendi. Başka bir şey gönderilmedi.',
+      doubtful:
+        'Başka bir cihaz az önce bu hesaptan para gönderdi, belki de aynı şey için. Başka bir şey gönderilmedi. Hareketlerinize bakın ve bunu hâlâ istiyorsanız yeniden deneyin.',
       ended: 'Bu ödeme artık beklenmiyor. Hiçbir şey gönderilmedi.',
       changed: 'Bu ödemenin koşulları değişti. Hiçbir şey gönderilmedi. Ödemeden önce koşullara tekrar bakın.',
       would_fail:
@@ -2717,7 +2726,7 @@ export const translation = {
     withdraw: 'Çek',
     earning: 'Yılda {{rate}} kazandırıyor',
     review: 'İncele',
-    apr: '{{rate}} APR',
+    apr: 'yılda {{rate}}',
     choose_token: '{{name}}. Başka bir token seçin',
     experience: {
       POOLED_STAKING: 'Havuzlu staking',
@@ -2760,7 +2769,7 @@ export const translation = {
     title: '{{symbol}} ödünç ver',
     apr: 'Oran',
     apr_info: 'Ödünç vermenin bugünkü oranla bir yılda kazandıracağı. Piyasa oranı sürekli yeniden belirler.',
-    apr_value: '{{rate}} APR',
+    apr_value: 'yılda {{rate}}',
     yearly_reward: 'Bir yıllık ödül',
     receive: 'Alacağınız',
     receive_info:
@@ -3586,7 +3595,7 @@ export const translation = {
     balance_about: 'Bu bakiye hakkında',
     try_again: 'Tekrar dene',
     earning: 'Kazandırıyor',
-    apy: '{{apy}} APY',
+    apy: 'yılda {{apy}}',
     apy_about: 'APY hakkında',
     preparing: 'Para hesabınız hazırlanıyor',
     not_begun: 'Bu başlatılamadı',
@@ -4061,6 +4070,7 @@ export const translation = {
   },
   multichain_accounts: {
     accounts: 'Hesaplar',
+    amounts_scope: "Yalnızca token'lar, DeFi ve perps hariç",
     add_account: 'Hesap ekle',
     add_account_failed: 'Hesap eklenemedi. Tekrar deneyin.',
     add_wallet: 'Cüzdan ekle',
@@ -4568,7 +4578,7 @@ export const translation = {
     money_account_deposit: 'Para ekle',
     money_account_withdraw: 'Para çek',
     token_on_network: '{{network}} ağında {{symbol}}',
-    on_network: '{{network}} ağında',
+
     pay_with: 'Ödeme aracı',
     receive_as: 'Alınacak token',
     balance: 'Bakiye',
@@ -4674,13 +4684,14 @@ export const translation = {
       orderNotMatched:
         'Şu anda kimse bu fiyattan işlem yapmıyor, bu yüzden hiçbir kısmı gerçekleşmedi. Daha küçük bir boyut veya başka bir fiyat deneyin.',
       orderOpenInterestCapped: 'Bu piyasa dolu: borsa şimdilik burada yeni pozisyon almıyor.',
-      orderPartlyFilled: 'Bu emrin bir kısmı gerçekleşti. Kalanını iptal edip yeni bir emir verin.',
+      orderPartlyFilled:
+        'Bu emrin bir kısmı gerçekleşti, bu yüzden değiştirilmedi. Pozisyonlarınıza ve emirlerinize bakın.',
       orderExitPricePassed: 'Fiyat, kâr al veya zarar durdur seviyenizi zaten geçti. Yeniden ayarlayın.',
       orderPriceTooFar: 'Bu fiyat piyasadan çok uzak.',
       orderReducesNothing: 'Bu emrin azaltabileceği bir pozisyon yok.',
       marketHalted: 'Bu piyasada artık işlem yapılmıyor.',
       positionNotFound: 'Bu artık açık değil. Pozisyonlarınıza ve emirlerinize bakın.',
-      orderExitsRemoved: 'Emir değiştirildi ama kâr al veya zarar durdur emri kalktı. Yeniden ayarlayın.',
+      orderNotReplaced: 'Eski emir iptal edildi ama yenisi verilemedi. Yeniden verin.',
       orderOutcomeUnknown: 'Emrin ne olduğu henüz bilinmiyor. Tekrar denemeden önce emirlerinize bakın.',
       orderScaleCountInvalid: 'Başka bir emir sayısı seçin.',
       orderScaleRangeRequired: 'En düşük ve en yüksek fiyatı girin.',
@@ -4784,7 +4795,7 @@ export const translation = {
       limit: 'Limit',
       market: 'Piyasa',
       opening_label: '{{type}} {{side}}',
-      closing_label: '{{type}}, {{side}} kapatır',
+      closing_label: '{{side}} kapatır · {{type}}',
       trigger_price: 'Tetikleme fiyatı',
       limit_price: 'Limit fiyatı',
       market_price: 'Piyasa fiyatı',
@@ -4831,6 +4842,11 @@ export const translation = {
       filled: 'Emir gerçekleşti',
       filled_in_part: 'Kısmen gerçekleşti',
       filled_part: 'Yalnızca {{filled}}/{{asked}}: fiyat kayması sınırınız içinde başka teklif yoktu.',
+      filled_at_once: 'Piyasa bu fiyatı zaten geçti, bu yüzden emir hemen gerçekleşir.',
+      outcome_shrinks: '{{side}} pozisyonunuz {{size}} olarak küçülür.',
+      outcome_closes: 'Bu, {{side}} pozisyonunuzu kapatır.',
+      outcome_turns: 'Bu, {{from}} pozisyonunuzu kapatır ve {{size}} {{to}} açar.',
+      exits_end: 'Pozisyonunuzun kâr al ve zarar durdur emirleri de onunla birlikte kalkar.',
       placed_without_exits: 'Emir verildi ama kontrol edin',
       failed: 'Emir verilmedi',
       edited: 'Emir değiştirildi',
@@ -7260,7 +7276,7 @@ export const translation = {
     one_year_average: '1 yıllık ortalama',
     you_could_earn_up_to: 'Kazanabileceğiniz en fazla',
     per_year_on_your_tokens: 'tokenlarınızla bir yılda',
-    apr: '%{{rate}} APR',
+    apr: 'yılda {{rate}}',
     pick_deposit: 'Neyle kazanmak istiyorsunuz?',
     pick_withdraw: 'Neyi geri almak istiyorsunuz?',
     nothing_to_earn: 'Henüz kazandırabilecek tokenınız yok.',

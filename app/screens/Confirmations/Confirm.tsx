@@ -1,3 +1,4 @@
+import { dismissToast } from '@nembra/design-system';
 import {
   type NavigationProp,
   type ParamListBase,
@@ -47,6 +48,12 @@ export function Confirm() {
   useEffect(() => {
     if (isDone) leave();
   }, [isDone]);
+
+  // A toast could lie over who asks, or over the amount.
+  const requestId = request?.id;
+  useEffect(() => {
+    if (requestId) dismissToast();
+  }, [requestId]);
 
   const navHandler = useRef<(() => void) | false>(false);
   const onBack = useRef<() => boolean>(undefined);

@@ -48,7 +48,7 @@ async function choosePassword(): Promise<void> {
 async function createWallet(): Promise<void> {
   await press('Create a wallet', 'Use a recovery phrase');
   await choosePassword();
-  await press('Continue', 'Skip');
+  await press('Continue', 'Nobody invited me');
 }
 
 async function importPastedPhrase(): Promise<void> {

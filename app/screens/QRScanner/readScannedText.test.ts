@@ -21,6 +21,8 @@ it.each([
   { text: `ethereum:${ADDRESS}@0`, data: {} },
   { text: `ethereum:${ADDRESS}@9007199254740993`, data: {} },
   { text: `bitcoin:${BITCOIN}?amount=0.1&label=Shop`, data: { target_address: BITCOIN } },
+  { text: `BITCOIN:${BITCOIN.toUpperCase()}?AMOUNT=0.1&LIGHTNING=LNBC1`, data: { target_address: BITCOIN } },
+  { text: `bitcoin:${BITCOIN}?req-somethingnew=1`, data: {} },
   { text: `BITCOIN:${BITCOIN.toUpperCase()}`, data: { target_address: BITCOIN } },
   { text: `solana:${SOLANA}`, data: { target_address: SOLANA } },
   { text: SOLANA, data: { target_address: SOLANA } },

@@ -43,9 +43,11 @@ const DISPENSABLE = ['amount', 'label', 'message'];
 
 // "bitcoin:<address>?amount=0.1", as wallets and shops show it.
 function readForeignPaymentLink(text: string): ScannedData | undefined {
-  const [, address = '', query] = /^(?:bitcoin|solana|tron|stellar):([^?]+)(?:\?(.*))?$/i.exec(text) ?? [];
-  if ([...new URLSearchParams(query).keys()].some((name) => !DISPENSABLE.includes(name.toLowerCase())))
-    return undefined;
+  const [, chain = '', address = '', query] = /^(bitcoin|solana|tron|stellar):([^?]+)(?:\?(.*))?$/i.exec(text) ?? [];
+  const names = [...new URLSearchParams(query).keys()].map((name) => name.toLowerCase());
+  // Bitcoin marks what a payment can't do without. All else is another way to pay, or a word to the payer.
+  const isNeeded = (name: string) => (/^bitcoin$/i.test(chain) ? name.startsWith('req-') : !DISPENSABLE.includes(name));
+  if (names.some(isNeeded)) return undefined;
   // In capitals a code is smaller.
   return readAddress(/^BC1[A-Z\d]+$/.test(address) ? address.toLowerCase() : address);
 }

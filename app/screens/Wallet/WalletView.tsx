@@ -1,5 +1,5 @@
-import { Screen } from '@nembra/design-system';
-import { useNavigation } from '@react-navigation/native';
+import { restToastsOnBar, Screen } from '@nembra/design-system';
+import { useFocusEffect, useNavigation } from '@react-navigation/native';
 import { useCallback, useEffect, useState } from 'react';
 import { useSelector, useStore } from 'react-redux';
 import { ComponentErrorBoundary } from '~/components/UI/ComponentErrorBoundary';
@@ -57,6 +57,8 @@ export function WalletView() {
     onNetworkSelectorSelected: useCallback(() => TOKEN_LIST_LINKS.networks?.(navigation.navigate), [navigation]),
   });
 
+  // "You received 120 USDC" would lie over the total that it has changed.
+  useFocusEffect(restToastsOnBar);
   useEffect(() => {
     if (isReady) endHomepageReadyTrace();
   }, [isReady]);

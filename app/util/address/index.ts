@@ -11,6 +11,7 @@ export {
   toFormattedAddress,
 } from '@nembra/primitives';
 export { cacheENSName, getCachedENSName, isDefaultAccountName, renderAccountName } from './accountName';
+export { getOwnContractName } from './getOwnContractName';
 export { getTokenDetails } from './getTokenDetails';
 export { isValidAddressInputViaQRCode } from './isValidAddressInputViaQRCode';
 export {

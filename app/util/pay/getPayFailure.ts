@@ -7,6 +7,7 @@ const FAILURES = {
   failed: 'pay_failed',
   interrupted: 'pay_interrupted',
   spent: 'pay_spent',
+  repeated: 'pay_repeated',
   unused: 'pay_unused',
 } as const;
 export type PayFailure = (typeof FAILURES)[keyof typeof FAILURES];

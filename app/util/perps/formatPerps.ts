@@ -9,7 +9,7 @@ import {
 import { formatPercent } from '@nembra/primitives';
 import { locale, strings } from '~/locales/i18n';
 import { formatCompactUsd } from '~/util/amounts';
-import { getIntlDateTimeFormatter, getIntlNumberFormatter } from '~/util/intl';
+import { formatDateAndTime, getIntlDateTimeFormatter, getIntlNumberFormatter } from '~/util/intl';
 
 const MONTHS = ['Jan', 'Feb', 'Mar', 'Apr', 'May', 'Jun', 'Jul', 'Aug', 'Sep', 'Oct', 'Nov', 'Dec'];
 const IN_DOLLARS = { style: 'currency', currency: 'USD', currencyDisplay: 'narrowSymbol' } as const;
@@ -76,12 +76,9 @@ export function readMarketTexts({ price = '', change24h = '', change24hPercent =
 // What is rounded to nothing has neither been gained nor lost.
 const signOf = (value: number, text: string) => (!/[1-9]/.test(text) ? '' : value > 0 ? '+' : '-');
 
-/** "Mar 5, 14:07": when an order was placed. */
-export function formatOrderCardDate(timestamp: number): string {
-  const date = new Date(timestamp);
-  if (Number.isNaN(date.getTime())) return '';
-  return `${MONTHS[date.getMonth()]} ${date.getDate()}, ${twoDigits(date.getHours())}:${twoDigits(date.getMinutes())}`;
-}
+/** When an order was placed. Empty for an invalid time. */
+export const formatOrderCardDate = (timestamp: number): string =>
+  Number.isNaN(new Date(timestamp).getTime()) ? '' : formatDateAndTime(timestamp);
 
 /** "05 Mar 26 • 14:07:09". */
 export function formatProOrderCardTimestamp(timestamp: number): string {

@@ -35,7 +35,7 @@ export const ERROR_CODE_TO_I18N_KEY: Readonly<Record<PerpsErrorCode, TextKey>> =
   ORDER_REDUCES_NOTHING: 'perps.errors.orderReducesNothing',
   MARKET_HALTED: 'perps.errors.marketHalted',
   POSITION_NOT_FOUND: 'perps.errors.positionNotFound',
-  ORDER_EXITS_REMOVED: 'perps.errors.orderExitsRemoved',
+  ORDER_NOT_REPLACED: 'perps.errors.orderNotReplaced',
   ORDER_PARTLY_FILLED: 'perps.errors.orderPartlyFilled',
   ORDER_OUTCOME_UNKNOWN: 'perps.errors.orderOutcomeUnknown',
   ORDER_SCALE_COUNT_INVALID: 'perps.errors.orderScaleCountInvalid',
@@ -62,6 +62,7 @@ export const ERROR_CODE_TO_I18N_KEY: Readonly<Record<PerpsErrorCode, TextKey>> =
   WITHDRAW_ASSET_NOT_SUPPORTED: 'perps.errors.withdrawAssetNotSupported',
   WITHDRAW_INSUFFICIENT_BALANCE: 'perps.errors.withdrawInsufficientBalance',
   WITHDRAW_OUTCOME_UNKNOWN: 'perps.errors.withdrawOutcomeUnknown',
+  WITHDRAW_REPEATED: 'confirm.lapsed.doubtful',
   WITHDRAW_LOST: 'perps.errors.withdrawLost',
 };
 

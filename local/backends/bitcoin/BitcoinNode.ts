@@ -44,9 +44,10 @@ export class BitcoinNode {
     for (const entry of waiting) entry.block = { height: this.height, time: Math.floor(this.#now() / 1000) };
   }
 
-  /** Money from outside, in a block of its own. */
+  /** Money from outside, in a block of its own. Such a transaction can have any version, and inputs without a signature. */
   mint(address: string, value: bigint): void {
     const transaction = new Transaction();
+    transaction.version = 4;
     this.height += 1;
     transaction.addInput(
       new Uint8Array(32),
@@ -54,6 +55,8 @@ export class BitcoinNode {
       0xffffffff,
       scripts.compile([scripts.number.encode(this.height)]),
     );
+    transaction.addInput(new Uint8Array(32).fill(1), 0);
+    transaction.setWitness(0, [new Uint8Array(32)]);
     transaction.addOutput(addresses.toOutputScript(address), value);
     const block = { height: this.height, time: Math.floor(this.#now() / 1000) };
     this.entries.set(transaction.getId(), { transaction, spent: [], fee: 0n, block });

@@ -11,6 +11,7 @@ import { BitcoinNode, BitcoinRefusal, readAddress, toId } from './BitcoinNode';
 /** What an account gets when it is funded. */
 const FIRST_COINS = '0.5';
 const PAGE = 25;
+const MOST_COINS = 500;
 const { btc } = foreignAssets;
 
 /** A node with an index of addresses, by the calls of Esplora. */
@@ -85,7 +86,14 @@ export function createBitcoin(world: Surroundings) {
     'GET /address/:address': ({ values: [address] }) => ({
       body: { address, chain_stats: statsOf(address!, true), mempool_stats: statsOf(address!, false) },
     }),
-    'GET /address/:address/utxo': ({ values: [address] }) => ({ body: coinsOf(address!) }),
+    'GET /address/:address/utxo': ({ values: [address] }) => {
+      const coins = coinsOf(address!);
+      if (coins.length <= MOST_COINS) return { body: coins };
+      return {
+        status: 400,
+        body: `Too many unspent transaction outputs (>${MOST_COINS}). Contact support to raise limits.`,
+      };
+    },
     'GET /address/:address/txs': ({ values: [address] }) => ({ body: listOf(address!).slice(0, PAGE).map(describe) }),
     'GET /address/:address/txs/chain/:last': ({ values: [address, last] }) => {
       const settled = listOf(address!).filter((id) => status(id).confirmed);

@@ -331,15 +331,16 @@ export class Exchange {
     trade.twap?.note(trade);
     account.settle();
     this.#noteValue(account);
-    if (order.state === 'filled') {
-      this.releaseChildren(order);
+    const isFilled = order.state === 'filled';
+    if (isFilled && order.parent) {
       // The other exit of the same order has nothing left to close.
       for (const sibling of account.orders) {
-        if (order.parent && sibling !== order && sibling.parent === order.parent)
-          this.cancel(sibling, 'siblingFilledCanceled');
+        if (sibling !== order && sibling.parent === order.parent) this.cancel(sibling, 'siblingFilledCanceled');
       }
     }
+    // The exits of the former position end before those of the new one begin.
     if (after === 0n || after > 0n !== before > 0n) this.#cancelExits(account, market, order);
+    if (isFilled) this.releaseChildren(order);
   }
 
   /** Without its position, an order that only reduces one is over. */

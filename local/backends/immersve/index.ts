@@ -136,7 +136,7 @@ export function createImmersve(world: Surroundings) {
   const describeCard = ({ id, pan, fundingSourceIds, createdAt, ...card }: Card) => ({
     id,
     type: 'virtual',
-    status: card.readyAt > world.now() ? 'created' : card.status,
+    status: card.readyAt > world.now() || world.scenarioOf('immersve') === 'making' ? 'created' : card.status,
     panLast4: pan.slice(-4),
     cardholderName: 'Ada Lovelace',
     regionCode: 'AU',
@@ -321,6 +321,8 @@ export function createImmersve(world: Surroundings) {
   return {
     scenarios: {
       normal,
+      /** The card is being made until another scenario is in force. */
+      making: normal,
       /** It proposes to let a stranger take the money. */
       hostile: normal,
       /** It asks for a sign-in to another site. */

@@ -33,6 +33,8 @@ export type Entry = {
   /** What its memo says. */
   memo: string | null;
   keys: Address[];
+  /** So many of the first keys have signed. */
+  signers: number;
   preBalances: number[];
   postBalances: number[];
   preTokens: Holding[];
@@ -120,7 +122,8 @@ export class SolanaNode {
   }
 
   #execute(transaction: Transaction): void {
-    const keys = [...readMessage(transaction).staticAccounts];
+    const { staticAccounts, header } = readMessage(transaction);
+    const keys = [...staticAccounts];
     const read = () => keys.map((key) => this.svm.getAccount(key));
     const before = read();
     const result = this.svm.sendTransaction(transaction);
@@ -136,6 +139,7 @@ export class SolanaNode {
       fee: feeOf(transaction),
       memo: readMemo(transaction),
       keys,
+      signers: header.numSignerAccounts,
       preBalances: balances(before),
       postBalances: balances(after),
       preTokens: readHoldings(before),

@@ -110,13 +110,14 @@ export function createSolana(world: Surroundings) {
     getTransaction(signature: string) {
       const entry = node.find(signature);
       if (!entry) return null;
-      const { slot, blockTime, err, fee, keys, preBalances, postBalances } = entry;
+      const { slot, blockTime, err, fee, keys, signers, preBalances, postBalances } = entry;
+      const accountKeys = keys.map((pubkey, index) => ({ pubkey, signer: index < signers }));
       const tokens = (holdings: typeof entry.preTokens) =>
         holdings.map(({ amount, ...holding }) => ({ ...holding, uiTokenAmount: { amount: `${amount}` } }));
       return {
         slot,
         blockTime,
-        transaction: { signatures: [signature], message: { accountKeys: keys.map((pubkey) => ({ pubkey })) } },
+        transaction: { signatures: [signature], message: { accountKeys } },
         meta: {
           err,
           fee,
@@ -169,6 +170,17 @@ export function createSolana(world: Surroundings) {
           return paid;
         },
         button: { label: 'Pay an account', example: { address: testWallets.new.solana } },
+      }),
+      /** A stranger names an account in so many transactions, none of which moves anything of it. */
+      mention: command({
+        input: v.object({ address: v.string(), times: v.number() }),
+        async run({ address: to, times }) {
+          for (let count = 1; count <= times; count += 1) {
+            const own = { to: bank.address, amount: BigInt(count), isDollar: false };
+            node.submit(bank.sign(await bank.build(bank.address, [own, { to, amount: 0n, isDollar: false }])));
+          }
+          node.advance();
+        },
       }),
       /** Lets so many blocks go by. A transaction lives for 150. */
       skipBlocks: command({ input: v.object({ blocks: v.number() }), run: ({ blocks }) => node.advance(blocks) }),

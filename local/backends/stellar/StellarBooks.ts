@@ -62,6 +62,10 @@ export class StellarBooks {
         this.#give(operation.destination, destination, asset, amount);
         return;
       }
+      case 'createClaimableBalance':
+        // It lies there until somebody fetches it, which nobody can here.
+        this.#take(from, source, nameAsset(operation.asset), parseUnits(operation.amount, DECIMALS));
+        return;
       case 'pathPaymentStrictSend': {
         const destination = this.accounts.get(operation.destination);
         if (!destination) throw new OperationFailure('op_no_destination');

@@ -41,7 +41,7 @@ export function describeOperations(closed: ClosedTransaction) {
   });
 }
 
-type Details = { type: string } & Record<string, string | undefined>;
+type Details = { type: string; claimants?: { destination: string }[] } & Record<string, unknown>;
 
 function describe(operation: Operation, source: string): Details {
   switch (operation.type) {
@@ -66,6 +66,11 @@ function describe(operation: Operation, source: string): Details {
         amount,
         source_amount,
       };
+    }
+    case 'createClaimableBalance': {
+      const { amount, asset, claimants } = operation;
+      const named = claimants.map(({ destination }) => ({ destination, predicate: { unconditional: true } }));
+      return { type: 'create_claimable_balance', asset: asset.toString(), amount, claimants: named };
     }
     case 'changeTrust': {
       const { limit } = operation;

@@ -1,4 +1,13 @@
-import { StrKey } from '@stellar/stellar-base';
+import {
+  Account,
+  Asset,
+  Claimant,
+  Keypair,
+  Networks,
+  Operation,
+  StrKey,
+  TransactionBuilder,
+} from '@stellar/stellar-base';
 import * as v from 'valibot';
 import { formatUnits, parseUnits } from 'viem/utils';
 import { foreignAssets } from '../../chain/foreignAssets';
@@ -70,7 +79,7 @@ export function createStellar(world: Surroundings) {
         return problem(400, 'transaction_malformed', 'Transaction Malformed');
       }
       const { hash, status, code } = taken;
-      const reason = code && { errorResultXdr: writeResult(RESULT_CODES[code]) };
+      const reason = code && { error_result_xdr: writeResult(RESULT_CODES[code]) };
       return { status: STATUSES[status], body: { tx_status: status, hash, ...reason } };
     },
   });
@@ -87,6 +96,21 @@ export function createStellar(world: Surroundings) {
         if (request.path.startsWith('/transactions/')) return missing;
         return request.path.endsWith('/operations') ? toPage([]) : normal(request);
       },
+      /** Hears each transaction twice, the second time when a ledger has it: a browser sends again what nobody answered. */
+      twice: (request) => {
+        if (request.path === '/transactions_async') {
+          void normal(request);
+          node.advance();
+        }
+        return normal(request);
+      },
+      /** Takes nothing for the fee that it names. */
+      costly: (request) => {
+        if (request.path !== '/transactions_async') return normal(request);
+        const hash = '0'.repeat(64);
+        const error_result_xdr = writeResult(RESULT_CODES.tx_insufficient_fee);
+        return { status: STATUSES.ERROR, body: { tx_status: 'ERROR', hash, error_result_xdr } };
+      },
       wrong: () => ({ body: { balances: 'a lot', _embedded: { records: [7] }, sequence: null } }),
     },
     commands: {
@@ -94,6 +118,27 @@ export function createStellar(world: Surroundings) {
         input: v.object({ address: AddressSchema, coins: v.optional(v.string()), dollars: v.optional(v.string()) }),
         run: (wish) => fund({ ...FIRST_MONEY, ...wish }),
         button: { label: 'Pay an account on Stellar', example: { address: 'G…', ...FIRST_MONEY } },
+      }),
+      /** A stranger names an account in so many transactions, none of which moves anything of it. */
+      mention: command({
+        input: v.object({ address: AddressSchema, times: v.number() }),
+        run({ address, times }) {
+          const keys = Keypair.random();
+          const stranger = open(keys.publicKey());
+          stranger.balance = parseUnits('100', xlm.decimals);
+          const gift = { asset: Asset.native(), amount: '0.0000001', claimants: [new Claimant(address)] };
+          const options = { fee: String(BASE_FEE), networkPassphrase: Networks.PUBLIC };
+          for (let count = 0; count < times; count += 1) {
+            const source = new Account(keys.publicKey(), String(accounts.get(keys.publicKey())!.sequence));
+            const builder = new TransactionBuilder(source, options).addOperation(
+              Operation.createClaimableBalance(gift),
+            );
+            const transaction = builder.setTimeout(0).build();
+            transaction.sign(keys);
+            node.take(transaction.toXDR());
+            node.advance();
+          }
+        },
       }),
     },
     /** The exact figures behind the answers. */
@@ -164,7 +209,8 @@ function describeAccount(id: string, { balance, sequence, lines }: StellarAccoun
   };
 }
 
-const concerns = (operation: object, id: string) => Object.values(operation).includes(id);
+const concerns = (operation: ReturnType<typeof describeOperations>[number], id: string) =>
+  Object.values(operation).includes(id) || operation.claimants?.some(({ destination }) => destination === id);
 
 /** The network's binary result: what was charged, why it was refused, and a place for later additions. */
 function writeResult(code: number): string {

@@ -70,6 +70,6 @@ it.each([
   ['a time gone by', -3, { maxTime: 1_700_000_000 }],
 ])('refuses %s', async (_what, code, wish) => {
   const from = await openAccount();
-  const { tx_status: status, errorResultXdr: result } = await from.send(pay(issuer, Asset.native(), '1'), wish);
+  const { tx_status: status, error_result_xdr: result } = await from.send(pay(issuer, Asset.native(), '1'), wish);
   expect({ status, code: Buffer.from(result, 'base64').readInt32BE(8) }).toEqual({ status: 'ERROR', code });
 });

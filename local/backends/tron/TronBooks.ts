@@ -7,7 +7,7 @@ export const SUN = 1_000_000n;
 export const FREE_BANDWIDTH = 600;
 /** What a staked coin gives a day. */
 export const PER_STAKED_COIN = { energy: 10, bandwidth: 1 };
-export const PRICES = { byte: 1000n, energy: 100n, openAccount: SUN, openAccountBandwidth: SUN / 10n };
+export const PRICES = { byte: 1000n, energy: 100n, openAccount: SUN, openAccountBandwidth: SUN / 10n, memo: SUN };
 const ENERGY = { firstReceipt: 130_285, transfer: 64_285, approve: 99_764, read: 541, revert: 4_000 };
 
 /** A contract that gives a coin for every four dollars that it may take. */
@@ -108,10 +108,12 @@ export class TronBooks {
     const to = String(value.to_address ?? '').toLowerCase();
     const opensAccount = type === 'TransferContract' && !this.accounts.has(to);
     const bandwidth = this.#priceBandwidth(account, { bytes: transaction.bytes, opensAccount, now });
+    const memoFee = rawData.data ? PRICES.memo : 0n;
+    bandwidth.fee += memoFee;
     if (account.balance < bandwidth.fee)
       throw new TronRefusal('BANDWITH_ERROR', 'Account resource insufficient error.');
 
-    const spent = { netUsage: bandwidth.usage, netFee: bandwidth.fee, energyUsage: 0, energyFee: 0n };
+    const spent = { netUsage: bandwidth.usage, netFee: bandwidth.fee - memoFee, energyUsage: 0, energyFee: 0n };
     if (type === 'TransferContract') {
       const openingFee = opensAccount ? PRICES.openAccount : 0n;
       const refuse = (reason: string) => {

@@ -9,6 +9,15 @@ const FIRST_BLOCK = 78_000_000;
 export type TronBlock = { number: number; id: string; timestamp: number };
 export type MinedTransaction = TronTransaction & { block: TronBlock; outcome: Outcome };
 
+/** What stands in the history without having been carried out. */
+type Forgery = {
+  value: TronTransaction['value'];
+  rawDataHex?: string;
+  transfer?: Outcome['transfer'];
+  /** In milliseconds after the newest block. */
+  after?: number;
+};
+
 /** Takes transactions and puts them into blocks. */
 export class TronNode {
   readonly books = new TronBooks();
@@ -68,21 +77,21 @@ export class TronNode {
   }
 
   /** Puts a movement into the history that nobody has signed. */
-  forge(transfer: NonNullable<Outcome['transfer']>): void {
+  forge({ transfer, value, rawDataHex = '', after = 0 }: Forgery): void {
     const id = createHash('sha256').update(`${this.mined.length}`).digest('hex');
     const outcome = { result: 'SUCCESS', netUsage: 0, netFee: 0n, energyUsage: 0, energyFee: 0n, fee: 0n } as const;
-    const value = { owner_address: transfer.token };
     const transaction = {
       id,
       value,
-      rawDataHex: '',
+      rawDataHex,
       type: 'TriggerSmartContract',
       signatures: [],
       signers: [],
       bytes: 0,
     };
     const rawData = { contract: [], ref_block_bytes: '', ref_block_hash: '', expiration: 0, timestamp: this.now() };
-    this.mined.push({ ...transaction, rawData, block: this.#head, outcome: { ...outcome, transfer } });
+    const block = { ...this.#head, timestamp: this.#head.timestamp + after };
+    this.mined.push({ ...transaction, rawData, block, outcome: { ...outcome, transfer } });
   }
 
   #addBlock(number: number): TronBlock {

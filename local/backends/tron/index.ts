@@ -76,6 +76,7 @@ export function createTron(world: Surroundings) {
           { key: 'getTransactionFee', value: Number(PRICES.byte) },
           { key: 'getEnergyFee', value: Number(PRICES.energy) },
           { key: 'getCreateAccountFee', value: Number(PRICES.openAccountBandwidth) },
+          { key: 'getMemoFee', value: Number(PRICES.memo) },
           { key: 'getCreateNewAccountFeeInSystemContract', value: Number(PRICES.openAccount) },
         ],
       },
@@ -157,13 +158,30 @@ export function createTron(world: Surroundings) {
         run: (wish) => fund({ ...FIRST_MONEY, ...wish }),
         button: { label: 'Pay an account on Tron', example: { address: 'T…', ...FIRST_MONEY } },
       }),
+      /** What the node says of the dollar's decimals from now on. */
+      tellDecimals: command({
+        input: v.object({ decimals: v.number() }),
+        run(told) {
+          books.tokens.get(dollar)!.decimals = told.decimals;
+        },
+      }),
       /** A stranger's contract writes down that one account has paid another. */
       forge: command({
         input: v.object({ from: AddressSchema, to: AddressSchema }),
         run({ from, to }) {
           const token = `41${'f0'.repeat(20)}`;
           books.tokens.set(token, { name, symbol, decimals, balances: new Map(), allowances: new Map() });
-          node.forge({ token, from: toHex(from), to: toHex(to), value: 1_000_000_000n });
+          const transfer = { token, from: toHex(from), to: toHex(to), value: 1_000_000_000n };
+          node.forge({ value: { owner_address: token }, transfer });
+        },
+      }),
+      /** A stranger sends an account an old kind of token, which no wallet shows, so many times. */
+      mention: command({
+        input: v.object({ address: AddressSchema, times: v.number() }),
+        run({ address, times }) {
+          const value = { owner_address: `41${'f1'.repeat(20)}`, to_address: toHex(address) };
+          const rawDataHex = writeOldTransfer(value.owner_address, value.to_address);
+          for (let after = 1; after <= times; after += 1) node.forge({ value, rawDataHex, after });
         },
       }),
       /** Binds coins that the account has, for what they give a day. */
@@ -187,6 +205,17 @@ export function createTron(world: Surroundings) {
       };
     },
   } satisfies Backend;
+}
+
+/** One token of the kind that has numbers in the place of contracts. */
+function writeOldTransfer(from: string, to: string): string {
+  const field = (place: number, bytes: Buffer) => Buffer.concat([Buffer.from([(place << 3) | 2, bytes.length]), bytes]);
+  const [name, url] = ['1000001', 'type.googleapis.com/protocol.TransferAssetContract'].map((text) =>
+    Buffer.from(text),
+  );
+  const parties = [field(2, Buffer.from(from, 'hex')), field(3, Buffer.from(to, 'hex')), Buffer.from([32, 1])];
+  const parameter = Buffer.concat([field(1, url!), field(2, Buffer.concat([field(1, name!), ...parties]))]);
+  return field(11, Buffer.concat([Buffer.from([8, 2]), field(2, parameter)])).toString('hex');
 }
 
 const HexSchema = v.pipe(v.string(), v.regex(/^([\da-f]{2})*$/i));

@@ -1,6 +1,7 @@
 import { request, ServiceError } from '@nembra/chain-moxel';
-import { hexToBytes } from '@noble/hashes/utils';
-import { Transaction } from '@scure/btc-signer';
+import { sha256 } from '@noble/hashes/sha2';
+import { bytesToHex, hexToBytes } from '@noble/hashes/utils';
+import { RawTx } from '@scure/btc-signer';
 
 type Stats = { funded_txo_sum: number; spent_txo_sum: number; tx_count: number };
 export type Coin = { txid: string; vout: number; value: number; status: { confirmed: boolean } };
@@ -14,27 +15,54 @@ export type NodeTransaction = {
 };
 type Spending = { spent: boolean; txid?: string; status?: { confirmed: boolean } };
 
+const HISTORY_PAGE = 25;
+/** So far back coins are looked for that the node does not list. */
+const MOST_PAGES = 100;
+
 /** The calls of a node with an index of addresses. */
 export function createNode(url: string) {
   const get = <Result>(path: string) => request<Result>(`${url}${path}`);
+  const getHistory = (address: string, after?: string | null) =>
+    get<NodeTransaction[]>(`/address/${address}/txs${after ? `/chain/${after}` : ''}`);
+
+  /** What is spent was spent by a later transaction, and these are read first. */
+  const readCoins = async (address: string): Promise<Coin[]> => {
+    const coins: Coin[] = [];
+    const spent = new Set<string>();
+    let last: NodeTransaction | undefined;
+    for (let pages = 0; pages < MOST_PAGES; pages += 1) {
+      const found = await getHistory(address, last?.txid);
+      for (const { txid, vin, vout, status } of found) {
+        for (const input of vin) spent.add(`${input.txid}:${input.vout}`);
+        for (const [index, { scriptpubkey_address: owner, value }] of vout.entries()) {
+          if (owner === address) coins.push({ txid, vout: index, value, status });
+        }
+      }
+      last = found.at(-1);
+      if (found.length < HISTORY_PAGE || !last?.status.confirmed) break;
+    }
+    return coins.filter(({ txid, vout }) => !spent.has(`${txid}:${vout}`));
+  };
+
   return {
     getAddress: (address: string) => get<{ chain_stats: Stats; mempool_stats: Stats }>(`/address/${address}`),
-    getCoins: (address: string) => get<Coin[]>(`/address/${address}/utxo`),
-    getHistory: (address: string, after?: string | null) =>
-      get<NodeTransaction[]>(`/address/${address}/txs${after ? `/chain/${after}` : ''}`),
+    /** Nodes refuse to list more than some hundred. */
+    getCoins: (address: string) =>
+      get<Coin[]>(`/address/${address}/utxo`).catch((error) => {
+        if (error instanceof ServiceError && error.status === 400) return readCoins(address);
+        throw error;
+      }),
+    getHistory,
     getFeeRates: () => get<Record<string, number>>('/fee-estimates'),
     getSpending: (txid: string, vout: number) => get<Spending>(`/tx/${txid}/outspend/${vout}`),
     /** Nothing for one that the node does not know. */
     getTransaction: (txid: string) => orNothing(get<NodeTransaction>(`/tx/${txid}`)),
-    /** The whole transaction, which cannot lie about what it paid: its id follows from it. */
-    async getRaw(txid: string) {
-      const raw = Transaction.fromRaw(hexToBytes(await get<string>(`/tx/${txid}/hex`)), {
-        allowUnknownInputs: true,
-        allowUnknownOutputs: true,
-        disableScriptCheck: true,
-      });
-      if (raw.id !== txid) throw new Error('The node gave another transaction');
-      return raw;
+    /** What the transaction has paid. The node cannot lie about it: the id follows from the whole transaction. */
+    async getOutputs(txid: string) {
+      const raw = RawTx.decode(hexToBytes(await get<string>(`/tx/${txid}/hex`)));
+      const unsigned = RawTx.encode({ ...raw, segwitFlag: false, witnesses: undefined });
+      if (bytesToHex(sha256(sha256(unsigned)).reverse()) !== txid) throw new Error('The node gave another transaction');
+      return raw.outputs;
     },
     send: (hex: string) => request<string>(`${url}/tx`, { method: 'POST', body: hex }),
   };

@@ -5,8 +5,9 @@ import {
   type PaymentOrder,
   type Plan,
   Refusal,
-  toText,
+  toFigure,
 } from '@nembra/chain-moxel';
+import { toBatches } from '@nembra/primitives';
 import { bytesToHex, hexToBytes } from '@noble/hashes/utils';
 import { Address, NETWORK, OutScript, SigHash, selectUTXO, Transaction } from '@scure/btc-signer';
 import type { Coin, Node } from './node';
@@ -29,13 +30,23 @@ async function fetchFeeRate(node: Node): Promise<bigint> {
   return BigInt(Math.max(rate, 1));
 }
 
-/** What is settled, or comes from the account's own payments, and is not being spent already. */
+/** By how much a transaction grows with each coin that it spends, once it is signed. */
+const COIN_WEIGHT = 272n;
+/** Far more make a transaction that is passed on by nobody. */
+const MOST_COINS = 1_000;
+
+/**
+ * What is settled, or comes from the account's own payments, and is not being spent already. A coin that costs more than it
+ * is worth stays where it is: strangers send them to anybody.
+ */
 async function findCoins(node: Node, { account, pending }: Pick<PaymentOrder, 'account' | 'pending'>) {
+  const [found, feePerByte] = await Promise.all([node.getCoins(account.address), fetchFeeRate(node)]);
   const taken = new Set(pending.flatMap(({ uses = [] }) => uses));
   const own = new Set(pending.map(({ id }) => id));
-  const all = (await node.getCoins(account.address)).filter((coin) => !taken.has(nameOf(coin)));
+  const all = found.filter((coin) => !taken.has(nameOf(coin)) && 4n * BigInt(coin.value) > COIN_WEIGHT * feePerByte);
   const usable = all.filter(({ txid, status }) => status.confirmed || own.has(txid));
-  return { usable, isWaiting: usable.length < all.length };
+  const coins = usable.sort((left, right) => right.value - left.value).slice(0, MOST_COINS);
+  return { coins, feePerByte, isWaiting: usable.length < all.length };
 }
 
 const toInput = (coin: Coin, script: Uint8Array) => ({
@@ -55,14 +66,14 @@ function select(
   return selectUTXO(
     coins.map((coin) => toInput(coin, script)),
     [payment],
-    'default',
+    'accumBiggest',
     { feePerByte, changeAddress: account.address, network: NETWORK, createTx: true, bip69: true },
   );
 }
 
 export async function fetchSpendable(node: Node, order: Pick<PaymentOrder, 'account' | 'pending'>): Promise<bigint> {
-  const [{ usable }, feePerByte] = await Promise.all([findCoins(node, order), fetchFeeRate(node)]);
-  const all = sweep(usable, order.account, order.account.address, feePerByte);
+  const { coins, feePerByte } = await findCoins(node, order);
+  const all = sweep(coins, order.account, order.account.address, feePerByte);
   return all?.amount ?? 0n;
 }
 
@@ -76,8 +87,8 @@ function sweep(coins: Coin[], account: ChainAccount, to: string, feePerByte: big
     transaction.addOutputAddress(to, amount, NETWORK);
     return transaction;
   };
-  // A signed input weighs 272 at most, an output four times its bytes, and the rest 42.
-  const weight = 42n + 272n * BigInt(coins.length) + 4n * BigInt(9 + toScript(to).length);
+  // An output weighs four times its bytes, and the rest 50 at most.
+  const weight = 50n + COIN_WEIGHT * BigInt(coins.length) + 4n * BigInt(9 + toScript(to).length);
   const fee = ((weight + 3n) / 4n) * feePerByte;
   const amount = total - fee;
   return amount < DUST ? undefined : { transaction: build(amount), amount, fee };
@@ -85,19 +96,19 @@ function sweep(coins: Coin[], account: ChainAccount, to: string, feePerByte: big
 
 export async function planPayment(node: Node, order: PaymentOrder): Promise<Plan> {
   const { account, asset, to } = order;
-  const [{ usable, isWaiting }, feePerByte] = await Promise.all([findCoins(node, order), fetchFeeRate(node)]);
+  const { coins, feePerByte, isWaiting } = await findCoins(node, order);
   if (order.amount !== 'max' && order.amount < DUST) {
-    throw new Refusal('too-small', coreSay('tooSmall', { amount: toText(asset, DUST), symbol: asset.symbol }));
+    throw new Refusal('too-small', coreSay('tooSmall', { amount: toFigure(asset, DUST), symbol: asset.symbol }));
   }
-  const all = sweep(usable, account, to, feePerByte);
+  const all = sweep(coins, account, to, feePerByte);
   const short = () => {
-    const balance = toText(asset, all?.amount ?? 0n);
+    const balance = toFigure(asset, all?.amount ?? 0n);
     const message = isWaiting ? say('waiting') : coreSay('insufficientBalance', { balance, symbol: asset.symbol });
     return new Refusal('insufficient-balance', message);
   };
   if (!all || (order.amount !== 'max' && order.amount > all.amount)) throw short();
   const amount = order.amount === 'max' ? all.amount : order.amount;
-  const chosen = amount === all.amount ? undefined : select(usable, account, feePerByte, { address: to, amount });
+  const chosen = amount === all.amount ? undefined : select(coins, account, feePerByte, { address: to, amount });
   // What would be left is too little to come back, and goes to the fee.
   const transaction = chosen?.tx ?? rebuild(all.transaction, to, amount);
   return finishPlan(node, account, transaction, asset);
@@ -108,6 +119,21 @@ function rebuild(all: Transaction, to: string, amount: bigint): Transaction {
   for (let index = 0; index < all.inputsLength; index += 1) transaction.addInput(all.getInput(index));
   transaction.addOutputAddress(to, amount, NETWORK);
   return transaction;
+}
+
+const MOST_AT_ONCE = 10;
+
+/** The outputs that the transaction spends, as they stand in the transactions that they come from. */
+async function fetchSpent(node: Node, transaction: Transaction) {
+  const names = Array.from({ length: transaction.inputsLength }, (_, index) => {
+    const { txid, index: vout } = transaction.getInput(index);
+    return { txid: bytesToHex(txid!), vout: vout! };
+  });
+  const parents = new Map<string, Awaited<ReturnType<Node['getOutputs']>>>();
+  for (const batch of toBatches([...new Set(names.map(({ txid }) => txid))], MOST_AT_ONCE)) {
+    await Promise.all(batch.map(async (txid) => parents.set(txid, await node.getOutputs(txid))));
+  }
+  return names.map((name) => ({ name, ...parents.get(name.txid)![name.vout]! }));
 }
 
 /** Reads what the transaction does out of itself, with its inputs checked against the transactions that they come from. */
@@ -121,17 +147,15 @@ export async function finishPlan(
   const uses: string[] = [];
   const unread: string[] = [];
   let [total, own] = [0n, 0n];
-  for (let index = 0; index < transaction.inputsLength; index += 1) {
-    const { txid, index: vout, sighashType = SigHash.ALL } = transaction.getInput(index);
-    const name = { txid: bytesToHex(txid!), vout: vout! };
-    const output = (await node.getRaw(name.txid)).getOutput(name.vout);
-    total += output.amount!;
-    if (!isSame(output.script, script)) continue;
-    own += output.amount!;
+  for (const [index, { name, script: spent, amount }] of (await fetchSpent(node, transaction)).entries()) {
+    total += amount;
+    if (!isSame(spent, script)) continue;
+    own += amount;
     uses.push(nameOf(name));
+    const { sighashType = SigHash.ALL } = transaction.getInput(index);
     if (sighashType !== SigHash.ALL) unread.push(say('changeable'));
     // A signature covers the amount, so that a false one would only make it worthless.
-    transaction.updateInput(index, { witnessUtxo: { script, amount: output.amount! } }, true);
+    transaction.updateInput(index, { witnessUtxo: { script, amount } }, true);
   }
   if (own === 0n) throw new Error('This account is not asked to sign');
 

@@ -6,7 +6,7 @@ import {
   fetchTokenNames,
   Refusal,
   type Services,
-  toText,
+  toFigure,
 } from '@nembra/chain-moxel';
 import {
   type CaipAssetType,
@@ -106,7 +106,7 @@ function createSolana({ nodeUrl }: Services): Chain {
       if (coins < fee) {
         throw new Refusal(
           'insufficient-for-fee',
-          coreSay('insufficientForFee', { fee: toText(coin, fee), symbol: coin.symbol }),
+          coreSay('insufficientForFee', { fee: toFigure(coin, fee), symbol: coin.symbol }),
         );
       }
       return (await chain.fetchBalances(account.address)).get(asset.id) ?? 0n;

@@ -1,4 +1,4 @@
-import { say as coreSay, describe, type PaymentOrder, type Plan, Refusal, toText } from '@nembra/chain-moxel';
+import { say as coreSay, describe, type PaymentOrder, type Plan, Refusal, toFigure } from '@nembra/chain-moxel';
 import {
   address,
   appendTransactionMessageInstructions,
@@ -20,7 +20,7 @@ import {
 import { fetchPriority, payPriority } from './priority';
 import { type AccountInfo, CONFIRMED, type Rpc, type WithContext } from './rpc';
 import { say } from './texts';
-import { findTokenAccounts, readAccounts, readMint, readTokenAccount, TOKEN_ACCOUNT_SIZE } from './tokenAccounts';
+import { findTokenAccounts, getHolderSize, readAccounts, readMint, readTokenAccount } from './tokenAccounts';
 import { encodeTransaction, fetchFee, fetchLifetime, type Lifetime } from './transactions';
 
 export const fetchBalance = async (rpc: Rpc, owner: string) =>
@@ -92,7 +92,7 @@ async function planTokens(rpc: Rpc, order: PaymentOrder, coin: PaymentOrder['ass
   const existing = readTokenAccount(place);
   // Its owner may have been tricked into handing it over, and would never see the money.
   if (existing && existing.owner !== to) throw new Refusal('recipient-cannot-receive', say('notTheirs'));
-  const deposit = await fetchDeposit(rpc, place);
+  const deposit = await fetchDeposit(rpc, place, mintInfo ?? null);
   const owner = createNoopSigner(address(account.address));
   const instructions: Instruction[] = [];
   if (!existing) {
@@ -131,9 +131,9 @@ async function planTokens(rpc: Rpc, order: PaymentOrder, coin: PaymentOrder['ass
 }
 
 /** What opening a place for tokens takes. Coins that a stranger has put there count, and open nothing. */
-export async function fetchDeposit(rpc: Rpc, place: AccountInfo): Promise<bigint> {
+export async function fetchDeposit(rpc: Rpc, place: AccountInfo, mint: AccountInfo): Promise<bigint> {
   if (readTokenAccount(place)) return 0n;
-  const missing = (await fetchRent(rpc, TOKEN_ACCOUNT_SIZE)) - BigInt(place?.lamports ?? 0);
+  const missing = (await fetchRent(rpc, getHolderSize(mint))) - BigInt(place?.lamports ?? 0);
   return missing > 0n ? missing : 0n;
 }
 
@@ -153,7 +153,7 @@ function checkIsPerson(recipient: AccountInfo): void {
 const short = (asset: PaymentOrder['asset'], has: bigint) =>
   new Refusal(
     'insufficient-balance',
-    coreSay('insufficientBalance', { balance: toText(asset, has), symbol: asset.symbol }),
+    coreSay('insufficientBalance', { balance: toFigure(asset, has), symbol: asset.symbol }),
   );
 export const validity = ({ lastValidBlockHeight }: Lifetime) => ({ validUntil: lastValidBlockHeight });
 

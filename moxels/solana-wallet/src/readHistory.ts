@@ -1,5 +1,6 @@
-import { type Asset, type Chain, type ChainAccount, getAsset, toAmount } from '@nembra/chain-moxel';
+import { type Chain, type ChainAccount, findAssets, toAmount } from '@nembra/chain-moxel';
 import type { KeyringTransaction } from '@nembra/keyring-records';
+import type { CaipAssetType } from '@nembra/primitives';
 import { CONFIRMED, type Rpc } from './rpc';
 import { findTokenAccounts, WRAPPED_COIN } from './tokenAccounts';
 
@@ -8,7 +9,7 @@ type TokenBalance = { accountIndex: number; mint: string; owner?: string; uiToke
 type Details = {
   slot: number;
   blockTime: number | null;
-  transaction: { message: { accountKeys: { pubkey: string }[] } };
+  transaction: { message: { accountKeys: { pubkey: string; signer: boolean }[] } };
   meta: {
     err: unknown;
     fee: number;
@@ -24,37 +25,70 @@ const MOST_TOKEN_ACCOUNTS = 12;
 /** What a token account costs at most. A coin movement of that size beside a token is no payment. */
 const SMALL_CHANGE = 5_000_000n;
 
+/** So many are looked at for one page. Strangers can name an account in any number of transactions. */
+const MOST_READ = 200;
+const MOST_AT_ONCE = 40;
+/** Strangers' transactions that have nothing to do with the account, which need not be read again. */
+const foreign = new Set<string>();
+
 export async function readHistory(
   chain: Chain,
   rpc: Rpc,
   account: ChainAccount,
-  { limit, next }: { limit: number; next?: string | null },
+  { limit, next = null }: { limit: number; next?: string | null },
 ): Promise<{ data: KeyringTransaction[]; next: string | null }> {
   const held = await findTokenAccounts(rpc, account.address);
   const places = [account.address, ...held.slice(0, MOST_TOKEN_ACCOUNTS).map(({ address }) => address)];
-  const options = { ...CONFIRMED, limit, ...(next && { before: next }) };
-  const lists = await Promise.all(places.map((place) => rpc<Signature[]>('getSignaturesForAddress', place, options)));
-  const found = [...new Map(lists.flat().map((one) => [one.signature, one])).values()]
-    .sort((a, b) => b.slot - a.slot)
-    .slice(0, limit);
-  const data = await Promise.all(found.map((one) => readOne(chain, rpc, account, one)));
-  return { data: data.flatMap((one) => one ?? []), next: found.length === limit ? found.at(-1)!.signature : null };
+  const data: KeyringTransaction[] = [];
+  let last = next;
+  for (let [read, size] = [0, limit]; read < MOST_READ; [read, size] = [read + size, MOST_AT_ONCE]) {
+    const found = await listSignatures(rpc, places, { limit: size, ...(last && { before: last }) });
+    const transactions = await Promise.all(found.map((signature) => readOne(chain, rpc, account, signature)));
+    for (const [index, transaction] of transactions.entries()) {
+      if (data.length === limit) return { data, next: last };
+      last = found[index]!;
+      if (transaction) data.push(transaction);
+    }
+    if (found.length < size) return { data, next: null };
+    if (data.length === limit) break;
+  }
+  return { data, next: last };
 }
 
+async function listSignatures(rpc: Rpc, places: string[], page: { limit: number; before?: string }): Promise<string[]> {
+  const options = { ...CONFIRMED, ...page };
+  const lists = await Promise.all(places.map((place) => rpc<Signature[]>('getSignaturesForAddress', place, options)));
+  const found = new Map(lists.flat().map((one) => [one.signature, one]));
+  const sorted = [...found.values()].sort((a, b) => b.slot - a.slot);
+  return sorted.slice(0, page.limit).map(({ signature }) => signature);
+}
+
+/** Nothing for one that cannot be read, which costs only itself, and for one that is not the account's. */
 async function readOne(
   chain: Chain,
   rpc: Rpc,
   account: ChainAccount,
-  { signature }: Signature,
+  signature: string,
 ): Promise<KeyringTransaction | undefined> {
-  const details = await rpcOrNothing(
-    rpc<Details>('getTransaction', signature, {
-      ...CONFIRMED,
-      encoding: 'jsonParsed',
-      maxSupportedTransactionVersion: 0,
-    }),
-  );
-  if (!details) return undefined;
+  const name = `${account.id} ${signature}`;
+  if (foreign.has(name)) return undefined;
+  try {
+    const options = { ...CONFIRMED, encoding: 'jsonParsed', maxSupportedTransactionVersion: 0 };
+    const details = await rpc<Details>('getTransaction', signature, options);
+    const transaction = details && (await describe(chain, account, signature, details));
+    if (details && !transaction) foreign.add(name);
+    return transaction ?? undefined;
+  } catch {
+    return undefined;
+  }
+}
+
+async function describe(
+  chain: Chain,
+  account: ChainAccount,
+  signature: string,
+  details: NonNullable<Details>,
+): Promise<KeyringTransaction | undefined> {
   const { meta, transaction, blockTime } = details;
   const keys = transaction.message.accountKeys.map(({ pubkey }) => pubkey);
   const own = account.address;
@@ -89,11 +123,16 @@ async function readOne(
     isTokenMoved && id === chain.coin.id && (amount < 0n ? -amount : amount) <= SMALL_CHANGE;
   const main = moved.filter((one) => !isSmallChange(one));
   const assets = new Map(
-    (await Promise.all(main.map(({ id }) => rpcOrNothing(getAsset(chain, id as Asset['id']))))).flatMap((asset) =>
-      asset ? [[asset.id as string, asset] as const] : [],
-    ),
+    (
+      await findAssets(
+        chain,
+        main.map(({ id }) => id as CaipAssetType),
+      )
+    ).map((asset) => [asset.id as string, asset]),
   );
   const known = main.filter(({ id }) => assets.has(id));
+  const isSigned = transaction.message.accountKeys.some(({ pubkey, signer }) => pubkey === own && signer);
+  if (known.length === 0 && !isSigned) return undefined;
   const isIn = known.some(({ amount }) => amount > 0n);
   const isOut = known.some(({ amount }) => amount < 0n);
   const amountOf = (id: string, amount: bigint) => toAmount(assets.get(id)!, amount < 0n ? -amount : amount);
@@ -115,13 +154,4 @@ async function readOne(
     to: isSwap || isIn ? ownSide(taken) : given.flatMap(others),
     fees: fee > 0n ? [{ type: 'base', asset: toAmount(chain.coin, fee) }] : [],
   };
-}
-
-/** One that cannot be read costs only itself. */
-async function rpcOrNothing<Result>(asked: Promise<Result>): Promise<Result | undefined> {
-  try {
-    return await asked;
-  } catch {
-    return undefined;
-  }
 }

@@ -96,7 +96,7 @@ async function planApproval(rpc: Rpc, { asset, owner, spender, coin, ...wish }: 
   instructions.push(getApproveCheckedInstruction(approval, { programAddress: tokenProgram }));
   const unsigned = encode(owner, lifetime, [...payPriority(price, STEPS), ...instructions]);
   const fee = await fetchFee(rpc, unsigned);
-  const opens = await fetchDeposit(rpc, info);
+  const opens = await fetchDeposit(rpc, info, mintInfo ?? null);
   checkMeans({ coin, balance, rent, costs: fee + opens });
   const limit = amount > supply ? say('anyAmount', { symbol: asset.symbol }) : describe(asset, amount);
   // An account of tokens knows one spender at a time.

@@ -14,6 +14,26 @@ const MINT_SIZE = 82;
 const KIND_AT = TOKEN_ACCOUNT_SIZE;
 const KIND_TOKEN_ACCOUNT = 2;
 
+/** The newer program appends parts to an account, each behind four bytes, that say what its mint asks of it. */
+const PART_HEAD = 4;
+/** The length of each such part, by the kind of the mint's part that asks for it. */
+const ASKED_PARTS: Readonly<Record<number, number>> = { 1: 8, 9: 0, 14: 1, 26: 0 };
+
+/** How large the account of a new holder becomes. */
+export function getHolderSize(mint: AccountInfo): number {
+  if (mint?.owner !== TOKEN_2022_PROGRAM) return TOKEN_ACCOUNT_SIZE;
+  const bytes = fromBase64(mint.data[0]);
+  const view = new DataView(bytes.buffer);
+  // One part says that the account stays with its owner.
+  let size = KIND_AT + 1 + PART_HEAD;
+  for (let place = KIND_AT + 1; place + PART_HEAD <= bytes.length; ) {
+    const asked = ASKED_PARTS[view.getUint16(place, true)];
+    if (asked !== undefined) size += PART_HEAD + asked;
+    place += PART_HEAD + view.getUint16(place + 2, true);
+  }
+  return size;
+}
+
 export type TokenAccount = {
   mint: string;
   owner: string;

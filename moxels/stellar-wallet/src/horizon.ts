@@ -117,7 +117,8 @@ export function createHorizon(url: string) {
         case 'TRY_AGAIN_LATER':
           return 'later';
         case 'ERROR':
-          return { code: readResultCode(json.errorResultXdr) };
+          // Older servers write it in their own way.
+          return { code: readResultCode(json.error_result_xdr ?? json.errorResultXdr) };
         default:
           throw new Error('The network gave no answer');
       }

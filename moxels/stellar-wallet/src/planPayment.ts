@@ -5,7 +5,7 @@ import {
   type Plan,
   Refusal,
   type SentTransaction,
-  toText,
+  toFigure,
 } from '@nembra/chain-moxel';
 import { toTokenMinimalUnit } from '@nembra/primitives';
 import { utf8ToBytes } from '@noble/hashes/utils';
@@ -79,7 +79,7 @@ export async function planPayment(
   if (amount <= 0n || amount > spendable) {
     throw new Refusal(
       'insufficient-balance',
-      coreSay('insufficientBalance', { balance: toText(asset, spendable), symbol: asset.symbol }),
+      coreSay('insufficientBalance', { balance: toFigure(asset, spendable), symbol: asset.symbol }),
     );
   }
   // An account can be opened once, and a payment that does so may still be on its way.
@@ -145,4 +145,4 @@ function toMemo(typed: string, kind: PaymentOrder['memoKind']): Memo {
 }
 
 export const shortForFee = (fee: bigint): Refusal =>
-  new Refusal('insufficient-for-fee', coreSay('insufficientForFee', { fee: toText(coin, fee), symbol: coin.symbol }));
+  new Refusal('insufficient-for-fee', coreSay('insufficientForFee', { fee: toFigure(coin, fee), symbol: coin.symbol }));

@@ -6,38 +6,53 @@ import { type Horizon, readAmount, readObject } from './horizon';
 type Side = KeyringTransaction['from'][number];
 type Entry = { type: KeyringTransaction['type']; from: Side[]; to: Side[] };
 
+/** So many pages are looked at for one. Strangers can name an account in any number of transactions. */
+const MOST_PAGES = 4;
+const LONGEST_PAGE = 200;
+
 export async function readHistory(
   horizon: Horizon,
   account: ChainAccount,
-  page: { limit: number; next?: string | null },
+  { limit, next = null }: { limit: number; next?: string | null },
 ): Promise<{ data: KeyringTransaction[]; next: string | null }> {
-  const records = await horizon.listOperations(account.address, page);
   const found = new Map<string, KeyringTransaction>();
-  for (const record of records) {
-    const one = readRecord(record, account);
-    if (!one) continue;
-    const known = found.get(one.id);
-    // A transaction can do several things at once.
-    found.set(one.id, known ? { ...known, from: [...known.from, ...one.from], to: [...known.to, ...one.to] } : one);
+  let last = next;
+  for (let pages = 0; pages < MOST_PAGES && found.size < limit; pages += 1) {
+    const size = pages === 0 ? Math.min(2 * limit, LONGEST_PAGE) : LONGEST_PAGE;
+    const records = await horizon.listOperations(account.address, { limit: size, next: last });
+    for (const record of records) {
+      const one = readRecord(record, account);
+      const known = one && found.get(one.id);
+      if (one && !known && found.size === limit) return { data: [...found.values()], next: last };
+      // A transaction can do several things at once.
+      if (one) {
+        found.set(one.id, known ? { ...known, from: [...known.from, ...one.from], to: [...known.to, ...one.to] } : one);
+      }
+      last = typeof record.paging_token === 'string' ? record.paging_token : last;
+    }
+    if (records.length < size) return { data: [...found.values()], next: null };
   }
-  const last = records.at(-1)?.paging_token;
-  return { data: [...found.values()], next: records.length === page.limit && typeof last === 'string' ? last : null };
+  return { data: [...found.values()], next: last };
 }
 
-/** One that cannot be read costs only itself. */
+/** Nothing for one that cannot be read, which costs only itself, and for what has nothing to do with the account. */
 function readRecord(record: Record<string, unknown>, account: ChainAccount): KeyringTransaction | undefined {
   try {
     const { transaction_hash: id, transaction_successful: isDone, created_at: at, transaction } = record;
     const { source_account: payer, fee_charged: fee } = readObject(transaction);
     const isOwn = payer === account.address;
-    if (typeof id !== 'string' || (!isDone && !isOwn)) return undefined;
+    const movements = readMovements(record, account.address);
+    const isForeign = !isOwn && record.source_account !== account.address;
+    // Anybody can name an account without moving anything of it.
+    const isMoved = [...movements.from, ...movements.to].some(({ address }) => address === account.address);
+    if (typeof id !== 'string' || (!isDone && !isOwn) || (isForeign && !isMoved)) return undefined;
     return {
       id,
       chain: scope,
       account: account.id,
       status: isDone ? 'confirmed' : 'failed',
       timestamp: Math.floor(Date.parse(String(at)) / 1000),
-      ...readMovements(record, account.address),
+      ...movements,
       fees: isOwn ? [{ type: 'base', asset: toAmount(coin, BigInt(String(fee))) }] : [],
     };
   } catch {
@@ -74,6 +89,29 @@ function readMovements(record: Record<string, unknown>, own: string): Entry {
         from: [],
         to: [side(record.trustor, '0', readToken(record))],
       };
+    }
+    case 'account_merge': {
+      // How much it was stands elsewhere.
+      const { account: from, into: to } = record;
+      const party = (address: unknown): Side => ({ address: String(address), asset: null });
+      return { type: kind(from), from: [party(from)], to: [party(to)] };
+    }
+    case 'clawback':
+      return { type: 'send', from: [side(record.from, record.amount, readToken(record))], to: [] };
+    case 'invoke_host_function': {
+      // A contract can move the network's own assets as well.
+      const { asset_balance_changes: changes } = record;
+      const moved = (Array.isArray(changes) ? changes.map(readObject) : []).filter(({ from, to }) =>
+        [from, to].includes(own),
+      );
+      const given = moved.some(({ from }) => from === own);
+      const taken = moved.some(({ to }) => to === own);
+      const sides = (name: 'from' | 'to') =>
+        moved
+          .filter((change) => !(given && taken) || change[name] === own)
+          .map((change) => side(change[name], change.amount, readToken(change)));
+      const type = given && taken ? 'swap' : given ? 'send' : taken ? 'receive' : 'unknown';
+      return { type, from: sides('from'), to: sides('to') };
     }
     default:
       return { type: 'unknown', from: [], to: [] };

@@ -8,7 +8,13 @@ type Answer = Record<string, unknown>;
 
 /** What an account has for a day's transactions before coins are taken. */
 export type Resources = { freeBandwidth: bigint; bandwidth: bigint; energy: bigint; totals: Record<string, bigint> };
-export type Prices = { byte: bigint; energy: bigint; openAccount: bigint; openAccountBandwidth: bigint };
+export type Prices = {
+  byte: bigint;
+  energy: bigint;
+  openAccount: bigint;
+  openAccountBandwidth: bigint;
+  memo: bigint;
+};
 export type CallResult = {
   words: string;
   energy: bigint;
@@ -111,6 +117,7 @@ export function createNode(url: string) {
         energy: read('getEnergyFee'),
         openAccount: read('getCreateNewAccountFeeInSystemContract'),
         openAccountBandwidth: read('getCreateAccountFee'),
+        memo: read('getMemoFee'),
       };
     },
 

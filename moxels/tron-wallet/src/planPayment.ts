@@ -5,14 +5,14 @@ import {
   type Plan,
   Refusal,
   type SentTransaction,
-  toText,
+  toFigure,
 } from '@nembra/chain-moxel';
 import { toTokenMinimalUnit } from '@nembra/primitives';
 import { hexToBytes } from '@noble/hashes/utils';
 import { type Node, type Prices, type Resources, tokenCalls } from './node';
 import { say } from './texts';
 import { coin, fetchTokenBalance, toTokenAddress } from './tokens';
-import { countBytes, countSignedBytes, readFeeLimit, writeCall, writeTransfer } from './transactions';
+import { countBytes, countSignedBytes, readFeeLimit, readRawData, writeCall, writeTransfer } from './transactions';
 
 /** How much more energy a token may take than the node has foretold. */
 export const ENERGY_MARGIN_PERCENT = 20n;
@@ -92,7 +92,10 @@ export function priceEnergy(energy: bigint, resources: Resources, prices: Prices
   return paid > 0n ? paid * prices.energy : 0n;
 }
 
-/** Staked bandwidth comes first, then the day's free one, and coins when neither covers all of it. */
+/**
+ * What the transaction costs by its bytes, and by having a memo. Staked bandwidth comes first, then the day's free one, and
+ * coins when neither covers all of it.
+ */
 export function priceBandwidth({
   unsigned,
   resources: { bandwidth, freeBandwidth },
@@ -107,9 +110,10 @@ export function priceBandwidth({
   opensAccount?: boolean;
 }): bigint {
   const bytes = BigInt(countBytes(unsigned));
-  if (bandwidth - open.bytes >= bytes) return 0n;
-  if (opensAccount) return prices.openAccountBandwidth;
-  return freeBandwidth - open.bytes >= bytes ? 0n : bytes * prices.byte;
+  const memoFee = readRawData(unsigned).memo.length > 0 ? prices.memo : 0n;
+  if (bandwidth - open.bytes >= bytes) return memoFee;
+  if (opensAccount) return memoFee + prices.openAccountBandwidth;
+  return memoFee + (freeBandwidth - open.bytes >= bytes ? 0n : bytes * prices.byte);
 }
 
 /** The most that can be sent to an account that is open. */
@@ -146,10 +150,10 @@ export async function fetchSpendable(
 }
 
 const shortForFee = (fee: bigint) =>
-  new Refusal('insufficient-for-fee', coreSay('insufficientForFee', { fee: toText(coin, fee), symbol: coin.symbol }));
+  new Refusal('insufficient-for-fee', coreSay('insufficientForFee', { fee: toFigure(coin, fee), symbol: coin.symbol }));
 
 function short(asset: PaymentOrder['asset'], most: bigint, costs = 0n): Refusal {
-  const balance = toText(asset, most > 0n ? most : 0n);
+  const balance = toFigure(asset, most > 0n ? most : 0n);
   const text =
     costs > 0n
       ? say('shortWithOpening', { balance: `${balance} ${asset.symbol}`, costs: describe(coin, costs) })

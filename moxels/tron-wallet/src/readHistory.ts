@@ -19,16 +19,46 @@ type Entry = {
   type?: KeyringTransaction['type'];
 };
 
-/** Coins and tokens are kept in two lists, whose parts of one transaction are put together. */
+/** So many pages are looked at for one. Strangers can name an account in any number of transactions. */
+const MOST_PAGES = 4;
+
 export async function readHistory(
   { node, tokens }: { node: Node; tokens: Tokens },
   account: ChainAccount,
   { limit, next }: { limit: number; next?: string | null },
 ): Promise<{ data: KeyringTransaction[]; next: string | null }> {
-  const { address } = account;
-  // A token's transfer is in both lists.
-  const count = Math.min(2 * limit, HISTORY_PAGE);
-  const query = `limit=${count}${next ? `&max_timestamp=${Number(next)}` : ''}`;
+  const entries: Entry[] = [];
+  let latest = next ? Number(next) : undefined;
+  for (let pages = 0; pages < MOST_PAGES && entries.length < limit; pages += 1) {
+    // A token's transfer is in both lists.
+    const count = pages === 0 ? Math.min(2 * limit, HISTORY_PAGE) : HISTORY_PAGE;
+    const read = await readEntries({ node, tokens }, account.address, { count, latest });
+    entries.push(...read.entries);
+    latest = read.latest;
+    if (latest === undefined) break;
+  }
+  const last = entries[limit - 1];
+  // A block is never cut in two, so that the next page can begin before it.
+  const page = last ? entries.filter(({ timestamp }) => timestamp >= last.timestamp) : entries;
+  if (last && page.length < entries.length) latest = last.timestamp - 1;
+  const ids = [...new Set(page.flatMap(({ movements }) => movements.map(({ assetId }) => assetId)))];
+  const assets = new Map([coin, ...(await tokens.find(ids))].map((asset) => [asset.id, asset]));
+  return {
+    data: page.map((entry) => describe(entry, account, assets)),
+    next: latest === undefined ? null : String(latest),
+  };
+}
+
+/**
+ * Coins and tokens are kept in two lists, whose parts of one transaction are put together. One list may reach further back
+ * than the other: the entries end where either does, and `latest` is the time from which on to read further.
+ */
+async function readEntries(
+  { node, tokens }: { node: Node; tokens: Tokens },
+  address: string,
+  { count, latest }: { count: number; latest?: number },
+): Promise<{ entries: Entry[]; latest?: number }> {
+  const query = `limit=${count}${latest === undefined ? '' : `&max_timestamp=${latest}`}`;
   const [all, transfers] = await Promise.all([
     node.list(`${address}/transactions?${query}`),
     tokens.listTransfers(address, query),
@@ -50,17 +80,20 @@ export async function readHistory(
   }
 
   for (const id of await findForged([...entries.values()], address)) entries.delete(id);
-  const sorted = [...entries.values()].sort((a, b) => b.timestamp - a.timestamp);
-  const last = sorted[limit - 1];
-  // A block is never cut in two, so that the next page can begin before it.
-  const page = last ? sorted.filter(({ timestamp }) => timestamp >= last.timestamp) : sorted;
-  const hasMore = sorted.length > page.length || all.length === count || transfers.length === count;
-  const ids = [...new Set(page.flatMap(({ movements }) => movements.map(({ assetId }) => assetId)))];
-  const assets = new Map([coin, ...(await tokens.find(ids))].map((asset) => [asset.id, asset]));
-  return {
-    data: page.map((entry) => describe(entry, account, assets)),
-    next: hasMore && page.length > 0 ? String(page.at(-1)!.timestamp - 1) : null,
-  };
+  const ends = [
+    ...(all.length === count ? [Number(readWhole(all.at(-1)!.block_timestamp))] : []),
+    ...(transfers.length === count ? [transfers.at(-1)!.timestamp] : []),
+  ];
+  const end = ends.length > 0 ? Math.max(...ends) : undefined;
+  // What strangers have signed, and moves nothing of the account, is none of its own.
+  const own = [...entries.values()]
+    .filter(({ isOwn, movements }) => isOwn || movements.some(({ from, to }) => [from, to].includes(address)))
+    .sort((a, b) => b.timestamp - a.timestamp);
+  if (end === undefined) return { entries: own };
+  // The block in which a list ends may have more, unless nothing else has been read.
+  return end === latest
+    ? { entries: own, latest: end - 1 }
+    : { entries: own.filter(({ timestamp }) => timestamp > end), latest: end };
 }
 
 /**
@@ -96,6 +129,8 @@ function readEntry(transaction: Record<string, unknown>, address: string): Entry
   }
 }
 
+/** In these a name stands before the owner: transfers of the old tokens, and new names for the account. */
+const OWNER_IS_SECOND = [2, 10, 19];
 const TRANSFER = /^a9059cbb([\da-f]{64})([\da-f]{64})$/;
 
 /** What is no payment stays in the list without amounts. */
@@ -109,7 +144,7 @@ function readMovements(
     return { owner, list: [{ from: owner, to, amount, assetId: coin.id }] };
   }
   if (contract.kind !== CONTRACT.call) {
-    const owner = toAddress(readBytes(contract.value, 1));
+    const owner = toAddress(readBytes(contract.value, OWNER_IS_SECOND.includes(contract.kind) ? 2 : 1));
     const isStake = contract.kind === CONTRACT.stake;
     if (!isStake && contract.kind !== CONTRACT.unstake) return { owner, list: [] };
     const amount = readStakedAmount(contract);

@@ -5,7 +5,7 @@ import {
   describe,
   type Plan,
   Refusal,
-  toText,
+  toFigure,
 } from '@nembra/chain-moxel';
 import { isTronAddress, type Json, toTokenMinimalUnit } from '@nembra/primitives';
 import type { Account, Node } from './node';
@@ -191,11 +191,11 @@ async function price(node: Node, core: CoreTools, account: ChainAccount, unsigne
   const kept = staked > 0n ? BigInt(countBytes(unsigned)) * prices.byte * 2n : 0n;
   const free = coins - open.coins;
   if (staked > free) {
-    const balance = toText(coin, free > 0n ? free : 0n);
+    const balance = toFigure(coin, free > 0n ? free : 0n);
     throw new Refusal('insufficient-balance', coreSay('insufficientBalance', { balance, symbol: coin.symbol }));
   }
   if (staked + (kept > fee ? kept : fee) > free) {
-    const needed = toText(coin, kept > fee ? kept : fee);
+    const needed = toFigure(coin, kept > fee ? kept : fee);
     throw new Refusal('insufficient-for-fee', coreSay('insufficientForFee', { fee: needed, symbol: coin.symbol }));
   }
   return { unsigned, sends: [], fee };

@@ -1,4 +1,5 @@
-import type { Asset } from '@nembra/chain-moxel';
+import { type Asset, fetchTokenDecimals } from '@nembra/chain-moxel';
+import { withTimeLimit } from '@nembra/controller-host';
 import { type CaipAssetType, cleanLabel, getNativeAssetForChainId, isTronAddress, TrxScope } from '@nembra/primitives';
 import { hexToBytes } from '@noble/hashes/utils';
 import { type Node, readObject, readWhole, tokenCalls } from './node';
@@ -17,6 +18,7 @@ const MOST_DECIMALS = 36;
 /** Strangers can send an account any number of tokens. */
 const MOST_TOKENS_AT_ONCE = 30;
 const MOST_CONTRACTS_AT_ONCE = 10;
+const LONGEST_CHECK_MS = 3_000;
 export const HISTORY_PAGE = 200;
 
 /** What an account has beside coins and tokens, under the ids by which the wallet knows it. */
@@ -36,6 +38,8 @@ export const isResource = (id: string): boolean => Object.values<string>(resourc
 
 export function createTokens(node: Node) {
   const known = new Map<string, Asset>();
+  /** Those whose decimals the token service confirms, or does not know. */
+  const checked = new Set<string>();
   /** Contracts that gave no name or decimals. */
   const odd = new Set<string>();
   const learn = (address: string, { name, symbol, decimals }: Record<'name' | 'symbol' | 'decimals', unknown>) => {
@@ -77,6 +81,19 @@ export function createTokens(node: Node) {
     if (!known.has(id)) odd.add(id);
   };
 
+  /** With false decimals ten times as much would be sent as was typed. Such a token is not known until both agree. */
+  const checkDecimals = async (ids: readonly CaipAssetType[]) => {
+    const unchecked = ids.filter((id) => known.has(id) && !checked.has(id));
+    const asking = fetchTokenDecimals(unchecked);
+    // A service that is silent keeps nobody from their money.
+    const decimals = await withTimeLimit(asking, LONGEST_CHECK_MS, () => undefined).catch(() => undefined);
+    if (!decimals) return;
+    for (const id of unchecked) {
+      if (!decimals.has(id) || decimals.get(id) === known.get(id)?.decimals) checked.add(id);
+      else known.delete(id);
+    }
+  };
+
   return {
     listTransfers,
 
@@ -100,6 +117,7 @@ export function createTokens(node: Node) {
       const missing = ids.filter((id) => !known.has(id) && !odd.has(id) && toTokenAddress(id));
       // One after the other: nodes turn away who asks too much at once. A contract that is no token costs only itself.
       for (const id of missing.slice(0, MOST_CONTRACTS_AT_ONCE)) await askContract(id).catch(() => undefined);
+      await checkDecimals(ids);
       return ids.flatMap((id) => describeResource(id) ?? known.get(id) ?? []);
     },
   };

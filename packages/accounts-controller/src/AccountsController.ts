@@ -190,7 +190,7 @@ export class AccountsController
     const added = records.filter(({ id }) => !known[id]);
     const changed = records.filter((record) => JSON.stringify(record) !== JSON.stringify(known[record.id]));
     const removed = Object.values(known).filter(({ id }) => !listedIds.has(id));
-    const moved = changed.filter((record) => known[record.id] && !hasSameKeyringType(record, known[record.id]!));
+    const moved = changed.filter((record) => known[record.id] && !hasSameHome(record, known[record.id]!));
     if (changed.length === 0 && removed.length === 0) return;
 
     this.#updateAndRepairSelection({
@@ -258,7 +258,7 @@ export class AccountsController
 
     const selected = this.getSelectedMultichainAccount();
     // One that has moved to another keyring has left its group, whose followers have chosen another meanwhile.
-    if (!selected || (selected.id === previous?.id && hasSameKeyringType(selected, previous))) return;
+    if (!selected || (selected.id === previous?.id && hasSameHome(selected, previous))) return;
     if (isEvmAccountType(selected.type)) {
       this.messenger.publish('AccountsController:selectedEvmAccountChange', selected);
     }
@@ -285,8 +285,10 @@ function readAccounts(stored: Partial<InternalAccounts> | null | undefined): Int
 
 type MoxelKeyring = { moxelId: string; lookupByAddress(address: string): KeyringAccount | undefined };
 
-function hasSameKeyringType(left: InternalAccount, right: InternalAccount): boolean {
-  return left.metadata.keyring.type === right.metadata.keyring.type;
+/** Of the same kind of keyring, and not of two phrases. Older records do not name theirs. */
+function hasSameHome(left: InternalAccount, right: InternalAccount): boolean {
+  const sources = new Set([left, right].flatMap(({ options }) => options.entropySource ?? []));
+  return left.metadata.keyring.type === right.metadata.keyring.type && sources.size < 2;
 }
 
 function select(internalAccounts: InternalAccounts, accountId: AccountId): undefined {

@@ -269,11 +269,11 @@ describe('a call of the wallet', () => {
 
   it('that leaves a pool comes from there, and waits to be claimed', () => {
     const unstake = { ...call('stakingUnstake', '0x8ceab9aa', FRIEND), transferInformation: { amount: '7' } };
-    const [item] = read([unstake]);
-    expect(item).toMatchObject({
-      type: 'unstake',
-      data: { from: FRIEND, to: ME, token: { symbol: 'ETH', amount: '7', isAwaited: true } },
-    });
+    setStakingContracts({ '0x1': FRIEND });
+    const told = reported(1, { from: ME, to: FRIEND, value: '0', methodId: '0x8ceab9aa', valueTransfers: [] });
+    const data = { from: FRIEND, to: ME, token: { symbol: 'ETH', amount: '7', isAwaited: true } };
+    expect([...read([unstake]), ...read([unstake], [told])]).toMatchObject(Array(2).fill({ type: 'unstake', data }));
+    expect(read([], [told])).toMatchObject([{ type: 'unstake', data: { from: ME, to: FRIEND } }]);
   });
 
   const log = (to: Hex, amount: bigint) => ({

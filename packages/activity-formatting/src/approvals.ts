@@ -1,6 +1,6 @@
 import { toChecksumAddress } from '@nembra/primitives';
 import { ApproveMethod, readApproval, type TransactionParams } from '@nembra/transaction-controller';
-import type { ActivityKind } from './types';
+import type { ActivityItem, ActivityKind, ActivityTokenAmount } from './types';
 import { readWholeNumber } from './values';
 
 const SPENDING_CAP_KINDS: readonly ActivityKind[] = ['approveSpendingCap', 'increaseSpendingCap', 'revokeSpendingCap'];
@@ -24,6 +24,26 @@ export function readSpendingCap(params: TransactionParams): SpendingCap | undefi
   const { approveMethod, spender, tokenAddress, value } = approval;
   const amount = approveMethod === ApproveMethod.SET_APPROVAL_FOR_ALL ? undefined : String(value);
   return { kind, spender: toChecksumAddress(spender), amount, tokenAddress };
+}
+
+/** The token of a spending cap, with the mark of one that has no limit. */
+export function markUnlimited(
+  token: ActivityTokenAmount | undefined,
+  { kind, amount }: SpendingCap,
+): ActivityTokenAmount | undefined {
+  const isUnlimited =
+    amount === undefined ? kind === 'approveSpendingCap' : isUnlimitedApprovalAmount(amount, token?.decimals);
+  return token && isUnlimited ? { ...token, isUnlimitedApproval: true } : token;
+}
+
+/** An approval with the call that made it: the accounts service tells neither for whom it is nor how much it allows. */
+export function withApprovalCall(item: ActivityItem, call: TransactionParams): ActivityItem {
+  const cap = readSpendingCap(call);
+  const { token } = item.data;
+  if (!cap || !token) return item;
+  const amount = token.decimals === undefined ? undefined : cap.amount;
+  const shown = markUnlimited({ ...token, ...(amount !== undefined && { amount }) }, cap);
+  return { ...item, type: cap.kind, data: { ...item.data, to: cap.spender, token: shown } } as ActivityItem;
 }
 
 /** A limit that is only lowered has no kind of its own. */

@@ -7,7 +7,7 @@ export {
 } from './amounts';
 export { type AccountHistory, withNewestPage, withOlderPage } from './api/history';
 export { mapApiTransaction } from './api/mapApiTransaction';
-export { isSpendingCapKind } from './approvals';
+export { isSpendingCapKind, withApprovalCall } from './approvals';
 export {
   type ChainRecord,
   getChainById,

@@ -25,3 +25,18 @@ it.each([
   expect([kind, data.token?.symbol]).toEqual([told, 'USDC']);
   if (told !== 'contractInteraction') expect(data.token?.amount).toBeUndefined();
 });
+
+it.each([
+  { type: 'send', amount: '0.3' },
+  { type: 'receive', amount: '0.7' },
+] as const)('adds up all parts of one payment: $type', ({ type, amount }) => {
+  const chain = 'bip122:000000000019d6689c085ae165831e93';
+  const side = (address: string, part: string) => {
+    const asset = { fungible: true, type: `${chain}/slip44:0`, unit: 'BTC', amount: part } as const;
+    return { address, asset };
+  };
+  const to = [side('bc1a', '0.1'), side(ME, '0.4'), side('bc1b', '0.2'), side(ME, '0.3')];
+  const transaction = { id: '1', chain, account: '2', status: 'confirmed', timestamp: 5, type, from: [], to, fees: [] };
+  const { data } = mapKeyringTransaction(transaction as never, { address: ME, toldAt: 0 });
+  expect(Number(data.token?.amount) / 1e18).toBeCloseTo(Number(amount), 9);
+});

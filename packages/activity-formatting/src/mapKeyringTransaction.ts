@@ -34,17 +34,15 @@ export function mapKeyringTransaction(
   const kind = activation ?? KINDS[type] ?? 'contractInteraction';
   const isOwn = (side: Side) => side.address === address;
   // Of one that goes to several, the account's own part counts; what comes back to the sender is no payment.
-  const given = from.find(isOwn) ?? from[0];
-  const got = kind === 'send' ? (to.find((side) => !isOwn(side)) ?? to[0]) : (to.find(isOwn) ?? to[0]);
+  const given = select(from, isOwn);
+  const got = select(to, (side) => isOwn(side) !== (kind === 'send'));
   const tokens = activation
-    ? { token: withoutAmount(toAmount(got, 'in')) }
+    ? { token: withoutAmount(sumUp(got, 'in')) }
     : kind === 'swap'
-      ? { sourceToken: toAmount(given, 'out'), destinationToken: toAmount(got, 'in') }
+      ? { sourceToken: sumUp(given, 'out'), destinationToken: sumUp(got, 'in') }
       : {
           token:
-            kind === 'receive' || kind === 'unstake'
-              ? toAmount(got, 'in')
-              : (toAmount(got, 'out') ?? toAmount(given, 'out')),
+            kind === 'receive' || kind === 'unstake' ? sumUp(got, 'in') : (sumUp(got, 'out') ?? sumUp(given, 'out')),
         };
   return {
     type: kind,
@@ -53,16 +51,27 @@ export function mapKeyringTransaction(
     timestamp: timestamp ? timestamp * 1000 : toldAt,
     hash: id,
     data: {
-      from: given?.address,
-      to: got?.address,
+      from: given[0]?.address,
+      to: got[0]?.address,
       ...tokens,
       fees: fees.map(({ asset }) => ({ type: 'base', ...toSmallestUnits(asset) })),
     },
   };
 }
 
-function toAmount(side: Side | undefined, direction: ActivityDirection): ActivityTokenAmount | undefined {
-  return side?.asset ? { direction, ...toSmallestUnits(side.asset) } : undefined;
+function select(sides: Side[], isMeant: (side: Side) => boolean): Side[] {
+  const meant = sides.filter(isMeant);
+  return meant.length > 0 ? meant : sides.slice(0, 1);
+}
+
+/** All that moves of the first one's asset: a transaction can pay several people, or one of them several times. */
+function sumUp([first, ...others]: Side[], direction: ActivityDirection): ActivityTokenAmount | undefined {
+  if (!first?.asset) return undefined;
+  const { type } = first.asset;
+  const total = toSmallestUnits(first.asset);
+  const parts = others.flatMap(({ asset }) => (asset?.type === type ? BigInt(toSmallestUnits(asset).amount) : []));
+  const amount = parts.reduce((sum, part) => sum + part, BigInt(total.amount));
+  return { direction, ...total, amount: `${amount}` };
 }
 
 // Nothing has moved.

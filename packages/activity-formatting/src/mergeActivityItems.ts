@@ -19,10 +19,12 @@ export function shouldPreferLocalActivityItem(local: ActivityItem, other: Activi
   // To anybody else a cancel is a payment of nothing to oneself.
   if (local.status === 'cancelled') return true;
   if (local.type !== other.type) return local.type !== 'contractInteraction';
-  return (hasCap(local) && !hasCap(other)) || (hasGasTokenFee(local) && !hasGasTokenFee(other));
+  return (isOnlyToldHere(local) && !isOnlyToldHere(other)) || (hasGasTokenFee(local) && !hasGasTokenFee(other));
 }
 
-const hasCap = ({ type, data }: ActivityItem) => isSpendingCapKind(type) && data.token?.amount !== undefined;
+/** The service reads neither how much may be spent nor what leaves a pool. */
+const isOnlyToldHere = ({ type, data }: ActivityItem) =>
+  (isSpendingCapKind(type) || type === 'unstake') && data.token?.amount !== undefined;
 
 const hasGasTokenFee = ({ data }: ActivityItem) =>
   data.fees?.some(({ type, amount }) => type === 'gasToken' && amount) ?? false;

@@ -333,7 +333,22 @@ const arrivedBefore = pending({
 it.each([
   { says: 'FAILED', when: 'has paid', destChain: toHash, receipts: paid, status: 'COMPLETE' },
   { says: 'FAILED', when: 'has not paid', destChain: toHash, receipts: {}, status: 'FAILED' },
-  { says: 'FAILED', when: 'names nothing', receipts: { eth_call: toHex(1905) }, status: 'FAILED' },
+  { says: 'FAILED', when: 'has paid by the balance', receipts: { eth_call: toHex(1905) }, status: 'COMPLETE' },
+  { says: 'FAILED', when: 'names nothing', receipts: { eth_call: toHex(5) }, status: 'FAILED' },
+  {
+    says: 'FAILED',
+    when: 'has paid one beside it, which is under way',
+    other: pending({ ...transfer, actionId: 'beside' }),
+    receipts: { eth_call: toHex(1905) },
+    status: 'PENDING',
+  },
+  {
+    says: 'COMPLETE',
+    when: 'has paid one beside it',
+    other: { ...arrivedBefore, completionTime: Date.now() + 60_000 },
+    receipts: { eth_call: toHex(1905) },
+    status: 'PENDING',
+  },
   { says: 'COMPLETE', when: 'has paid by the balance', receipts: { eth_call: toHex(1905) }, status: 'COMPLETE' },
   { says: 'COMPLETE', when: 'names nothing', receipts: { eth_call: toHex(5) }, status: 'PENDING' },
   { says: 'COMPLETE', when: 'names an old one', destChain: toHash, had: '0x1', receipts: paid, status: 'PENDING' },

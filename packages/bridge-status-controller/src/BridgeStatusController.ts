@@ -3,8 +3,10 @@ import {
   type BatchSellTradesResponse,
   type BridgeQuote,
   getAccountHardwareType,
+  getSentAmountInMinimalUnit,
   type InputPrimaryDenomination,
   IntentOrderStatus,
+  type Quote,
   type QuoteRequestContext,
   type QuoteResponse,
   type StatusResponse,
@@ -13,16 +15,20 @@ import {
 } from '@nembra/bridge-controller';
 import {
   BaseController,
+  correctedNow,
   type FetchFunction,
   HttpError,
   Poller,
   type StateMetadata,
   type TraceFunction,
   traceFallback,
+  withTimeLimit,
 } from '@nembra/controller-host';
 import {
   type CaipAssetType,
   formatChainIdToCaip,
+  formatChainIdToHex,
+  type Hex,
   isHex,
   isNonEvmChainId,
   isSameHex,
@@ -32,6 +38,7 @@ import {
 import {
   findReplacement,
   type GetSimulationConfig,
+  NoLongerDueError,
   type TransactionMeta,
   TransactionStatus,
   TransactionType,
@@ -88,6 +95,11 @@ import { UncertainTradeError } from './UncertainTradeError';
 
 const name = BRIDGE_STATUS_CONTROLLER_NAME;
 const RETRY_INTERVAL_MS = 30_000;
+/** So long ago another device may have sold what its owner is selling here. */
+const REPEATED_WITHIN_MS = 10 * 60_000;
+const LOOK_LIMIT_MS = 3_000;
+/** So long a trade that is called failed waits for those beside it. */
+const FAILURE_WAIT_MS = 10 * 60_000;
 
 export const DEFAULT_BRIDGE_STATUS_CONTROLLER_STATE: BridgeStatusControllerState = {
   txHistory: {},
@@ -141,7 +153,13 @@ export class BridgeStatusController extends BaseController<
   readonly #polls = new Map<string, symbol>();
   readonly #quoteStatusApi: QuoteStatusApiService;
   readonly #quoteStatusManager: QuoteStatusManager;
-  readonly #submission: Omit<SubmissionContext, 'checkOpen' | 'untilCancelled'>;
+  readonly #submission: Omit<SubmissionContext, 'checkNotSoldElsewhere' | 'checkOpen' | 'untilCancelled'>;
+  /** Trades whose money has been seen, from that moment on: two that look at once must not take the same. */
+  readonly #arrived = new Set<string>();
+  /** When a service first called a trade failed, by action id. */
+  readonly #failures = new Map<string, number>();
+  /** When the user was last told that another device has sold as much, by what was sold. */
+  readonly #toldSales = new Map<string, number>();
   /** One for each submission under way. */
   readonly #cancels = new Set<() => void>();
   #isDestroyed = false;
@@ -214,7 +232,7 @@ export class BridgeStatusController extends BaseController<
     for (const cancel of this.#cancels) cancel();
   }
 
-  #openSubmission(): { context: SubmissionContext; close(): void } {
+  #openSubmission(accountAddress: string): { context: SubmissionContext; close(): void } {
     let isCancelled = false;
     let cancel = () => {};
     const cancelled = new Promise<never>((_resolve, reject) => {
@@ -227,6 +245,7 @@ export class BridgeStatusController extends BaseController<
     this.#cancels.add(cancel);
     const context: SubmissionContext = {
       ...this.#submission,
+      checkNotSoldElsewhere: (quoteResponses) => this.#checkNotSoldElsewhere(accountAddress, quoteResponses),
       checkOpen: () => {
         if (this.#isDestroyed) throw new Error('The wallet was closed');
         if (isCancelled) throw providerErrors.userRejectedRequest();
@@ -261,7 +280,7 @@ export class BridgeStatusController extends BaseController<
     for (const mark of marks) this.#underWay.add(mark);
     const keys: string[] = [];
     const { flush, trace = traceFallback } = this.#options;
-    const { context, close } = this.#openSubmission();
+    const { context, close } = this.#openSubmission(accountAddress);
     try {
       this.messenger.call(
         'BridgeController:stopPollingForQuotes',
@@ -269,12 +288,11 @@ export class BridgeStatusController extends BaseController<
         quotesReceivedContext,
       );
       const isBatchSell = Array.isArray(quoteResponse);
-      const plan = await planSubmission(context, {
-        accountAddress,
-        quoteResponses,
-        isBatchSell,
-        batchSellTrades,
-      });
+      const [plan] = await Promise.all([
+        planSubmission(context, { accountAddress, quoteResponses, isBatchSell, batchSellTrades }),
+        // Who sells waits for no node here. It is asked once more when the trade is signed.
+        withTimeLimit(context.checkNotSoldElsewhere(quoteResponses), LOOK_LIMIT_MS, () => undefined),
+      ]);
       const batchId = plan.kind === 'batch' ? plan.batchId : undefined;
       for (const [batchIndex, response] of quoteResponses.entries()) {
         const actionId = generateActionId();
@@ -319,6 +337,10 @@ export class BridgeStatusController extends BaseController<
       }
       return trade;
     } catch (error) {
+      if (error instanceof NoLongerDueError) {
+        for (const { quote } of quoteResponses)
+          this.#toldSales.set(describeSale(accountAddress, quote), correctedNow());
+      }
       // The next run finds out what has left.
       if (this.#isDestroyed) throw error;
       for (const key of keys) this.#failUnsent(key, error);
@@ -327,6 +349,41 @@ export class BridgeStatusController extends BaseController<
       close();
       for (const mark of [...marks, ...keys]) this.#underWay.delete(mark);
     }
+  }
+
+  /**
+   * Another phone with the account may have had the same trade on its screen. Nobody can say whether its owner wants it
+   * twice: he is told once, and then decides.
+   */
+  async #checkNotSoldElsewhere(account: string, quoteResponses: readonly QuoteResponse[]): Promise<void> {
+    const isEvm = ({ srcChainId }: Quote) => !isNonEvmChainId(srcChainId);
+    const quotes = quoteResponses.map(({ quote }) => quote).filter(isEvm);
+    const sold = new Map(quotes.map((quote) => [quote.srcAsset.assetId, quote]));
+    await Promise.all([...sold.values()].map((quote) => this.#checkSale(account as Hex, quote)));
+  }
+
+  async #checkSale(account: Hex, quote: Quote): Promise<void> {
+    const { srcAsset, srcChainId } = quote;
+    const since = correctedNow() - REPEATED_WITHIN_MS;
+    if ((this.#toldSales.get(describeSale(account, quote)) ?? 0) > since) return;
+    await this.messenger.call('TransactionController:checkNotSpentSince', {
+      account,
+      amount: getSentAmountInMinimalUnit(quote),
+      chainId: formatChainIdToHex(srcChainId),
+      ownAmounts: this.#listOwnOrders(account, quote, since),
+      since,
+      tolerancePercent: 0n,
+      token: srcAsset.address as Hex,
+    });
+  }
+
+  /** What others have taken for orders that this phone has signed. Their transactions are known only later. */
+  #listOwnOrders(account: string, { srcAsset }: Quote, since: number): bigint[] {
+    const isUnknown = ({ intentOrder, quote, startTime, status }: BridgeHistoryItem) =>
+      intentOrder && !status.srcChain.txHash && startTime >= since && quote.srcAsset.assetId === srcAsset.assetId;
+    return Object.values(this.state.txHistory)
+      .filter((item) => isOfAccount(item, account) && isUnknown(item))
+      .map(({ quote }) => getSentAmountInMinimalUnit(quote));
   }
 
   submitIntent({
@@ -712,13 +769,40 @@ export class BridgeStatusController extends BaseController<
     if (isOther) throw new Error('The service tells of another transfer');
     const isFailed = answer.status === StatusTypes.FAILED;
     if (!isFailed && answer.status !== StatusTypes.COMPLETE) return answer;
-    // It may have paid all the same. A grown balance can come from the trade beside it.
-    if (isFailed && !destChain?.txHash) return answer;
-    const payout = await findPayout(this.messenger, destChain?.txHash, item);
+    // It may have paid all the same. A grown balance can come from the trade beside it, whose end is awaited first.
+    if (isFailed && !destChain?.txHash && this.#listBeside(item).some(isPending)) {
+      const heardAt = this.#failures.get(item.actionId) ?? Date.now();
+      this.#failures.set(item.actionId, heardAt);
+      return Date.now() - heardAt < FAILURE_WAIT_MS ? undefined : answer;
+    }
+    const takeArrival = (arrived: bigint) => this.#takeArrival(item, arrived);
+    const payout = await findPayout(this.messenger, destChain?.txHash, item, takeArrival);
     if (payout === 'untold' || (isFailed && !payout)) return answer;
     if (payout?.amount && BigInt(payout.amount) < this.#sumPromisedBy(destChain?.txHash, item)) return undefined;
     const arrived = { chainId: quote.destChainId, ...destChain, ...payout };
     return payout && { ...answer, status: StatusTypes.COMPLETE, destChain: arrived };
+  }
+
+  /** Other trades that pay the same money to the same account. */
+  #listBeside(item: BridgeHistoryItem): BridgeHistoryItem[] {
+    const describe = ({ account, quote, recipient = account }: BridgeHistoryItem) =>
+      [recipient.toLowerCase(), quote.destAsset.assetId.toLowerCase()].join();
+    return Object.values(this.state.txHistory).filter(
+      (other) => other.actionId !== item.actionId && isCrossChainItem(other) && describe(other) === describe(item),
+    );
+  }
+
+  /** False where not enough is left of what has come, without what has ended other trades since this one began. */
+  #takeArrival(item: BridgeHistoryItem, arrived: bigint): boolean {
+    const taken = this.#listBeside(item)
+      .filter(({ actionId, completionTime = Date.now(), status }) => {
+        const hasArrived = status.status === StatusTypes.COMPLETE || this.#arrived.has(actionId);
+        return hasArrived && completionTime >= item.startTime;
+      })
+      .reduce((sum, { quote, status }) => sum + BigInt(status.destChain?.amount ?? quote.minDestTokenAmount), 0n);
+    if (arrived - taken < BigInt(item.quote.minDestTokenAmount)) return false;
+    this.#arrived.add(item.actionId);
+    return true;
   }
 
   /** A transaction that several trades name as their end has to have paid for all of them. A single one is not held to it. */
@@ -801,6 +885,9 @@ export class BridgeStatusController extends BaseController<
     }
   }
 }
+
+const describeSale = (account: string, quote: Quote): string =>
+  [account.toLowerCase(), quote.srcAsset.assetId, getSentAmountInMinimalUnit(quote)].join();
 
 const isSameHash = (left: string, right: string) => left === right || (isHex(left) && isSameHex(left, right));
 

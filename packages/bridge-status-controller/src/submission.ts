@@ -78,6 +78,8 @@ export type SubmissionContext = {
   flush(): Promise<void>;
   /** Fails once nothing more may leave: the wallet is being closed, or the person has taken the trade back. */
   checkOpen(): void;
+  /** Fails when another device has just sold as much of what the quotes sell. */
+  checkNotSoldElsewhere(quoteResponses: readonly QuoteResponse[]): Promise<void>;
   /** Gives the work's end, unless the person takes the trade back before. */
   untilCancelled<Result>(work: Promise<Result>): Promise<Result>;
   /** Measures the approvals of the trade whose item stands under a key. */
@@ -200,6 +202,7 @@ async function sendOne(
   { tx, txFee, type, assetsFiatValues }: TradeData,
   actionId: string,
   onAdded: (record: TransactionMeta) => void,
+  lookAgain?: () => Promise<void>,
 ): Promise<TransactionMeta> {
   const chainId = formatChainIdToHex(tx.chainId);
   const networkClientId = getNetworkClientIdByChainId(messenger, chainId);
@@ -209,6 +212,7 @@ async function sendOne(
     actionId,
     assetsFiatValues,
     isInternal: true,
+    lookAgain,
     networkClientId,
     origin: ORIGIN_NEMBRA,
     // What the swap screen has shown is signed. A device shows its owner each step besides.
@@ -265,9 +269,10 @@ async function sendInSequence(context: SubmissionContext, sequence: Sequence, ke
   const trade = sequence.tradeData.find(({ type }) => isTradeTx(type)) as TradeData;
   if (sequence.tradeData.length > 1) await tryAgainUntilSeen(context, trade);
   // The item's own key is the action id: by it the trade is found if the app ends here.
-  return sendOne(context, trade, key, ({ id }) => {
+  const noteId = ({ id }: TransactionMeta) => {
     context.changeItem(key, { txMetaId: id, originalTransactionId: id }, id);
-  });
+  };
+  return sendOne(context, trade, key, noteId, () => context.checkNotSoldElsewhere([trade.quoteResponse]));
 }
 
 async function sendAsBatch(
@@ -289,6 +294,7 @@ async function sendAsBatch(
     // The relay that carries out an account's own batch takes what the trade brings it, and asks for nothing else.
     isGasFeeSponsored: isSponsored || (isRelayed && isAtomic),
     requireApproval: false,
+    lookAgain: () => context.checkNotSoldElsewhere(tradeData.map(({ quoteResponse }) => quoteResponse)),
     checkInTurn: async (index) => {
       const next = tradeData[index];
       if (next && isTradeTx(next.type)) await tryAgainUntilSeen(context, next);
@@ -320,6 +326,7 @@ async function postOrder(
   const { quote } = quoteResponse;
   await approveAll(context, plan, actionId);
   const { address } = account;
+  await context.checkNotSoldElsewhere([quoteResponse]);
   context.checkOpen();
   const signature = await context.untilCancelled(
     signTypedMessage({ messenger, accountAddress: address, typedData: order.typedData }),

@@ -354,6 +354,8 @@ export async function findPayout(
   messenger: BridgeStatusControllerMessenger,
   txHash: string | undefined,
   trade: TradeParties & Pick<BridgeHistoryItem, 'recipientHad'>,
+  /** Takes what has come to the recipient since, if it is enough and no other trade's. */
+  takeArrival: (arrived: bigint) => boolean,
 ): Promise<{ amount?: string } | 'untold' | undefined> {
   const { quote, recipientHad: note } = trade;
   const money = describePayout(messenger, trade);
@@ -362,7 +364,7 @@ export async function findPayout(
     if (!note) return 'untold';
     const spent = { account: money.account, chainId: formatChainIdToHex(quote.destChainId), since: note.block };
     const spentCoins = sumSpentCoins(getTransactions(messenger), spent);
-    return (await sumArrivals({ ...money, note, spentCoins })) >= BigInt(quote.minDestTokenAmount) ? {} : undefined;
+    return takeArrival(await sumArrivals({ ...money, note, spentCoins })) ? {} : undefined;
   }
   const arrival = await findArrival({ ...money, txHash });
   // An older transaction has brought other money.

@@ -231,6 +231,12 @@ it('keeps the known card of a user who is offline, and says when it was read', a
   expect(later.controller.state).toMatchObject({ cardHomeDataStatus: 'error', cardHomeData: { card } });
 });
 
+it('knows after a restart that there was no card, also where the stored nulls were left out', () => {
+  const { card: _card, account: _account, ...stored } = home({ card: null });
+  const { controller } = start({ state: { cardHomeData: stored as CardHomeData } });
+  expect(controller.state.cardHomeData).toEqual(home({ card: null }));
+});
+
 it('shows nothing that was asked before a change, and asks no second time within a minute', async () => {
   const first = hold<CardHomeData>();
   const answers = [first.ask, async () => home({ card: null })];

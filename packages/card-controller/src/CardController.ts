@@ -147,6 +147,8 @@ export class CardController
       state: {
         ...getDefaultCardControllerState(),
         ...state,
+        // A stored null is left out when it is read, and the card's home tells "none" from "not known" by it.
+        ...(state?.cardHomeData && { cardHomeData: { ...emptyCardHomeData(), ...state.cardHomeData } }),
         // The app was closed while it loaded.
         ...(state?.cardHomeDataStatus === 'loading' && { cardHomeDataStatus: 'idle' }),
       },

@@ -1,4 +1,11 @@
-import { type CaipAssetType, cleanLabel, fromTokenMinimalUnit, toBatches } from '@nembra/primitives';
+import {
+  type CaipAssetType,
+  cleanLabel,
+  fromTokenMinimalUnit,
+  getFigureLocale,
+  toBatches,
+  withDecimalMark,
+} from '@nembra/primitives';
 import { getServices, request } from './ask';
 import { say } from './texts';
 import { type Asset, type Chain, Refusal } from './types';
@@ -19,7 +26,14 @@ export async function getAsset(chain: Chain, id: CaipAssetType = chain.coin.id):
   return asset;
 }
 
-type Known = { assetId: string; symbol?: string; name?: string; aggregators?: unknown[]; occurrences?: number };
+type Known = {
+  assetId: string;
+  symbol?: string;
+  name?: string;
+  decimals?: number;
+  aggregators?: unknown[];
+  occurrences?: number;
+};
 
 /** Their ids stand in the address of the question, which no server takes at any length. */
 const MOST_IDS_IN_ONE = 50;
@@ -53,8 +67,21 @@ export async function fetchTokenNames(ids: readonly string[]): Promise<Map<strin
   );
 }
 
+/** With how many decimals the token service knows them, by asset id. */
+export async function fetchTokenDecimals(ids: readonly string[]): Promise<Map<string, number>> {
+  const byId = await askTokenService(ids);
+  return new Map(
+    ids.flatMap((id) => {
+      const { decimals } = byId.get(id.toLowerCase()) ?? {};
+      return Number.isInteger(decimals) ? [[id, decimals!]] : [];
+    }),
+  );
+}
+
 export const toText = ({ decimals }: Asset, amount: bigint) => fromTokenMinimalUnit(amount, decimals);
-export const describe = (asset: Asset, amount: bigint) => `${toText(asset, amount)} ${asset.symbol}`;
+/** For people, in their language. */
+export const toFigure = (asset: Asset, amount: bigint) => withDecimalMark(getFigureLocale(), toText(asset, amount));
+export const describe = (asset: Asset, amount: bigint) => `${toFigure(asset, amount)} ${asset.symbol}`;
 export const toAmount = (asset: Asset, amount: bigint) => ({
   fungible: true as const,
   type: asset.id,

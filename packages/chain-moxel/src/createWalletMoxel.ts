@@ -4,7 +4,16 @@ import type { HandlerCall, RequestHandler } from '@nembra/moxel-sdk';
 import { type CaipAssetType, type CaipChainId, type Json, toTokenMinimalUnit } from '@nembra/primitives';
 import { createAccounts, getAccount, toKeyringAccount, withKey } from './accounts';
 import { ask, getServices } from './ask';
-import { convertAssets, describeMarkets, fetchHistory, getAsset, lookUpAssets, toAmount, toText } from './assets';
+import {
+  convertAssets,
+  describeMarkets,
+  fetchHistory,
+  getAsset,
+  lookUpAssets,
+  toAmount,
+  toFigure,
+  toText,
+} from './assets';
 import { checkMessage } from './checkMessage';
 import { type Asker, confirmMessage, confirmPlan } from './dialogs';
 import {
@@ -212,7 +221,7 @@ async function readAmount(chain: Chain, { value, accountId, assetId }: AmountPar
   if (amount > spendable) {
     throw new Refusal(
       'insufficient-balance',
-      say('insufficientBalance', { balance: toText(asset, spendable), symbol: asset.symbol }),
+      say('insufficientBalance', { balance: toFigure(asset, spendable), symbol: asset.symbol }),
     );
   }
 }

@@ -11,6 +11,7 @@ import {
   Text,
   Value,
 } from '@nembra/moxel-sdk';
+import { getFigureLocale } from '@nembra/primitives';
 import { ask, getServices } from './ask';
 import { describe, fetchPrices, findListed, toText } from './assets';
 import { say } from './texts';
@@ -184,7 +185,7 @@ async function findWorth(assets: Asset[]): Promise<(asset: Asset, amount: bigint
     const { currency } = await getServices();
     const asking = fetchPrices([...new Set(assets.map(({ id }) => id))], currency);
     const prices = await withTimeLimit(asking, LONGEST_PRICE_MS, () => ({}) as Awaited<typeof asking>);
-    const format = new Intl.NumberFormat('en', { style: 'currency', currency });
+    const format = new Intl.NumberFormat(getFigureLocale(), { style: 'currency', currency });
     return (asset, amount) => {
       const price = prices[asset.id]?.price;
       if (price === undefined) return '';

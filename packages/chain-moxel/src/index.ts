@@ -1,5 +1,14 @@
 export { request, ServiceError } from './ask';
-export { describe, fetchTokenNames, findPriced, getAsset, toAmount, toText } from './assets';
+export {
+  describe,
+  fetchTokenDecimals,
+  fetchTokenNames,
+  findAssets,
+  findPriced,
+  getAsset,
+  toAmount,
+  toFigure,
+} from './assets';
 export { createWalletMoxel } from './createWalletMoxel';
 export { defineTexts, say } from './texts';
 export type {

@@ -2,7 +2,7 @@ import { Mutex } from '@nembra/controller-host';
 import { KeyringEvent, type KeyringTransaction } from '@nembra/keyring-records';
 import type { CaipAssetType } from '@nembra/primitives';
 import { withKey } from './accounts';
-import { ask } from './ask';
+import { ask, getServices } from './ask';
 import { findAssets, toAmount } from './assets';
 import { changeState, readState } from './store';
 import { say } from './texts';
@@ -83,7 +83,8 @@ export function sendPlan(
     try {
       await chain.broadcast(signed);
     } catch (error) {
-      if (error instanceof Refusal) {
+      // What the chain has taken already is refused as well: a browser sends again what it got no answer to.
+      if (error instanceof Refusal && !(await isTaken(chain, signed))) {
         await takeBack();
         throw error;
       }
@@ -156,6 +157,7 @@ export async function followPayments(chain: Chain): Promise<void> {
   const sent = Object.values((await readState()).sent);
   if (sent.length === 0) return;
   // A locked wallet hears nothing, and would show what has failed as on its way for ever.
+  const { lockCount } = await getServices();
   const { locked } = await ask<{ locked: boolean }>('moxel_getClientStatus');
   if (locked) return scheduleFollowing(0);
   const outcomes = await Promise.all(sent.map((one) => lookAfter(chain, one)));
@@ -173,6 +175,7 @@ export async function followPayments(chain: Chain): Promise<void> {
       await tell(KeyringEvent.AccountTransactionsUpdated, { transactions: { [accountId]: transactions } });
       if (account) await tellBalances(chain, account).catch(() => undefined);
     }
+    if ((await getServices()).lockCount !== lockCount) return scheduleFollowing(0);
     await forget(settled.map(({ one }) => one.id));
   }
   const left = sent.filter(({ id }) => !settled.some(({ one }) => one.id === id));
@@ -237,6 +240,15 @@ async function lookAfter(chain: Chain, sent: SentTransaction): Promise<Outcome> 
   } catch {
     // A node that refuses or is silent says nothing about where the money is.
     return 'unknown';
+  }
+}
+
+/** One about which nobody answers is followed like any other: who is told that it failed pays again. */
+async function isTaken(chain: Chain, signed: SignedTransaction): Promise<boolean> {
+  try {
+    return !['unknown', 'expired'].includes(await chain.fetchOutcome(signed));
+  } catch {
+    return true;
   }
 }
 

@@ -1,5 +1,8 @@
+import { setFigureLocale } from '@nembra/primitives';
+import { translations } from './translations';
+
 /** What people read. `{name}` is replaced. */
-const en = {
+export const en = {
   amountRequired: 'Enter an amount.',
   amountInvalid: 'Enter an amount above zero.',
   tooManyDecimals: '{symbol} has at most {decimals} decimals.',
@@ -47,19 +50,20 @@ let language = 'en';
 
 export function setLanguage(locale: string): void {
   language = locale.split(/[-_]/)[0]!;
+  setFigureLocale(locale);
 }
 
 type Say<Names extends string> = (name: Names, values?: Record<string, string | number>) => string;
 
-/** Gives the texts of a Moxel by their names, in the user's language. What a language lacks is English. */
+/** Gives the texts of a Moxel by their names, in the user's language. */
 export function defineTexts<Names extends string>(
-  languages: { en: Record<Names, string> } & Record<string, Partial<Record<Names, string>>>,
+  en: Record<Names, string>,
+  translations: Record<string, Record<Names, string>>,
 ): Say<Names> {
   return (name, values = {}) => {
-    const own = Object.hasOwn(languages, language) ? languages[language] : undefined;
-    const text = own?.[name] ?? languages.en[name];
+    const text = (Object.hasOwn(translations, language) ? translations[language]! : en)[name];
     return text.replace(/\{(\w+)\}/g, (whole, key: string) => (Object.hasOwn(values, key) ? `${values[key]}` : whole));
   };
 }
 
-export const say = defineTexts({ en });
+export const say = defineTexts(en, translations);

@@ -60,3 +60,13 @@ it('a read that no cache may keep tells the time', async () => {
   await ask('https://own.example/api/flags', { 'cache-control': 'private, no-store' }, { method: 'GET' });
   expect(correctedNow()).toBe(RIGHT);
 });
+
+it.each([
+  { place: 'the first', answers: ['wrong', 'right'] },
+  { place: 'the third', answers: ['right', 'right', 'wrong'] },
+])('the time is right though $place of several answers is wrong', async ({ answers }) => {
+  vi.setSystemTime(RIGHT);
+  const wrong = { date: new Date(RIGHT + 60 * MINUTE_MS).toUTCString() };
+  for (const answer of answers) await ask('https://own.example/api', answer === 'wrong' ? wrong : {});
+  expect(Math.abs(correctedNow() - RIGHT)).toBeLessThanOrEqual(1000);
+});

@@ -6,21 +6,29 @@ export type TimeSources = {
 };
 
 let sources: TimeSources | undefined;
-/** What the steady clock lacks to the right time, once a back end has told it. */
-let leadMs: number | undefined;
+/** What the steady clock lacks to the right time, by the phone's own clock and by each of the latest answers. */
+let leadsMs: readonly number[] = [];
+
+const WITNESSES = 3;
 
 /**
  * Milliseconds since 1970 as the product's back ends count them, and by the phone's clock until one has answered. Every
  * deadline towards others is reckoned from here; what a contract judges is reckoned from the chain's newest block.
  */
 export function correctedNow(): number {
-  return sources && leadMs !== undefined ? Math.round(sources.steadyNow() + leadMs) : Date.now();
+  return sources && leadsMs.length > 0 ? Math.round(sources.steadyNow() + getAgreedLead()) : Date.now();
+}
+
+/** The first answer counts at once. From the second on the middle one of three does, so that a single wrong one does not. */
+function getAgreedLead(): number {
+  const latest = leadsMs.at(-1) ?? 0;
+  return leadsMs.length < WITNESSES ? latest : ([...leadsMs].sort((one, other) => one - other)[1] ?? latest);
 }
 
 /** From now on the back ends' answers tell the time, until the returned function is called. */
 export function learnTimeFrom(newSources: TimeSources): () => void {
   sources = newSources;
-  leadMs = undefined;
+  leadsMs = [];
   return () => {
     if (sources === newSources) sources = undefined;
   };
@@ -37,7 +45,9 @@ export function followRequest(url: string, method = 'GET'): (response: Response)
     const steadyMs = asked.steadyNow();
     // The header has whole seconds and was written while the answer was awaited: a time within these is not corrected.
     const latestMs = toldMs + 1000 + steadyMs - leftAt;
-    leadMs = Math.min(Math.max(correctedNow(), toldMs), latestMs) - steadyMs;
+    const leadMs = Math.min(Math.max(correctedNow(), toldMs), latestMs) - steadyMs;
+    const known = leadsMs.length > 0 ? leadsMs : [Date.now() - steadyMs];
+    leadsMs = [...known, leadMs].slice(-WITNESSES);
   };
 }
 

@@ -2,8 +2,11 @@ import type { Hex } from '@nembra/primitives';
 import { ROOT_AUTHORITY } from './typedData';
 import type { Caveat, UnsignedDelegation } from './types';
 
-/** The salt is random, because the manager counts the uses of equal delegations together. */
-export function createDelegation({ from, to, caveats }: { from: Hex; to: Hex; caveats: Caveat[] }): UnsignedDelegation {
-  const salt: Hex = `0x${crypto.randomUUID().replaceAll('-', '')}`;
+type DelegationTerms = { from: Hex; to: Hex; caveats: Caveat[]; salt?: Hex };
+
+/** The salt is random unless it is given, because the manager counts the uses of equal delegations together. */
+export function createDelegation({ from, to, caveats, salt = createSalt() }: DelegationTerms): UnsignedDelegation {
   return { delegate: to, delegator: from, authority: ROOT_AUTHORITY, caveats, salt };
 }
+
+const createSalt = (): Hex => `0x${crypto.randomUUID().replaceAll('-', '')}`;

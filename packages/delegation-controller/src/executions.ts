@@ -1,5 +1,16 @@
 import type { Hex } from '@nembra/primitives';
-import { encodeAbiParameters, encodeFunctionData, encodePacked, hashStruct, parseAbi, parseAbiParameters } from 'viem';
+import {
+  decodeAbiParameters,
+  decodeFunctionData,
+  encodeAbiParameters,
+  encodeFunctionData,
+  encodePacked,
+  hashStruct,
+  parseAbi,
+  parseAbiParameters,
+  size,
+  slice,
+} from 'viem';
 import { SIGNABLE_DELEGATION_TYPED_DATA, toDelegationStruct } from './typedData';
 import type { Delegation, UnsignedDelegation } from './types';
 
@@ -44,6 +55,29 @@ export function encodeRedeemDelegations(permissionContexts: Delegation[][], exec
     args: [contexts, modes, callDatas],
   });
 }
+
+/** The calls that a redemption makes for each account. Fails for data that is no plain redemption. */
+export function decodeRedeemDelegations(data: Hex): { delegator: Hex; executions: Execution[] }[] {
+  const { args } = decodeFunctionData({ abi: DELEGATION_MANAGER_ABI, data });
+  const [contexts, modes, callDatas] = args;
+  return contexts.flatMap((context, index) => {
+    const [delegations] = decodeAbiParameters(DELEGATIONS, context);
+    // The last one in a chain of delegations is that of the account itself.
+    const delegator = delegations.at(-1)?.delegator;
+    const callData = callDatas[index];
+    if (!delegator || !callData) return [];
+    const executions = modes[index] === SINGLE_MODE ? [decodeSingleExecution(callData)] : decodeBatch(callData);
+    return [{ delegator, executions }];
+  });
+}
+
+const decodeBatch = (callData: Hex): Execution[] => [...decodeAbiParameters(EXECUTIONS, callData)[0]];
+
+const decodeSingleExecution = (callData: Hex): Execution => ({
+  target: slice(callData, 0, 20),
+  value: BigInt(slice(callData, 20, 52)),
+  callData: size(callData) > 52 ? slice(callData, 52) : '0x',
+});
 
 /** What the manager knows a delegation by. */
 export function getDelegationHash(delegation: UnsignedDelegation): Hex {

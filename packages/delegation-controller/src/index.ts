@@ -14,6 +14,7 @@ export { createDelegation } from './createDelegation';
 export { DelegationController, type DelegationControllerOptions } from './DelegationController';
 export {
   DELEGATION_MANAGER_ABI,
+  decodeRedeemDelegations,
   type Execution,
   encodeBatchExecution,
   encodeRedeemDelegations,

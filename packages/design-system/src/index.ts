@@ -192,7 +192,14 @@ export { TitleSubpage } from './components/Title/TitleSubpage';
 export { TOAST_TOP_PADDING } from './components/Toast/constants';
 export { Toast, type ToastOptions, ToastSeverity } from './components/Toast/Toast';
 export { Toaster } from './components/Toast/Toaster';
-export { dismissToast, registerToaster, suppressToasts, type ToastHost, toast } from './components/Toast/toast';
+export {
+  dismissToast,
+  registerToaster,
+  restToastsOnBar,
+  suppressToasts,
+  type ToastHost,
+  toast,
+} from './components/Toast/toast';
 export { Touchable, type TouchableProps } from './components/Touchable/Touchable';
 export { useIsAnyLayerOpen, useWayOut } from './components/useWayOut';
 export { type ControlWords, ControlWordsProvider, useControlWords } from './controlWords';

@@ -105,7 +105,8 @@ export class MoxelKeyring implements KeyringV2 {
   }
 
   async serialize(): Promise<Json> {
-    const accounts = Object.fromEntries(this.#registry.values().map((each) => [each.id, each]));
+    const held = this.#registry.values();
+    const accounts = Object.fromEntries(held.map((each) => [each.id, each]));
     const removed = this.#removed.size > 0 && { removed: [...this.#removed] };
     return { moxelId: this.moxelId, accounts, ...removed } as Json;
   }
@@ -152,7 +153,7 @@ export class MoxelKeyring implements KeyringV2 {
     this.#registry.delete(id);
   }
 
-  /** All of them or none. Those that it holds already are answered as they are. */
+  /** All of them or none. Those that it holds already are answered as they are, but follow their phrase. */
   createAccounts(options: CreateAccountOptions): Promise<KeyringAccount[]> {
     const { client } = this.#requireBinding();
     return this.#change(async (orInterrupted) => {
@@ -160,7 +161,7 @@ export class MoxelKeyring implements KeyringV2 {
       const given = await orInterrupted(v1 ? v1.createAccounts(options) : client.createAccounts(options));
       try {
         const accounts = await this.#sortOut(given.map(normalizeAccount));
-        for (const account of accounts) if (!this.hasAccount(account.id)) this.setAccount(account);
+        for (const account of accounts) if (this.lookupAccount(account.id) !== account) this.setAccount(account);
         return accounts;
       } catch (error) {
         for (const { id } of given) {
@@ -237,7 +238,8 @@ export class MoxelKeyring implements KeyringV2 {
     for (const account of given) {
       const held = this.lookupAccount(account.id);
       if (held?.address === account.address) {
-        accounts.push(held);
+        // A phrase has another id each time it is imported, and may have left without its accounts.
+        accounts.push(held.options.entropySource === account.options.entropySource ? held : account);
         continue;
       }
       await this.#options.callbacks.assertAccountCanBeUsed(account);

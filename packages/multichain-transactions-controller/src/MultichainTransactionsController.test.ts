@@ -72,3 +72,13 @@ it('lets no page that was asked for earlier undo what a Moxel has told since', a
   await reading;
   expect(list()).toEqual(['just sent submitted', 'paid confirmed', 'old confirmed']);
 });
+
+it('drops what was pending and is gone from the chain, and keeps what was sent since the page was asked for', async () => {
+  const { controller, push, answer, list } = setUp();
+  push(transaction('replaced', 'unconfirmed', null), transaction('lost', 'submitted', 20));
+  const reading = controller.updateTransactionsForAccount(account.id);
+  push(transaction('just sent', 'submitted', 30), transaction('lost', 'failed', 20));
+  answer(transaction('replacement', 'confirmed', 25));
+  await reading;
+  expect(list()).toEqual(['just sent submitted', 'replacement confirmed', 'lost failed']);
+});

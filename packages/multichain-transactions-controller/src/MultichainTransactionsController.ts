@@ -55,11 +55,16 @@ export class MultichainTransactionsController
     if (!this.messenger.call('KeyringController:getState').isUnlocked) return;
     const moxelId = this.#findMoxelId(accountId);
     if (!moxelId) return;
+    const pendingBefore = this.#listPending(accountId);
     try {
       const client = new KeyringInternalMoxelClient({ messenger: this.messenger, moxelId });
       const { data, next } = await client.listAccountTransactions(accountId, { limit: PAGE_SIZE });
       // The account may have gone meanwhile, and would leave its history behind.
-      if (this.#findMoxelId(accountId)) this.#merge({ [accountId]: data }, next);
+      if (!this.#findMoxelId(accountId)) return;
+      this.#merge({ [accountId]: data }, next);
+      // What is in no block stands first. A page full of it may leave out more.
+      const isAllPendingThere = data.length < PAGE_SIZE || data.some((transaction) => !isPending(transaction));
+      if (isAllPendingThere) this.#dropPending(accountId, pendingBefore, data);
     } catch {
       // A chain that cannot be asked has no news. What is known stays.
     }
@@ -94,6 +99,25 @@ export class MultichainTransactionsController
     });
   }
 
+  #listPending(accountId: string): string[] {
+    const entries = Object.values(this.state.nonEvmTransactions[accountId] ?? {});
+    return entries.flatMap(({ transactions }) => transactions.filter(isPending).map(({ id }) => id));
+  }
+
+  /**
+   * Takes away what was pending and is no longer told of: its sender has replaced it, or it was lost. It does not count as
+   * failed, because a node that lags behind does not know it yet either. It comes back with a later page.
+   */
+  #dropPending(accountId: string, pendingBefore: string[], told: KeyringTransaction[]): void {
+    const gone = pendingBefore.filter((id) => !told.some((transaction) => transaction.id === id));
+    if (gone.length === 0) return;
+    this.update(({ nonEvmTransactions }) => {
+      for (const entry of Object.values(nonEvmTransactions[accountId] ?? {})) {
+        entry.transactions = entry.transactions.filter((one) => !(isPending(one) && gone.includes(one.id)));
+      }
+    });
+  }
+
   #publishTransactionUpdateEvent(transaction: KeyringTransaction): void {
     if (transaction.status === TransactionStatus.Confirmed) {
       this.messenger.publish('MultichainTransactionsController:transactionConfirmed', transaction);
@@ -113,6 +137,9 @@ export class MultichainTransactionsController
     });
   }
 }
+
+const isPending = ({ status }: KeyringTransaction): boolean =>
+  status === TransactionStatus.Submitted || status === TransactionStatus.Unconfirmed;
 
 function groupByChain(transactions: KeyringTransaction[]): Map<CaipChainId, KeyringTransaction[]> {
   const groups = new Map<CaipChainId, KeyringTransaction[]>();

@@ -15,7 +15,15 @@ export type Arrival = { amount?: bigint; blockNumber: Hex };
 
 const TRANSFER_EVENT = '0xddf252ad1be2c89b69c2b068fc378daa952ba7f163c4a11628f55a4df523b3ef';
 
-const LogsSchema = v.array(v.object({ address: v.string(), topics: v.array(v.string()), data: v.string() }));
+const LogsSchema = v.array(
+  v.object({
+    address: v.string(),
+    topics: v.array(v.string()),
+    data: v.string(),
+    transactionHash: v.optional(v.string(), ''),
+    logIndex: v.optional(v.string(), ''),
+  }),
+);
 const ReceiptSchema = v.object({ status: v.optional(QuantitySchema), blockNumber: QuantitySchema, logs: LogsSchema });
 
 /** The transfers of tokens in a transaction. Nothing while no block holds it, and for one that has failed. */
@@ -70,6 +78,26 @@ export async function sumArrivals({
   const { output, success } = v.safeParse(LogsSchema, logs);
   const logged = success ? sumTransfers(output.flatMap(readTransfer), money) : 0n;
   return logged > grown ? logged : grown;
+}
+
+/** One movement of a token. The id tells it from others of the same transaction. */
+export type TokenMovement = { id: string; txHash: string; amount: bigint };
+
+/** The transfers of a token to an account, or away from it, after a block. */
+export async function readMovements(
+  { account, provider, token }: AwaitedMoney,
+  direction: 'received' | 'sent',
+  after: Hex,
+): Promise<TokenMovement[]> {
+  const fromBlock = `0x${(BigInt(after) + 1n).toString(16)}`;
+  const topics = [TRANSFER_EVENT, ...(direction === 'sent' ? [] : [null]), toWord(account)];
+  const filter = { address: token, fromBlock, toBlock: 'latest', topics };
+  const logs = v.parse(LogsSchema, await provider.request({ method: 'eth_getLogs', params: [filter] }));
+  return logs.flatMap((log) =>
+    readTransfer(log)
+      .filter(({ from, to }) => !isSameHex(from, to))
+      .map(({ amount }) => ({ id: `${log.transactionHash}-${log.logIndex}`, txHash: log.transactionHash, amount })),
+  );
 }
 
 const toWord = (address: Hex): Hex => `0x${address.slice(2).toLowerCase().padStart(64, '0')}`;

@@ -4,6 +4,7 @@ export {
   type BalanceNote,
   findArrival,
   noteBalance,
+  readMovements,
   readTransfers,
   sumArrivals,
   type TokenTransfer,
@@ -39,6 +40,7 @@ export {
   getNodaraNetworkConfiguration,
   type NodeAddresses,
 } from './defaultState';
+export { findBlockAt } from './findBlockAt';
 export { repairNetworkConfigurations } from './initialState';
 export { NetworkController, type NetworkControllerOptions } from './NetworkController';
 export { getNodaraUrl, isNodeProviderUrl, type NodeUrlForm, PROJECT_ID_PLACEHOLDER } from './nodeProvider';

@@ -37,6 +37,7 @@ it.each<[shown: string | undefined, expected: string | undefined]>([
   [formatPositionSize(-0.00001), '0'],
   [formatCurrencyValue(-5), '$5.00'],
   [formatCurrencyValue(-5, { showSign: true }), '-$5.00'],
+  [formatCurrencyValue(-0.004, { showSign: true }), '$0.00'],
   [formatCurrencyValue(Number.POSITIVE_INFINITY), undefined],
   [Object.values(formatPredictUnrealizedPnLStringParts({ cashUpnl: 5, percentUpnl: 12.5 })).join(), '+$5.00,+12.5%'],
   [Object.values(formatPredictUnrealizedPnLStringParts({ cashUpnl: -5, percentUpnl: -3 })).join(), '-$5.00,-3%'],

@@ -110,7 +110,8 @@ export function formatPositionSize(
 export function formatCurrencyValue(value: number | null | undefined, { showSign = false } = {}): string | undefined {
   if (value === null || value === undefined || !Number.isFinite(value)) return undefined;
   const text = formatPrice(Math.abs(value), { minimumDecimals: 2, maximumDecimals: 2 });
-  if (!showSign || value === 0) return text;
+  // Less than half a cent reads as nothing, which is neither won nor lost.
+  if (!showSign || Math.abs(value) < 0.005) return text;
   return `${value > 0 ? '+' : '-'}${text}`;
 }
 

@@ -130,6 +130,7 @@ export {
   type PredictOutcomeGroup,
 } from './sports/outcomeGroups';
 export { findTeam } from './sports/teamNames';
+export { findClaimedPositions } from './trading/findClaimedPositions';
 export { isPredictTransaction } from './trading/isPredictTransaction';
 export type * from './trading/records';
 export type * from './types/account';

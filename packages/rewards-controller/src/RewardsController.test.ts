@@ -201,6 +201,20 @@ it('tells of a reward whose claim was counted although its answer was lost, and 
   await rewards.claimReward('hat', 'one');
 });
 
+it('knows the friend whose code was taken although the answer was lost', async () => {
+  await rewards.handleAuthenticationTrigger('unlock');
+  const read = vi.fn(async () => ({
+    referralCode: 'MINE',
+    totalReferees: 0,
+    referredByCode: 'HARBOR7',
+    vipReferrer: null,
+  }));
+  const apply = vi.fn().mockRejectedValue(new Error('Request timeout after 10000ms'));
+  root.answer({ 'RewardsDataService:getReferralDetails': read, 'RewardsDataService:applyReferralCode': apply });
+  await rewards.applyReferralCode('harbor7', 'one');
+  await expect(rewards.applyReferralCode('OTHER', 'one')).rejects.toThrow('timeout');
+});
+
 it('signs in once for all requests that are refused, and only for the same subscription', async () => {
   await rewards.handleAuthenticationTrigger('unlock');
   const ask = vi.fn();

@@ -269,7 +269,7 @@ export class RewardsController
   readonly #multipliers = new Map<string, { payload: VipEquityMultiplier; lastFetched: number }>();
   readonly #multiplierRequests = new Map<string, Promise<VipEquityMultiplier | null>>();
   readonly #vipFeeRequests = new Map<string, Promise<VipFees | 0>>();
-  /** Rewards of which nobody has told whether they were claimed. */
+  /** Rewards whose claim got no answer. */
   readonly #unheardClaims = new Set<string>();
   readonly #bindings = new Map<string, MoneyAccountBinding>();
   #geoMetadata: GeoRewardsMetadata | undefined;
@@ -645,15 +645,24 @@ export class RewardsController
 
   async applyReferralCode(referralCode: string, subscriptionId: string): Promise<void> {
     const ask = () => this.messenger.call('RewardsDataService:applyReferralCode', { referralCode }, subscriptionId);
-    await this.#act('Failed to apply referral code', ask, subscriptionId);
+    try {
+      await this.#act('Failed to apply referral code', ask, subscriptionId);
+    } catch (error) {
+      this.invalidateReferralDetailsCache(subscriptionId);
+      // It may have been taken although its answer was lost.
+      const details = isRefusal(error) ? null : await this.getReferralDetails(subscriptionId).catch(() => null);
+      if (details?.referredByCode?.toLowerCase() !== referralCode.toLowerCase()) throw error;
+    }
     this.invalidateReferralDetailsCache(subscriptionId);
     this.#log('RewardsController: Successfully applied referral code', subscriptionId);
   }
 
   async applyBonusCode(bonusCode: string, subscriptionId: string): Promise<void> {
     const ask = () => this.messenger.call('RewardsDataService:applyBonusCode', { bonusCode }, subscriptionId);
-    await this.#act('Failed to apply bonus code', ask, subscriptionId);
-    this.invalidateSubscriptionCache({ subscriptionId });
+    // After a lost answer the points may have come too.
+    await this.#act('Failed to apply bonus code', ask, subscriptionId).finally(() =>
+      this.invalidateSubscriptionCache({ subscriptionId }),
+    );
     this.#log('RewardsController: Successfully applied bonus code', subscriptionId);
   }
 

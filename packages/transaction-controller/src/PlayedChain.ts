@@ -24,6 +24,8 @@ export class PlayedChain {
   lag = 0;
   /** In how many of them it finds no receipts yet. */
   receiptLag = 0;
+  /** Whether the node knows an account's state only at its newest block. */
+  isForgetful = false;
   /** What becomes of the next transactions that are sent. */
   readonly answers: Answer[] = [];
   #forks = 0;
@@ -35,6 +37,7 @@ export class PlayedChain {
       case 'eth_blockNumber':
         return toHex(known.length - 1);
       case 'eth_getTransactionCount':
+        if (this.isForgetful && isHex(second)) throw new Error('missing trie node');
         return toHex(
           this.#count(first, isHex(second) ? known.slice(0, Number(second) + 1) : known, second === 'pending'),
         );

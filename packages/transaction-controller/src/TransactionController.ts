@@ -21,7 +21,7 @@ import { isBatchData } from './eip7702/batchData';
 import { isAccountUpgradedToEIP7702 } from './eip7702/delegation';
 import { generateDappSuggestedGasFees } from './gas/updateGasFees';
 import { NoLongerDueError } from './NoLongerDueError';
-import type { TransactionControllerOptions } from './options';
+import type { RelayedCallsRequest, TransactionControllerOptions } from './options';
 import { NonceTracker } from './pending/NonceTracker';
 import { PendingTransactionTracker } from './pending/PendingTransactionTracker';
 import {
@@ -33,7 +33,8 @@ import {
   isBlockUndone,
 } from './pending/receipts';
 import { isAlreadyConfirmedError, isTransactionKnown, sendRawTransaction } from './pending/sendRawTransaction';
-import { checkNotSentSince, noteSent } from './pending/sentMeanwhile';
+import { type AskedCall, checkNotSentSince, isSameCall, noteSent } from './pending/sentMeanwhile';
+import { checkNotSpentSince, type Spending } from './pending/spentMeanwhile';
 import { TrackingService } from './pending/TrackingService';
 import { createReplacement, type ReplacementGasValues, toCancelParams } from './replacement';
 import { updatePostTransactionBalance, updateSwapsTransaction } from './swaps';
@@ -164,6 +165,7 @@ export class TransactionController extends TransactionGas {
       'addTransaction',
       'addTransactionBatch',
       'approveTransactionsWithSameNonce',
+      'checkNotSpentSince',
       'estimateGas',
       'estimateGasBatch',
       'estimateGasFee',
@@ -492,10 +494,14 @@ export class TransactionController extends TransactionGas {
     } catch (error) {
       const current = this.getTransaction(transactionId);
       if (current?.status === TransactionStatus.approved) {
-        const isPaid = error instanceof NoLongerDueError && error.code === 'paid';
-        if (isPaid) this.#rejectTransaction(transactionId, undefined, error);
+        const reason = error instanceof NoLongerDueError ? error.code : undefined;
+        if (reason === 'paid') this.#rejectTransaction(transactionId, undefined, error);
         else if (this.#withdrawn.has(transactionId)) this.#rejectTransaction(transactionId);
-        else this.#setAwaitingSigner(transactionId, true);
+        else {
+          // The user has been told what is doubtful. When he signs all the same, only what is sent from now on counts.
+          if (reason === 'doubtful') await this.#renewSentNote(current);
+          this.#setAwaitingSigner(transactionId, true);
+        }
       } else if (current && !isFinalStatus(current.status)) {
         this.#failTransaction(current, error instanceof Error ? error : new Error(messageOf(error)));
       }
@@ -504,6 +510,14 @@ export class TransactionController extends TransactionGas {
       this.#noteAnswer(transactionId);
       this.#withdrawn.delete(transactionId);
     }
+  }
+
+  async #renewSentNote({ id, networkClientId, txParams: { from } }: TransactionMeta): Promise<void> {
+    const sentBefore = await noteSent({ messenger: this.messenger, networkClientId, address: from });
+    this.updateTransactionInternal({ transactionId: id, skipValidation: true, skipResimulateCheck: true }, (draft) => {
+      draft.sentBefore = sentBefore;
+      return undefined;
+    });
   }
 
   #setAwaitingSigner(transactionId: string, isAwaitingSigner: boolean): void {
@@ -538,11 +552,11 @@ export class TransactionController extends TransactionGas {
       // Its limit would be a guess of a third of a block, and nobody sees the warning.
       if (!requireApproval && simulationFails) throw new Error(`The transaction would fail: ${simulationFails.reason}`);
       this.#approveTransaction(id, actionId);
-      await lookAgain?.();
+      if (requireApproval) await lookAgain?.();
       const lookedAt = Date.now();
       await this.#signAtNextNonce(id, { wasAsked: requireApproval });
       // A device may have taken minutes to sign.
-      if (Math.abs(Date.now() - lookedAt) >= LOOK_EVERY_MS) await lookAgain?.();
+      if (!requireApproval || Math.abs(Date.now() - lookedAt) >= LOOK_EVERY_MS) await lookAgain?.();
       hash = await this.#publishSignedTransaction(id, { actionId, publishHook, traceContext });
     } catch (error) {
       const failure = error instanceof Error ? error : new Error(messageOf(error));
@@ -621,17 +635,50 @@ export class TransactionController extends TransactionGas {
     if ((await this.estimateGas(txParams, networkClientId)).revert) throw new NoLongerDueError('would_fail');
   }
 
-  /** Another phone with the account may have asked for the same, and its owner has said yes there. */
-  async #checkNotSentMeanwhile(transaction: TransactionMeta): Promise<void> {
+  /**
+   * Another phone with the account may have asked for the same, and its owner has said yes there. Gives the first nonce
+   * of which nothing was seen yet.
+   */
+  async #checkNotSentMeanwhile(transaction: TransactionMeta): Promise<number | undefined> {
     const { chainId, sentBefore, txParams } = transaction;
-    if (!sentBefore) return;
-    await checkNotSentSince(sentBefore, {
+    if (!sentBefore) return undefined;
+    const networkClientId = this.#tracking.getNetworkClientId(transaction);
+    const finding = this.#findRelayedCalls({
+      chainId,
+      networkClientId,
+      from: txParams.from,
+      after: sentBefore.block,
+    });
+    const firstUnseen = await checkNotSentSince(sentBefore, {
       messenger: this.messenger,
-      networkClientId: this.#tracking.getNetworkClientId(transaction),
+      networkClientId,
       address: txParams.from,
       calls: [txParams],
       isOwnNonce: (nonce) => this.#hasSentWith(nonce, { chainId, from: txParams.from }),
     });
+    if ((await finding).some((call) => isSameCall(txParams, call))) throw new NoLongerDueError('paid');
+    return firstUnseen;
+  }
+
+  checkNotSpentSince(spending: Spending): Promise<void> {
+    const { account: from, chainId } = spending;
+    const networkClientId = getNetworkClientId({ messenger: this.messenger, chainId });
+    return checkNotSpentSince(spending, {
+      findRelayed: (after) => this.#findRelayedCalls({ after, chainId, from, networkClientId }),
+      isOwnNonce: (nonce) => this.#hasSentWith(nonce, { chainId, from }),
+      messenger: this.messenger,
+      networkClientId,
+      transactions: this.state.transactions,
+    });
+  }
+
+  async #findRelayedCalls(request: RelayedCallsRequest): Promise<readonly AskedCall[]> {
+    try {
+      return (await this.hooks.findRelayedCalls?.(request)) ?? [];
+    } catch (error) {
+      projectLogger('The node does not tell what relays have sent', error);
+      return [];
+    }
   }
 
   #hasSentWith(nonce: number, { chainId, from }: { chainId: Hex; from: Hex }): boolean {
@@ -651,8 +698,8 @@ export class TransactionController extends TransactionGas {
     const transaction = await this.#prepareForSigning(transactionId);
     const { isExternalSign, txParams } = transaction;
     if (isExternalSign) return;
-    if (wasAsked) await this.#checkNotSentMeanwhile(transaction);
     if (await this.hooks.isSignedByPublishHook?.(transaction)) {
+      if (wasAsked) await this.#checkNotSentMeanwhile(transaction);
       this.#getUnfinishedTransaction(transactionId);
       this.updateTransactionInternal({ transactionId, skipResimulateCheck: true }, (draft) => {
         draft.isExternalSign = true;
@@ -662,8 +709,7 @@ export class TransactionController extends TransactionGas {
       });
       return;
     }
-    if (wasAsked) await this.#checkStillWorks(transaction);
-    const nonceLock = await this.#getNonceLockInTurn(transaction);
+    const nonceLock = await this.#takeTurn(transaction, wasAsked);
     try {
       await this.#checkRunsCalls(transaction);
       const transactionMeta = await this.#signTransaction(transactionId, txParams.nonce ?? toHex(nonceLock.nextNonce));
@@ -673,6 +719,23 @@ export class TransactionController extends TransactionGas {
     } finally {
       nonceLock.releaseLock();
     }
+  }
+
+  /**
+   * What another device sends after the look takes the nonce that is given here, so that only one of both is paid. Has it
+   * sent something in between, as during a long wait for an earlier payment, that is looked at too.
+   */
+  async #takeTurn(transaction: TransactionMeta, wasAsked: boolean): Promise<NonceLock> {
+    const firstUnseen = wasAsked ? await this.#checkNotSentMeanwhile(transaction) : undefined;
+    if (wasAsked) await this.#checkStillWorks(transaction);
+    const nonceLock = await this.#getNonceLockInTurn(transaction);
+    const { firstFreeNonce } = nonceLock.nonceDetails;
+    const { chainId, txParams } = transaction;
+    const isOwn = (nonce: number) => this.#hasSentWith(nonce, { chainId, from: txParams.from });
+    const unseen = firstUnseen === undefined ? 0 : Math.max(0, firstFreeNonce - firstUnseen);
+    if (Array.from({ length: unseen }, (_, index) => firstFreeNonce - 1 - index).every(isOwn)) return nonceLock;
+    nonceLock.releaseLock();
+    return this.#takeTurn(transaction, wasAsked);
   }
 
   #awaitAnswer(transactionId: string): void {

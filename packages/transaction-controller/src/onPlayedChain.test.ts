@@ -5,7 +5,7 @@ import { privateKeyToAccount } from 'viem/accounts';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { PlayedChain } from './PlayedChain';
 import { TransactionController } from './TransactionController';
-import { playNeighbours, SENDER, toWeiHex } from './testSetUp';
+import { createRecord, playNeighbours, SENDER, toWeiHex } from './testSetUp';
 import type { TransactionControllerState } from './types';
 
 const account = privateKeyToAccount('0xac0974bec39a17e36ba4a6b4d238ff944bacb478cbed5efcae784d7bf4f2ff80');
@@ -160,6 +160,28 @@ describe('two phones that ask for one payment at the same time', () => {
     await mine(chain, phones);
     expect([chain.paid(shop), chain.paid(friend)]).toMatchObject([[{ nonce: 0 }], [{ nonce: 1 }]]);
   });
+});
+
+it('asks the owner of a device once more when nobody knows what else was paid while a payment waited for days', async () => {
+  const chain = new PlayedChain();
+  const other = startPhone(chain);
+  await Promise.all([other.pay(friend), pass(1)]);
+  await mine(chain, [other], 4);
+  chain.isForgetful = true;
+  const fees = { maxFeePerGas: toWeiHex(2), maxPriorityFeePerGas: toWeiHex(1) };
+  const waiting = createRecord({
+    status: 'approved',
+    isAwaitingSigner: true,
+    sentBefore: { block: '0x0', nonce: 0 },
+    txParams: { to: shop, value: '0x1', gas: '0x5208', type: '0x2', ...fees },
+  });
+  const phone = startPhone(chain, { ...other.controller.state, transactions: [waiting] });
+  const sign = () => Promise.all([phone.controller.signWaitingTransaction(waiting.id), pass(1)]);
+  await expect(sign()).rejects.toMatchObject({ code: 'doubtful' });
+  expect(chain.pool.size).toBe(0);
+  await sign();
+  await mine(chain, [phone]);
+  expect(chain.paid(shop)).toHaveLength(1);
 });
 
 it('sends a cancel again and not the payment, when the node forgets both and the clock was set back', async () => {

@@ -3,6 +3,7 @@ import type { Hex } from '@nembra/primitives';
 import type { PublishBatchHook } from './batch/types';
 import type { GetSavedGasFees } from './gas/updateGasFees';
 import type { TransactionControllerMessenger } from './messenger';
+import type { AskedCall } from './pending/sentMeanwhile';
 import type { GetSimulationConfig } from './simulation/simulateTransactions';
 import type {
   GasFeeToken,
@@ -11,6 +12,8 @@ import type {
   TransactionControllerState,
   TransactionMeta,
 } from './types';
+
+export type RelayedCallsRequest = { chainId: Hex; from: Hex; networkClientId: string; after: Hex };
 
 export type TransactionHooks = {
   /** Asked before the tracker looks at a pending transaction; false leaves it to whoever published it. */
@@ -32,6 +35,11 @@ export type TransactionHooks = {
    * failed.
    */
   mayAwaitSigner?: (transactionMeta: TransactionMeta) => boolean;
+  /**
+   * The calls that relays have made for the sender since a block, but for those that this phone has asked for. They use none
+   * of the sender's nonces.
+   */
+  findRelayedCalls?: (request: RelayedCallsRequest) => Promise<readonly AskedCall[]>;
   publish?: PublishHook;
   publishBatch?: PublishBatchHook;
   /** False where `publishBatch` would not take the batch. Its calls are then signed one after the other, as they go out. */

@@ -7,6 +7,7 @@ import type {
 } from '@nembra/controller-host';
 import type { Hex, Json } from '@nembra/primitives';
 import type { SentNote } from './pending/sentMeanwhile';
+import type { Spending } from './pending/spentMeanwhile';
 
 // The values of the tables below are stored with every transaction: never change one.
 export const TransactionStatus = {
@@ -193,6 +194,8 @@ export type NembraPay = {
    * not show yet.
    */
   claim?: 'unseen' | 'returning';
+  /** The money by which the chain has told the end: no other payment may be told by the same. */
+  settled?: { end: 'arrival' | 'refund'; time: number; hash?: string };
   /** What has left the account. */
   sourceHash?: Hex;
   /** The purchase that pays, and for which of the user's accounts it was made. */
@@ -403,7 +406,7 @@ export type AddTransactionOptions = {
   /**
    * For a payment that another phone may make, or that may run out: fails with a `NoLongerDueError` once it is not due.
    * Asked now and then while the question is open, which is then withdrawn, and once more between the yes and the
-   * signature, where every failure ends the payment.
+   * signature, where every failure ends the payment. Where the user is not asked, it is asked after the signature.
    */
   lookAgain?: () => Promise<void>;
   method?: string;
@@ -458,6 +461,8 @@ export type TransactionBatchRequest = {
   overwriteUpgrade?: boolean;
   /** Looks at a call once more, by its place, when others have been confirmed before it. Its failure ends the batch. */
   checkInTurn?: (index: number) => Promise<void>;
+  /** Asked once the last call is signed: what another device sends from then on takes the same nonce. */
+  lookAgain?: () => Promise<void>;
   /** The transaction whose payment these calls are. */
   paysFor?: string;
   requestId?: string;
@@ -499,6 +504,11 @@ export type TransactionSearch = {
 };
 
 export type TransactionControllerMethods = {
+  /**
+   * Fails with a `NoLongerDueError` when another device with the account has spent as much since the user was asked, so
+   * that he can decide whether that was for the same.
+   */
+  checkNotSpentSince(spending: Spending): Promise<void>;
   addTransaction(params: TransactionParams, options: AddTransactionOptions): Promise<AddTransactionResult>;
   addTransactionBatch(request: TransactionBatchRequest): Promise<{ batchId: Hex }>;
   approveTransactionsWithSameNonce(

@@ -119,6 +119,8 @@ export type TransactionPayData = {
   quotes?: TransactionPayQuote[];
   /** There are no quotes, and somebody who may have some could not be reached. */
   isUnanswered?: boolean;
+  /** There are no quotes, and somebody had one that does not pass the wallet's checks, as with a contract unknown to it. */
+  isRefused?: boolean;
   quotesLastUpdated?: number;
   totals?: TransactionPayTotals;
   /** The whole balance of the payment token is spent. */
@@ -298,6 +300,8 @@ export type PolymarketCallbacks = {
     eoa: Hex;
     depositWallet: Hex;
     calls: { target: Hex; value: string; data: Hex }[];
+    /** Asked after each signature. Its failure keeps the calls back. */
+    lookAgain?: () => Promise<void>;
   }): Promise<{ sourceHash: Hex }>;
 };
 

@@ -1,5 +1,5 @@
 import { DAY, HOUR, MINUTE, SECOND } from '~/constants/time';
-import { getLocaleLanguageCode, strings } from '~/locales/i18n';
+import { locale, strings } from '~/locales/i18n';
 import { getIntlDateTimeFormatter } from '~/util/intl';
 
 const DATE = { month: 'short', day: 'numeric', year: 'numeric' } as const;
@@ -16,11 +16,7 @@ export function formatActivityListDateHeader(timestamp: number, nowMs = Date.now
     : getIntlDateTimeFormatter('en-US', DATE).format(timestamp);
 }
 
-export const formatDateAndTime = (timestamp: number) =>
-  getIntlDateTimeFormatter(getLocaleLanguageCode(), { ...DATE, ...TIME }).format(timestamp);
-
-export const formatTime = (timestamp: number) =>
-  getIntlDateTimeFormatter(getLocaleLanguageCode(), TIME).format(timestamp);
+export const formatTime = (timestamp: number) => getIntlDateTimeFormatter(locale, TIME).format(timestamp);
 
 /** In its largest whole unit: "45 sec", "4 min", "2 h". */
 export function formatWait(durationMs: number): string {

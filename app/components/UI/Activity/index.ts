@@ -25,7 +25,6 @@ export {
 } from './details/cells';
 export { ActivityDetailsAmountHeader } from './details/heroes';
 export { ActivityTypeFilter, PerpsActivityFilter } from './filters/typeFilter';
-export { formatDateAndTime } from './formatDates';
 export { ActivityList, type ActivityListProps } from './list/ActivityList';
 export { AssetActivityList } from './list/AssetActivityList';
 export { getActivityDetailsRoute, navigateToTransactionDetails } from './navigation';

@@ -1,19 +1,19 @@
 import { FontWeight, Text, TextColor, useTailwind } from '@nembra/design-system';
 import { View } from 'react-native';
 import { locale } from '~/locales/i18n';
-import { getDecimalMark, groupDigits } from '~/util/amounts';
+import { getDecimalMark, groupDigits, isCurrencySignLast } from '~/util/amounts';
 import { AnimatedCursor } from './AnimatedCursor';
 import { getFontSizeForInputLength } from './getFontSizeForInputLength';
 import { AmountEntrySelectorsIDs } from './testIds';
+import { useKeyHeights } from './useKeyHeights';
 
-const LINE_HEIGHT = 75;
 const UNIT_SHARE = 0.55;
 const SMALLEST_UNIT_SIZE = 13;
 
 type AmountFigureProps = {
   /** With a point for its decimal mark. While it is empty, a quiet zero stands in its place. */
   text: string;
-  /** Before the digits and as large as they are, such as a currency's sign. */
+  /** A currency's sign: before the digits and as large as they are, or after them where the language has it there. */
   prefix?: string;
   /** After the digits and smaller, such as a token's symbol. */
   unit?: string;
@@ -28,19 +28,21 @@ type AmountFigureProps = {
 /** The amount as it is typed, trailing zeros and a bare decimal mark included. */
 export function AmountFigure({
   text,
-  prefix = '',
-  unit = '',
+  prefix: sign = '',
+  unit: symbol = '',
   hasError,
   hasCaret = true,
   widthShare = 1,
   testID = AmountEntrySelectorsIDs.AMOUNT,
 }: AmountFigureProps) {
   const tw = useTailwind();
+  const { figure: lineHeight, largestFigure } = useKeyHeights();
+  const [prefix, unit] = sign && isCurrencySignLast() ? ['', sign.trim()] : [sign, symbol];
   const [whole, fraction] = text.split('.');
   const digits = groupDigits(locale, whole || '0') + (fraction === undefined ? '' : getDecimalMark(locale) + fraction);
   const shown = prefix + digits;
   const contentLength = (shown.length + Math.min(unit.length, 8)) / widthShare;
-  const fontSize = getFontSizeForInputLength(contentLength);
+  const fontSize = Math.min(largestFigure, getFontSizeForInputLength(contentLength));
   const color = text ? TextColor.TextDefault : TextColor.TextMuted;
   const figure = { fontWeight: FontWeight.Medium, maxFontSizeMultiplier: 1 };
 
@@ -55,7 +57,7 @@ export function AmountFigure({
       <Text
         {...figure}
         color={hasError ? TextColor.ErrorDefault : color}
-        style={{ fontSize, lineHeight: LINE_HEIGHT, letterSpacing: -0.03 * fontSize, flexShrink: 0, maxWidth: '90%' }}
+        style={{ fontSize, lineHeight, letterSpacing: -0.03 * fontSize, flexShrink: 0, maxWidth: '90%' }}
       >
         {shown}
       </Text>

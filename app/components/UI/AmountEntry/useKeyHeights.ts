@@ -1,6 +1,10 @@
 import { useIsWindowShort } from '@nembra/design-system';
 
-export function useKeyHeights(): { isShort: boolean; key: number; quickAmount: number } {
+const USUAL = { key: 56, quickAmount: 48, figure: 75, largestFigure: 60 };
+const SHORT = { key: 44, quickAmount: 36, figure: 52, largestFigure: 44 };
+
+/** The heights of what an amount is typed with, and of the amount itself with its largest font. */
+export function useKeyHeights(): { isShort: boolean } & typeof USUAL {
   const isShort = useIsWindowShort();
-  return { isShort, ...(isShort ? { key: 44, quickAmount: 36 } : { key: 56, quickAmount: 48 }) };
+  return { isShort, ...(isShort ? SHORT : USUAL) };
 }

@@ -1,11 +1,14 @@
 import type { BridgeQuote } from '@nembra/bridge-controller';
 import { SolScope } from '@nembra/primitives';
 import { expect, it } from 'vitest';
+import { selectAllowedChainRanking } from '~/selectors/bridge';
+import type { RootState } from '~/store/types';
 import type { BridgeToken } from '~/util/assets';
 import { getNativeSourceToken } from '~/util/swaps';
 import { getSellableCoins } from './banners/getSellableCoins';
 import { normalizeSourceAmountToMaxLength } from './inputs/normalizeSourceAmountToMaxLength';
 import { validateRecurringSchedule } from './orders/schedule';
+import { sumFees } from './quote/sumFees';
 import { findCoinShortage } from './quote/useBridgeQuoteData';
 import { describeFinding } from './quote/useValidatedQuote';
 import { getChainValueOrder, parsePositionOverrides } from './selector/chainValueOrder';
@@ -41,6 +44,16 @@ it('shortens an amount by its decimals only', () => {
   ]);
 });
 
+it('names a network as the wallet does, whatever the swap service calls it', () => {
+  const networkConfigurationsByChainId = { '0xa': { chainId: '0xa', name: 'OP Mainnet' } };
+  const backgroundState = {
+    NetworkController: { networkConfigurationsByChainId },
+    RemoteFeatureFlagController: { remoteFeatureFlags: {} },
+  };
+  const chains = selectAllowedChainRanking({ engine: { backgroundState } } as unknown as RootState);
+  expect(chains).toEqual([{ chainId: 'eip155:10', name: 'OP Mainnet' }]);
+});
+
 it.each([
   { amount: 999_995_000n, shortage: undefined },
   { amount: 999_995_001n, shortage: 'fee' },
@@ -49,6 +62,17 @@ it.each([
   { amount: 999_000_000n, shortage: undefined },
 ])('sells $amount of a billion lamports, short for: $shortage', ({ amount, shortage }) => {
   expect(findCoinShortage({ ...solSale, amount: `${amount}` })).toBe(shortage);
+});
+
+it.each([
+  { fees: 'of the network and the wallet', changes: {}, total: '25.03' },
+  { fees: 'that the wallet pays', changes: { gasSponsored: true }, total: '25' },
+  { fees: 'in a token without a price', changes: { srcAsset: { assetId: 'other' } }, total: undefined },
+])('adds up the fees $fees', ({ changes, total }) => {
+  const own = { amount: '10000000', asset: { assetId: 'own', decimals: 9 } };
+  const quote = { srcAsset: own.asset, feeData: { nembrabridge: own }, ...changes };
+  const priced = { quote, gasFee: { total: { valueInCurrency: '0.03' } } } as unknown as BridgeQuote;
+  expect(sumFees(priced, 2500)).toBe(total);
 });
 
 it('offers an amount of SOL that can be sold', () => {

@@ -12,6 +12,7 @@ export const BridgeViewSelectorsIDs = {
   QUOTE_DETAILS: 'bridge-quote-details',
   QUOTE_DETAILS_SKELETON: 'bridge-quote-details-skeleton',
   RATE: 'bridge-quote-rate',
+  TOTAL_FEES: 'bridge-view-total-fees',
   SLIPPAGE_BUTTON: 'bridge-slippage-button',
   MINIMUM_RECEIVED: 'bridge-minimum-received',
   RECIPIENT: 'bridge-recipient',

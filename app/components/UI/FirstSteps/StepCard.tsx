@@ -13,7 +13,7 @@ import {
 } from '@nembra/design-system';
 import { useEffect } from 'react';
 import { View } from 'react-native';
-import Animated, { type SharedValue, useAnimatedStyle } from 'react-native-reanimated';
+import type { SharedValue } from 'react-native-reanimated';
 import { FirstCoin } from '~/components/UI/Homepage';
 import { strings } from '~/locales/i18n';
 import { animateWalletHomeOnboardingProgressRatio } from './progress';
@@ -116,7 +116,7 @@ function SmallCard({ kind, stepIndex, stepCount, progress, isHeld, onPrimary, on
   const instant = useReducedMotion();
   const ratio = walletHomeOnboardingProgressRatioForStep(stepIndex, stepCount);
   useEffect(() => animateWalletHomeOnboardingProgressRatio(progress, ratio, { instant }), [progress, ratio, instant]);
-  const filled = useAnimatedStyle(() => ({ width: `${progress.value * 100}%` }));
+  const label = strings('wallet.home_onboarding_steps.progress', { step: stepIndex + 1, count: stepCount });
   return (
     <View style={tw('gap-4 rounded-2xl bg-section p-4')}>
       <View style={tw('flex-row items-center gap-3')}>
@@ -125,11 +125,17 @@ function SmallCard({ kind, stepIndex, stepCount, progress, isHeld, onPrimary, on
         </View>
         <View style={tw('flex-1 gap-2')}>
           <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} testID={ids.PROGRESS_LABEL}>
-            {strings('wallet.home_onboarding_steps.progress', { step: stepIndex + 1, count: stepCount })}
+            {label}
           </Text>
-          <View aria-hidden style={tw('h-1 overflow-hidden rounded-full bg-muted')}>
-            <Animated.View style={[tw('h-1 rounded-full bg-primary-default'), filled]} />
-          </View>
+          <ProgressRuler
+            size="sm"
+            progress={ratio}
+            drivenBy={progress}
+            fields={walletHomeOnboardingProgressDenominator(stepCount)}
+            ticksPerField={12}
+            accessibilityLabel={strings('wallet.home_onboarding_steps.label')}
+            accessibilityValueText={label}
+          />
         </View>
       </View>
       <View style={tw('gap-1')}>

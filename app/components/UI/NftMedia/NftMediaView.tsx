@@ -123,7 +123,10 @@ function Fallback({ collectible, tiny, small, big, captioned, blockedBy, onShow 
   }
   return (
     <View style={middle} testID={testID}>
-      <BadgeWrapper badge={<BadgeNetwork name={networkName ?? ''} src={getNetworkBadgeSource(chainId)} />}>
+      <BadgeWrapper
+        badge={<BadgeNetwork name={networkName ?? ''} src={getNetworkBadgeSource(chainId)} />}
+        twClassName="self-center"
+      >
         <View style={tw('p-2')}>{icon}</View>
       </BadgeWrapper>
       <Text variant={big ? TextVariant.BodyLg : TextVariant.BodyMd} color={TextColor.TextAlternative}>

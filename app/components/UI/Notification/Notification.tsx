@@ -10,7 +10,9 @@ import {
 } from '~/actions/notification';
 import { NotificationManager } from '~/core/NotificationManager';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
 import { selectIsUnlocked } from '~/selectors/keyringController';
+import { selectCurrentRoute } from '~/selectors/navigation';
 import { selectCurrentNotification } from '~/selectors/notification';
 import { BaseNotification } from './BaseNotification';
 import { TransactionNotification } from './TransactionNotification';
@@ -21,6 +23,8 @@ export function Notification() {
   const navigation = useNavigation<NavigationReference>();
   const isUnlocked = useSelector(selectIsUnlocked);
   const current = useSelector(selectCurrentNotification);
+  const isConfirming =
+    useSelector(selectCurrentRoute) === RouteNames.FULL_SCREEN_CONFIRMATIONS.REDESIGNED_CONFIRMATIONS;
 
   useEffect(() => {
     NotificationManager.init({
@@ -36,8 +40,9 @@ export function Notification() {
     if (current && !current.isVisible) dispatch(removeNotVisibleNotifications());
   }, [current, dispatch]);
 
-  // Toasts are drawn above the lock screen, where anybody could read them: they wait for the user.
-  if (!current || !isUnlocked) return null;
+  // Toasts are drawn above the lock screen, where anybody could read them: they wait for the user. They also wait for the
+  // answer to a request, and lie over neither its sender nor its amount.
+  if (!current || !isUnlocked || isConfirming) return null;
   const card = {
     isVisible: current.isVisible,
     dismissDuration: current.autodismiss,

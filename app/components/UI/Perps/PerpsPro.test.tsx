@@ -180,7 +180,7 @@ it('sends a stop order once the price has come to it', async () => {
   await at(form.TRIGGER_PRICE).fill('2600');
   await at(form.PLACE_BUTTON).click();
   await at(`${ids.PANEL_TAB}orders`).click();
-  await expect.element(at(getPerpsProOrderRowSelector('ETH', 0)), SOON).toHaveTextContent('Stop Market');
+  await expect.element(at(getPerpsProOrderRowSelector('ETH', 0)), SOON).toHaveTextContent('Long · Stop market');
   expect(await perps().getPositions()).toEqual([]);
   await setPrice(2610);
   await expect.poll(async () => (await perps().getPositions()).map(({ size }) => size), SOON).toEqual(['0.1']);

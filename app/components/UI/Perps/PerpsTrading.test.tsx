@@ -130,6 +130,59 @@ it('opens, protects, grows, turns and closes a position as the screens have show
   await expect.element(at(buttons.LONG), SOON).toBeVisible();
 });
 
+it('says what becomes of a short that a long meets, and offers no exits where nothing is opened', async () => {
+  await openMarket('ETH');
+  const short = { symbol: 'ETH', isBuy: false, size: '0.3', orderType: 'market', leverage: 3 } as const;
+  // The wallet may still be choosing its account.
+  const held = { ...short, stopLossPrice: '2900', currentPrice: 2500 };
+  await expect.poll(async () => (await perps().placeOrder(held)).success, SOON).toBe(true);
+  await at(buttons.LONG).click(SOON);
+  await expect.element(at(order.MAX), SOON).toHaveTextContent('Up to $3');
+  await type('1000');
+  await at(amount.CONTINUE_BUTTON).click();
+  const outcome = at(order.OUTCOME);
+  await expect
+    .element(outcome, SOON)
+    .toHaveTextContent(/^This closes your short and opens a long of 0.1 ETH. The take profit and stop loss/);
+  await expect.element(at(order.EXITS)).toBeVisible();
+  await expect.element(page.getByText('If ETH falls')).toBeVisible();
+  await at(order.AMOUNT).click();
+  await at(amount.key('delete')).click();
+  for (const _digit of [1, 2]) await at(amount.key('delete')).click();
+  await type('50');
+  await at(amount.CONTINUE_BUTTON).click();
+  await expect.element(outcome).toHaveTextContent(/^Your short shrinks to 0.24 ETH.$/);
+  await expect.element(page.getByText('If ETH rises')).toBeVisible();
+  await expect.element(at(order.EXITS)).not.toBeInTheDocument();
+
+  await at(order.TYPE_BUTTON).click();
+  await at(`${order.TYPE_OPTION}limit`).click();
+  await expect.element(at(order.FILLED_AT_ONCE)).not.toBeInTheDocument();
+  await at(order.LIMIT_PRICE).click();
+  await type('2600');
+  await at(`${order.LIMIT_PRICE_SHEET}-confirm`).click();
+  await expect.element(at(order.FILLED_AT_ONCE)).toBeVisible();
+  await expect.element(at(order.PLACE_BUTTON), SOON).toBeEnabled();
+  await at(order.PLACE_BUTTON).click();
+  await expect.element(page.getByText('Order filled'), SOON).toBeVisible();
+  expect(await readPosition('ETH')).toMatchObject({ size: '-0.24', stopLossPrice: '2900.0' });
+
+  // It is bought back at what the market asks, however much more the limit would allow.
+  await at(buttons.CLOSE).click();
+  await expect.element(at(close.RECEIVE), SOON).toHaveTextContent('$');
+  const received = at(close.RECEIVE).element().textContent ?? '';
+  await page.getByRole('button', { name: 'Order type' }).last().click();
+  await at(`${order.TYPE_OPTION}limit`).click();
+  await at(close.LIMIT_PRICE).click();
+  await type('2600');
+  await at(`${order.LIMIT_PRICE_SHEET}-confirm`).click();
+  await expect.element(at(order.FILLED_AT_ONCE)).toBeVisible();
+  expect(at(close.RECEIVE).element().textContent?.slice(0, -3)).toBe(received.slice(0, -3));
+  await at(close.CONFIRM_BUTTON).click();
+  await expect.element(page.getByText('Position closed', { exact: true }), SOON).toBeVisible();
+  expect(await perps().getPositions()).toEqual([]);
+});
+
 it('rests a limit order, which is changed and cancelled', async () => {
   await openMarket('ETH');
   await at(buttons.SHORT).click(SOON);

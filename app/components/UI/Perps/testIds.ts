@@ -121,6 +121,7 @@ export const PerpsProOrderFormSelectorsIDs = {
   REDUCE_ONLY: 'perps-pro-order-reduce-only',
   EXITS: 'perps-pro-order-exits',
   NOTICE: 'perps-pro-order-notice',
+  OUTCOME: 'perps-pro-order-outcome',
   SUMMARY_SLIPPAGE_BUTTON: 'perps-pro-order-slippage',
   MARGIN: 'perps-pro-order-margin',
   LIQUIDATION_PRICE: 'perps-pro-order-liquidation-price',
@@ -192,6 +193,8 @@ export const PerpsOrderSelectorsIDs = {
   LIQUIDATION_PRICE: 'perps-order-liquidation-price',
   FEE: 'perps-order-fee',
   OBSTACLE: 'perps-order-obstacle',
+  OUTCOME: 'perps-order-outcome',
+  FILLED_AT_ONCE: 'perps-order-filled-at-once',
   PLACE_BUTTON: 'perps-order-place-button',
 } as const;
 

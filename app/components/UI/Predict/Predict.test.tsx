@@ -1,4 +1,3 @@
-import { correctedNow } from '@nembra/controller-host';
 import type { PredictMarketRecord } from '@nembra/predict-controller';
 import { controlWorld } from 'local-world/control';
 import { testWallets } from 'local-world/wallets';
@@ -49,6 +48,13 @@ async function leave() {
 const untilHeard = (line: 'sportsConnected' | 'marketConnected' | 'rtdsConnected') =>
   expect.poll(() => Engine.context.PredictController.getConnectionStatus()[line], SOON).toBe(true);
 
+/** The phone's clock may be wrong. */
+async function readVenueTime(): Promise<number> {
+  const query = 'symbol=BTC&eventStartTime=2026-01-01T00:00:00Z';
+  const { timestamp } = await (await fetch(`${worldUrl}/polymarket/crypto-price?${query}`)).json();
+  return timestamp;
+}
+
 beforeEach(() => page.viewport(412, 915));
 afterEach(() => control.setScenario('polymarket', 'normal'));
 
@@ -98,8 +104,10 @@ it('follows a coin through its minutes, and shares them by a link that leads bac
   await expect.poll(() => selectPredictEnabledFlag(store.getState()), SOON).toBe(true);
   const QUARTER_MS = 15 * 60_000;
   // What follows must not fall upon the end of one.
-  await expect.poll(() => QUARTER_MS - (correctedNow() % QUARTER_MS), { timeout: 60_000 }).toBeGreaterThan(45_000);
-  const now = Math.floor(correctedNow() / QUARTER_MS) * QUARTER_MS;
+  await expect
+    .poll(async () => QUARTER_MS - ((await readVenueTime()) % QUARTER_MS), { timeout: 60_000 })
+    .toBeGreaterThan(45_000);
+  const now = Math.floor((await readVenueTime()) / QUARTER_MS) * QUARTER_MS;
   const [live, next] = await Engine.context.PredictController.getMarketSeries({
     seriesId: '10192',
     endDateMin: new Date(now + QUARTER_MS).toISOString(),

@@ -49,7 +49,7 @@ export function useQuickBuyButton({ token, network, market }: TokenPage): TokenB
   };
   return {
     label: strings('quick_buy.buy'),
-    iconName: 'SwapVertical',
+    iconName: 'Add',
     isTrade: true,
     onPress: isAllowed && !isOffline ? open : undefined,
   };

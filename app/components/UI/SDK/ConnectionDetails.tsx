@@ -1,13 +1,13 @@
 import { Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
-import { getIntlDateTimeFormatter } from '@nembra/primitives';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { TitledSheet } from '~/component-library/components/BottomSheets/TitledSheet';
 import { getOriginProvenance } from '~/core/RemoteConnections';
-import { locale, strings } from '~/locales/i18n';
+import { strings } from '~/locales/i18n';
 import type { RouteNames, RouteParams } from '~/navigation/routes';
 import { describeOrigin } from '~/screens/Confirmations';
 import type { RootState } from '~/store/types';
+import { formatDateAndTime } from '~/util/intl';
 import { useParams } from '~/util/navigation/navUtils';
 import { useCloseScreen } from '~/util/navigation/useCloseScreen';
 import { isUnverifiableOrigin } from '~/util/origins';
@@ -52,5 +52,4 @@ function readConnectionTime({ engine }: RootState, origin: string): number | und
   return permissions.length > 0 ? Math.min(...permissions.map(({ date }) => date)) : undefined;
 }
 
-const formatTime = (time: number): string =>
-  getIntlDateTimeFormatter(locale, { dateStyle: 'long', timeStyle: 'short' }).format(time);
+const formatTime = (time: number): string => formatDateAndTime(time);

@@ -120,7 +120,7 @@ async function openDepositInApp(): Promise<string> {
 const rows = page
   .getByTestId(ActivityListSelectorsIDs.CONTAINER)
   .getByTestId(/^transaction-item-/)
-  .filter({ hasNotText: 'newly minted' })
+  .filter({ hasNotText: 'newly created' })
   // What the account was given on other chains.
   .filter({ hasNotText: 'Received' });
 
@@ -195,7 +195,7 @@ it('confirms only the newest of amounts and tokens that were changed while price
   await page.getByRole('button', { name: 'Delete', exact: false }).click();
   await enter('');
   await page.getByTestId(ids.PAY_WITH_ROW).click();
-  await page.getByTestId(PayWithSheetTestIds.CONTAINER).getByText('LUSD', { exact: true }).click();
+  await page.getByTestId(PayWithSheetTestIds.token('0x1', tokens.dollar.address)).click();
   await expect.element(page.getByTestId(ids.PAY_WITH_ROW)).toHaveTextContent('LUSD on Ethereum');
   await expect.element(confirm).toBeDisabled();
   await control.setScenario('across', 'normal');

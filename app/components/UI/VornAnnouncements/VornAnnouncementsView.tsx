@@ -1,4 +1,4 @@
-import { Button, ButtonSize, Screen, Skeleton, Text, TextColor, useTailwind } from '@nembra/design-system';
+import { Screen, Skeleton, TabEmptyState, Text, TextColor, useTailwind } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
 import { View } from 'react-native';
 import { PageTitle } from '~/component-library/components/Texts/PageTitle';
@@ -23,12 +23,13 @@ export function VornAnnouncementsView() {
           <Text color={TextColor.TextAlternative}>{strings('vorn_announcements.none')}</Text>
         ) : null}
         {announcements ? null : isError ? (
-          <View style={tw('gap-6')}>
-            <Text color={TextColor.TextAlternative}>{strings('vorn.load_failed')}</Text>
-            <Button size={ButtonSize.Lg} isFullWidth isLoading={isFetching} onPress={() => refetch()}>
-              {strings('vorn.try_again')}
-            </Button>
-          </View>
+          <TabEmptyState
+            twClassName="self-center py-12"
+            description={strings('vorn.load_failed')}
+            actionButtonText={strings('vorn.try_again')}
+            actionButtonProps={{ isLoading: isFetching }}
+            onAction={() => refetch()}
+          />
         ) : (
           <Skeleton height={120} />
         )}

@@ -1,4 +1,3 @@
-import { correctedNow } from '@nembra/controller-host';
 import {
   Button,
   ButtonSize,
@@ -9,7 +8,6 @@ import {
   IconColor,
   IconSize,
   KeyValueRow,
-  QuoteCountdown,
   SegmentedControl,
   Text,
   TextColor,
@@ -27,7 +25,7 @@ import {
   type VornPaymentRoute,
   type VornPublicConfig,
 } from '@nembra/vorn-protocol';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { useVornFiat } from '~/components/UI/VornProgramme';
@@ -48,6 +46,7 @@ import {
   UNKNOWN_AMOUNT,
   type VornDualPaymentLeg,
 } from './previews';
+import { QuoteTime } from './QuoteTime';
 import { readEntry } from './readEntry';
 import { VornCommerceSelectorsIDs as IDs } from './testIds';
 import type { CommerceProps } from './types';
@@ -153,7 +152,7 @@ export function OrderForm({ config, isConnected, workflows, balances, text, onCh
         </HelpText>
       ) : null}
       {settings.ordersEnabled ? null : <HelpText>{strings('vorn.error.paused')}</HelpText>}
-      {isReady && !isBusy ? <QuoteTime quote={quote} /> : null}
+      {isReady && !isBusy ? <QuoteTime quote={quote} testID={IDs.ORDER_QUOTE} /> : null}
       <ScopeMessage workflows={workflows} scope="order" />
       <Button
         size={ButtonSize.Lg}
@@ -222,28 +221,6 @@ function PaymentHeader({ routes, route, onChoose }: PaymentHeaderProps) {
       ) : null}
     </View>
   );
-}
-
-/** A quote does not tell when it was made. What it has left at first sight is its life. */
-function QuoteTime({ quote }: { quote: VornOrderQuote }) {
-  const [{ quoteId, lifeMs, endsAt }, setSeen] = useState(() => seeQuote(quote));
-  useEffect(() => {
-    if (quoteId !== quote.quoteId) setSeen(seeQuote(quote));
-  }, [quoteId, quote]);
-  return (
-    <QuoteCountdown
-      expiresAt={endsAt}
-      lifeMs={lifeMs}
-      describe={({ seconds }) => strings('ecosystem.holds_for', { seconds })}
-      testID={IDs.ORDER_QUOTE}
-    />
-  );
-}
-
-/** The countdown runs on the phone's clock, which need not be that of the programme. */
-function seeQuote({ quoteId, expiresAt }: VornOrderQuote) {
-  const lifeMs = Math.max(1, Date.parse(expiresAt) - correctedNow());
-  return { quoteId, lifeMs, endsAt: Date.now() + lifeMs };
 }
 
 /** The ways to pay that the programme takes now. None: orders are paid in USDT alone. */

@@ -6,7 +6,6 @@ import {
   ButtonVariant,
   Figure,
   KeyValueRow,
-  QuoteCountdown,
   Text,
   TextColor,
   TextVariant,
@@ -22,6 +21,7 @@ import { AmountField } from './AmountField';
 import { EntryProblem } from './EntryProblem';
 import { CopyRow, ScopeMessage, StatusHeader, writeAmount } from './pieces';
 import { getRedemptionPreviewRaw, UNKNOWN_AMOUNT } from './previews';
+import { QuoteTime } from './QuoteTime';
 import { readEntry } from './readEntry';
 import { getRedemptionStage, getRedemptionTone } from './redemptionStage';
 import { VornCommerceSelectorsIDs as IDs } from './testIds';
@@ -38,7 +38,6 @@ type RedemptionPanelProps = CommerceProps & {
 
 /** Redeems VORN for USDT. */
 export function RedemptionPanel(props: RedemptionPanelProps) {
-  const tw = useTailwind();
   const { isSwapOnly = false, workflows, config } = props;
   const [text, setText] = useState('');
   const [arrived, setArrived] = useState<string>();
@@ -54,19 +53,15 @@ export function RedemptionPanel(props: RedemptionPanelProps) {
     setArrived(undefined);
   };
   const amount = arrived && `${writeAmount(arrived, config.usdtDecimals)} ${getVornSettlementSymbol(config.chainId)}`;
-  return (
-    <View style={tw('gap-4')}>
-      {amount ? (
-        <BannerAlert
-          severity={BannerAlertSeverity.Success}
-          description={strings('ecosystem.redeem.arrived', { amount })}
-          testID={IDs.REDEMPTION_NEXT}
-        />
-      ) : null}
-      <RedemptionForm {...props} text={text} onChange={change} />
-    </View>
-  );
+  return <RedemptionForm {...props} text={text} onChange={change} arrived={amount} />;
 }
+
+type RedemptionFormProps = RedemptionPanelProps & {
+  text: string;
+  onChange(text: string): void;
+  /** What the last redemption has brought. */
+  arrived?: string;
+};
 
 function RedemptionForm({
   config,
@@ -77,7 +72,8 @@ function RedemptionForm({
   directionSwitch,
   text: typed,
   onChange,
-}: RedemptionPanelProps & { text: string; onChange(text: string): void }) {
+  arrived,
+}: RedemptionFormProps) {
   const tw = useTailwind();
   const toFiat = useVornFiat();
   const { redemptionQuote, redemptionLockedAmount, action } = workflows;
@@ -145,16 +141,17 @@ function RedemptionForm({
             keyLabel={strings('ecosystem.redeem.fee')}
             value={`${writeAmount(quote.feeUsdt, usdtDecimals)} ${symbol}`}
           />
-          {isOver || isBusy ? null : (
-            <QuoteCountdown
-              expiresAt={Date.parse(quote.expiresAt)}
-              lifeMs={QUOTE_LIFE_MS}
-              describe={({ seconds }) => strings('ecosystem.holds_for', { seconds })}
-            />
-          )}
+          {isOver || isBusy ? null : <QuoteTime quote={quote} />}
         </View>
       ) : null}
       {redemptionLockedAmount ? <Text>{strings('ecosystem.redeem.signed')}</Text> : null}
+      {arrived ? (
+        <BannerAlert
+          severity={BannerAlertSeverity.Success}
+          description={strings('ecosystem.redeem.arrived', { amount: arrived })}
+          testID={IDs.REDEMPTION_NEXT}
+        />
+      ) : null}
       <ScopeMessage workflows={workflows} scope="redemption" />
       <Button
         size={ButtonSize.Lg}
@@ -191,8 +188,6 @@ function RedemptionForm({
     </View>
   );
 }
-
-const QUOTE_LIFE_MS = 60_000;
 
 type OpenRedemptionProps = RedemptionPanelProps & { redemption: VornRedemptionOrder; onCleared(text: string): void };
 

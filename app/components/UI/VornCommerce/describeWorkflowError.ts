@@ -1,5 +1,6 @@
 import { formatTokenQuantity } from '@nembra/primitives';
 import { describeVornError } from '~/components/UI/VornProgramme';
+import { isRefusal } from '~/core/VornWorkflows';
 import { locale, strings, type TextKey } from '~/locales/i18n';
 import { formatVornRawAmount } from '~/util/vorn';
 
@@ -37,7 +38,9 @@ export function describeWorkflowError(error: Error): string {
   if (error.name === 'VornTransactionFailedError') return strings('ecosystem.error.payment_failed');
   const { code, errorCode, status } = error as { code?: unknown; errorCode?: unknown; status?: unknown };
   // A payment may be among what did not work, so nothing is said of the money.
-  return code || errorCode || status === 401 ? describeVornError(error) : strings('ecosystem.error.other');
+  return code || errorCode || status === 401 || isRefusal(error)
+    ? describeVornError(error)
+    : strings('ecosystem.error.other');
 }
 
 /** An address, an amount or a contract is not the one that was agreed. Where only the price has moved, a code says so. */

@@ -15,6 +15,7 @@ import { View } from 'react-native';
 import Svg, { Circle, Path } from 'react-native-svg';
 import { CollapsibleSection, useVornFiat } from '~/components/UI/VornProgramme';
 import { locale, strings } from '~/locales/i18n';
+import { withDecimalMark } from '~/util/amounts';
 import { getIntlDateTimeFormatter } from '~/util/intl';
 import { getVornMarketPriceCandles, getVornMarketPriceHistory } from '~/util/vorn';
 import { formatVornDisplayDate, VORN_DISPLAY_TIME_ZONE } from '~/util/vorn/display-time';
@@ -143,4 +144,4 @@ function getLabels(points: readonly VornPricePoint[]) {
 const format = (time: number, options: Intl.DateTimeFormatOptions) =>
   getIntlDateTimeFormatter(locale, { ...options, timeZone: VORN_DISPLAY_TIME_ZONE }).format(time);
 const formatVornCalendarDate = (time: number) => format(time, { month: 'short', day: 'numeric' });
-const formatVornPrice = (price: number) => `${price.toFixed(4)} USDT`;
+const formatVornPrice = (price: number) => `${withDecimalMark(locale, price.toFixed(4))} USDT`;

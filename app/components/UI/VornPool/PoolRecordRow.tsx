@@ -12,6 +12,9 @@ const KEY_BY_KIND = new Map<string, TextKey>([
   [Kind.Withdrawal, 'vorn_pool.record_withdrawal'],
 ]);
 
+/** On a small phone the name of the zone would be cut off. */
+const TWO_LINES = { numberOfLines: 2 };
+
 /** One entry of the daily pool's ledger. */
 export function PoolRecordRow({ record, config }: { record: VornDailyPoolRecord; config: VornPublicConfig }) {
   const maskHeld = useMaskHeld();
@@ -24,6 +27,7 @@ export function PoolRecordRow({ record, config }: { record: VornDailyPoolRecord;
     <ListItem
       title={key ? strings(key) : strings('yield.ledger.source_unknown')}
       description={writeVornTime(occurredAt)}
+      descriptionProps={TWO_LINES}
       value={amount && maskHeld(kind === Kind.Credit ? `+${amount}` : amount)}
       subvalue={detail && maskHeld(detail)}
       testID={`vorn-pool-record-${id}`}

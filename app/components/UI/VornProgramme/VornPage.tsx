@@ -1,4 +1,4 @@
-import { Button, ButtonSize, Screen, Skeleton, Text, TextColor, useTailwind } from '@nembra/design-system';
+import { Screen, Skeleton, TabEmptyState, Text, useTailwind } from '@nembra/design-system';
 import type { Hex } from '@nembra/primitives';
 import type { VornPublicConfig } from '@nembra/vorn-protocol';
 import type { ReactNode } from 'react';
@@ -53,12 +53,14 @@ function RegisteredPage({ testID, onBack, children }: VornPageProps) {
           {children}
         </ConnectedPage>
       ) : isError ? (
-        <View style={tw('gap-6')} testID={VornProgrammeSelectorsIDs.FAILED}>
-          <Text color={TextColor.TextAlternative}>{strings('vorn.load_failed')}</Text>
-          <Button size={ButtonSize.Lg} isFullWidth isLoading={isFetching} onPress={() => refetch()}>
-            {strings('vorn.try_again')}
-          </Button>
-        </View>
+        <TabEmptyState
+          testID={VornProgrammeSelectorsIDs.FAILED}
+          twClassName="self-center py-12"
+          description={strings('vorn.load_failed')}
+          actionButtonText={strings('vorn.try_again')}
+          actionButtonProps={{ isLoading: isFetching }}
+          onAction={() => refetch()}
+        />
       ) : (
         <View style={tw('gap-4')} testID={VornProgrammeSelectorsIDs.LOADING}>
           <Skeleton height={64} />

@@ -23,6 +23,7 @@ const KEY_BY_CODE = new Map<unknown, TextKey>(
     PRIVATE_CLAIM_CHANGED: 'vorn.error.claim_changed',
     CLAIM_NEEDS_REVIEW: 'vorn.error.claim_review',
     INSUFFICIENT_POINTS: 'vorn.error.balance',
+    INSUFFICIENT_POSITION: 'vorn.error.balance',
     BUSINESS_SCOPE_CHANGED: 'vorn.error.period_changed',
     WRONG_TOKENS: 'vorn.error.wrong_contracts',
     UNFAIR_TRIAL: 'vorn.error.unfair',

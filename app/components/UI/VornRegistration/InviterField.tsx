@@ -11,6 +11,7 @@ import {
   IconColor,
   Input,
   Label,
+  Text,
   TextColor,
   TextVariant,
 } from '@nembra/design-system';
@@ -112,6 +113,9 @@ export function InviterField({ value, onChange, policyResult, errorKey, isDisabl
             {strings('vorn_registration.valid_address')}
           </HelpText>
         ) : null}
+        <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
+          {strings('vorn_registration.description')}
+        </Text>
         <InviterPolicyHelp policyResult={policyResult} />
       </Box>
       <ButtonRow>

@@ -70,10 +70,7 @@ export function RegistrationForm({ wallet, isSubmitting, submit, onBack }: Regis
         </>
       }
     >
-      <PageTitle
-        title={strings('vorn_registration.title')}
-        description={`${explainVorn(policy)}\n\n${strings('vorn_registration.description')}`}
-      />
+      <PageTitle title={strings('vorn_registration.title')} description={explainVorn(policy)} />
       <InviterField
         value={inviter}
         onChange={(text) => {

@@ -162,6 +162,9 @@ function VornEarningsDetailView({ title, total, ledger, children }: DetailViewPr
   );
 }
 
+/** On a small phone the name of the zone would be cut off. */
+const TWO_LINES = { numberOfLines: 2 };
+
 function EarningsLedgerRow({ item }: { item: VornEarningsLedgerItem }) {
   const maskHeld = useMaskHeld();
   const amount = writeNumberOf(formatLedgerAmount(item));
@@ -170,6 +173,7 @@ function EarningsLedgerRow({ item }: { item: VornEarningsLedgerItem }) {
     <ListItem
       title={sourceLabel(item)}
       description={writeVornTime(item.occurredAt)}
+      descriptionProps={TWO_LINES}
       value={maskHeld(amount)}
       subvalue={earning === amount ? undefined : maskHeld(earning)}
       testID={IDs.ENTRY + item.id}

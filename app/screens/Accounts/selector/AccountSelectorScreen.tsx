@@ -1,5 +1,5 @@
 import type { AccountGroupObject } from '@nembra/account-tree-controller';
-import { Button, Screen, Text, TextVariant, useControlWords, useTailwind } from '@nembra/design-system';
+import { Button, Screen, Text, TextColor, TextVariant, useControlWords, useTailwind } from '@nembra/design-system';
 import { useNavigation, useRoute } from '@react-navigation/native';
 import { useCallback, useEffect, useMemo, useState } from 'react';
 import { View } from 'react-native';
@@ -111,7 +111,9 @@ export function AccountSelectorScreen() {
         }
       >
         <View style={tw('px-6')}>
-          <Heading>{strings('multichain_accounts.accounts')}</Heading>
+          <Heading description={strings('multichain_accounts.amounts_scope')}>
+            {strings('multichain_accounts.accounts')}
+          </Heading>
         </View>
         <MultichainAccountSelectorList
           selectedAccountGroups={selectedAccountGroups}
@@ -126,10 +128,18 @@ export function AccountSelectorScreen() {
   );
 }
 
-function Heading({ children }: { children: string }) {
+function Heading({ children, description }: { children: string; description?: string }) {
+  const tw = useTailwind();
   return (
-    <Text variant={TextVariant.HeadingLg} accessibilityRole="header" twClassName="pb-6">
-      {children}
-    </Text>
+    <View style={tw('gap-1 pb-6')}>
+      <Text variant={TextVariant.HeadingLg} accessibilityRole="header">
+        {children}
+      </Text>
+      {description ? (
+        <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
+          {description}
+        </Text>
+      ) : null}
+    </View>
   );
 }

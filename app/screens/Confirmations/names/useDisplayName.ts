@@ -1,12 +1,13 @@
-import { areAddressesEqual, type Hex, STAKING_CONTRACT_ADDRESS_BY_CHAINID, toHex } from '@nembra/primitives';
+import { areAddressesEqual, type Hex } from '@nembra/primitives';
 import { useSelector } from 'react-redux';
-import { lendingPools } from '~/constants/earn';
 import { strings } from '~/locales/i18n';
 import { selectAccountGroupWithInternalAccounts, selectFullAccountGroupName } from '~/selectors/accountTreeController';
 import { selectAddressBook } from '~/selectors/addressBookController';
 import { selectIsTokenKnown } from '~/selectors/assets/vouchedAssets';
+import { selectPrimaryMoneyAccount } from '~/selectors/moneyAccountController';
 import { selectSingleTokenByAddressAndChainId } from '~/selectors/tokensController';
 import type { RootState } from '~/store/types';
+import { getOwnContractName } from '~/util/address';
 import { TrustSignalDisplayState } from './trustSignals';
 import { useERC20Tokens } from './useERC20Tokens';
 
@@ -26,7 +27,7 @@ export function useDisplayName(address: string, chainId: Hex = '0x0', isContract
       ? selectSingleTokenByAddressAndChainId(state, address, chainId)
       : undefined,
   );
-  const firstParty = getFirstPartyContractName(address, chainId);
+  const firstParty = getOwnContractName(address, chainId);
   const [listed] = useERC20Tokens(
     isContract && !petname && !firstParty && !known ? [{ value: address, variation: chainId }] : [],
   );
@@ -37,6 +38,8 @@ export function useDisplayName(address: string, chainId: Hex = '0x0', isContract
 }
 
 function selectOwnName(state: RootState, address: string): string | undefined {
+  // It stands in no group of accounts.
+  if (areAddressesEqual(selectPrimaryMoneyAccount(state)?.address, address)) return strings('pay.money_account');
   const group = selectAccountGroupWithInternalAccounts(state).find(({ accounts }) =>
     accounts.some((account) => areAddressesEqual(account.address, address)),
   );
@@ -47,14 +50,4 @@ function selectContactName(state: RootState, address: string, chainId: Hex): str
   return Object.values(selectAddressBook(state)[chainId] ?? {}).find((contact) =>
     areAddressesEqual(contact.address, address),
   )?.name;
-}
-
-function getFirstPartyContractName(address: string, chainId: Hex): string | undefined {
-  if (areAddressesEqual(STAKING_CONTRACT_ADDRESS_BY_CHAINID[chainId], address)) {
-    return strings('confirm.staking_contract');
-  }
-  const lender = lendingPools.find((one) => areAddressesEqual(one.pool, address) && toHex(one.chainId) === chainId);
-  if (!lender) return undefined;
-  const protocol = lender.protocol.charAt(0).toUpperCase() + lender.protocol.slice(1);
-  return strings('confirm.lending_pool', { protocol });
 }

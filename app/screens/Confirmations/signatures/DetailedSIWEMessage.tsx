@@ -1,8 +1,8 @@
 import { Text, TextVariant } from '@nembra/design-system';
 import { areAddressesEqual, type Hex, toHex } from '@nembra/primitives';
 import type { SignInMessage } from '@nembra/signature-controller';
-import { locale, strings, type TextKey } from '~/locales/i18n';
-import { getIntlDateTimeFormatter } from '~/util/intl';
+import { strings, type TextKey } from '~/locales/i18n';
+import { formatDateAndTime } from '~/util/intl';
 import { useNetworkInfo } from '../names/useNetworkInfo';
 import { InfoRow, InfoRowVariant } from '../rows/InfoRow';
 import { toVisibleText } from './toVisibleText';
@@ -47,7 +47,5 @@ function formatTime(written: string | undefined): string | undefined {
   const time = /^\d{4}-\d\d-\d\dT[\d:.]+(Z|[+-]\d\d:\d\d)$/i.test(written ?? '')
     ? Date.parse(written ?? '')
     : Number.NaN;
-  return Number.isNaN(time)
-    ? written
-    : getIntlDateTimeFormatter(locale, { dateStyle: 'medium', timeStyle: 'short' }).format(time);
+  return Number.isNaN(time) ? written : formatDateAndTime(time);
 }

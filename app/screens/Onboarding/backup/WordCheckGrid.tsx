@@ -16,10 +16,11 @@ type WordCheckProps = { check: WordCheck; onChange: (check: WordCheck) => void }
 
 /** Every position of the phrase, with its gaps. */
 export function WordCheckGrid({ check, onChange }: WordCheckProps) {
+  const isWindowShort = useIsWindowShort();
   return (
     <Box twClassName="-m-1.5 flex-row flex-wrap">
       {[...check.words.keys()].map((position) => (
-        <Box key={position} twClassName="w-1/3 p-1.5">
+        <Box key={position} twClassName={`w-1/3 px-1.5 ${isWindowShort ? 'py-1' : 'py-1.5'}`}>
           <Cell check={check} onChange={onChange} position={position} />
         </Box>
       ))}
@@ -77,7 +78,7 @@ function Cell({ check, onChange, position }: WordCheckProps & { position: number
   const tw = useTailwind();
   const isWindowShort = useIsWindowShort();
   const number = position + 1;
-  const frame = `${isWindowShort ? 'h-11' : 'h-14'} flex-row items-center gap-1 rounded-xl`;
+  const frame = `${isWindowShort ? 'h-10' : 'h-14'} flex-row items-center gap-1 rounded-xl`;
   const numberText = (
     <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} maxFontSizeMultiplier={1}>
       {number}.
@@ -103,6 +104,7 @@ function Cell({ check, onChange, position }: WordCheckProps & { position: number
           : strings('manual_backup_step_2.empty_cell', { number })
       }
       onPress={() => onChange(pressCell(check, position))}
+      drawnSize={isWindowShort ? 40 : undefined}
       style={tw(frame, 'border-2 px-2', position === getTargetGap(check) ? 'border-primary-default' : 'border-default')}
       testID={`${IDs.GRID_ITEM_EMPTY}-${position}`}
     >

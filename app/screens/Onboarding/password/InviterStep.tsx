@@ -54,10 +54,7 @@ export function InviterStep({
         </>
       }
     >
-      <PageTitle
-        title={strings('vorn_registration.title')}
-        description={`${explainVorn(policyResult.data)}\n\n${strings('vorn_registration.description')}`}
-      />
+      <PageTitle title={strings('vorn_registration.title')} description={explainVorn(policyResult.data)} />
       <InviterField value={inviter} onChange={onInviterChange} policyResult={policyResult} isDisabled={isSubmitting} />
     </Screen>
   );

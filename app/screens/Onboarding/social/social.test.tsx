@@ -53,7 +53,7 @@ it('makes a wallet with a login and a password, and brings it back on another ph
   const first = await renderApp();
   await press('Create a wallet', 'Continue with Google');
   await choosePassword();
-  await press('Continue', 'Skip', 'No thanks', 'Done');
+  await press('Continue', 'Nobody invited me', 'No thanks', 'Done');
   await expectWallet();
   expect(first.store.getState().user.seedphraseBackedUp).toBe(true);
   const phrase = await readPhrase();

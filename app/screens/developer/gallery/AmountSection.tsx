@@ -1,11 +1,12 @@
 import { useState } from 'react';
 import { AmountFigure, AmountKeyboard } from '~/components/UI/AmountEntry';
+import { withCurrencySign } from '~/util/amounts';
 import { Sample } from './Sample';
 
 export function AmountSection() {
   const [value, setValue] = useState('250');
   const sums = ['50', '100', '250', '500'].map((sum) => ({
-    label: `$${sum}`,
+    label: withCurrencySign(sum),
     isSelected: value === sum,
     onPress: () => setValue(sum),
   }));

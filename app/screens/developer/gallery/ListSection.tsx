@@ -1,12 +1,13 @@
 import { AvatarToken, BadgeNetwork, BadgeWrapper, ListItem, Screen, TextColor } from '@nembra/design-system';
 import { RecycledList } from '~/component-library/components/List/RecycledList';
+import { withCurrencySign } from '~/util/amounts';
 import { nothing } from './samples';
 
 const HOLDINGS = Array.from({ length: 1000 }, (_, index) => ({
   key: `${index}`,
   name: `Token ${index + 1}`,
   amount: `${(index * 7.31).toFixed(4)} T${index + 1}`,
-  fiat: `$${(index * 3.17).toFixed(2)}`,
+  fiat: withCurrencySign((index * 3.17).toFixed(2)),
   change: index % 3 ? '+1.20%' : '-0.84%',
 }));
 

@@ -97,8 +97,7 @@ function readStake({ transaction, subjectAddress }: Reading): Meaning | undefine
   const { chainId, from, methodId, to, valueTransfers } = transaction;
   const pool = STAKING_CONTRACT_ADDRESS_BY_CHAINID[formatChainIdToHex(chainId)];
   if (!pool || !areAddressesEqual(to, pool) || !areAddressesEqual(from, subjectAddress)) return undefined;
-  // What the pool pays comes from it.
-  if (methodId === unstakeMethodId) return { type: 'unstake', from: to, to: from };
+  if (methodId === unstakeMethodId) return { type: 'unstake', from, to };
   const { sentTransfer, receivedTransfer } = parseValueTransfers(valueTransfers, subjectAddress);
   if (methodId === stakeMethodId) {
     return { type: 'stake', from, to, token: getTokenAmountFromTransfer(sentTransfer, 'out', chainId) };

@@ -4,7 +4,7 @@ import {
   type TransactionMeta,
   TransactionType,
 } from '@nembra/transaction-controller';
-import { isSpendingCapKind, isUnlimitedApprovalAmount, readSpendingCap } from '../approvals';
+import { isSpendingCapKind, markUnlimited, readSpendingCap } from '../approvals';
 import { tokenTransferLogTopicHash } from '../constants';
 import type { ActivityItem, LocalTransactionGroup } from '../types';
 import { readWholeNumber, stringifyParsedTokenAmount, withoutAbsent } from '../values';
@@ -43,9 +43,7 @@ function enrichApprovalActivity(item: ActivityItem, group: LocalTransactionGroup
   if (!approval) return item;
   const { amount, spender, tokenAddress } = approval;
   const token = getContractToken(group, { address: tokenAddress, direction: 'out', amount });
-  const isUnlimited =
-    amount === undefined ? item.type === 'approveSpendingCap' : isUnlimitedApprovalAmount(amount, token?.decimals);
-  const cap = token && isUnlimited ? { ...token, isUnlimitedApproval: true } : token;
+  const cap = markUnlimited(token, { ...approval, kind: item.type });
   return { ...item, data: withoutAbsent({ ...item.data, to: spender, token: cap }) };
 }
 

@@ -64,9 +64,6 @@ const FUNDS_DIRECTION: Partial<Record<ActivityKind, ActivityDirection>> = {
   convert: 'in',
 };
 
-/** Whether the contract that the account calls pays the account. */
-export const isTakenOut = (kind: ActivityKind) => kind === 'unstake' || kind === 'stakingClaim';
-
 const isFundsKind = (kind: ActivityKind | undefined) => kind !== undefined && kind in FUNDS_DIRECTION;
 
 /** The item of a transaction that the wallet has sent. */
@@ -75,7 +72,8 @@ export function mapLocalTransaction(localGroup: LocalTransactionGroup): Activity
   const { initialTransaction, primaryTransaction } = group;
   const { from, to } = initialTransaction.txParams;
   const type = getKind(initialTransaction);
-  const ends = isTakenOut(type) ? { from: to, to: from } : { from, to };
+  const tokens = getTokens(type, group);
+  const isPaidByPool = (type === 'unstake' || type === 'stakingClaim') && tokens.token?.direction === 'in';
   const item: ActivityItem = withoutAbsent({
     type,
     chainId: toEvmCaipChainId(initialTransaction.chainId),
@@ -83,7 +81,7 @@ export function mapLocalTransaction(localGroup: LocalTransactionGroup): Activity
     timestamp: initialTransaction.time,
     hash: primaryTransaction.hash,
     raw: { type: 'localTransaction', data: group },
-    data: withoutAbsent({ ...ends, ...getTokens(type, group), fees: group.fees }),
+    data: withoutAbsent({ from, to, ...(isPaidByPool && { from: to, to: from }), ...tokens, fees: group.fees }),
   });
   return enrichLocalActivity(item, group);
 }

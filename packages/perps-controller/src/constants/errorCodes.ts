@@ -38,8 +38,8 @@ export const PERPS_ERROR_CODES = {
   ORDER_REDUCES_NOTHING: 'ORDER_REDUCES_NOTHING',
   MARKET_HALTED: 'MARKET_HALTED',
   POSITION_NOT_FOUND: 'POSITION_NOT_FOUND',
-  /** The changed order stands without the take profit or stop loss that it had. */
-  ORDER_EXITS_REMOVED: 'ORDER_EXITS_REMOVED',
+  /** The order that was to be changed is cancelled, and the exchange has not taken the one in its place. */
+  ORDER_NOT_REPLACED: 'ORDER_NOT_REPLACED',
   /** What is left of an order is not known well enough to write another in its place. */
   ORDER_PARTLY_FILLED: 'ORDER_PARTLY_FILLED',
   /** The answer was lost and the exchange cannot be asked: look at the open orders before trying again. */
@@ -73,6 +73,8 @@ export const PERPS_ERROR_CODES = {
   WITHDRAW_INSUFFICIENT_BALANCE: 'WITHDRAW_INSUFFICIENT_BALANCE',
   /** It may be on its way, and must not be sent again before the history tells. */
   WITHDRAW_OUTCOME_UNKNOWN: 'WITHDRAW_OUTCOME_UNKNOWN',
+  /** Another device has just taken out as much. Asked for once more, it is sent. */
+  WITHDRAW_REPEATED: 'WITHDRAW_REPEATED',
   /** It has never reached the exchange, and the money is where it was. */
   WITHDRAW_LOST: 'WITHDRAW_LOST',
 } as const;

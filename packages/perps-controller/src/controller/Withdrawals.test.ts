@@ -1,5 +1,5 @@
 import { sampleAccount, stopClock, TEST_TIME } from '@nembra/test-kit';
-import { expect, it } from 'vitest';
+import { beforeEach, expect, it } from 'vitest';
 import type { PerpsUserHistoryItem } from '../types/records';
 import type { PerpsHost } from './host';
 import { getDefaultPerpsControllerState, type PerpsWithdrawalRequest } from './state';
@@ -9,17 +9,39 @@ const MINUTE = 60_000;
 const clock = stopClock();
 const { address } = sampleAccount;
 
-/** What the account holds on the chain to which the exchange pays. */
-let balance = 0n;
+/** What has come there, by single transfers. */
+let received: bigint[] = [];
+const toWord = (value: bigint | string) => `0x${BigInt(value).toString(16).padStart(64, '0')}`;
 const provider = {
-  request: async ({ method }: { method: string }) =>
-    method === 'eth_getLogs' ? [] : `0x${balance.toString(16).padStart(64, '0')}`,
+  request: async ({ method }: { method: string }) => {
+    if (method !== 'eth_getLogs') return toWord(received.reduce((sum, amount) => sum + amount, 0n));
+    const topics = [
+      '0xddf252ad1be2c89b69c2b068fc378daa952ba7f163c4a11628f55a4df523b3ef',
+      toWord('0x2'),
+      toWord(address),
+    ];
+    return received.map((amount, index) => ({
+      address: '0x1',
+      topics,
+      data: toWord(amount),
+      transactionHash: '0xabc',
+      logIndex: `0x${index}`,
+    }));
+  },
 };
+/** The ledger as the exchange tells it when a withdrawal is asked for. */
+let history: PerpsUserHistoryItem[] = [];
+beforeEach(() => {
+  received = [];
+  history = [];
+});
 const answers: Record<string, unknown> = {
   'AccountTreeController:getAccountsFromSelectedAccountGroup': [sampleAccount],
   'NetworkController:findNetworkClientIdByChainId': 'arbitrum',
   'NetworkController:getNetworkClientById': { provider },
 };
+
+const options = { getProvider: () => ({ getUserHistory: async () => history }), onOpened: () => {} };
 
 function open(requests: Partial<PerpsWithdrawalRequest>[]) {
   const state = getDefaultPerpsControllerState();
@@ -41,7 +63,7 @@ function open(requests: Partial<PerpsWithdrawalRequest>[]) {
     messenger: { call: (action: string) => answers[action] },
     infrastructure: { debugLogger: { log: () => {} }, metrics: { trackPerpsEvent: () => {} } },
   };
-  return { state, withdrawals: new Withdrawals(host as unknown as PerpsHost, () => {}) };
+  return { state, withdrawals: new Withdrawals(host as unknown as PerpsHost, options) };
 }
 
 const entry = (signedAt: number, amount = '30') =>
@@ -71,7 +93,7 @@ it('ends a withdrawal when the money is on the chain, and not when it has left t
     return state.withdrawalRequests.length;
   };
   expect(await look()).toBe(1);
-  balance = 30_000_000n;
+  received = [30_000_000n];
   expect(await look()).toBe(0);
   expect(state.lastCompletedWithdrawalTxHashes).toEqual([`0x${TEST_TIME}`]);
 });
@@ -92,8 +114,43 @@ it('leaves to a withdrawal what is its own, also while its answer is on the way'
   withdrawals.readHistory(address, [own]);
   expect(state.withdrawalRequests).toHaveLength(2);
   withdrawals.settle(id, { success: true, withdrawalId: String(TEST_TIME + 1) });
-  balance += 31_000_000n;
+  received = [30_000_000n];
   withdrawals.readHistory(address, [own]);
   await clock.advance(0);
   expect(state.withdrawalRequests).toMatchObject([{ id: 'w0' }]);
+});
+
+it('ends each of two withdrawals by its own money', async () => {
+  const note = { balance: '0', block: '0x1' } as const;
+  const { state, withdrawals } = open([
+    { note, withdrawalId: String(TEST_TIME) },
+    { note, withdrawalId: String(TEST_TIME + 1), amount: '50' },
+    { note, withdrawalId: String(TEST_TIME + 2), amount: '50' },
+  ]);
+  const look = async () => {
+    withdrawals.readHistory(address, [entry(TEST_TIME), entry(TEST_TIME + 1, '50'), entry(TEST_TIME + 2, '50')]);
+    await clock.advance(0);
+    return state.withdrawalRequests.map(({ amount }) => amount);
+  };
+  received = [50_000_000n];
+  expect(await look()).toEqual(['30', '50']);
+  expect(await look()).toEqual(['30', '50']);
+  received.push(30_000_000n);
+  expect(await look()).toEqual(['50']);
+  received.push(50_000_000n);
+  expect(await look()).toEqual([]);
+});
+
+it('tells once that another phone has just taken out as much, and does it when asked again', async () => {
+  const { state, withdrawals } = open([]);
+  const asked = { assetId: 'eip155:42161/erc20:0x1', amount: '31' } as const;
+  history = [entry(TEST_TIME - MINUTE)];
+  await expect(withdrawals.open(asked)).rejects.toThrow('WITHDRAW_REPEATED');
+  expect(state.withdrawalRequests).toEqual([]);
+  const id = await withdrawals.open(asked);
+  withdrawals.settle(id, { success: true, withdrawalId: String(TEST_TIME) });
+  // What this phone has taken out itself is no surprise.
+  history.push(entry(TEST_TIME));
+  await withdrawals.open(asked);
+  expect(state.withdrawalRequests).toHaveLength(2);
 });

@@ -1,11 +1,18 @@
 import { correctedNow, withTimeLimit } from '@nembra/controller-host';
-import { type AwaitedMoney, type BalanceNote, noteBalance, sumArrivals } from '@nembra/network-controller';
+import {
+  type AwaitedMoney,
+  type BalanceNote,
+  noteBalance,
+  readMovements,
+  sumArrivals,
+} from '@nembra/network-controller';
 import { formatChainIdToHex, type Hex, isSameAddress, toTokenMinimalUnit } from '@nembra/primitives';
 import { BigNumber } from 'bignumber.js';
 import { PERPS_ERROR_CODES } from '../constants/errorCodes';
 import { PERPS_EVENT_PROPERTY, PERPS_EVENT_VALUE, PerpsAnalyticsEvent } from '../constants/eventNames';
 import { USDC_DECIMALS, USDC_SYMBOL, WITHDRAWAL_CONSTANTS } from '../constants/hyperLiquidConfig';
 import type { WithdrawalBook } from '../services/AccountService';
+import type { PerpsProvider } from '../types/provider';
 import type { PerpsUserHistoryItem, PerpsWithdrawParams, PerpsWithdrawResult } from '../types/records';
 import { perpsError } from '../utils/errors';
 import { generatePerpsId } from '../utils/generatePerpsId';
@@ -24,19 +31,29 @@ const LOST_AFTER_MS = 120_000;
 const NOTE_LIMIT_MS = 3_000;
 /** The exchange pays out within minutes. Whoever has spent the money since then must not see it on its way for ever. */
 const AWAITED_FOR_MS = 60 * 60_000;
+/** So long ago another device may have taken out what its owner is asking for here. */
+const REPEATED_WITHIN_MS = 10 * 60_000;
+const LEDGER_LIMIT_MS = 3_000;
 
 type HistoryEntry = { txHash: string; timestamp: number; amount: string };
+
+type Options = {
+  getProvider(): Pick<PerpsProvider, 'getUserHistory'> | null;
+  onOpened(): void;
+};
 
 /** The queue of withdrawals. It is never what sends one: it tells what has become of those that were sent. */
 export class Withdrawals implements WithdrawalBook {
   readonly #host: PerpsHost;
-  readonly #onOpened: () => void;
+  readonly #options: Options;
   /** Those whose answer is still to come. */
   readonly #unanswered = new Set<string>();
+  /** Withdrawals of other devices of which the user has been told. */
+  readonly #toldEntries = new Set<string>();
 
-  constructor(host: PerpsHost, onOpened: () => void) {
+  constructor(host: PerpsHost, options: Options) {
     this.#host = host;
-    this.#onOpened = onOpened;
+    this.#options = options;
   }
 
   async open({ amount }: PerpsWithdrawParams): Promise<string> {
@@ -48,6 +65,7 @@ export class Withdrawals implements WithdrawalBook {
       (request) => request.status === 'pending' && new BigNumber(request.amount).isEqualTo(amount),
     );
     if (isDoubtful) throw perpsError(PERPS_ERROR_CODES.WITHDRAW_OUTCOME_UNKNOWN);
+    await this.#checkNotRepeated(accountAddress, amount);
     const request: PerpsWithdrawalRequest = {
       id: generatePerpsId('withdrawal'),
       timestamp: Date.now(),
@@ -93,7 +111,29 @@ export class Withdrawals implements WithdrawalBook {
     if (success) this.updateWithdrawalStatus(id, 'bridging', txHash);
     // One that may have gone out stays until the history tells.
     else if (error !== PERPS_ERROR_CODES.WITHDRAW_OUTCOME_UNKNOWN) this.updateWithdrawalStatus(id, 'failed');
-    this.#onOpened();
+    this.#options.onOpened();
+  }
+
+  /**
+   * Another device with the account may just have taken out as much, and nobody can say whether its owner wants it twice.
+   * He is told of each withdrawal once, and decides.
+   */
+  async #checkNotRepeated(accountAddress: string, amount: string): Promise<void> {
+    const params = {
+      accountId: `eip155:1:${accountAddress}` as const,
+      startTime: correctedNow() - REPEATED_WITHIN_MS,
+      mustBeComplete: true,
+    };
+    const reading = this.#options.getProvider()?.getUserHistory(params) ?? Promise.resolve([]);
+    const history = await withTimeLimit(reading, LEDGER_LIMIT_MS, () => []).catch(() => []);
+    const { lastCompletedWithdrawalTxHashes, withdrawalRequests } = this.#host.state;
+    const isOwn = ({ txHash, withdrawalId }: PerpsUserHistoryItem) =>
+      lastCompletedWithdrawalTxHashes.includes(txHash) ||
+      withdrawalRequests.some((request) => request.withdrawalId !== undefined && request.withdrawalId === withdrawalId);
+    const others = history.filter((entry) => entry.type === 'withdrawal' && isAmountOf(entry, amount) && !isOwn(entry));
+    const untold = others.filter(({ txHash }) => !this.#toldEntries.has(txHash));
+    for (const { txHash } of untold) this.#toldEntries.add(txHash);
+    if (untold.length > 0) throw perpsError(PERPS_ERROR_CODES.WITHDRAW_REPEATED);
   }
 
   updateWithdrawalStatus(id: string, status: PerpsMoneyRequestStatus, txHash?: string): void {
@@ -182,8 +222,7 @@ export class Withdrawals implements WithdrawalBook {
     const { id, note } = request;
     if (note) {
       const awaited = toTokenMinimalUnit(entry.amount, USDC_DECIMALS);
-      const arrived = await this.#sumArrivals(request, note).catch(() => 0n);
-      if (arrived < awaited) {
+      if (!(await this.#claimArrival(request, note, awaited).catch(() => false))) {
         if (correctedNow() - entry.timestamp < AWAITED_FOR_MS) return;
         this.#host.update((state) => {
           delete state.withdrawalRequests.find((one) => one.id === id)?.note;
@@ -202,8 +241,25 @@ export class Withdrawals implements WithdrawalBook {
     }
   }
 
-  async #sumArrivals(request: PerpsWithdrawalRequest, note: BalanceNote): Promise<bigint> {
-    return sumArrivals({ ...this.#moneyOf(request), note });
+  /** Whether the money is on the chain. Each transfer there belongs to one withdrawal, or a larger one would end this. */
+  async #claimArrival(request: PerpsWithdrawalRequest, note: BalanceNote, awaited: bigint): Promise<boolean> {
+    const money = this.#moneyOf(request);
+    const received = await readMovements(money, 'received', note.block).catch(() => undefined);
+    const siblings = this.#getRequestsOf(money.account);
+    if (!received) {
+      // A node that searches no logs tells the balance alone: it has to have grown by all that is awaited.
+      const all = siblings.reduce((sum, { amount }) => sum + toTokenMinimalUnit(amount, USDC_DECIMALS), 0n);
+      return (await sumArrivals({ ...money, note })) >= (siblings.length > 1 ? all : awaited);
+    }
+    const { othersArrivals = [] } = siblings.find(({ id }) => id === request.id) ?? {};
+    const arrival = received.find(({ amount, id }) => amount === awaited && !othersArrivals.includes(id));
+    if (!arrival) return false;
+    this.#host.update((state) => {
+      for (const other of state.withdrawalRequests.filter(({ id, note }) => id !== request.id && note)) {
+        other.othersArrivals = [...(other.othersArrivals ?? []), arrival.id];
+      }
+    });
+    return true;
   }
 
   /** Fails where the wallet does not have the chain on which the exchange pays. */
@@ -228,9 +284,13 @@ export class Withdrawals implements WithdrawalBook {
 function mayBelongTo(request: PerpsWithdrawalRequest, entry: PerpsUserHistoryItem): boolean {
   // The id is the time of the signature, by the same clock as that of the request.
   const signedAt = Number(entry.withdrawalId ?? entry.timestamp);
-  const arriving = new BigNumber(request.amount).minus(WITHDRAWAL_CONSTANTS.DefaultFeeAmount);
-  const isAmount = arriving.isEqualTo(entry.amount) || new BigNumber(request.amount).isEqualTo(entry.amount);
-  return isAmount && signedAt >= request.timestamp;
+  return isAmountOf(entry, request.amount) && signedAt >= request.timestamp;
+}
+
+/** The ledger may tell what arrives or what was asked for. */
+function isAmountOf(entry: Pick<PerpsUserHistoryItem, 'amount'>, asked: string): boolean {
+  const arriving = new BigNumber(asked).minus(WITHDRAWAL_CONSTANTS.DefaultFeeAmount);
+  return arriving.isEqualTo(entry.amount) || new BigNumber(asked).isEqualTo(entry.amount);
 }
 
 function recount(state: PerpsControllerState): void {

@@ -51,6 +51,8 @@ export type PerpsWithdrawalRequest = PerpsMoneyRequest & {
   withdrawalId?: string;
   /** What the account had before. Absent where the chain cannot tell whether the money has arrived. */
   note?: BalanceNote;
+  /** The transfers since then that have brought other withdrawals. */
+  othersArrivals?: string[];
 };
 
 export type PerpsDepositRequest = PerpsMoneyRequest & {

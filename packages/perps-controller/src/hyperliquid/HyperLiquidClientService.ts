@@ -39,6 +39,9 @@ export type HyperLiquidClientServiceOptions = {
 
 type Infrastructure = Pick<PerpsPlatformDependencies, 'logger' | 'debugLogger'>;
 
+/** A line that has gone silent is found out within seven seconds. Until then its last price passes for a live one. */
+const KEEP_ALIVE = { interval: 3_000, timeout: 4_000 };
+
 type Line = {
   http: HttpTransport;
   socket: WebSocketTransport;
@@ -260,7 +263,12 @@ export class HyperLiquidClientService {
         timeout: this.#transportConfig.timeout,
         fetchOptions: FETCH_OPTIONS,
       }),
-      socket: new WebSocketTransport({ isTestnet, url: toSocketUrl(apiUrl), ...this.#transportConfig }),
+      socket: new WebSocketTransport({
+        isTestnet,
+        url: toSocketUrl(apiUrl),
+        keepAlive: KEEP_ALIVE,
+        ...this.#transportConfig,
+      }),
     };
     this.#line = line;
     this.#follow(line);

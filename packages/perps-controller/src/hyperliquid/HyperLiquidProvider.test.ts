@@ -180,16 +180,54 @@ describe('an order', () => {
     expect(await provider.getOpenOrders()).toEqual([]);
   });
 
-  it('says so when it was changed and has lost its stop loss', async () => {
+  it('keeps its take profit and stop loss when it is changed, beside a position of the same market', async () => {
     const { provider, buy } = await createTrader();
-    const newOrder = { symbol: 'ETH', isBuy: true, size: '0.4', orderType: 'limit', price: '2000' } as const;
+    await buy({ size: '0.1' });
+    const newOrder = { symbol: 'ETH', isBuy: true, size: '0.2', orderType: 'limit', price: '2000' } as const;
+    const { orderId = '' } = await buy({ ...newOrder, takeProfitPrice: '2200', stopLossPrice: '1900' });
+    const changed = await provider.editOrder({ orderId, newOrder: { ...newOrder, price: '2100', size: '0.3' } });
+    expect(changed).toEqual({ success: true, orderId: expect.any(String), submittedSize: '0.3' });
+    const exits = { takeProfitPrice: '2200.0', stopLossPrice: '1900.0' };
+    const standing = [{ orderId: changed.orderId, price: '2100.0', size: '0.3', ...exits }];
+    expect(await provider.getOpenOrders()).toMatchObject(standing);
+    expect(await provider.getPositions()).toMatchObject([{ size: '0.1', takeProfitCount: 0, stopLossCount: 0 }]);
+
+    const edit = (price: string) => provider.editOrder({ orderId: changed.orderId!, newOrder: { ...newOrder, price } });
+    expect(await edit('2300')).toEqual({ success: false, error: 'ORDER_EXIT_PRICE_PASSED' });
+    expect(await provider.getOpenOrders()).toMatchObject(standing);
+    // The order goes only when its cancellation was taken.
+    await run('refuseElement', { index: 0, error: 'Not now' });
+    expect(await edit('2150')).toEqual({ success: false, error: 'Not now' });
+    expect(await provider.getOpenOrders()).toMatchObject(standing);
+  });
+
+  it.each([
+    {
+      name: 'no other was taken',
+      at: 2,
+      happen: () => run('refuseElement', { index: 0, error: 'Not now' }),
+      error: 'ORDER_NOT_REPLACED',
+    },
+    {
+      name: 'a part of it was filled meanwhile',
+      at: 1,
+      async happen() {
+        await run('thinBook', { coin: 'ETH', size: '0.1' });
+        await run('setPrice', { coin: 'ETH', price: 2489 });
+      },
+      error: 'ORDER_PARTLY_FILLED',
+    },
+  ])('is said to be gone when it was cancelled to be changed and $name', async ({ at, happen, error }) => {
+    const { provider, buy, state } = await createTrader();
+    const newOrder = { symbol: 'ETH', isBuy: true, size: '0.4', orderType: 'limit', price: '2490' } as const;
     const { orderId = '' } = await buy({ ...newOrder, stopLossPrice: '1900' });
-    expect(await provider.getOpenOrders()).toMatchObject([{ stopLossPrice: '1900.0' }]);
-    expect(await provider.editOrder({ orderId, newOrder: { ...newOrder, price: '2100' } })).toMatchObject({
-      success: true,
-      warnings: ['ORDER_EXITS_REMOVED'],
-    });
-    expect(await provider.editOrder({ orderId, newOrder })).toMatchObject({ success: false });
+    let signed = 0;
+    // The cancellation is signed first, and then the new order.
+    state.onSign = () => (++signed === at ? happen() : undefined);
+    const changed = await provider.editOrder({ orderId, newOrder: { ...newOrder, price: '1990' } });
+    await run('thinBook', { coin: 'ETH' });
+    expect(changed).toEqual({ success: false, error });
+    expect(await provider.getOpenOrders()).toEqual([]);
   });
 
   it('that failed is not taken when it arrives after all', async () => {

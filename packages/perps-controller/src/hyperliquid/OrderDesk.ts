@@ -27,6 +27,7 @@ import type { HyperLiquidSession, Trader } from './HyperLiquidSession';
 import type { HyperLiquidSubscriptionService } from './HyperLiquidSubscriptionService';
 import type { HyperLiquidWalletService } from './HyperLiquidWalletService';
 import { mapError } from './mapError';
+import { adaptOrderFromSDK } from './orderRecords';
 import type { Reports } from './reports';
 import { sendOnce } from './sendOnce';
 import { createClientOrderId, findOrder, type OrderOutcome, submitOrders } from './submitOrders';
@@ -187,23 +188,28 @@ export class OrderDesk {
       if (!old) throw new Error('Cannot modify canceled or filled order');
       // The new order would buy again what this one has already bought.
       if (Number(old.sz) < Number(old.origSz)) throw perpsError(PERPS_ERROR_CODES.ORDER_PARTLY_FILLED);
-      const params: PerpsOrderParams = { ...newOrder, isBuy: old.side === 'B', reduceOnly: old.reduceOnly ?? false };
+      const { takeProfitPrice, stopLossPrice } = adaptOrderFromSDK(old);
+      const params: PerpsOrderParams = {
+        ...newOrder,
+        takeProfitPrice: newOrder.takeProfitPrice || takeProfitPrice,
+        stopLossPrice: newOrder.stopLossPrice || stopLossPrice,
+        isBuy: old.side === 'B',
+        reduceOnly: old.reduceOnly ?? false,
+      };
       const validation = validateOrder(params, trader.network);
       if (!validation.isValid) throw perpsError(validation.error);
-      // The exits of an order are orders of their own, which a modification cannot carry.
-      const { orders } = await this.#buildOrders({ ...params, takeProfitPrice: undefined, stopLossPrice: undefined });
+      if (hasPassedExit(params)) throw perpsError(PERPS_ERROR_CODES.ORDER_EXIT_PRICE_PASSED);
+      const { orders } = await this.#buildOrders(params);
+      if (orders.length > 1) return await this.#replace(trader, old.oid, params);
       const order = { ...orders[0]!, c: createClientOrderId() };
       const replacement = await this.#modify(trader, old.oid, order);
       if (replacement?.error !== undefined) throw new Error(replacement.error);
-      const wantsExits = Boolean(old.children?.length || newOrder.takeProfitPrice || newOrder.stopLossPrice);
-      const lacksExits = wantsExits && !(await this.#hasChildren(trader, ask, replacement));
       return {
         success: true,
         orderId: replacement?.orderId,
         filledSize: replacement?.filledSize,
         submittedSize: order.s,
         averagePrice: replacement?.averagePrice,
-        ...(lacksExits && { warnings: [PERPS_ERROR_CODES.ORDER_EXITS_REMOVED] }),
       };
     } catch (error) {
       const { symbol, orderType, isBuy } = newOrder;
@@ -232,13 +238,24 @@ export class OrderDesk {
     });
   }
 
-  async #hasChildren(
-    { info }: Trader,
-    ask: { user: string; dex?: string },
-    replacement: OrderOutcome | undefined,
-  ): Promise<boolean> {
-    const orders = await info.frontendOpenOrders(ask).catch(() => []);
-    return orders.some(({ oid, children }) => String(oid) === replacement?.orderId && (children?.length ?? 0) > 0);
+  /**
+   * A modification drops the take profit and stop loss of an order, and placed alone they would close a position that is
+   * there already. So the order is cancelled, and placed anew together with them.
+   */
+  async #replace(trader: Trader, oid: number, params: PerpsOrderParams): Promise<PerpsOrderResult> {
+    const [refusal] = await this.cancelAll(trader, [{ orderId: String(oid), symbol: params.symbol }]);
+    if (refusal !== undefined) throw new Error(refusal);
+    try {
+      const { filledSize } = (await findOrder(trader, oid)) ?? {};
+      if (filledSize) throw perpsError(PERPS_ERROR_CODES.ORDER_PARTLY_FILLED);
+      return await this.place(trader, params);
+    } catch (error) {
+      const { message } = mapError(error);
+      const { ORDER_OUTCOME_UNKNOWN, ORDER_PARTLY_FILLED, ORDER_NOT_REPLACED } = PERPS_ERROR_CODES;
+      if (message === ORDER_OUTCOME_UNKNOWN || message === ORDER_PARTLY_FILLED) throw error;
+      this.#reports.log('The order was cancelled, and no other could be placed:', { oid, message });
+      throw perpsError(ORDER_NOT_REPLACED);
+    }
   }
 
   async cancel({ orderId, symbol }: PerpsCancelOrderParams): Promise<PerpsCancelOrderResult> {
@@ -328,6 +345,16 @@ export class OrderDesk {
     if (!/abstraction|unified/i.test(message)) return {};
     return { [PERPS_EVENT_PROPERTY.ABSTRACTION_MODE]: this.#options.feeds.getSelectedAbstractionMode() };
   }
+}
+
+/** Whether the order's own price is past its take profit or stop loss, which the exchange would refuse. */
+function hasPassedExit({ price, isBuy, takeProfitPrice, stopLossPrice }: PerpsOrderParams): boolean {
+  const side = isBuy ? 1 : -1;
+  const distanceTo = (exit: string) => (Number(exit) - Number(price)) * side;
+  return Boolean(
+    price &&
+      ((takeProfitPrice && distanceTo(takeProfitPrice) <= 0) || (stopLossPrice && distanceTo(stopLossPrice) >= 0)),
+  );
 }
 
 /** The slippage counts from the price that the user saw, unless the market has become better for them. */

@@ -76,6 +76,14 @@ describe('the line to the exchange', () => {
     expect(onReconnect).not.toHaveBeenCalled();
   });
 
+  it('is not called live for long once it has gone silent', async () => {
+    const { service } = createService();
+    await service.initialize(wallet);
+    await service.ensureTransportReady();
+    await control.setScenario('hyperliquid', 'silent');
+    await vi.waitFor(() => expect(service.getConnectionState()).toBe(Connecting), 10_000);
+  }, 15_000);
+
   it('says so when it gives up, and is made anew for whoever needs it next', async () => {
     const { service, states } = createService();
     const onTerminate = vi.fn();

@@ -1,3 +1,4 @@
+import { type AwaitedMoney, type JsonRpcRequest, readMovements } from '@nembra/network-controller';
 import { type Hex, isHex, isSameAddress, toChecksumAddress, toHex } from '@nembra/primitives';
 import { type NestedTransaction, type TransactionMeta, TransactionType } from '@nembra/transaction-controller';
 import { PREDICT_ERROR_CODES } from '../errors';
@@ -11,7 +12,7 @@ import type {
 } from '../types/provider';
 import type { PredictSigner } from '../types/signer';
 import { callPolygon, encodeErc20Transfer, getRawBalance, isSmartContractAddress } from './chain';
-import { type ClaimPlan, encodeClaim, planClaim } from './claims';
+import { encodeClaim, planClaim } from './claims';
 import { MATIC_CONTRACTS_V2, POLYGON_CHAIN_ID_HEX, POLYGON_MAINNET_CHAIN_ID } from './contracts';
 import {
   type DepositWalletBatch,
@@ -20,7 +21,7 @@ import {
 } from './depositWallet';
 import { resolveDepositWalletAddress } from './depositWalletAddress';
 import { PolymarketOrders, toSafeTransaction } from './PolymarketOrders';
-import { log, reportFailure } from './platform';
+import { getPolymarketPlatform, log, reportFailure } from './platform';
 import { buildUnwrapCalls, buildWrapCalls, type WalletCall } from './ramps';
 import {
   computeProxyAddress,
@@ -50,9 +51,6 @@ export const listCalls = ({ nestedTransactions, txParams, type }: TransactionMet
 
 /** Brings money to the wallet that trades for an owner, and out of it. */
 export abstract class PolymarketMoney extends PolymarketOrders implements PredictMoneyProvider {
-  /** What the latest claim of an owner redeems: the chain hears later than the venue how a question has ended. */
-  readonly #claimedOutcomeIds = new Map<string, readonly string[]>();
-
   /** Where the owner's money belongs, and what has to happen on the way. */
   async prepareDeposit({ signer }: { signer: PredictSigner }) {
     const wallet = await this.getAccountState({ ownerAddress: signer.address });
@@ -156,8 +154,8 @@ export abstract class PolymarketMoney extends PolymarketOrders implements Predic
       if (positions.length === 0) throw new Error('No positions provided for claim');
       if (!signer.address) throw new Error('Signer address is required for claim');
       const wallet = await this.getAccountState({ ownerAddress: signer.address });
-      const transaction = await this.#buildClaimTransaction({ signer, positions, wallet });
-      return { chainId: POLYGON_MAINNET_CHAIN_ID, transactions: [transaction] };
+      const { outcomeIds, ...transaction } = await this.#buildClaimTransaction({ signer, positions, wallet });
+      return { chainId: POLYGON_MAINNET_CHAIN_ID, transactions: [transaction], outcomeIds };
     } catch (error) {
       const { message, stack } = error instanceof Error ? error : { message: 'Unknown error', stack: undefined };
       const timestamp = new Date().toISOString();
@@ -176,26 +174,16 @@ export abstract class PolymarketMoney extends PolymarketOrders implements Predic
     wallet: PredictAccountState;
   }) {
     await this.bringShares({ signer, wallet, tokenIds: positions.map(({ outcomeTokenId }) => outcomeTokenId) });
-    const { calls } = await this.#planClaim(signer, wallet.address, positions);
+    const { calls, outcomeIds } = await planClaim({ wallet: wallet.address, positions });
     const type = TransactionType.predictClaim;
     if (wallet.walletType === 'safe') {
       const txn = joinSafeTransactions(calls.map(toSafeTransaction));
       const data = await getSafeTransactionCallData({ signer, safeAddress: wallet.address, txn });
-      return { params: { to: wallet.address, data }, type };
+      return { params: { to: wallet.address, data }, type, outcomeIds };
     }
     // The relayer sends what this stands for. Sent by the owner, who holds no shares, it would do nothing.
     const data = encodeClaim(positions[0]!.outcomeId as Hex, false);
-    return { params: { to: MATIC_CONTRACTS_V2.conditionalTokens as Hex, data }, type };
-  }
-
-  async #planClaim(
-    signer: PredictSigner,
-    wallet: Hex,
-    positions: readonly PredictPositionRecord[],
-  ): Promise<ClaimPlan> {
-    const plan = await planClaim({ wallet, positions });
-    this.#claimedOutcomeIds.set(signer.address.toLowerCase(), plan.outcomeIds);
-    return plan;
+    return { params: { to: MATIC_CONTRACTS_V2.conditionalTokens as Hex, data }, type, outcomeIds };
   }
 
   async beforeSignClaim({
@@ -242,7 +230,7 @@ export abstract class PolymarketMoney extends PolymarketOrders implements Predic
   }: PublishClaimParams & BatchFollowing): Promise<{ transactionHash?: Hex }> {
     const { address: walletAddress, walletType } = await this.getAccountState({ ownerAddress: signer.address });
     if (walletType !== 'deposit-wallet') return {};
-    const { calls, payout } = await this.#planClaim(signer, walletAddress, positions);
+    const { calls, payout } = await planClaim({ wallet: walletAddress, positions });
     const { legacyUsdceToken: tokenAddress } = this.protocol.collateral;
     // The venue counts only the newer dollars of such a wallet.
     const amount = payout + (await getRawBalance({ address: walletAddress, tokenAddress }));
@@ -253,9 +241,7 @@ export abstract class PolymarketMoney extends PolymarketOrders implements Predic
 
   confirmClaim({ positions, signer }: { positions: readonly PredictPositionRecord[]; signer: PredictSigner }): void {
     this.noteMoneyMoved({ ownerAddress: signer.address });
-    const outcomeIds = this.#claimedOutcomeIds.get(signer.address.toLowerCase());
-    for (const { id: positionId, outcomeId, outcomeTokenId, marketId } of positions) {
-      if (outcomeIds && !outcomeIds.includes(outcomeId)) continue;
+    for (const { id: positionId, outcomeTokenId, marketId } of positions) {
       this.removeOptimisticPosition({ address: signer.address, positionId, outcomeTokenId, marketId });
     }
     this.syncDepositWalletBalanceAllowanceForSignerIfNeeded({ signer }).catch((error) => {
@@ -357,6 +343,20 @@ function buildPayout({
     data: encodeErc20Transfer({ to: recipient, value: direct }),
   };
   return [...(direct > 0n ? [transfer] : []), ...(rest > 0n ? buildUnwrapCalls({ recipient, amount: rest }) : [])];
+}
+
+/** What has been paid out to an owner after a block, by transaction: a payout can take two transfers. */
+export async function readPayouts(owner: Hex, after: Hex): Promise<Map<string, bigint>> {
+  const provider: AwaitedMoney['provider'] = {
+    request: <Result>({ method, params }: JsonRpcRequest) =>
+      getPolymarketPlatform().askPolygon(method, params as unknown[]) as Promise<Result>,
+  };
+  const money = { account: owner, provider, token: MATIC_CONTRACTS_V2.legacyCollateral as Hex };
+  const payouts = new Map<string, bigint>();
+  for (const { amount, txHash } of await readMovements(money, 'received', after)) {
+    payouts.set(txHash, (payouts.get(txHash) ?? 0n) + amount);
+  }
+  return payouts;
 }
 
 export function getErc20TransferRecipient(data: string | undefined): Hex | undefined {

@@ -2,6 +2,7 @@ import { wait } from '@nembra/controller-host';
 import { type Hex, isSameAddress, toHex } from '@nembra/primitives';
 import {
   findReplacement,
+  NoLongerDueError,
   type RelaySubmission,
   type TransactionMeta,
   TransactionStatus,
@@ -19,6 +20,7 @@ import {
   getErc20TransferRecipient,
   leaveToRelayer,
   listCalls,
+  readPayouts,
   SAFE_EXEC_GAS_LIMIT,
 } from '../polymarket/PolymarketMoney';
 import { log } from '../polymarket/platform';
@@ -26,6 +28,7 @@ import { getSafeTransferAmount, getSafeTransferAmountRaw } from '../polymarket/s
 import type { PredictPositionRecord } from '../types/account';
 import type { PredictTransactionStatusChange } from '../types/events';
 import type { PredictSigner } from '../types/signer';
+import { findClaimedPositions } from './findClaimedPositions';
 import { isPredictTransaction } from './isPredictTransaction';
 import type { OrderFlow } from './OrderFlow';
 import type { PredictAnalyticsProperties, StartedTransaction } from './records';
@@ -132,7 +135,8 @@ export class MoneyFlow {
     this.#pendingClaimAnalytics.set(address.toLowerCase(), this.buildClaimAnalyticsProperties(context, positions));
     return this.#start('pendingClaims', address, QX_PREDICT_CLAIM, async () => {
       try {
-        const { transactions } = await this.host.provider.prepareClaim({ positions, signer });
+        const { transactions, outcomeIds } = await this.host.provider.prepareClaim({ positions, signer });
+        this.host.update(({ claimedOutcomeIds }) => setByAddress(claimedOutcomeIds, address, outcomeIds));
         return await submitCalls(this.host, { from: address, transactions });
       } catch (error) {
         if (error instanceof PendingResolutionError) this.trackClaimResolutionLagFailure({ address });
@@ -217,11 +221,29 @@ export class MoneyFlow {
     const callData = getWithdrawData(transactionMeta);
     const { amount, callData: data, to } = await this.host.provider.signWithdraw({ callData, signer });
     if (!(amount > 0)) throw new Error(PREDICT_ERROR_CODES.WITHDRAW_FAILED);
+    await this.#checkNotWithdrawnElsewhere(transactionMeta);
     this.#withdrawnAmounts.set(transactionMeta.id, amount);
     this.host.update((state) => {
       state.withdrawTransaction = { amount };
     });
     return to ? this.#replaceCall(transactionMeta, { to, data }) : { updateTransaction: leaveToRelayer };
+  }
+
+  /**
+   * Another phone with the account may have had the same withdrawal open. Ask once it is signed: what the trading wallet
+   * pays out from then on makes the signature useless.
+   */
+  async #checkNotWithdrawnElsewhere(transactionMeta: TransactionMeta): Promise<void> {
+    const { sentBefore, txParams } = transactionMeta;
+    const amount = getSafeTransferAmountRaw(getWithdrawData(transactionMeta));
+    if (!sentBefore || amount === 0n) return;
+    const payouts = await readPayouts(txParams.from, sentBefore.block).catch((error) => {
+      log('The chain does not tell what the trading wallet has paid out', error);
+      return new Map<string, bigint>();
+    });
+    const own = this.host.messenger.call('TransactionController:getTransactions').map(({ hash }) => hash);
+    const isRepeated = [...payouts].some(([txHash, paid]) => paid === amount && !own.some((hash) => hash === txHash));
+    if (isRepeated) throw new NoLongerDueError('doubtful');
   }
 
   /** Signed side by side, two calls of an older wallet take the same turn, and the later is undone at its owner's cost. */
@@ -298,7 +320,12 @@ export class MoneyFlow {
     if (getFlowType(transactionMeta) === 'withdraw') {
       if (!transactionMeta.isExternalSign) return {};
       const callData = getWithdrawData(transactionMeta);
-      return this.host.provider.publishWithdraw({ callData, signer: this.#signerOf(transactionMeta), ...following });
+      const onSigned: DepositWalletBatch['onSigned'] = async (batch) => {
+        await this.#checkNotWithdrawnElsewhere(transactionMeta);
+        await note({ batch });
+      };
+      const signer = this.#signerOf(transactionMeta);
+      return this.host.provider.publishWithdraw({ callData, signer, ...following, onSigned });
     }
     const claim = this.getPendingClaimContext(transactionMeta);
     if (!claim) return {};
@@ -461,16 +488,18 @@ export class MoneyFlow {
   }
 
   getClaimAmountByAddress(address: string): number {
-    return getValueOfWinnings(findByAddress(this.host.state.claimablePositions, address) ?? []);
+    return getValueOfWinnings(findClaimedPositions(this.host.state, address));
   }
 
   /** Claimed positions disappear at once. */
   confirmClaim({ address = this.accounts.getEvmAccountAddress() }: { address?: string } = {}): void {
     if (!address) return;
-    const positions = findByAddress(this.host.state.claimablePositions, address);
-    if (!positions?.length) return;
+    const positions = findClaimedPositions(this.host.state, address);
+    if (positions.length === 0) return;
+    const claimable = findByAddress(this.host.state.claimablePositions, address) ?? [];
+    const rest = claimable.filter((position) => !positions.includes(position));
     this.host.provider.confirmClaim({ positions, signer: this.accounts.getSigner(address as Hex) });
-    this.host.update(({ claimablePositions }) => setByAddress(claimablePositions, address, []));
+    this.host.update(({ claimablePositions }) => setByAddress(claimablePositions, address, rest));
   }
 
   /** Never fails. */

@@ -11,6 +11,7 @@ import {
   PredictController,
   type PredictControllerMessenger,
 } from '../PredictController';
+import { encodeErc20Transfer } from '../polymarket/chain';
 import { MATIC_CONTRACTS_V2 } from '../polymarket/contracts';
 import { type OrderPreview, type PredictPositionRecord, Side } from '../types/account';
 import type { PredictPlatform } from '../types/platform';
@@ -168,6 +169,15 @@ describe('money that moves', () => {
         nembraPay: { totalFiat: '100', bridgeFeeFiat: '1.5', networkFeeFiat: '0.5' },
       },
       told: { type: 'deposit', status: 'confirmed', amount: 98 },
+    },
+    {
+      name: 'a deposit of the dollar itself, which has no quote',
+      change: {
+        type: 'predictDeposit',
+        txParams: { from: owner, data: encodeErc20Transfer({ to: owner, value: 20_000_000n }) },
+        nembraPay: { totalFiat: '0', bridgeFeeFiat: '0', networkFeeFiat: '0' },
+      },
+      told: { type: 'deposit', status: 'confirmed', amount: 20 },
     },
     {
       name: 'a deposit of which a fee is unknown',

@@ -66,7 +66,8 @@ export const getValueOfWinnings = (positions: readonly PredictPositionRecord[]):
 
 /** What has arrived of a payment after its fees; of one without another token, all that was sent. */
 export function getDepositedAmount({ nembraPay }: TransactionMeta, transferData: string | undefined) {
-  if (nembraPay?.totalFiat === undefined) {
+  // Paid with the very dollar that it brings, it has no quote that would tell.
+  if (!nembraPay || !Number(nembraPay.totalFiat ?? 0)) {
     try {
       return getSafeTransferAmount(transferData ?? '');
     } catch {

@@ -92,6 +92,8 @@ export type PredictOrderProvider = {
 export type ClaimPreparation = {
   chainId: number;
   transactions: [{ params: { to: Hex; data: Hex }; type: TransactionType }];
+  /** The questions that are claimed for. */
+  outcomeIds: string[];
 };
 export type WithdrawPreparation = {
   chainId: Hex;

@@ -13,6 +13,8 @@ export type PredictControllerState = {
   /** In dollars. */
   balances: Record<string, { balance: number; validUntil: number }>;
   claimablePositions: Record<string, PredictPositionRecord[]>;
+  /** The questions of the latest claim. Others wait until the chain, too, has heard how they have ended. */
+  claimedOutcomeIds: Record<string, string[]>;
   /** "pending", then the id of the batch. */
   pendingDeposits: Record<string, string>;
   pendingClaims: Record<string, string>;

@@ -79,6 +79,7 @@ export async function addTransactionBatchWith7702(batchId: Hex, context: BatchCo
     gasFeeTokenLimit: request.gasFeeTokenLimit,
     isGasFeeSponsored: request.isGasFeeSponsored,
     isInternal: request.isInternal,
+    lookAgain: request.lookAgain,
     nestedTransactions,
     networkClientId,
     origin,

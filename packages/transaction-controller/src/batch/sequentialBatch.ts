@@ -57,7 +57,7 @@ export async function addTransactionBatchWithHook(batchId: Hex, context: BatchCo
 /** A call has a cost when the user was asked. */
 type PricedCall = BatchCall & { cost?: CallCost };
 type Batch = { batchId: Hex; calls: PricedCall[]; context: BatchContext };
-type BatchPart = { batchId: Hex; call: PricedCall; context: BatchContext };
+type BatchPart = { batchId: Hex; call: PricedCall; context: BatchContext; isLast: boolean };
 
 const getLimit = ({ cost, params }: PricedCall) => cost?.gas ?? params.gas;
 const hasLimit = (call: PricedCall) => Boolean(call.existingTransaction ?? getLimit(call));
@@ -69,7 +69,8 @@ async function publishOneByOne({ batchId, calls, context }: Batch): Promise<void
     const { existingTransaction } = call;
     // That one waits for its signal, and then publishes itself.
     existingTransaction?.onPublish?.({});
-    const id = existingTransaction?.id ?? (await addAndPublish({ batchId, call, context }));
+    const isLast = index === calls.length - 1;
+    const id = existingTransaction?.id ?? (await addAndPublish({ batchId, call, context, isLast }));
     await waitForCall(id, context);
   }
 }
@@ -135,9 +136,10 @@ function addBatchCall({
   batchId,
   call: { cost, params, type, assetsFiatValues },
   context: { addTransaction, request },
+  isLast,
   publishHook,
 }: BatchPart & { publishHook?: PublishHook }): Promise<AddTransactionResult> {
-  const { from, isInternal, networkClientId, origin, paysFor, requestId: actionId } = request;
+  const { from, isInternal, lookAgain, networkClientId, origin, paysFor, requestId: actionId } = request;
   return addTransaction(
     { ...params, from },
     {
@@ -145,6 +147,7 @@ function addBatchCall({
       assetsFiatValues,
       batchId,
       isInternal,
+      ...(isLast && { lookAgain }),
       networkClientId,
       origin,
       paysFor,
@@ -169,7 +172,9 @@ async function publishTogether({ batchId, calls, context, hook }: Batch & { hook
   await Promise.all(calls.map((call, index) => (index === 0 ? checkCall : checkPrice)(call, context)));
   const waiting: WaitingCall[] = [];
   try {
-    for (const call of calls) waiting.push(await signBatchCall({ batchId, call, context }));
+    for (const [index, call] of calls.entries()) {
+      waiting.push(await signBatchCall({ batchId, call, context, isLast: index === calls.length - 1 }));
+    }
     const answer = await hook({
       from,
       networkClientId,
@@ -205,7 +210,7 @@ async function withLimits(calls: PricedCall[], context: BatchContext): Promise<P
   return calls.map((call, index) => ({ ...call, params: { gas: trial.gasLimits[index], ...call.params } }));
 }
 
-async function signBatchCall({ batchId, call, context }: BatchPart): Promise<WaitingCall> {
+async function signBatchCall({ batchId, call, context, isLast }: BatchPart): Promise<WaitingCall> {
   const { existingTransaction } = call;
   if (existingTransaction) {
     const existing = context.getTransaction(existingTransaction.id);
@@ -231,7 +236,7 @@ async function signBatchCall({ batchId, call, context }: BatchPart): Promise<Wai
         resolve({ id, params, signedTx, publish, refuse });
       });
     // A call that cannot be signed never comes to its hook.
-    addBatchCall({ batchId, call, context, publishHook })
+    addBatchCall({ batchId, call, context, isLast, publishHook })
       .then(({ result }) => {
         outcome = result;
         return result;

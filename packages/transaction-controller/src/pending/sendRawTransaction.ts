@@ -5,7 +5,6 @@ import { messageOf } from '../utils/errors';
 import { projectLogger } from '../utils/log';
 import { type NetworkRequest, rpcRequest } from '../utils/network';
 import { getTransactionHash } from '../utils/typedTransaction';
-import { UnknownPaymentError } from './sentMeanwhile';
 
 const HashSchema = v.custom<Hex>((value) => typeof value === 'string' && /^0x[0-9a-fA-F]{64}$/.test(value));
 
@@ -62,7 +61,7 @@ function isRefusal(error: unknown): boolean {
 
 /** Another transaction of the account, perhaps from another device, is in the way of this one. */
 export function isNonceTakenError(error: unknown): boolean {
-  return error instanceof UnknownPaymentError || /replacement|could not replace/i.test(messageOf(error));
+  return /replacement|could not replace/i.test(messageOf(error)) || isAlreadyConfirmedError(error);
 }
 
 /** The nonce is taken, so that what was to be replaced is in a block. */

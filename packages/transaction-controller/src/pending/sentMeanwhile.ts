@@ -14,17 +14,13 @@ export type SentNote = { block: Hex; nonce: number };
 export type AskedCall = Pick<TransactionParams, 'to' | 'data' | 'value'>;
 
 type Account = NetworkRequest & { address: Hex };
+type OwnAccount = Account & { isOwnNonce(nonce: number): boolean };
 
 const LOOK_EVERY_MS = 2_000;
 const BLOCK_WAIT_MS = 60_000;
 const NOTE_LIMIT_MS = 5_000;
 /** Whatever a node says it has of the account. Each is looked for by itself. */
 const MOST_LOOKED_FOR = 20;
-
-/** The account has sent something from another device, of which the chain does not tell yet what it is. */
-export class UnknownPaymentError extends Error {
-  override readonly name = 'UnknownPaymentError';
-}
 
 /** Nothing where the node does not tell. */
 export async function noteSent(account: Account): Promise<SentNote | undefined> {
@@ -41,34 +37,45 @@ export async function noteSent(account: Account): Promise<SentNote | undefined> 
 }
 
 /**
- * Fails with a `NoLongerDueError` when another device with the account has sent one of the calls since the note. What still
- * waits for its block is awaited: until then only its nonce is known.
+ * Fails with a `NoLongerDueError` when another device with the account has sent one of the calls since the note, or
+ * something of which the chain does not tell what it is. What still waits for its block is awaited: until then only its
+ * nonce is known. Gives the first nonce that nobody has used.
  */
 export async function checkNotSentSince(
   { block, nonce: firstNonce }: SentNote,
-  { calls, isOwnNonce, ...account }: Account & { calls: readonly AskedCall[]; isOwnNonce(nonce: number): boolean },
-): Promise<void> {
+  { calls, isOwnNonce, ...account }: OwnAccount & { calls: readonly AskedCall[] },
+): Promise<number> {
+  const { othersNonces, sentNonce } = await waitForOthers(firstNonce, { isOwnNonce, ...account });
+  for (const nonce of othersNonces) {
+    const sent = await findSent(nonce, block, account).catch((error) => {
+      projectLogger('Nobody can say what another device has sent', error);
+      throw new NoLongerDueError('doubtful');
+    });
+    if (sent && calls.some((call) => isSameCall(call, sent))) throw new NoLongerDueError('paid');
+  }
+  return sentNonce;
+}
+
+/**
+ * Gives the nonces that other devices have used from the given one on, the newest first, once all are in blocks, and the
+ * first that nobody has used.
+ */
+export async function waitForOthers(
+  firstNonce: number,
+  { isOwnNonce, ...account }: OwnAccount,
+): Promise<{ othersNonces: readonly number[]; sentNonce: number }> {
   const sentNonce = await getPendingNonce(account);
   const count = Math.min(Math.max(0, sentNonce - firstNonce), MOST_LOOKED_FOR);
   const nonces = Array.from({ length: count }, (_, index) => sentNonce - 1 - index);
   const othersNonces = nonces.filter((nonce) => !isOwnNonce(nonce));
   const [newest] = othersNonces;
-  if (newest === undefined) return;
-  try {
-    await waitUntilMined(newest, account);
-    for (const nonce of othersNonces) {
-      const sent = await findSent(nonce, block, account);
-      if (sent && calls.some((call) => isSameCall(call, sent))) throw new NoLongerDueError('paid');
-    }
-  } catch (error) {
-    if (error instanceof NoLongerDueError) throw error;
-    throw new UnknownPaymentError('The account has sent something else meanwhile', { cause: error });
-  }
+  if (newest !== undefined) await waitUntilMined(newest, account);
+  return { othersNonces, sentNonce };
 }
 
 async function waitUntilMined(nonce: number, account: Account): Promise<void> {
   for (let waitedMs = 0; (await getConfirmedNonce(account)) <= nonce; waitedMs += LOOK_EVERY_MS) {
-    if (waitedMs >= BLOCK_WAIT_MS) throw new Error('No block has taken it yet');
+    if (waitedMs >= BLOCK_WAIT_MS) throw new NoLongerDueError('doubtful');
     await wait(LOOK_EVERY_MS);
   }
 }
@@ -84,10 +91,9 @@ const BlockSchema = v.object({
     }),
   ),
 });
-type SentTransaction = v.InferOutput<typeof BlockSchema>['transactions'][number];
 
 /** Halves the blocks since the note until the one is left in which the nonce was used. Authorizations use nonces too. */
-async function findSent(nonce: number, after: Hex, account: Account): Promise<SentTransaction | undefined> {
+export async function findSent(nonce: number, after: Hex, account: Account): Promise<AskedCall | undefined> {
   let [before, found] = [Number(after), Number(await getNewestBlock(account))];
   while (found - before > 1) {
     const middle = Math.floor((before + found) / 2);
@@ -102,13 +108,15 @@ async function findSent(nonce: number, after: Hex, account: Account): Promise<Se
     params,
     schema: BlockSchema,
   });
-  return transactions.find((one) => isSameHex(one.from, address) && Number(one.nonce) === nonce);
+  const sent = transactions.find((one) => isSameHex(one.from, address) && Number(one.nonce) === nonce);
+  return sent && { to: sent.to ?? undefined, data: sent.input, value: sent.value };
 }
 
 const getNewestBlock = ({ messenger, networkClientId }: Account): Promise<Hex> =>
   rpcRequest({ messenger, networkClientId, method: 'eth_blockNumber', params: [], schema: QuantitySchema });
 
-const isSameCall = ({ data, to, value }: AskedCall, sent: SentTransaction): boolean =>
-  isSameHex(to ?? '0x', sent.to ?? '0x') &&
-  isSameHex(data ?? '0x', sent.input) &&
-  (readAmount(value ?? '0x0') ?? 0n) === readAmount(sent.value);
+/** Missing and empty fields mean the same. */
+export const isSameCall = (one: AskedCall, other: AskedCall): boolean =>
+  isSameHex(one.to ?? '0x', other.to ?? '0x') &&
+  isSameHex(one.data || '0x', other.data || '0x') &&
+  (readAmount(one.value ?? '0x0') ?? 0n) === (readAmount(other.value ?? '0x0') ?? 0n);

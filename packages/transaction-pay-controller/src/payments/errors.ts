@@ -1,5 +1,8 @@
-/** `unseen`: it came back by its provider's word, and the chain does not show that. */
-export type PayErrorCode = 'refunded' | 'unseen' | 'failed' | 'interrupted' | 'spent' | 'unused';
+/**
+ * `unseen`: it came back by its provider's word, and the chain does not show that. `repeated`: another device has paid as
+ * much meanwhile, and nothing has left.
+ */
+export type PayErrorCode = 'refunded' | 'unseen' | 'failed' | 'interrupted' | 'spent' | 'repeated' | 'unused';
 
 /** A payment that will not arrive. */
 export class PayError extends Error {

@@ -13,6 +13,7 @@ const LedgerSchema = usableEntries(
     time: TimeMsSchema,
     delta: v.union([
       v.object({ type: v.literal('deposit'), usdc: v.string() }),
+      v.object({ type: v.literal('withdraw'), usdc: v.string() }),
       v.object({ type: v.literal('internalTransfer'), usdc: v.string(), destination: AddressSchema }),
       v.object({
         type: v.literal('send'),
@@ -41,13 +42,37 @@ export async function sumLedgerArrivals(
   messenger: TransactionPayControllerMessenger,
 ): Promise<bigint> {
   const entries = await readLedger(account, Number(block) + 1, messenger);
-  return entries.reduce((sum, { delta }) => {
+  const received = listDollars(entries, (delta) => {
+    if (delta.type === 'withdraw') return false;
     const isOutgoing = delta.type !== 'deposit' && !isSameHex(delta.destination, account);
     const isToItself = delta.type === 'send' && isSameHex(delta.user, account);
-    if (isOutgoing || isToItself) return sum;
-    const dollars = new BigNumber(delta.type === 'send' ? delta.amount : delta.usdc);
-    return dollars.gt(0) ? sum + BigInt(dollars.shiftedBy(HYPERCORE_USDC_DECIMALS).toFixed(0)) : sum;
-  }, 0n);
+    return !isOutgoing && !isToItself;
+  });
+  return received.reduce((sum, amount) => sum + amount, 0n);
+}
+
+/** What has left the account at the exchange since a time, each in smallest units. */
+export async function listLedgerDepartures(
+  account: Hex,
+  since: number,
+  messenger: TransactionPayControllerMessenger,
+): Promise<bigint[]> {
+  const entries = await readLedger(account, since, messenger);
+  return listDollars(
+    entries,
+    (delta) => delta.type === 'withdraw' || (delta.type !== 'deposit' && !isSameHex(delta.destination, account)),
+  );
+}
+
+export const toLedgerUnits = (dollars: BigNumber.Value): bigint =>
+  BigInt(new BigNumber(dollars).shiftedBy(HYPERCORE_USDC_DECIMALS).toFixed(0));
+
+type Entry = v.InferOutput<typeof LedgerSchema>[number];
+
+function listDollars(entries: readonly Entry[], isCounted: (delta: Entry['delta']) => boolean): bigint[] {
+  const counted = entries.map(({ delta }) => delta).filter(isCounted);
+  const amounts = counted.map((delta) => toLedgerUnits(delta.type === 'send' ? delta.amount : delta.usdc));
+  return amounts.filter((amount) => amount > 0n);
 }
 
 async function readLedger(user: Hex, startTime: number, messenger: TransactionPayControllerMessenger) {

@@ -7,32 +7,16 @@ import {
   readTransfers,
   sumArrivals,
 } from '@nembra/network-controller';
-import { type Hex, isHex, isSameHex, ZERO_ADDRESS } from '@nembra/primitives';
+import { type Hex, isSameHex, ZERO_ADDRESS } from '@nembra/primitives';
 import { sumSpentCoins } from '@nembra/transaction-controller';
-import * as v from 'valibot';
 import { CHAIN_ID_HYPERCORE } from '../constants';
 import type { TransactionPayControllerMessenger, TransactionPayQuote } from '../types';
 import { projectLogger } from '../utils/log';
 import { findNode } from '../utils/rpc';
 import { isNativeToken } from '../utils/tokens';
+import { claimMoney, type Payment } from './claimMoney';
 import { noteLedger, sumLedgerArrivals } from './exchangeLedger';
-
-const HexSchema = v.custom<Hex>((value) => isHex(value));
-export const MoneySchema = v.object({
-  account: HexSchema,
-  chainId: HexSchema,
-  token: HexSchema,
-  /** In smallest units. */
-  amount: v.string(),
-  /** What the account had before. Absent where no node has told it. */
-  note: v.optional(v.object({ balance: v.string(), block: HexSchema })),
-});
-/** Money that is to reach an account. */
-export type ExpectedMoney = v.InferOutput<typeof MoneySchema>;
-
-/** By what the chains tell later how a payment has ended. */
-export const ExpectationSchema = v.object({ arrival: v.optional(MoneySchema), refund: MoneySchema });
-export type Expectation = v.InferOutput<typeof ExpectationSchema>;
+import type { Expectation, ExpectedMoney } from './expectation';
 
 const NOTE_LIMIT_MS = 3_000;
 /** Providers keep their fees from what they give back. */
@@ -76,19 +60,23 @@ export async function hasCome(
   end: keyof Expectation,
   expectation: Expectation,
   hashes: readonly string[],
-  messenger: TransactionPayControllerMessenger,
+  payment: Payment,
 ): Promise<boolean | undefined> {
+  const { messenger } = payment;
   const money = expectation[end];
   if (!money) return undefined;
   const { account, note } = money;
   const least = getLeast(end, money);
-  if (isOnExchange(money)) return note && (await sumLedgerArrivals(account, note, messenger)) >= least;
+  if (isOnExchange(money)) {
+    if (!note) return undefined;
+    return claimMoney(end, { arrived: await sumLedgerArrivals(account, note, messenger), least, money }, payment);
+  }
   if (!toQuestion(money, messenger)) return undefined;
-  if (await hasBrought(end, expectation, hashes, messenger)) return true;
+  if (await hasBrought(end, expectation, hashes, payment)) return true;
   if (!note) return hashes.length > 0 ? false : undefined;
   const arrived = await sumMoney({ ...money, note }, messenger);
   projectLogger('Looked for money on its chain', { end, arrived, least });
-  return arrived >= least;
+  return claimMoney(end, { arrived, least, money }, payment);
 }
 
 /** Whether one of the transactions has brought the money. The balance may have grown by something else. */
@@ -96,14 +84,14 @@ export async function hasBrought(
   end: keyof Expectation,
   { [end]: money }: Expectation,
   hashes: readonly string[],
-  messenger: TransactionPayControllerMessenger,
+  payment: Payment,
 ): Promise<boolean> {
   if (!money || isOnExchange(money)) return false;
-  for (const txHash of hashes.filter((hash) => hash.length === 66)) {
-    const { amount = 0n, blockNumber = '0x0' } = (await findMoney(money, txHash, messenger)) ?? {};
+  for (const hash of hashes.filter((one) => one.length === 66)) {
+    const { amount: arrived = 0n, blockNumber = '0x0' } = (await findMoney(money, hash, payment.messenger)) ?? {};
     // An older transaction has brought other money.
     const isLater = !money.note || BigInt(blockNumber) > BigInt(money.note.block);
-    if (amount >= getLeast(end, money) && isLater) return true;
+    if (isLater && claimMoney(end, { arrived, hash, least: getLeast(end, money), money }, payment)) return true;
   }
   return false;
 }

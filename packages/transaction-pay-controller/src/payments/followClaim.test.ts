@@ -1,6 +1,6 @@
 import type { Hex } from '@nembra/primitives';
 import type { TransactionMeta } from '@nembra/transaction-controller';
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import type { TransactionPayControllerMessenger } from '../types';
 import { type Claim, followClaim } from './followClaim';
 
@@ -12,11 +12,11 @@ const money = { account, chainId: '0x1', token, amount: '100', note: { balance: 
 beforeEach(() => vi.useFakeTimers());
 afterEach(() => vi.useRealTimers());
 
-type World = { balances: number[]; hasNode?: boolean; expiresAt?: number; receipt?: object };
+type World = { balances: number[]; beside?: TransactionMeta; hasNode?: boolean; expiresAt?: number; receipt?: object };
 
 /** A payment whose provider says `end`, on a chain that shows the balance `balances` of one look after another. */
-function follow(end: Claim['end'], { balances, expiresAt, hasNode = true, receipt }: World) {
-  const record = { id: '1' } as TransactionMeta;
+function follow(end: Claim['end'], { balances, beside, expiresAt, hasNode = true, receipt }: World) {
+  const record = { id: '1', time: 0 } as TransactionMeta;
   const request = async ({ method }: { method: string }) => {
     if (method === 'eth_getLogs') return [];
     if (method === 'eth_getTransactionReceipt' && receipt) return receipt;
@@ -28,7 +28,7 @@ function follow(end: Claim['end'], { balances, expiresAt, hasNode = true, receip
       if (!hasNode) throw new Error('The network is not known');
     },
     'NetworkController:getNetworkClientById': () => ({ provider: { request } }),
-    'TransactionController:getState': () => ({ transactions: [record] }),
+    'TransactionController:getState': () => ({ transactions: [record, ...(beside ? [beside] : [])] }),
     'TransactionController:updateTransaction': (changed: TransactionMeta) => Object.assign(record, changed),
   };
   const messenger = {
@@ -62,7 +62,7 @@ it.each([
   { end: 'refunded', balances: [5, 5, 104], first: 'open', last: 'refunded', claim: 'returning' },
   { end: 'refunded', balances: [5], first: 'open', last: 'unseen', claim: 'returning' },
   { end: 'refunded', balances: [5], hasNode: false, first: 'unseen', last: 'unseen', claim: undefined },
-  { end: 'failed', balances: [105], first: 'failed', last: 'failed', claim: undefined },
+  { end: 'failed', balances: [105], first: 'arrived', last: 'arrived', claim: undefined },
   { end: 'failed', balances: [5], first: 'failed', last: 'failed', claim: undefined },
 ] as const)('a provider says "$end", and the balances $balances tell "$last"', async (row) => {
   const state = follow(row.end, { ...row, balances: [...row.balances] });
@@ -113,4 +113,34 @@ it.each([
   expect(state.outcome).toBe(first);
   await vi.advanceTimersByTimeAsync(6 * 60_000);
   expect(state.outcome).toBe('failed');
+});
+
+describe('beside an equal payment', () => {
+  const progress = { expectation: { refund: { ...money, chainId: '0x2' }, arrival: money } };
+  const besideOf = (settled: boolean) =>
+    ({
+      id: '2',
+      status: 'signed',
+      time: 0,
+      nembraPay: { progress, ...(settled && { settled: { end: 'arrival', time: Date.now() } }) },
+    }) as unknown as TransactionMeta;
+
+  it.each([
+    { balances: [105], outcome: 'open' },
+    { balances: [205], outcome: 'arrived' },
+  ])('that has arrived, one takes $balances and is $outcome', async ({ balances, outcome }) => {
+    const state = follow('arrived', { balances, beside: besideOf(true) });
+    await vi.advanceTimersByTimeAsync(3_000);
+    expect(state.outcome).toBe(outcome);
+  });
+
+  it('that is under way, one that is called failed waits to see whose money has come', async () => {
+    const beside = besideOf(false);
+    const state = follow('failed', { balances: [105], beside });
+    await vi.advanceTimersByTimeAsync(3_000);
+    expect(state.outcome).toBe('open');
+    beside.nembraPay = besideOf(true).nembraPay;
+    await vi.advanceTimersByTimeAsync(3_000);
+    expect(state.outcome).toBe('failed');
+  });
 });

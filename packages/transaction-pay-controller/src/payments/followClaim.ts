@@ -2,8 +2,10 @@ import { correctedNow } from '@nembra/controller-host';
 import type { Hex } from '@nembra/primitives';
 import type { TransactionPayControllerMessenger } from '../types';
 import { updateTransaction } from '../utils/transactions';
+import { isOneBeside } from './claimMoney';
 import { PayError, PaymentRefundedError } from './errors';
-import { type Expectation, hasBrought, hasCome, hasLeft } from './expectedMoney';
+import type { Expectation } from './expectation';
+import { hasBrought, hasCome, hasLeft } from './expectedMoney';
 import { type FollowOptions, followPayment } from './followPayment';
 
 /** What a provider says of a payment's end. */
@@ -51,21 +53,27 @@ export function followClaim({
       const claim = await ask();
       if (!claim) return undefined;
       const { end, hash, hashes, message, takenBy = [] } = claim;
+      const payment = { messenger, transactionId };
+      claimedAt ??= correctedNow();
+      const isOver = correctedNow() - claimedAt > CLAIM_LIMIT_MS;
       if (end === 'failed') {
-        // It may have paid, or paid back, all the same. A grown balance can come from the payment beside it.
-        const isNamed = async (money: keyof Expectation) =>
-          expectation && (await hasBrought(money, expectation, hashes, messenger).catch(() => false));
-        if (await isNamed('arrival')) return hash;
-        if (await isNamed('refund')) throw new PaymentRefundedError(message);
+        // It may have paid, or paid back, all the same. A grown balance can come from the payment beside it, whose end
+        // is awaited first.
+        const isBeside = expectation !== undefined && isOneBeside(expectation, payment);
+        const hasEnded = async (money: keyof Expectation) => {
+          const look = isBeside ? hasBrought : hasCome;
+          return expectation && (await look(money, expectation, hashes, payment).catch(() => false));
+        };
+        if (await hasEnded('arrival')) return hash;
+        if (await hasEnded('refund')) throw new PaymentRefundedError(message);
+        if (isBeside && !isOver) return undefined;
         // Told now, the payment would be made again, and both could be taken.
         const isOpen = expectation && correctedNow() < expiresAt;
         if (isOpen && !(await hasLeft(expectation.refund, takenBy, messenger))) return undefined;
         throw new PayError(message, 'failed');
       }
-      claimedAt ??= correctedNow();
-      const isOver = correctedNow() - claimedAt > CLAIM_LIMIT_MS;
       const look = async () =>
-        expectation && (await hasCome(end === 'arrived' ? 'arrival' : 'refund', expectation, hashes, messenger));
+        expectation && (await hasCome(end === 'arrived' ? 'arrival' : 'refund', expectation, hashes, payment));
       const isSeen = await look().catch((error) => {
         if (!isOver) throw error;
         return undefined;

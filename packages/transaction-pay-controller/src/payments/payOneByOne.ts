@@ -1,5 +1,5 @@
-import { type Hex, isHex, type Json } from '@nembra/primitives';
-import { createBatchId } from '@nembra/transaction-controller';
+import { type Hex, isHex, type Json, toErrorMessage } from '@nembra/primitives';
+import { createBatchId, isNonceTakenError, NoLongerDueError } from '@nembra/transaction-controller';
 import * as v from 'valibot';
 import type {
   PayStrategyExecuteRequest,
@@ -8,8 +8,10 @@ import type {
   TransactionPayQuote,
 } from '../types';
 import { projectLogger } from '../utils/log';
+import { checkNotPaidElsewhere } from './checkNotPaidElsewhere';
 import { PayError } from './errors';
-import { describeExpectation, type Expectation, ExpectationSchema } from './expectedMoney';
+import { type Expectation, ExpectationSchema } from './expectation';
+import { describeExpectation } from './expectedMoney';
 import { findPaymentSteps, type StepsRequest, sendPaymentSteps } from './paymentSteps';
 
 const HexSchema = v.custom<Hex>((value) => isHex(value));
@@ -55,7 +57,14 @@ export async function payOneByOne<Original>(
     result = await payOnce(run, {
       place: { index, count: quotes.length },
       reference: await way.getReference?.(quote),
-      prepare: () => way.prepare(quote),
+      prepare: async () => {
+        // Later quotes belong to a payment that has begun.
+        const lookAgain = async () => {
+          if (index === 0) await checkNotPaidElsewhere(quote, run.transaction, run.messenger);
+        };
+        const [steps] = await Promise.all([way.prepare(quote), lookAgain()]);
+        return steps && { ...steps, lookAgain };
+      },
       handOver: async () => way.handOver?.(quote),
       expect: async () => {
         const { from, refundTo = from } = quote.request;
@@ -88,7 +97,7 @@ export async function payOnce(
   };
   const progress = { ...place, reference, ...(batch && { batch }), ...(expectation && { expectation }) };
   await journal.note(progress, { isUnderWay: true });
-  const isAgreed = (await handOver?.()) !== false;
+  const isAgreed = (await handOver?.().catch(throwAsPayError)) !== false;
   const sourceHash =
     isAgreed && batch ? await unlessTaken(reference, sendPaymentSteps(batch, steps, messenger)) : undefined;
   if (sourceHash) {
@@ -100,12 +109,18 @@ export async function payOnce(
   return { transactionHash: await follow(reference, sourceHash, expectation) };
 }
 
+/** The record is there already, and tells why nothing has left. */
+function throwAsPayError(error: unknown): never {
+  const isRepeated = error instanceof NoLongerDueError || isNonceTakenError(error);
+  throw isRepeated ? new PayError(toErrorMessage(error), 'repeated') : error;
+}
+
 /** Told as failed, a payment would be made again, though its provider can still take it. */
 async function unlessTaken({ expiresAt }: Reference, sending: Promise<Hex>): Promise<Hex | undefined> {
   try {
     return await sending;
   } catch (error) {
-    if (!expiresAt) throw error;
+    if (!expiresAt) return throwAsPayError(error);
     projectLogger('The calls of a payment have failed, and its provider can still take it', error);
     return undefined;
   }

@@ -12,6 +12,7 @@ import type {
 } from '../types';
 import { accountSupports7702 } from '../utils/accounts';
 import { isUnreachable } from '../utils/askService';
+import { PaymentMismatchError } from '../utils/fitCallsToPayment';
 import { computeTokenAmounts, getLiveTokenBalance, getTokenFiatRate } from '../utils/tokens';
 import { getTransaction, hasPayType, updateTransaction } from '../utils/transactions';
 import { calculateTotals } from './calculateTotals';
@@ -37,6 +38,7 @@ type Found = {
   batchTransactions: Json[];
   strategy?: TransactionPayStrategy;
   isUnanswered?: boolean;
+  isRefused?: boolean;
 };
 
 /** Asks for fresh quotes. True when there are some. What the user has approved meanwhile stays as it was shown. */
@@ -72,11 +74,12 @@ export async function updateQuotes(update: QuoteUpdate): Promise<boolean> {
 }
 
 function writeQuotes({ messenger, transactionId, updateTransactionData }: QuoteUpdate, found: Found): void {
-  const { batchTransactions, isUnanswered, quotes, strategy } = found;
+  const { batchTransactions, isRefused, isUnanswered, quotes, strategy } = found;
   const totals = quotes.length > 0 ? calculateTotals(quotes) : undefined;
   updateTransactionData(transactionId, (data) => {
     data.isLoading = false;
     data.isUnanswered = isUnanswered;
+    data.isRefused = isRefused;
     data.quotes = quotes;
     data.quotesLastUpdated = Date.now();
     data.totals = totals;
@@ -189,6 +192,7 @@ async function findQuotes(update: QuoteUpdate, signal: AbortSignal): Promise<Fou
   };
   const strategies = getStrategiesByName(getStrategies(transaction), (name) => log('Unknown strategy', { name }));
   let isUnanswered = false;
+  let isRefused = false;
   for (const { name, strategy } of strategies) {
     if (signal.aborted) return nothing;
     if (!checkStrategySupport(strategy, request) || !checkStrategyQuoteSupport(strategy, request)) continue;
@@ -199,9 +203,10 @@ async function findQuotes(update: QuoteUpdate, signal: AbortSignal): Promise<Fou
     } catch (error) {
       log('A strategy has no quotes', { strategy: name, transactionId, error });
       isUnanswered ||= isUnreachable(error);
+      isRefused ||= error instanceof PaymentMismatchError;
     }
   }
-  return { ...nothing, isUnanswered };
+  return { ...nothing, isRefused, isUnanswered };
 }
 
 function spendAll({ sourceAmounts = [], paymentToken: old }: TransactionPayData, fresh?: TransactionPayPaymentToken) {

@@ -44,7 +44,8 @@ const relay = () => {
     { kind: 'signature', items: [{ data: { sign: announcement, post } }] },
     { kind: 'transaction', items: [{ data: { action: { type: 'sendAsset', parameters } } }] },
   ];
-  return payFromHyperliquid({ original: { steps }, request: { from }, sourceAmount } as never, messenger);
+  const quote = { original: { steps }, request: { from }, sourceAmount } as never;
+  return payFromHyperliquid(quote, messenger, async () => {});
 };
 const server = async () => {
   const post = { method: 'POST', body: {}, signatureFormat: 'queryParam' };

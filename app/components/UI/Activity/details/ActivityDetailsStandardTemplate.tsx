@@ -2,7 +2,7 @@ import { type ActivityItem, type ActivityTokenAmount, getLocalGroup } from '@nem
 import { KeyValueRow } from '@nembra/design-system';
 import type { ReactNode } from 'react';
 import { strings, type TextKey } from '~/locales/i18n';
-import { formatDateAndTime } from '../formatDates';
+import { formatDateAndTime } from '~/util/intl';
 import { ActivityDetailsPayFeesAndTotal, ActivityDetailsPayNetworkRow } from '../pay/ActivityDetailsPayRows';
 import { OpenAllowances } from '../pay/OpenAllowances';
 import { PaidWithRow } from '../pay/PaidWithRow';

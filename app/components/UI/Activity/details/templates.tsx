@@ -1,6 +1,7 @@
 import { type ActivityItem, getActivityFromTo } from '@nembra/activity-formatting';
 import type { ComponentType } from 'react';
 import { openTable } from '~/util/tables';
+import { useWholeApproval } from '../source/useWholeApproval';
 import { TradeDetails } from '../trades/TradeDetails';
 import { ActivityDetailsStandardTemplate as Standard } from './ActivityDetailsStandardTemplate';
 import { FundsDetails } from './FundsDetails';
@@ -49,7 +50,8 @@ function SendDetails({ item }: TemplateProps) {
   return <Standard {...amountOf(item)} addressRows={getActivityFromTo(item)} />;
 }
 
-function ApprovalDetails({ item }: TemplateProps) {
+function ApprovalDetails({ item: reported }: TemplateProps) {
+  const item = useWholeApproval(reported);
   const header = <ActivityDetailsApprovalTokenSection item={item} />;
   return <Standard item={item} header={header} addressRows={{ spender: item.data.to }} showTotal={false} />;
 }

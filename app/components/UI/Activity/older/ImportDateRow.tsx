@@ -3,8 +3,8 @@ import { useNavigation } from '@react-navigation/native';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
+import { formatDateAndTime } from '~/util/intl';
 import { createNavigationDetails } from '~/util/navigation/navUtils';
-import { formatDateAndTime } from '../formatDates';
 import { ListItem } from '../row/ListItem';
 
 const createImportWalletTipNavDetails = createNavigationDetails(

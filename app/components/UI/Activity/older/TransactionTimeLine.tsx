@@ -3,8 +3,8 @@ import { Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system
 import { useSelector } from 'react-redux';
 import { strings } from '~/locales/i18n';
 import { selectSelectedAccountGroupInternalAccounts } from '~/selectors/accountTreeController';
+import { formatDateAndTime } from '~/util/intl';
 import { STATUS_DISPLAY } from '../details/cells';
-import { formatDateAndTime } from '../formatDates';
 import { ListItem } from '../row/ListItem';
 import { transactionStatusTestId } from '../testIds';
 import { describeOrigin } from './describeOrigin';

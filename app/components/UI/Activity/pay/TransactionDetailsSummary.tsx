@@ -16,8 +16,8 @@ import { useSelector } from 'react-redux';
 import { strings } from '~/locales/i18n';
 import { selectAssetsInfo } from '~/selectors/assets/assetsState';
 import { selectTransactions } from '~/selectors/transactionController';
+import { formatDateAndTime } from '~/util/intl';
 import { STATUS_DISPLAY, useActivityNetworkName } from '../details/cells';
-import { formatDateAndTime } from '../formatDates';
 import { TransactionDetailsSelectorIDs } from '../testIds';
 
 const APPROVALS: readonly (TransactionType | undefined)[] = [

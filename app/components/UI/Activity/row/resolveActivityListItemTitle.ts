@@ -6,8 +6,8 @@ export function resolveActivityListItemTitle(item: ActivityItem): string {
   const { type, status } = item;
   if (status === 'cancelled') return strings('transaction.canceled');
   if (status === 'pending' && getLocalGroup(item)?.hasCancelled) return strings('transaction.canceling');
-  // The service does not tell the amount, so it may as well have been revoked.
-  const isCapUnknown = type === 'approveSpendingCap' && item.raw?.type === 'apiEvmTransaction';
+  // The service tells neither the spender nor the amount, so it may as well have been revoked.
+  const isCapUnknown = type === 'approveSpendingCap' && !item.data.to;
   if (isCapUnknown && status === 'success') return strings('activity.cap_changed');
   const title = strings(`activity.kinds.${type}.${status}`);
   const isAboutHolding = type === 'assetActivation' || type === 'assetDeactivation';

@@ -17,10 +17,12 @@ import type { RootState } from '~/store/types';
 import { signOf, useActivityAmounts } from '../source/useActivityAmounts';
 import { type GetAddressName, shortenAddress, useAddressNames } from '../source/useAddressNames';
 import { useUnverifiedToken } from '../source/useUnverifiedToken';
+import { useWholeApproval } from '../source/useWholeApproval';
 import { resolveActivityListItemTitle } from './resolveActivityListItemTitle';
 
 /** What the row of an item says. Its details say the same, larger. */
-export function useActivityListItemRowContent(item: ActivityItem) {
+export function useActivityListItemRowContent(reported: ActivityItem) {
+  const item = useWholeApproval(reported);
   const token = getMainToken(item);
   // What a bridge brings has its price on the other chain.
   const amounts = useActivityAmounts(token?.assetId ? getChainIdOfAsset(token.assetId) : item.chainId);
@@ -85,7 +87,7 @@ function getSubtitle(item: ActivityItem, getName: GetAddressName): string | unde
     return strings('activity.token_to_token', { from: given, to: destinationToken.symbol });
   }
   const nameOf = (address: string) => ({ name: getName(address, item.chainId) ?? shortenAddress(address) });
-  // The service does not tell the spender, and the called contract is only the token.
+  // Until the spender is known, the called contract is only the token.
   if (isSpendingCapKind(item.type)) return spender && strings('activity.for_name', nameOf(spender));
   // The contracts between the user's own places tell nobody anything.
   if (isOwnPlace(item.type)) return undefined;

@@ -3,6 +3,7 @@ import { useSelector } from 'react-redux';
 import { createSelector } from 'reselect';
 import { selectAccountGroupWithInternalAccounts, selectFullAccountGroupNames } from '~/selectors/accountTreeController';
 import { selectAddressBook } from '~/selectors/addressBookController';
+import { getOwnContractName } from '~/util/address';
 
 export type GetAddressName = (address: string, chainId: string) => string | undefined;
 
@@ -16,13 +17,17 @@ const selectGetAddressName = createSelector(
     for (const [chainId, contacts] of Object.entries(addressBook)) {
       for (const { address, name } of Object.values(contacts)) names.set(`${chainId}-${address}`.toLowerCase(), name);
     }
-    return (address, chainId) =>
-      names.get(address.toLowerCase()) ??
-      (names.get(`${getHexEvmChainId(chainId)}-${address}`.toLowerCase()) || undefined);
+    return (address, chainId) => {
+      const hexChainId = getHexEvmChainId(chainId);
+      return (
+        names.get(address.toLowerCase()) ??
+        (names.get(`${hexChainId}-${address}`.toLowerCase()) || (hexChainId && getOwnContractName(address, hexChainId)))
+      );
+    };
   },
 );
 
-/** Gives what the user calls an address: one of their accounts, or a contact on that chain. */
+/** Gives a name that the user knows: an account, a contact on that chain, or where the wallet stakes and lends. */
 export const useAddressNames = () => useSelector(selectGetAddressName);
 
 export const shortenAddress = (address: string) => renderShortAddress(toFormattedAddress(address));

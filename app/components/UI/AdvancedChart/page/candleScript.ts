@@ -14,8 +14,9 @@ export const candleScript = `function (config) {
     autoSize: true,
     layout: { background: { color: colors.background }, textColor: colors.text, fontSize: 12 },
     grid: { vertLines: { visible: false }, horzLines: { color: colors.grid } },
-    rightPriceScale: { borderVisible: false },
-    timeScale: { borderVisible: false, timeVisible: true, rightOffset: 2, fixLeftEdge: true },
+    rightPriceScale: { borderVisible: false, entireTextOnly: true },
+    // Between fixed edges the outermost dates move inwards, where they would be cut off.
+    timeScale: { borderVisible: false, timeVisible: true, fixLeftEdge: true, fixRightEdge: true },
     crosshair: { mode: library.CrosshairMode.Magnet },
     handleScroll: { vertTouchDrag: false },
     localization: { locale: config.locale }

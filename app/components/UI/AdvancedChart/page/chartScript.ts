@@ -25,11 +25,19 @@ export const chartScript = `function (config) {
   }
 
   function withMark(text) { return text.replace('.', config.decimalMark); }
+  // The axis asks for many prices with every frame, and a formatter takes long to make.
+  var writers = {};
+  function write(price, decimals) {
+    writers[decimals] = writers[decimals] || new Intl.NumberFormat(config.locale, {
+      minimumFractionDigits: decimals, maximumFractionDigits: decimals
+    });
+    return writers[decimals].format(price);
+  }
   function formatPrice(price) {
     var size = Math.abs(price);
     if (!(size > 0)) return '0';
-    if (size >= 1000) return withMark(price.toFixed(size >= 100000 ? 0 : 1));
-    if (size >= 1) return withMark(price.toFixed(2));
+    if (size >= 1000) return write(price, size >= 10000 ? 0 : 1);
+    if (size >= 1) return write(price, 2);
     var zeros = -Math.floor(Math.log10(size)) - 1;
     if (zeros < 4 || !config.useSubscriptPriceFormat) return withMark(price.toFixed(zeros + 4));
     var rounded = Math.round(size * Math.pow(10, zeros + 4));
@@ -59,9 +67,10 @@ export const chartScript = `function (config) {
       panes: { separatorColor: colors.grid, enableResize: false }
     },
     grid: { vertLines: { visible: false }, horzLines: { color: colors.grid } },
-    rightPriceScale: { borderVisible: false, scaleMargins: { top: 0.12, bottom: 0.08 } },
+    rightPriceScale: { borderVisible: false, scaleMargins: { top: 0.12, bottom: 0.08 }, entireTextOnly: true },
     timeScale: {
-      borderVisible: false, timeVisible: true, rightOffset: 2, fixLeftEdge: true,
+      // Between fixed edges the outermost dates move inwards, where they would be cut off.
+      borderVisible: false, timeVisible: true, fixLeftEdge: true, fixRightEdge: true,
       tickMarkFormatter: function (time, kind) { return formatTime(time, TICKS[kind] || CLOCK); }
     },
     crosshair: { mode: library.CrosshairMode.Magnet },

@@ -182,7 +182,7 @@ function TokenRow({ token, isSelected, onPress }: { token: BridgeToken; isSelect
   const change = useTokenPricePercentageChange({ ...token, caipAssetId: token.assetId });
   const { address, balanceFiat, balance, chainId, currencyExchangeRate, image, name, symbol } = token;
   const isHidden = useSelector(selectPrivacyMode);
-  const held = balanceFiat ?? `${formatTokenQuantity(balance ?? 0, locale)} ${symbol}`;
+  const held = `${formatTokenQuantity(balance ?? 0, locale)} ${symbol}`;
   const price = currencyExchangeRate ? formatFiat(new BigNumber(currencyExchangeRate), currency) : undefined;
   return (
     <SelectableRow
@@ -196,8 +196,8 @@ function TokenRow({ token, isSelected, onPress }: { token: BridgeToken; isSelect
     >
       <Content
         avatar={<TokenAvatar address={address} chainId={chainId} name={name ?? symbol} image={image} />}
-        title={symbol}
-        description={price ?? name}
+        title={name ?? symbol}
+        description={price}
         descriptionEndAccessory={
           change === undefined ? undefined : (
             <Text variant={TextVariant.BodySm} color={getPercentageTextColor(change === 0, change)}>
@@ -206,6 +206,7 @@ function TokenRow({ token, isSelected, onPress }: { token: BridgeToken; isSelect
           )
         }
         value={isHidden ? maskOf(SensitiveTextLength.Short) : held}
+        subvalue={isHidden ? undefined : balanceFiat}
         endAccessory={isSelected ? <Icon name="Check" color={IconColor.PrimaryDefault} /> : undefined}
       />
     </SelectableRow>

@@ -40,6 +40,7 @@ import {
 import { selectCurrentCurrency } from '~/selectors/currencyRateController';
 import { isHardwareAccount } from '~/util/address';
 import type { BridgeToken } from '~/util/assets';
+import { describeObstacle } from '~/util/describeObstacle';
 import { isRouteOpen } from '~/util/navigation/isRouteOpen';
 import { goBackIfFocused } from '~/util/navigation/navUtils';
 import { getNativeSourceToken, isTradeUnderWay } from '~/util/swaps';
@@ -70,7 +71,7 @@ export function BatchSellFinalReviewModal() {
   const currency = useSelector(selectCurrentCurrency);
   const slippages = useSelector(selectBatchSellTokenSlippages);
   const [isExpanded, setIsExpanded] = useState(false);
-  const [submission, setSubmission] = useState({ isRunning: false, hasFailed: false });
+  const [submission, setSubmission] = useState<{ isRunning: boolean; failure?: string }>({ isRunning: false });
   const isUnderWay = useIsTradeUnderWay();
   const isMounted = useIsMounted();
 
@@ -107,7 +108,7 @@ export function BatchSellFinalReviewModal() {
     if (isQuoteTooOld(sale)) return sheet.current?.onCloseBottomSheet();
     // A second press comes before the sheet has been drawn anew.
     if (!walletAddress || isTradeUnderWay()) return;
-    setSubmission({ isRunning: true, hasFailed: false });
+    setSubmission({ isRunning: true });
     trackBatchSellReviewModalSubmitted(
       { batchSellSlippages: slippages, selectedTokens: sourceTokens, tokenData: tokenDataByAssetId },
       fee.usd,
@@ -122,9 +123,10 @@ export function BatchSellFinalReviewModal() {
       // Whoever has gone on to something else stays there.
       const isHere = BATCH_ROUTES.includes(NavigationHolder.navigation?.getCurrentRoute()?.name ?? '');
       if (hasLeft && isHere) NavigationHolder.navigation?.navigate(HOME_TABS, undefined, { pop: true });
-      setSubmission({ isRunning: false, hasFailed: !hasLeft });
+      setSubmission({ isRunning: false, failure: hasLeft ? undefined : strings('batch_sell.not_sent') });
     } catch (error) {
-      setSubmission({ isRunning: false, hasFailed: !isUserRejection(error) });
+      const failure = isUserRejection(error) ? undefined : (describeObstacle(error) ?? strings('batch_sell.not_sent'));
+      setSubmission({ isRunning: false, failure });
     }
   };
 
@@ -217,7 +219,7 @@ export function BatchSellFinalReviewModal() {
           {warned.length > 0 ? (
             <BannerAlert severity="danger" description={strings('batch_sell.warned', { symbols: warned.join(', ') })} />
           ) : null}
-          {submission.hasFailed ? <BannerAlert severity="danger" description={strings('batch_sell.not_sent')} /> : null}
+          {submission.failure ? <BannerAlert severity="danger" description={submission.failure} /> : null}
         </View>
       </View>
     </TitledSheet>

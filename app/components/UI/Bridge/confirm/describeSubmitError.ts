@@ -1,6 +1,7 @@
 import { QuoteMismatchError } from '@nembra/bridge-controller';
 import { UncertainTradeError } from '@nembra/bridge-status-controller';
 import { strings } from '~/locales/i18n';
+import { describeObstacle } from '~/util/describeObstacle';
 
 /** In plain words, why nothing was sent, or that nobody knows. */
 export function describeSubmitError(error: unknown): { title: string; description: string } {
@@ -14,5 +15,5 @@ function findReason(error: unknown): string {
   if (error instanceof QuoteMismatchError) return strings('bridge.submit_error.mismatch');
   const message = error instanceof Error ? error.message : '';
   if (message === 'The trade would fail') return strings('bridge.submit_error.would_fail');
-  return strings('bridge.submit_error.other');
+  return describeObstacle(error) ?? strings('bridge.submit_error.other');
 }

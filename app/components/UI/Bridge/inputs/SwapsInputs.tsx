@@ -100,6 +100,7 @@ export function SwapsInputs({
               testID={IDs.FIAT_TOGGLE}
               accessibilityHint={strings('bridge.switch_unit')}
               onPress={toggle}
+              drawnSize={20}
               style={tw('shrink flex-row items-center gap-1')}
               pressedStyle={tw('opacity-50')}
             >

@@ -13,7 +13,7 @@ import {
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
-import { AmountFigure } from '~/components/UI/AmountEntry';
+import { AmountFigure, useKeyHeights } from '~/components/UI/AmountEntry';
 import { TokenAvatar } from '~/components/UI/Tokens';
 import { strings } from '~/locales/i18n';
 import { selectNetworkConfigurationByChainId } from '~/selectors/networkController';
@@ -67,12 +67,13 @@ export function TokenCard({
 }: TokenCardProps) {
   const tw = useTailwind();
   const isEnlarged = useIsTextEnlarged();
+  const { isShort, figure: height } = useKeyHeights();
   const network = useSelector(
     (state: RootState) => token && selectNetworkConfigurationByChainId(state, token.chainId)?.name,
   );
   const figure = isLoading ? (
-    <View style={tw('h-[75px] justify-center')}>
-      <Skeleton height={40} width={120} />
+    <View style={[tw('justify-center'), { height }]}>
+      <Skeleton height={36} width={120} />
     </View>
   ) : (
     <AmountFigure
@@ -85,7 +86,7 @@ export function TokenCard({
     />
   );
   return (
-    <View testID={testID} style={tw('rounded-xl bg-section px-4', isCompact ? 'py-2' : 'pb-4 pt-2')}>
+    <View testID={testID} style={tw('rounded-xl bg-section px-4', isCompact || isShort ? 'py-2' : 'pb-4 pt-2')}>
       <View style={tw(isEnlarged ? '' : 'flex-row items-center gap-3')}>
         <View style={tw(isEnlarged ? '' : 'shrink grow basis-0')}>
           {onPressAmount ? (

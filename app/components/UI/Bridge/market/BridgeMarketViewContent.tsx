@@ -28,10 +28,13 @@ import { useSwapFiatToggle } from '../inputs/useSwapFiatToggle';
 import { useTokenFiatRate } from '../inputs/useTokenFiatRate';
 import { useBridgeQuoteDataContext } from '../quote/BridgeQuoteDataProvider';
 import { QuoteDetailsCard, QuoteDetailsCardSkeleton } from '../quote/QuoteDetailsCard';
+import { TotalFees } from '../quote/TotalFees';
 import { requestQuotes } from '../quote/useQuoteRequests';
 
 const FIAT_DECIMALS = 2;
 const NEAR_BOTTOM = 120;
+/** The heading of the suggestions, their filters, and the first of them. */
+const FIRST_SUGGESTION = 190;
 
 /** Two cards, the quote, and at the foot the keypad and the button that sends the trade. */
 export function BridgeMarketViewContent({ latestSourceBalance }: { latestSourceBalance: LatestBalance | undefined }) {
@@ -45,6 +48,9 @@ export function BridgeMarketViewContent({ latestSourceBalance }: { latestSourceB
   const { activeQuote, isLoading } = useBridgeQuoteDataContext();
   const { variant: discovery } = useABTest(SWAP_DISCOVERY_FEED_REVAMP_AB_KEY, SWAP_DISCOVERY_FEED_REVAMP_VARIANTS);
   const [isNearBottom, setNearBottom] = useState(false);
+  const [heights, setHeights] = useState({ window: 0, cards: 0 });
+  // Above the keypad a heading alone would stand over nothing: the suggestions then begin below the edge.
+  const lacksRoom = heights.window - heights.cards < FIRST_SUGGESTION;
   const [wantsKeypad, setWantsKeypad] = useState(true);
   const tokenFiatRate = useTokenFiatRate(sourceToken);
   const onAmountChange = (amount: string | undefined) => dispatch(setSourceAmount(amount));
@@ -76,17 +82,24 @@ export function BridgeMarketViewContent({ latestSourceBalance }: { latestSourceB
         keyboardShouldPersistTaps="handled"
         showsVerticalScrollIndicator={false}
         scrollEventThrottle={100}
+        onLayout={({ nativeEvent: { layout } }) => setHeights(({ cards }) => ({ cards, window: layout.height }))}
         onScroll={({ nativeEvent: { contentOffset, contentSize, layoutMeasurement } }) =>
           setNearBottom(contentOffset.y + layoutMeasurement.height > contentSize.height - NEAR_BOTTOM)
         }
       >
-        <SwapsInputs
-          latestSourceBalance={latestSourceBalance}
-          fiatToggle={fiatToggle}
-          isTyping={isTyping}
-          isDisabled={isUnderWay}
-          onPressAmount={() => setWantsKeypad(true)}
-        />
+        <View style={isEmpty && lacksRoom && { minHeight: heights.window }}>
+          <View
+            onLayout={({ nativeEvent: { layout } }) => setHeights(({ window }) => ({ window, cards: layout.height }))}
+          >
+            <SwapsInputs
+              latestSourceBalance={latestSourceBalance}
+              fiatToggle={fiatToggle}
+              isTyping={isTyping}
+              isDisabled={isUnderWay}
+              onPressAmount={() => setWantsKeypad(true)}
+            />
+          </View>
+        </View>
         <SwapsBannerList location={location} latestSourceBalance={latestSourceBalance} />
         {activeQuote ? <QuoteDetailsCard isShort={isTyping} /> : isLoading ? <QuoteDetailsCardSkeleton /> : null}
         {isEmpty ? <SwapDiscoveryFeed mode={discovery.mode} isNearBottom={isNearBottom} /> : null}
@@ -102,9 +115,12 @@ export function BridgeMarketViewContent({ latestSourceBalance }: { latestSourceB
             />
           </View>
         ) : activeQuote ? (
-          <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} twClassName="text-center">
-            {strings('bridge.disclaimer')}
-          </Text>
+          <View>
+            <TotalFees />
+            <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} twClassName="text-center">
+              {strings('bridge.disclaimer')}
+            </Text>
+          </View>
         ) : null}
         <SwapsConfirmButton
           isKeypadOpen={isTyping}

@@ -39,6 +39,7 @@ import { useTokenFiatRate } from '../inputs/useTokenFiatRate';
 import { BridgeViewSelectorsIDs as IDs } from '../testIds';
 import { useBridgeQuoteDataContext } from './BridgeQuoteDataProvider';
 import { QuoteCountdownTimer } from './QuoteCountdownTimer';
+import { priceOwnFee } from './sumFees';
 import { useRecipientDisplayData } from './useRecipientDisplayData';
 
 const { MODALS } = RouteNames.BRIDGE;
@@ -63,11 +64,6 @@ export function QuoteDetailsCard({ isShort = false }: { isShort?: boolean }) {
   const { quote, gasFee, relayerFee, minToTokenAmount, estimatedProcessingTimeInSeconds, swapRate } = activeQuote;
   const coin = findNativeSourceToken(String(quote.srcChainId))?.symbol ?? '';
   const worth = (value: string | undefined) => (value === undefined ? undefined : formatCurrency(value, currency));
-  const ownFee = quote.feeData.nembrabridge;
-  const ownFeeWorth =
-    ownFee && feeRate && ownFee.asset.assetId === quote.srcAsset.assetId
-      ? worth(new BigNumber(ownFee.amount).shiftedBy(-ownFee.asset.decimals).times(feeRate).toFixed())
-      : undefined;
   const rate = swapRate && formatRate(swapRate);
 
   return (
@@ -103,7 +99,7 @@ export function QuoteDetailsCard({ isShort = false }: { isShort?: boolean }) {
             detail={strings('bridge.own_fee_included', {
               percent: formatTokenQuantity(getNembraFeePercent(activeQuote), locale),
             })}
-            value={ownFeeWorth}
+            value={worth(priceOwnFee(activeQuote, feeRate))}
           />
           <KeyValueRow
             twClassName={ROW}

@@ -12,7 +12,7 @@ import type { BridgeToken } from '~/util/assets';
 import { BridgeTokenSelectorSelectorsIDs as IDs } from '../testIds';
 import { SwapsTokenSecurityBadge } from './SwapsTokenSecurityBadge';
 
-export type BalanceLayout = { showTokenBalanceFirst: boolean; removeTickerFromTokenBalance: boolean };
+export type BalanceLayout = { removeTickerFromTokenBalance: boolean };
 
 type TokenSelectorItemProps = {
   token: BridgeToken;
@@ -53,10 +53,10 @@ export const TokenSelectorItem = memo(function TokenSelectorItem({
     selectIsTokenUnverified(state, { address, chainId, isNative: isNativeAddress(address) }),
   );
   const isUnverified = isUnknown && !isListed;
-  const ticker = layout.removeTickerFromTokenBalance || isUnverified ? '' : ` ${symbol}`;
-  const amount = balance && !isPrivate ? `${formatTokenQuantity(balance, locale)}${ticker}` : undefined;
+  const amount = balance && !isPrivate ? formatTokenQuantity(balance, locale) : undefined;
+  const hasTicker = amount !== undefined && !layout.removeTickerFromTokenBalance && !isUnverified;
+  const held = hasTicker ? `${amount} ${symbol}` : amount;
   const worth = isPrivate ? undefined : balanceFiat;
-  const [first, second] = layout.showTokenBalanceFirst ? [amount, worth] : [worth, amount];
   const tags = [isUnverified && strings('token.unverified'), isNoFeeAsset && strings('bridge.no_fee')].filter(
     (tag): tag is string => Boolean(tag),
   );
@@ -68,9 +68,9 @@ export const TokenSelectorItem = memo(function TokenSelectorItem({
           testID={IDs.token(symbol, token.chainId)}
           isSelected={isSelected}
           onPress={() => onPress(token)}
-          accessibilityLabel={[name, ...tags, networkName, amount].filter(Boolean).join(', ')}
+          accessibilityLabel={[name, ...tags, networkName, held].filter(Boolean).join(', ')}
           avatar={<TokenAvatar address={token.address} chainId={token.chainId} name={name} image={token.image} />}
-          title={symbol}
+          title={name}
           titleEndAccessory={
             <View style={tw('flex-row items-center gap-1 self-center')}>
               <SwapsTokenSecurityBadge caipAssetId={isNativeAddress(address) ? undefined : token.assetId} />
@@ -82,10 +82,10 @@ export const TokenSelectorItem = memo(function TokenSelectorItem({
               {showStockBadge ? <StockBadge token={token} /> : null}
             </View>
           }
-          description={addressText ?? `${name} · ${networkName}`}
-          value={first ?? second}
+          description={addressText ?? (hasTicker ? networkName : `${symbol} · ${networkName}`)}
+          value={held ?? worth}
           valueProps={isUnverified ? BESIDE_WARNING : undefined}
-          subvalue={first ? second : undefined}
+          subvalue={held ? worth : undefined}
         />
       </View>
       {children}

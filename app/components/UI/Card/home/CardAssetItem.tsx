@@ -17,16 +17,20 @@ type CardAssetItemProps = {
   onPress?: () => void;
 };
 
-/** "USDC on Base" */
-export const nameOfAsset = (token: Pick<CardFundingToken, 'symbol' | 'caipChainId'>): string =>
-  strings('card.asset_on_network', { symbol: token.symbol, network: mapCaipChainIdToChainName(token.caipChainId) });
+type NamedAsset = Pick<CardFundingToken, 'symbol' | 'caipChainId' | 'isMoneyAccountEntry'>;
+
+/** "USDC on Base", or the money account: its owner has never read the name of its shares. */
+export const nameOfAsset = ({ symbol, caipChainId, isMoneyAccountEntry }: NamedAsset): string =>
+  isMoneyAccountEntry
+    ? strings('card.money_account')
+    : strings('card.asset_on_network', { symbol, network: mapCaipChainIdToChainName(caipChainId) });
 
 /** A token that the card spends or could spend, and what is left of it. */
 export function CardAssetItem({ token, balance, isSelected, onPress }: CardAssetItemProps) {
   const { address, symbol, caipChainId, fundingStatus, walletAddress } = token;
   const own = useSelector(selectSelectedInternalAccountByScope)(caipChainId)?.address;
-  const isElsewhere = own !== undefined && walletAddress !== '' && !isSameAddress(own, walletAddress);
-  const owner = token.isMoneyAccountEntry ? strings('card.money_account') : renderShortAddress(walletAddress);
+  const isElsewhere =
+    own !== undefined && walletAddress !== '' && !token.isMoneyAccountEntry && !isSameAddress(own, walletAddress);
   const mask = useMask();
   const { balanceFiat, balanceFormatted, isUnknown } = balance ?? {};
   const held = balanceFormatted && !isUnknown ? mask(balanceFormatted) : balanceFormatted;
@@ -42,7 +46,7 @@ export function CardAssetItem({ token, balance, isSelected, onPress }: CardAsset
         />
       }
       title={nameOfAsset(token)}
-      description={isElsewhere ? `${status} · ${owner}` : status}
+      description={isElsewhere ? `${status} · ${renderShortAddress(walletAddress)}` : status}
       value={balanceFiat ? mask(balanceFiat) : held}
       subvalue={balanceFiat ? held : undefined}
       isSelected={isSelected}

@@ -203,7 +203,7 @@ export function SpendingLimit() {
             />
           }
           label={strings('card.card_spending_limit.token_label')}
-          value={nameOfAsset(token)}
+          value={nameOfAsset({ ...token, isMoneyAccountEntry: false })}
           isDisabled={isSaving}
           onPress={
             isGiven

@@ -124,7 +124,7 @@ export function useSpendingLimit() {
     }
   };
 
-  /** Who has left while the chain was slow hears of it all the same. */
+  /** A user who has left this page by now hears of the failure in a toast. */
   const fail = (text: string) => {
     if (isMounted.current) setFailure(text);
     else toast({ title: text, severity: ToastSeverity.Danger });

@@ -20,7 +20,10 @@ const { ONBOARDING } = CARD;
 const password = 'a password for one card';
 const patience = { timeout: 20_000 };
 
-afterEach(() => control.setScenario('card', 'normal'));
+afterEach(async () => {
+  await control.setScenario('card', 'normal');
+  await control.setScenario('immersve', 'normal');
+});
 
 const apply = () =>
   NavigationHolder.navigation?.navigate(CARD.ROOT, {
@@ -116,7 +119,10 @@ it('asks only what the second issuer does not know yet, and ends with a card', a
   await press(ids.CONTINUE);
   await type(ids.LIMIT_INPUT, '12,345678');
   await press(ids.CONTINUE);
+  await control.setScenario('immersve', 'making');
   await button('Confirm').click(patience);
+  await expect.element(page.getByText('Your card is being made'), patience).toBeVisible();
+  await control.setScenario('immersve', 'normal');
   await expect.element(page.getByText('Your card is ready to pay.'), patience).toBeVisible();
   expect(EngineHolder.context.CardController.state.cardHomeData?.primaryFundingAsset).toMatchObject({
     spendingCap: '12.345678',

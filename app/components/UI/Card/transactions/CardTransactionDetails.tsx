@@ -26,7 +26,7 @@ import { selectEvmNetworkConfigurationsByChainId } from '~/selectors/networkCont
 import { selectPrivacyMode } from '~/selectors/preferencesController';
 import type { RootState } from '~/store/types';
 import { formatCardAmount } from '~/util/card';
-import { getIntlDateTimeFormatter } from '~/util/intl';
+import { formatDateAndTime } from '~/util/intl';
 import { useParams } from '~/util/navigation/navUtils';
 import { openInBrowser } from '~/util/navigation/openInBrowser';
 import { findBlockExplorerUrlForChain } from '~/util/networks';
@@ -78,10 +78,7 @@ function Details({ transaction }: { transaction: CardTransaction }) {
   const place = [merchant?.city, merchant?.countryCode].filter(Boolean).join(', ');
   const facts: [label: string, value: string | undefined][] = [
     [strings('card.transactions.status'), getTransactionStatus(transaction)],
-    [
-      strings('card.transactions.time'),
-      getIntlDateTimeFormatter(locale, { dateStyle: 'medium', timeStyle: 'short' }).format(timestamp),
-    ],
+    [strings('card.transactions.time'), formatDateAndTime(timestamp)],
     [strings('card.transactions.category'), getMerchantCategoryLabel(merchant?.category)],
     [strings('card.transactions.place'), place],
     [strings('card.transactions.charged'), originalAmount && mask(formatCardAmount(originalAmount))],

@@ -7,6 +7,7 @@ import {
   TextColor,
   useTailwind,
 } from '@nembra/design-system';
+import { formatPercent } from '@nembra/primitives';
 import { useNavigation } from '@react-navigation/native';
 import { BigNumber } from 'bignumber.js';
 import { useRef } from 'react';
@@ -66,7 +67,7 @@ export function GasImpactModal() {
       </Text>
       <KeyValueRow
         keyLabel={strings('earn_amount.gas_impact.fee')}
-        value={`${formatAmount(locale, new BigNumber(fee.estimatedGasFee))} ETH (${fee.estimatedGasFeePercentage})`}
+        value={`${formatAmount(locale, new BigNumber(fee.estimatedGasFee))} ETH (${formatPercent(Number.parseFloat(fee.estimatedGasFeePercentage))})`}
       />
       <KeyValueRow
         keyLabel={strings('earn_amount.rewards')}

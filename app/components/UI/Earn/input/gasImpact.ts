@@ -1,4 +1,4 @@
-import { fromTokenMinimalUnit } from '@nembra/primitives';
+import { formatPercent, fromTokenMinimalUnit } from '@nembra/primitives';
 import { BigNumber } from 'bignumber.js';
 import type { EarnToken } from '../earnTokens/types';
 import { getYearlyReward } from './getYearlyReward';
@@ -8,6 +8,9 @@ type Deposit = {
   amountWei: bigint;
   feeWei: bigint;
 };
+
+// The figures also go to the analytics.
+const inEnglish = (percent: number, options: Intl.NumberFormatOptions) => formatPercent(percent, options, 'en-US');
 
 /** Whether the network fee of a stake takes more than the stake earns in a year, with the figures that tell it. */
 export function describeGasImpact({ token, amountWei, feeWei }: Deposit) {
@@ -21,9 +24,9 @@ export function describeGasImpact({ token, amountWei, feeWei }: Deposit) {
     params: {
       annualRewardsToken: `${reward.decimalPlaces(5).toFixed()} ${symbol}`,
       annualRewardsFiat: reward.times(tokenFiatRate).toFixed(2),
-      annualRewardRate: `${new BigNumber(experience.apr ?? 0).toFixed(1)}%`,
+      annualRewardRate: inEnglish(Number(experience.apr ?? 0), { minimumFractionDigits: 1, maximumFractionDigits: 1 }),
       estimatedGasFee: fee.includes('.') ? fee : `${fee}.0`,
-      estimatedGasFeePercentage: `${percentage.decimalPlaces(2).toFixed()}%`,
+      estimatedGasFeePercentage: inEnglish(percentage.toNumber(), { useGrouping: false }),
     },
   };
 }

@@ -154,8 +154,7 @@ function EarnTokenListItem({
   const { address, balanceFiat, balanceFormatted, balanceMinimalUnit, chainId, experience, image, name } = token;
   const isEmpty = balanceMinimalUnit === '0';
   const amount = isHidden ? MASK : balanceFormatted;
-  const rate =
-    experience.apr === undefined ? undefined : strings('stake.apr', { rate: truncateNumber(experience.apr) });
+  const rate = experience.apr === undefined ? undefined : strings('stake.apr', { rate: formatPercent(experience.apr) });
   return (
     <ListItem
       avatar={<TokenAvatar address={address} chainId={chainId} name={name} image={image} />}
@@ -167,9 +166,4 @@ function EarnTokenListItem({
       testID={`earn-token-list-item-${token.symbol}-${chainId}`}
     />
   );
-}
-
-/** "3.1" */
-function truncateNumber(apr: string): string {
-  return Number(apr) > 0 ? formatPercent(apr).slice(0, -1) : apr;
 }

@@ -51,7 +51,7 @@ export function createPooledStaking(chainId: Hex): PooledStaking {
       const args = [shares, receiver as Hex] as const;
       const data = encodeFunctionData({ abi: vaultAbi, functionName: 'enterExitQueue', args });
       const added = await add(receiver, TransactionType.stakingUnstake, { data });
-      // The call names shares, and nobody thinks in those.
+      // The call names shares, while people count in ether.
       noteTransferInformation(added.transactionMeta.id, { amount: amountWei });
       return added;
     },

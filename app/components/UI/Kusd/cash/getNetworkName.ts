@@ -9,5 +9,5 @@ export const findBuiltInNetwork = (chainId: string) =>
 export function getNetworkName(chainId?: string): string {
   if (!chainId) return 'Unknown Network';
   const { networkConfigurationsByChainId } = EngineHolder.context.NetworkController.state;
-  return findBuiltInNetwork(chainId)?.shortName ?? networkConfigurationsByChainId[chainId as Hex]?.name ?? chainId;
+  return networkConfigurationsByChainId[chainId as Hex]?.name ?? findBuiltInNetwork(chainId)?.shortName ?? chainId;
 }

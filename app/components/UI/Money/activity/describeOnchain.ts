@@ -36,7 +36,9 @@ export function onchainDisplayInfo(
     !isDeposit && !perpsPredictServiceFamily(transaction) && isSameAddress(recipient ?? '', address ?? '');
   const action = isDeposit ? 'deposited' : isReceipt ? 'received' : 'sent';
   const isIncoming = action !== 'sent';
-  const sign = isIncoming ? '+' : '-';
+  const status = getMoneyTransactionStatus(transaction);
+  // What has failed has moved nothing.
+  const sign = status === 'failed' ? '' : isIncoming ? '+' : '-';
   const amount = readMoneyAmount(transaction);
   const { label, icon } = ACTIONS[action];
   return {
@@ -46,6 +48,6 @@ export function onchainDisplayInfo(
     fiatAmount: amount ? `${sign}${moneyFormatUsd(amount)}` : '',
     isIncoming,
     icon,
-    status: getMoneyTransactionStatus(transaction),
+    status,
   };
 }

@@ -3,7 +3,8 @@ import type { ProcessedNotification } from '@nembra/notification-services-contro
 import { useState } from 'react';
 import { useWindowDimensions, View } from 'react-native';
 import { KestlyticsEvents } from '~/core/Analytics';
-import { strings } from '~/locales/i18n';
+import { locale, strings } from '~/locales/i18n';
+import { withCurrencySign, withDecimalMark } from '~/util/amounts';
 import type { NetworkFees } from '~/util/notifications';
 import { onChainAnalyticProperties, trackNotificationEvent } from '../analytics';
 import { formatDollars } from '../kinds/amounts';
@@ -11,6 +12,8 @@ import { NETWORK_FEE_FIELD_TESTID } from '../testIds';
 import { useNetworkFee } from './useNetworkFee';
 
 type FieldProps = { getNetworkFees: () => Promise<NetworkFees>; notification: ProcessedNotification; symbol: string };
+
+const withMark = (amount: string | null) => withDecimalMark(locale, amount ?? '');
 
 /** What the transaction has cost; a press tells how that came about. */
 export function NetworkFeeField({ getNetworkFees, notification, symbol }: FieldProps) {
@@ -21,7 +24,9 @@ export function NetworkFeeField({ getNetworkFees, notification, symbol }: FieldP
 
   const dollars = data?.transactionFeeInUsd ?? '';
   // From a thousand on it is a text, as in "1.23K".
-  const worth = Number.isNaN(Number(dollars)) ? `$${dollars}` : Number(dollars) > 0 && formatDollars(dollars);
+  const worth = Number.isNaN(Number(dollars))
+    ? withCurrencySign(dollars)
+    : Number(dollars) > 0 && formatDollars(dollars);
   const toggle = () => {
     setOpen(!isOpen);
     if (!isOpen) {
@@ -36,7 +41,7 @@ export function NetworkFeeField({ getNetworkFees, notification, symbol }: FieldP
     <View testID={NETWORK_FEE_FIELD_TESTID}>
       <KeyValueRow
         keyLabel={strings('notifications.modal.fee')}
-        value={data ? `${data.transactionFeeInEth} ${symbol}` : strings('notifications.modal.not_available')}
+        value={data ? `${withMark(data.transactionFeeInEth)} ${symbol}` : strings('notifications.modal.not_available')}
       />
       {data ? (
         <>
@@ -48,9 +53,15 @@ export function NetworkFeeField({ getNetworkFees, notification, symbol }: FieldP
             <View style={tw('pt-2')}>
               <NetworkFeeLabelAndValue label={strings('notifications.modal.gas_limit')} value={data.gasLimit} />
               <NetworkFeeLabelAndValue label={strings('notifications.modal.gas_used')} value={data.gasUsed} />
-              <NetworkFeeLabelAndValue label={strings('notifications.modal.base_fee')} value={data.baseFee} />
-              <NetworkFeeLabelAndValue label={strings('notifications.modal.priority_fee')} value={data.priorityFee} />
-              <NetworkFeeLabelAndValue label={strings('notifications.modal.max_fee')} value={data.maxFeePerGas} />
+              <NetworkFeeLabelAndValue label={strings('notifications.modal.base_fee')} value={withMark(data.baseFee)} />
+              <NetworkFeeLabelAndValue
+                label={strings('notifications.modal.priority_fee')}
+                value={withMark(data.priorityFee)}
+              />
+              <NetworkFeeLabelAndValue
+                label={strings('notifications.modal.max_fee')}
+                value={withMark(data.maxFeePerGas)}
+              />
             </View>
           ) : null}
         </>

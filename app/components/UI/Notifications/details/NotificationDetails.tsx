@@ -3,9 +3,9 @@ import type { ProcessedNotification } from '@nembra/notification-services-contro
 import { useNavigation } from '@react-navigation/native';
 import { useMemo } from 'react';
 import { View } from 'react-native';
-import { formatDateAndTime } from '~/components/UI/Activity';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import type { RouteNames, RouteParams } from '~/navigation/routes';
+import { formatDateAndTime } from '~/util/intl';
 import { useParams } from '~/util/navigation/navUtils';
 import { isNotificationsFeatureEnabled } from '~/util/notifications';
 import { createModalDetails } from '../kinds/NotificationComponentState';

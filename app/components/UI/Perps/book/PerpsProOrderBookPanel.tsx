@@ -147,7 +147,7 @@ function LadderRow({
         ]}
       />
       <Text {...SMALL} fontWeight={FontWeight.Medium} color={isBid ? TextColor.SuccessDefault : TextColor.ErrorDefault}>
-        {text.replace('$', '')}
+        {text.replace('$', '').trim()}
       </Text>
       <Text {...SMALL} twClassName="pr-1">
         {writeBookSize(total)}
@@ -166,7 +166,7 @@ function Spread({ bid, ask, format }: { bid?: string; ask?: string; format: Orde
         {strings('perps.order_book.spread')}
       </Text>
       <Text {...SMALL} fontWeight={FontWeight.Medium}>
-        {spread.replace('$', '')}
+        {spread.replace('$', '').trim()}
       </Text>
     </View>
   );

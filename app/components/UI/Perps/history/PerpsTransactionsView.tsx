@@ -1,5 +1,4 @@
 import {
-  Button,
   HeaderStandard,
   Screen,
   Spinner,
@@ -122,12 +121,13 @@ export function PerpsTransactionsView() {
   };
   const failure =
     isUnknown && !isLoading ? (
-      <View style={tw('gap-4 px-6 pt-4')} testID={ids.ERROR}>
-        <Text color={TextColor.TextAlternative}>{handlePerpsError({ error })}</Text>
-        <Button variant="secondary" onPress={() => void refetch({ force: true })}>
-          {strings('perps.connection.retry')}
-        </Button>
-      </View>
+      <TabEmptyState
+        testID={ids.ERROR}
+        twClassName="self-center py-12"
+        description={handlePerpsError({ error })}
+        actionButtonText={strings('perps.connection.retry')}
+        onAction={() => void refetch({ force: true })}
+      />
     ) : null;
 
   return (

@@ -208,7 +208,7 @@ function OwnPosition({
     <View testID={ids.POSITION}>
       <SectionDivider />
       <PerpsStopLossPromptBanner position={position} currentPrice={value} szDecimals={market.szDecimals} />
-      <PerpsPositionCard position={position} currentPrice={value} szDecimals={market.szDecimals} {...actions} />
+      <PerpsPositionCard position={position} currentPrice={value} {...actions} />
       <PerpsNotificationTooltip onPress={onOfferNotifications} />
     </View>
   );

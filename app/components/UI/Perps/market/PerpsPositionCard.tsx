@@ -11,13 +11,15 @@ import {
   TextVariant,
   useTailwind,
 } from '@nembra/design-system';
-import { getPerpsDisplaySymbol, type PerpsPosition } from '@nembra/perps-controller';
+import type { PerpsPosition, PerpsTriggerOrder } from '@nembra/perps-controller';
+import { BigNumber } from 'bignumber.js';
 import { memo, type ReactNode, useState } from 'react';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { strings } from '~/locales/i18n';
 import { selectPrivacyMode } from '~/selectors/preferencesController';
-import { formatPercentage, formatPerpsFiat, formatPerpsPrice, formatPnl, formatPositionSize } from '~/util/perps';
+import { formatPercentage, formatPerpsFiat, formatPerpsPrice, formatPnl } from '~/util/perps';
+import { describeCoins } from '../orders/describeCoins';
 import { EditButton } from '../parts/EditButton';
 import {
   PerpsTradeButtonsSelectorsIDs as buttons,
@@ -32,8 +34,6 @@ export type PerpsPositionCardProps = {
   title?: ReactNode;
   /** What the market trades at now, to tell how far the liquidation is. */
   currentPrice?: number;
-  /** How finely the market cuts its sizes. */
-  szDecimals?: number;
   /** Without these the card only shows. */
   onAutoClosePress?: () => void;
   onMarginPress?: () => void;
@@ -48,7 +48,6 @@ export const PerpsPositionCard = memo(function PerpsPositionCard({
   position,
   title = strings('perps.position.title'),
   currentPrice,
-  szDecimals,
   onAutoClosePress,
   onMarginPress,
   onModifyPress,
@@ -61,7 +60,6 @@ export const PerpsPositionCard = memo(function PerpsPositionCard({
   const [isWhole, setWhole] = useState(false);
   const size = Number.parseFloat(position.size);
   const pnl = Number(position.unrealizedPnl);
-  const symbol = getPerpsDisplaySymbol(position.symbol);
   const side = strings(size >= 0 ? 'perps.market.long_lowercase' : 'perps.market.short_lowercase');
   const returnText = formatPercentage(Number(position.returnOnEquity) * 100, 1);
   const fundingPaid = Number(position.cumulativeFunding.sinceOpen);
@@ -111,7 +109,7 @@ export const PerpsPositionCard = memo(function PerpsPositionCard({
           <View testID={ids.SIZE} style={tw('shrink')}>
             <Text fontWeight="medium" numberOfLines={1}>
               <SensitiveText fontWeight="medium" isHidden={isHidden} testID={ids.SIZE_VALUE}>
-                {`${formatPositionSize(Math.abs(size), szDecimals)} ${symbol}`}
+                {describeCoins(position.size, position.symbol)}
               </SensitiveText>
               {`, ${position.leverage.value}x ${side}`}
             </Text>
@@ -202,14 +200,27 @@ function writeLiquidation(price: string | null, currentPrice: number | undefined
   return strings(key, { price: text, percent });
 }
 
-function writeExits({ takeProfitPrice, stopLossPrice, takeProfitCount, stopLossCount }: PerpsPosition): string {
-  const write = (price: string | undefined, count: number, key: 'take_profit' | 'stop_loss') => {
-    if (price) return [strings(`perps.position.${key}`, { price: formatPerpsPrice(price) })];
-    return count > 0 ? [strings(`perps.position.${key}`, { price: `${count}×` })] : [];
-  };
+/** "TP $2,800, SL: 25% of your position". */
+function writeExits(position: PerpsPosition): string {
   const exits = [
-    ...write(takeProfitPrice, takeProfitCount, 'take_profit'),
-    ...write(stopLossPrice, stopLossCount, 'stop_loss'),
+    writeExit('take_profit', position.takeProfitPrice, position, position.takeProfitOrders),
+    writeExit('stop_loss', position.stopLossPrice, position, position.stopLossOrders),
   ];
-  return exits.join(', ') || strings('perps.position.none');
+  return exits.filter(Boolean).join(', ') || strings('perps.position.none');
+}
+
+/** Its price where it closes all of the position, or else how much of the position all of them together close. */
+function writeExit(
+  kind: 'take_profit' | 'stop_loss',
+  wholePrice: string | undefined,
+  { size }: PerpsPosition,
+  orders: readonly PerpsTriggerOrder[] = [],
+): string {
+  if (wholePrice) return strings(`perps.position.${kind}`, { price: formatPerpsPrice(wholePrice) });
+  if (orders.length === 0) return '';
+  const closed = BigNumber.sum(...orders.map((order) => order.size)).div(new BigNumber(size).abs());
+  // A part that is bare is never rounded away.
+  const percent = Math.min(100, closed.times(100).integerValue(BigNumber.ROUND_FLOOR).toNumber());
+  const name = strings(kind === 'take_profit' ? 'perps.order.tp' : 'perps.order.sl');
+  return `${name}: ${strings('perps.pro.share_of_position', { percent })}`;
 }

@@ -1,3 +1,4 @@
+import { correctedNow } from '@nembra/controller-host';
 import { BannerAlert, TextButton, useTailwind } from '@nembra/design-system';
 import {
   PERPS_EVENT_PROPERTY,
@@ -11,6 +12,7 @@ import { KestlyticsEvents } from '~/core/Analytics';
 import { strings } from '~/locales/i18n';
 import { formatPerpsPrice } from '~/util/perps';
 import { usePerpsAnalyticsTracker } from '../hooks/usePerpsAnalyticsTracker';
+import { usePerpsLiveFills } from '../hooks/usePerpsLiveAccount';
 import {
   calculatePriceForRoE,
   isStopLossSafeFromLiquidation,
@@ -19,6 +21,7 @@ import {
   validateTPSLPrices,
 } from '../maths/tpsl';
 import { getPositionDirection } from '../orders/orderRules';
+import { getOpeningTime } from '../position/getOpeningTime';
 import { toPerpsEntryAttribution } from '../trading/derivePerpsTradeAction';
 import { readTrader } from '../trading/tradeSteps';
 import { usePerpsTradeEntry, usePerpsTrading } from '../trading/usePerpsTrading';
@@ -45,15 +48,19 @@ export function suggestStopLoss(
   return isUsable ? price : undefined;
 }
 
-/** Nobody is asked for a stop loss the moment a position is there. */
-function useIsOldEnough(symbol: string, isEnabled: boolean): boolean {
+/** A stop loss is offered once the position has stood for a while, and not the moment it is opened. */
+function useIsOldEnough(position: PerpsPosition, isEnabled: boolean): boolean {
+  const { symbol } = position;
+  const { fills } = usePerpsLiveFills({ throttleMs: 1_000 });
+  const openedAt = getOpeningTime(position, fills);
+  const isOld = openedAt !== undefined && correctedNow() - openedAt >= PositionMinAgeMs;
   const [readyFor, setReadyFor] = useState<string>();
   useEffect(() => {
-    if (!isEnabled) return;
+    if (!isEnabled || isOld) return;
     const timer = setTimeout(() => setReadyFor(symbol), PositionMinAgeMs);
     return () => clearTimeout(timer);
-  }, [symbol, isEnabled]);
-  return isEnabled && readyFor === symbol;
+  }, [symbol, isEnabled, isOld]);
+  return isEnabled && (isOld || readyFor === symbol);
 }
 
 /** Offers a stop loss for all of a position, set by one press, where it has none or only some for a part. */
@@ -74,7 +81,7 @@ export function PerpsStopLossPromptBanner({
   const trader = readTrader();
   const { symbol, size, takeProfitPrice } = position;
   const isUnprotected = lacksStopLoss(position) && position.leverage.type === 'isolated';
-  const isReady = useIsOldEnough(symbol, isUnprotected);
+  const isReady = useIsOldEnough(position, isUnprotected);
   const [isSetting, setSetting] = useState(false);
   const [isDone, setDone] = useState(false);
   const isHere = useRef(true);

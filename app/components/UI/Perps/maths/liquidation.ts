@@ -1,7 +1,10 @@
 import type { PerpsPosition } from '@nembra/perps-controller';
+import { BigNumber } from 'bignumber.js';
 
 type Holding = {
-  /** In coins, below zero for a short. */ size: number /** Its money, less what the coins cost. */;
+  /** In coins, below zero for a short. */
+  size: number;
+  /** Its money, less what the coins cost. */
   cash: number;
 };
 
@@ -20,36 +23,64 @@ export function toHolding({ size, leverage, marginUsed, positionValue }: PerpsPo
   return { size: coins, cash: Number(cash) };
 }
 
-/** Where a position would be taken after an order that is filled at `price`. */
-export function estimateLiquidationPrice({
+/** What an order makes of the position that stands in its market. */
+export type PositionOutcome = {
+  change: 'opens' | 'grows' | 'shrinks' | 'closes' | 'turns';
+  /** In coins, below zero for a short. */
+  size: number;
+  /** The coins of the order that are left once it has closed what stood on the other side. */
+  opened: number;
+  /** What of the held margin becomes free. */
+  freedMargin: number;
+  /** What stands behind the position then. */
+  margin: number;
+  liquidationPrice?: number;
+};
+
+/** Reckons with an order that is filled at `price`. Gives nothing while a figure of it is missing. */
+export function foretellPosition({
   position,
   isBuy,
   size,
   price,
   leverage,
   maxLeverage,
+  reduceOnly = false,
 }: {
   position?: PerpsPosition;
   isBuy: boolean;
-  size: number;
+  size: BigNumber.Value;
   price: number;
   leverage: number;
   maxLeverage: number;
-}): number | undefined {
-  if (!(size > 0) || !(price > 0) || !(leverage > 0)) return undefined;
-  // All that the account has stands behind a cross position, which only the exchange can reckon with.
-  if (position?.leverage.type === 'cross') return undefined;
+  reduceOnly?: boolean;
+}): PositionOutcome | undefined {
   const side = isBuy ? 1 : -1;
+  const before = new BigNumber(position?.size ?? 0);
+  const isAgainst = before.times(side).lt(0);
+  const closed = isAgainst ? BigNumber.min(before.abs(), size) : new BigNumber(0);
+  const coins = reduceOnly ? closed : new BigNumber(size);
+  if (!coins.gt(0) || !(price > 0) || !(leverage > 0)) return undefined;
+  const opened = coins.minus(closed).toNumber();
+  const after = before.plus(coins.times(side)).toNumber();
   const held = position ? toHolding(position) : { size: 0, cash: 0 };
-  const isAgainst = held.size * side < 0;
-  const closed = isAgainst ? Math.min(Math.abs(held.size), size) : 0;
-  const left = held.size === 0 ? 0 : 1 - closed / Math.abs(held.size);
-  const added = size - closed;
-  return calculateLiquidation(
-    {
-      size: held.size * left + added * side,
-      cash: held.cash * left + added * price * (1 / leverage - side),
-    },
-    maxLeverage,
-  );
+  const kept = before.isZero() ? 0 : 1 - closed.div(before.abs()).toNumber();
+  const cash = held.cash * kept + opened * price * (1 / leverage - side);
+  // All that the account has stands behind a cross position, which only the exchange can reckon with.
+  const isCross = position?.leverage.type === 'cross';
+  return {
+    change: nameChange({ before: before.toNumber(), after, isAgainst }),
+    size: after,
+    opened,
+    freedMargin: Math.max(0, (held.cash + held.size * price) * (1 - kept)) || 0,
+    margin: cash + after * price,
+    liquidationPrice: isCross ? undefined : calculateLiquidation({ size: after, cash }, maxLeverage),
+  };
+}
+
+function nameChange({ before, after, isAgainst }: { before: number; after: number; isAgainst: boolean }) {
+  if (before === 0) return 'opens';
+  if (!isAgainst) return 'grows';
+  if (after === 0) return 'closes';
+  return after > 0 === before > 0 ? 'shrinks' : 'turns';
 }

@@ -1,6 +1,6 @@
 import type { PerpsOrderBook, PerpsTriggerOrder } from '@nembra/perps-controller';
 import { describe, expect, it } from 'vitest';
-import { estimateLiquidationPrice } from './liquidation';
+import { foretellPosition } from './liquidation';
 import {
   getIncrementalMarginInsufficientBalanceError,
   getMaxOrderAmount,
@@ -61,6 +61,14 @@ describe('take profit and stop loss', () => {
       isTakeProfitPriceInvalid: true,
       isStopLossPriceInvalid: false,
       tpslPriceType: 'entry',
+      stopLossPriceType: 'current',
+    });
+    // The market has passed the limit: this stop would sell again what has just been bought.
+    const passed = { ...order, orderType: 'limit', limitPrice: '110', stopLossPrice: '102' } as const;
+    expect(getPerpsOrderTpSlWarnings(passed).isStopLossPriceInvalid).toBe(true);
+    expect(getPerpsOrderTpSlWarnings({ ...passed, marketPrice: 120 })).toMatchObject({
+      isStopLossPriceInvalid: false,
+      stopLossPriceType: 'entry',
     });
     expect(getPerpsOrderTpSlWarnings({ ...order, orderType: 'market' })).toMatchObject({
       isTakeProfitPriceInvalid: false,
@@ -169,12 +177,10 @@ it('a position that is reduced keeps its liquidation price, and one that is turn
   const position = {
     size: '2',
     leverage: { type: 'isolated', value: 10, rawUsd: '-180' },
-  } as Parameters<typeof estimateLiquidationPrice>[0]['position'];
+  } as Parameters<typeof foretellPosition>[0]['position'];
   const order = { position, isBuy: false, price: 100, leverage: 10, maxLeverage: 50 };
   const fresh = { ...order, position: undefined };
-  expect(estimateLiquidationPrice({ ...order, size: 1 })).toBeCloseTo(180 / 1.98, 6);
-  expect(estimateLiquidationPrice({ ...order, size: 3 })).toBeCloseTo(
-    estimateLiquidationPrice({ ...fresh, size: 1 }) ?? 0,
-    6,
-  );
+  const priceOf = (one: Parameters<typeof foretellPosition>[0]) => foretellPosition(one)?.liquidationPrice ?? 0;
+  expect(priceOf({ ...order, size: 1 })).toBeCloseTo(180 / 1.98, 6);
+  expect(priceOf({ ...order, size: 3 })).toBeCloseTo(priceOf({ ...fresh, size: 1 }), 6);
 });

@@ -12,7 +12,12 @@ import { locale, strings } from '~/locales/i18n';
 import { withDecimalMark } from '~/util/amounts';
 import { readFigure } from './tpsl';
 
-type OrderPrices = { type: PerpsOrderKind; limitPrice?: string; triggerPrice?: string };
+type OrderPrices = {
+  type: PerpsOrderKind;
+  direction: 'long' | 'short';
+  limitPrice?: string;
+  triggerPrice?: string;
+};
 
 const FALLBACK_SIZE_DECIMALS: number = DECIMAL_PRECISION_CONFIG.FallbackSizeDecimals;
 
@@ -25,16 +30,29 @@ export function canonicalizeOrderPrice(
   return price && price > 0 ? formatHyperLiquidPrice({ price, szDecimals }) : undefined;
 }
 
-/** What the order is expected to be filled at. 0 while nobody knows. */
+/**
+ * What the order is expected to be filled at. 0 while nobody knows. A limit that the market has passed is filled at once,
+ * at the market's better price.
+ */
 export function getProspectiveExecutionPrice({
   type,
+  direction,
   limitPrice,
   triggerPrice,
   marketPrice,
 }: OrderPrices & { marketPrice: number }): number {
-  if (isLimitExecutionOrderType(type)) return Number(limitPrice) || marketPrice;
-  return (isTriggerOrderType(type) && Number(triggerPrice)) || marketPrice;
+  const offered = (isTriggerOrderType(type) && Number(triggerPrice)) || marketPrice;
+  const limit = isLimitExecutionOrderType(type) ? Number(limitPrice) || 0 : 0;
+  if (!limit || !offered) return limit || offered;
+  return direction === 'long' ? Math.min(limit, offered) : Math.max(limit, offered);
 }
+
+/** Whether a limit order trades as soon as it arrives. */
+export const isLimitPassed = ({ type, ...order }: OrderPrices & { marketPrice: number }): boolean =>
+  type === 'limit' &&
+  Number(order.limitPrice) > 0 &&
+  order.marketPrice > 0 &&
+  getProspectiveExecutionPrice({ type, ...order }) === order.marketPrice;
 
 /** The worst price of an order that trades at the market once it is triggered. */
 export function getTriggerMarketSlippageCapPrice({
@@ -86,7 +104,7 @@ export function getMaxOrderAmount({
   spendableBalance,
   slippageBps,
 }: {
-  form: OrderPrices & { direction: 'long' | 'short'; leverage: number };
+  form: OrderPrices & { leverage: number };
   marketPrice: number;
   szDecimals?: number;
   maxLeverage: number;
@@ -96,33 +114,26 @@ export function getMaxOrderAmount({
   const { type, leverage, direction } = form;
   const limitPrice = canonicalizeOrderPrice(form.limitPrice, szDecimals);
   const triggerPrice = canonicalizeOrderPrice(form.triggerPrice, szDecimals);
-  const sizingPrice = getProspectiveExecutionPrice({ type, limitPrice, triggerPrice, marketPrice });
+  const sizingPrice = getProspectiveExecutionPrice({ type, direction, limitPrice, triggerPrice, marketPrice });
   const isTriggerMarket = isTriggerOrderType(type) && !isLimitExecutionOrderType(type);
-  const mostOfMarket = getMaxOrderValue(maxLeverage, type);
-  if (isTriggerMarket && triggerPrice) {
-    const isBuy = direction === 'long';
-    const executionPrice = getTriggerMarketSlippageCapPrice({
-      triggerPrice: Number(triggerPrice),
-      isBuy,
-      slippageBps,
-      szDecimals,
-    });
-    const amount = getMaxAllowedAmountAtExecutionPrice({
-      spendableBalance,
-      sizingPrice,
-      executionPrice,
-      szDecimals,
-      leverage,
-    });
-    return Math.min(amount, mostOfMarket);
-  }
-  const amount = getMaxAllowedAmount({
+  const executionPrice =
+    isTriggerMarket && triggerPrice
+      ? getTriggerMarketSlippageCapPrice({
+          triggerPrice: Number(triggerPrice),
+          isBuy: direction === 'long',
+          slippageBps,
+          szDecimals,
+        })
+      : // The exchange asks for the margin of the limit, also where the market is cheaper.
+        Math.max(sizingPrice, (isLimitExecutionOrderType(type) && Number(limitPrice)) || 0);
+  const amount = getMaxAllowedAmountAtExecutionPrice({
     spendableBalance,
-    assetPrice: sizingPrice,
-    assetSzDecimals: szDecimals,
+    sizingPrice,
+    executionPrice,
+    szDecimals,
     leverage,
   });
-  return Math.min(amount, mostOfMarket);
+  return Math.min(amount, getMaxOrderValue(maxLeverage, type));
 }
 
 /**

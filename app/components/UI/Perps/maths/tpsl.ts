@@ -118,6 +118,7 @@ export type PerpsOrderTpSlWarnings = {
   isStopLossPriceInvalid: boolean;
   /** Which price the messages name. */
   tpslPriceType: 'entry' | 'current';
+  stopLossPriceType: 'entry' | 'current';
 };
 
 /** What is wrong with the exits of an order that is being set up. */
@@ -138,17 +139,21 @@ export function getPerpsOrderTpSlWarnings({
   liquidationPrice?: number;
   marketPrice?: number;
 }): PerpsOrderTpSlWarnings {
-  const isLimit = orderType === 'limit' && Boolean(limitPrice);
-  const reference = isLimit ? readFigure(limitPrice) : marketPrice;
-  const isInvalid = (text: string | undefined, isValid: typeof isValidTakeProfit) => {
+  const limit = orderType === 'limit' ? readFigure(limitPrice) : undefined;
+  const isLimit = isAbove(limit, 0);
+  // An order whose limit the market has passed is filled at once, and a stop that is passed as well closes it again.
+  const isPassed = isLimit && isAbove(marketPrice, 0) && isValidStopLoss(marketPrice, limit, direction);
+  const [reference, stopReference] = [isLimit ? limit : marketPrice, isLimit && !isPassed ? limit : marketPrice];
+  const isInvalid = (text: string | undefined, base: number | undefined, isValid: typeof isValidTakeProfit) => {
     const price = readFigure(text);
-    return price !== undefined && isAbove(reference, 0) && !isValid(price, reference, direction);
+    return price !== undefined && isAbove(base, 0) && !isValid(price, base, direction);
   };
   return {
     doesStopLossRiskLiquidation: !isStopLossSafeFromLiquidation(stopLossPrice, liquidationPrice, direction),
-    isTakeProfitPriceInvalid: isInvalid(takeProfitPrice, isValidTakeProfit),
-    isStopLossPriceInvalid: isInvalid(stopLossPrice, isValidStopLoss),
+    isTakeProfitPriceInvalid: isInvalid(takeProfitPrice, reference, isValidTakeProfit),
+    isStopLossPriceInvalid: isInvalid(stopLossPrice, stopReference, isValidStopLoss),
     tpslPriceType: isLimit ? 'entry' : 'current',
+    stopLossPriceType: isLimit && !isPassed ? 'entry' : 'current',
   };
 }
 

@@ -1,4 +1,4 @@
-import { estimateLiquidationPrice } from '../maths/liquidation';
+import { foretellPosition } from '../maths/liquidation';
 import type { PerpsOrderForm } from './orderForm';
 import { PerpsLeverageSheet } from './PerpsLeverageSheet';
 import { PerpsLimitPriceSheet } from './PerpsLimitPriceSheet';
@@ -45,14 +45,14 @@ export function OrderSheet({
           minLeverage={leastLeverage}
           maxLeverage={maxLeverage}
           getLiquidationPrice={(next) =>
-            estimateLiquidationPrice({
+            foretellPosition({
               position,
               isBuy: direction === 'long',
-              size: Number(size),
+              size,
               price: executionPrice,
               leverage: next,
               maxLeverage,
-            })
+            })?.liquidationPrice
           }
           onConfirm={changeLeverage}
           onClose={onClose}

@@ -33,6 +33,8 @@ import { EditButton } from '../parts/EditButton';
 import { PerpsPointsRow } from '../parts/PerpsPointsRow';
 import { PerpsOrderSelectorsIDs as ids } from '../testIds';
 import { PerpsInfoButton } from '../tooltips/PerpsInfoButton';
+import { describeOutcome } from './describeOutcome';
+import { FilledAtOnceNote } from './FilledAtOnceNote';
 import { OrderSheet, type OrderSheetName } from './OrderSheet';
 import { getLeverageMarks, writeLeverage } from './PerpsLeverageSheet';
 import { usePerpsOrderContext, usePerpsOrderFigures } from './PerpsOrderProvider';
@@ -65,6 +67,7 @@ export function PerpsOrderFormBody({ hideTPSL = false, source }: PerpsOrderFormB
   const enterShare = (percent: number) => enter(String(Math.floor((figures.maxAmount * percent) / 100)), 'percentage');
   const canShare = figures.maxAmount > 0;
   const label = direction === 'long' ? 'perps.order.place_long' : 'perps.order.place_short';
+  const plainLabel = direction === 'long' ? 'perps.order.long' : 'perps.order.short';
   const missing = getMissingDollars(figures);
   const submit = async () => {
     const isDone = await (missing ? payAndPlace() : place());
@@ -72,7 +75,9 @@ export function PerpsOrderFormBody({ hideTPSL = false, source }: PerpsOrderFormB
   };
   const buttonLabel = missing
     ? strings('perps.deposit.add_and_trade', { amount: formatPerpsFiat(missing) })
-    : strings(label, { market, leverage });
+    : figures.isOnlyClosing
+      ? strings(plainLabel, { market })
+      : strings(label, { market, leverage });
 
   return (
     <View style={tw('flex-1')}>
@@ -188,9 +193,11 @@ function PerpsOrderAmountDisplay({
 function LeverageSection({ onEdit }: { onEdit: () => void }) {
   const tw = useTailwind();
   const { orderForm } = usePerpsOrderContext();
-  const { maxLeverage, leastLeverage, liquidationPrice, executionPrice } = usePerpsOrderFigures();
+  const figures = usePerpsOrderFigures();
+  const { maxLeverage, leastLeverage, liquidationPrice, executionPrice, outcome } = figures;
   const changeLeverage = useLeverageChange();
-  const { leverage, asset, direction } = orderForm;
+  const { leverage, asset } = orderForm;
+  const change = describeOutcome(figures);
   const distance =
     liquidationPrice && executionPrice
       ? (Math.abs(executionPrice - liquidationPrice) / executionPrice) * 100
@@ -218,9 +225,10 @@ function LeverageSection({ onEdit }: { onEdit: () => void }) {
         accessibilityLabel={strings('perps.order.leverage')}
         testID={ids.LEVERAGE_SLIDER}
       />
-      {distance === undefined ? null : (
+      {change ? <Text testID={ids.OUTCOME}>{change}</Text> : null}
+      {distance === undefined || !outcome ? null : (
         <Text color={TextColor.TextAlternative}>
-          {strings(direction === 'long' ? 'perps.order.if_it_falls' : 'perps.order.if_it_rises', {
+          {strings(outcome.size > 0 ? 'perps.order.if_it_falls' : 'perps.order.if_it_rises', {
             market: getPerpsDisplaySymbol(asset),
           })}
           <Text fontWeight={FontWeight.Medium}>
@@ -237,7 +245,7 @@ function Choices({ hideTPSL, source, onLimitPrice }: { hideTPSL: boolean; source
   const tw = useTailwind();
   const mask = useMask();
   const { orderForm } = usePerpsOrderContext();
-  const { executionPrice, marketPrice, availableBalance, isBalanceKnown } = usePerpsOrderFigures();
+  const { executionPrice, availableBalance, isBalanceKnown, hasExits, isFilledAtOnce } = usePerpsOrderFigures();
   const { limitPrice, type } = orderForm;
   const editExits = useEditExits(source);
   const prices = listExitPrices(orderForm);
@@ -251,12 +259,11 @@ function Choices({ hideTPSL, source, onLimitPrice }: { hideTPSL: boolean; source
           testID={ids.LIMIT_PRICE}
         />
       ) : null}
-      {hideTPSL ? null : (
+      {isFilledAtOnce ? <FilledAtOnceNote /> : null}
+      {hideTPSL || !hasExits ? null : (
         <KeyValueSelect
           keyLabel={strings('perps.order.exits')}
-          value={
-            <TwoLines first={summarizeExits(orderForm, marketPrice ?? executionPrice)} second={prices || undefined} />
-          }
+          value={<TwoLines first={summarizeExits(orderForm, executionPrice)} second={prices || undefined} />}
           onPress={editExits}
           testID={ids.EXITS}
         />

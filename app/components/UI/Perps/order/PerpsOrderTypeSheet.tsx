@@ -38,6 +38,8 @@ export function PerpsOrderTypeSheet<Type extends PerpsOrderForm['type']>({
           key={type}
           title={writeOrderType(type)}
           description={strings(`perps.order.type_${type}_text`)}
+          // The end of it tells a stop from a take profit.
+          descriptionProps={{ numberOfLines: undefined }}
           startAccessory={
             <OrderTypeStartAccessory
               icon={type.endsWith('limit') ? 'Target' : 'Flash'}

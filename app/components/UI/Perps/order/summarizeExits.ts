@@ -4,20 +4,16 @@ import { formatPerpsFiat, PRICE_RANGES_UNIVERSAL } from '~/util/perps';
 import { calculateRoEForPrice } from '../maths/tpsl';
 import type { PerpsOrderForm } from './orderForm';
 
-type Exits = Pick<
-  PerpsOrderForm,
-  'type' | 'direction' | 'leverage' | 'limitPrice' | 'takeProfitPrice' | 'stopLossPrice'
->;
+type Exits = Pick<PerpsOrderForm, 'direction' | 'leverage' | 'takeProfitPrice' | 'stopLossPrice'>;
 
 const formatPrice = (price: string) => formatPerpsFiat(price, { ranges: PRICE_RANGES_UNIVERSAL });
 
 /** "TP 30%, SL off": what the exits of an order would bring, in percent of its margin. */
-export function summarizeExits(form: Exits, currentPrice = 0): string {
-  const { type, direction, leverage, takeProfitPrice, stopLossPrice } = form;
-  const entryPrice = type === 'limit' && Number(form.limitPrice) > 0 ? Number(form.limitPrice) : currentPrice;
+export function summarizeExits(form: Exits, entryPrice = 0): string {
+  const { direction, leverage, takeProfitPrice, stopLossPrice } = form;
   const write = (price: string, isProfit: boolean) => {
-    if (!price || !(currentPrice > 0) || !leverage) return strings('perps.order.off');
-    const roe = calculateRoEForPrice(price, isProfit, false, { currentPrice, direction, leverage, entryPrice });
+    if (!price || !(entryPrice > 0) || !leverage) return strings('perps.order.off');
+    const roe = calculateRoEForPrice(price, isProfit, false, { direction, leverage, entryPrice });
     const percent = Math.abs(Number(roe || 0));
     // One on the wrong side brings nothing, and is named by its price.
     return percent > 0 ? formatPercent(Math.round(percent)) : formatPrice(price);

@@ -5,18 +5,19 @@ import { usePerpsOrderContext, usePerpsOrderFigures } from './PerpsOrderProvider
 export function useEditExits(source?: string): () => void {
   const { navigateToTPSL } = usePerpsNavigation();
   const { orderForm, setTakeProfitPrice, setStopLossPrice } = usePerpsOrderContext();
-  const { size, szDecimals, liquidationPrice } = usePerpsOrderFigures();
+  const { outcome, szDecimals, liquidationPrice } = usePerpsOrderFigures();
   const { asset, direction, leverage, limitPrice, takeProfitPrice, stopLossPrice, type } = orderForm;
   return () =>
     navigateToTPSL({
       asset,
       direction,
       leverage,
-      size,
+      size: String(outcome?.opened ?? 0),
       szDecimals,
       source,
-      ...(type === 'limit' && limitPrice && { entryPrice: Number(limitPrice) }),
-      ...(liquidationPrice && { liquidationPrice }),
+      ...(type === 'limit' && limitPrice && { limitPrice }),
+      // What is left of a position on the other side is not what the exits protect.
+      ...(outcome?.opened && liquidationPrice && { liquidationPrice }),
       initialTakeProfitPrice: takeProfitPrice,
       initialStopLossPrice: stopLossPrice,
       onConfirm: async (_position, takeProfit, stopLoss) => {

@@ -1,11 +1,8 @@
 import {
-  calculatePositionSize,
   DECIMAL_PRECISION_CONFIG,
-  floorToSizeDecimals,
   getMaxOrderValue,
   getTriggerDirection,
   isLimitExecutionOrderType,
-  isTriggerOrderType,
   PERPS_CONSTANTS,
   type PerpsPosition,
 } from '@nembra/perps-controller';
@@ -21,20 +18,17 @@ import { usePerpsOICap } from '../hooks/usePerpsOICap';
 import { type PerpsOrderFees, usePerpsOrderFees } from '../hooks/usePerpsOrderFees';
 import { usePerpsLivePrices } from '../hooks/usePerpsPrices';
 import { usePerpsTopOfBook } from '../hooks/usePerpsTopOfBook';
-import { estimateLiquidationPrice } from '../maths/liquidation';
 import {
   canonicalizeOrderPrice,
-  getMaxOrderAmount,
   getMinimumAtWorstPrice,
-  getProspectiveExecutionPrice,
   getWorthOfStep,
   writeInsufficientBalance,
 } from '../maths/orderAmounts';
 import { resolvePerpsMaxSlippageBps } from '../maths/slippage';
 import { getPerpsOrderTpSlWarnings, type PerpsOrderTpSlWarnings } from '../maths/tpsl';
-import { determineMakerStatus } from '../orders/orderRules';
 import { validateReduceOnlyOrder } from '../pro/reduceOnly';
 import type { PerpsOrderForm } from './orderForm';
+import { type ReckonedOrder, reckonOrder } from './reckonOrder';
 
 /** Why an order cannot be placed. "margin" and "limit-price" are what a form may want to say louder than the others. */
 export type PerpsOrderObstacle = {
@@ -51,12 +45,10 @@ export type PerpsOrderObstacle = {
   message: string;
 };
 
-/** What an order would come to at the present price. */
-export type PerpsOrderFigures = {
+/** What an order would come to at the present price, and what keeps it from being placed. */
+export type PerpsOrderFigures = ReckonedOrder & {
   /** The live price; nothing while none comes, and then nothing can be placed. */
   marketPrice?: number;
-  /** What the order is expected to be filled at. */
-  executionPrice: number;
   szDecimals: number;
   maxLeverage: number;
   /** A position keeps the leverage that it has: less would bind more of the balance unasked. */
@@ -65,16 +57,10 @@ export type PerpsOrderFigures = {
   isMarketKnown: boolean;
   /** The position that stands in this market. */
   position?: PerpsPosition;
-  /** In coins, as the exchange will get it. */
-  size: string;
-  /** In dollars. */
-  worth: number;
-  margin: number;
   liquidationPrice?: number;
   availableBalance: number;
   isBalanceKnown: boolean;
   minimumAmount: number;
-  maxAmount: number;
   maxSlippageBps: number;
   fees: PerpsOrderFees;
   warnings: PerpsOrderTpSlWarnings;
@@ -106,57 +92,35 @@ export function useOrderFigures(
   const marketPrice = isLive && Number(live?.price) > 0 ? Number(live?.price) : undefined;
   const limitPrice = canonicalizeOrderPrice(form.limitPrice, szDecimals);
   const triggerPrice = canonicalizeOrderPrice(form.triggerPrice, szDecimals);
-  const executionPrice = getProspectiveExecutionPrice({
-    type,
-    limitPrice,
-    triggerPrice,
-    marketPrice: marketPrice ?? Number(live?.price ?? 0),
-  });
-  const size = form.coins
-    ? floorToSizeDecimals(Number(form.coins), szDecimals).toFixed(szDecimals)
-    : calculatePositionSize({ amount: form.amount, price: executionPrice, szDecimals });
-  const worth = Number(size) * executionPrice;
   const isLimit = isLimitExecutionOrderType(type);
   const maxSlippageBps = resolvePerpsMaxSlippageBps({ orderType: type, maxSlippageBps: chosenBps, maxSlippageSource });
-  const isMaker = determineMakerStatus({
-    orderType: type,
-    limitPrice,
-    direction,
-    symbol: asset,
-    bestAsk: toFigure(top?.bestAsk),
-    bestBid: toFigure(top?.bestBid),
-  });
-  const fees = usePerpsOrderFees({ symbol: asset, orderType: isLimit ? 'limit' : 'market', isMaker, amount: worth });
   const availableBalance = effectiveAvailableBalance ?? (Number(account?.spendableBalance) || 0);
   const isBalanceKnown = effectiveAvailableBalance !== undefined || account !== null;
-  const liquidationPrice = estimateLiquidationPrice({
-    position,
-    isBuy: direction === 'long',
-    size: Number(size),
-    price: executionPrice,
-    leverage,
+  const reckoned = reckonOrder(form, {
+    marketPrice: marketPrice ?? (Number(live?.price) || 0),
+    bestBid: toFigure(top?.bestBid),
+    bestAsk: toFigure(top?.bestAsk),
+    szDecimals,
     maxLeverage,
+    position,
+    availableBalance,
+    slippageBps: maxSlippageBps,
   });
+  const { executionPrice, isMaker, size, worth, outcome, requiredMargin, maxAmount, hasExits } = reckoned;
+  const fees = usePerpsOrderFees({ symbol: asset, orderType: isLimit ? 'limit' : 'market', isMaker, amount: worth });
   const minimumAmount = Math.max(
     // Typed coins are whole steps already: the worth of one, rounded up to a cent, would refuse it.
     form.coins ? 0 : getWorthOfStep({ price: executionPrice, szDecimals }),
     getMinimumAtWorstPrice({ minimumOrderAmount, type, direction, slippageBps: maxSlippageBps }),
   );
-  const maxAmount = getMaxOrderAmount({
-    form,
-    marketPrice: marketPrice ?? 0,
-    szDecimals,
-    maxLeverage,
-    spendableBalance: availableBalance,
-    slippageBps: maxSlippageBps,
-  });
   const warnings = getPerpsOrderTpSlWarnings({
     orderType: type,
     limitPrice,
     direction,
     takeProfitPrice: form.takeProfitPrice,
     stopLossPrice: form.stopLossPrice,
-    liquidationPrice,
+    // The exits protect what the order opens, and not what is left of a position on the other side.
+    liquidationPrice: outcome?.opened ? outcome.liquidationPrice : undefined,
     marketPrice,
   });
 
@@ -165,7 +129,8 @@ export function useOrderFigures(
   const add = (kind: PerpsOrderObstacle['kind'], message: string) => obstacles.push({ kind, message });
   if (marketPrice === undefined) add('price', strings('perps.order.validation.no_price'));
   if (!marketData && !isMarketLoading) add('rules', strings('perps.order.validation.no_rules'));
-  if (isAtCap && !form.reduceOnly) add('market-full', strings('perps.order.validation.market_full'));
+  if (isAtCap && !form.reduceOnly && outcome?.opened !== 0)
+    add('market-full', strings('perps.order.validation.market_full'));
   const { errorCode } = validateReduceOnlyOrder({ reduceOnly: form.reduceOnly, direction, orderSize: size, position });
   if (errorCode && !isInitialLoading) add('reduce-only', strings(`perps.order.reduce_only.${errorCode}`));
   const side = getTriggerSide(form);
@@ -181,29 +146,24 @@ export function useOrderFigures(
   if (amount > mostOfMarket) {
     add('amount', strings('perps.order.validation.maximum_amount', { amount: formatPerpsFiat(mostOfMarket) }));
   } else if (marketPrice !== undefined && isBalanceKnown && amount > maxAmount && !form.reduceOnly) {
-    const required = amount / leverage;
-    const available = Math.min(availableBalance, maxAmount / leverage);
-    add('margin', writeInsufficientBalance({ required, available, mask }));
+    const excess = (amount - maxAmount) / leverage;
+    const available = Math.min(availableBalance, Math.max(0, requiredMargin - excess));
+    add('margin', writeInsufficientBalance({ required: requiredMargin, available, mask }));
   }
-  const hasExits = !form.reduceOnly && !isTriggerOrderType(type);
   if (hasExits) for (const message of describeExits(warnings, direction)) add('exits', message);
 
   return {
+    ...reckoned,
     marketPrice,
-    executionPrice,
     szDecimals,
     maxLeverage,
     leastLeverage: position?.leverage.type === 'isolated' ? position.leverage.value : 1,
     isMarketKnown: marketData !== null,
     position,
-    size,
-    worth,
-    margin: worth / leverage,
-    liquidationPrice,
+    liquidationPrice: outcome?.liquidationPrice,
     availableBalance,
     isBalanceKnown,
     minimumAmount,
-    maxAmount,
     maxSlippageBps,
     fees,
     warnings,
@@ -238,17 +198,18 @@ const toFigure = (text: string | number | undefined): number | undefined =>
 export function describeExits(warnings: PerpsOrderTpSlWarnings, direction: 'long' | 'short'): string[] {
   const isLong = direction === 'long';
   const [above, below] = [strings('perps.tpsl.above'), strings('perps.tpsl.below')];
-  const priceType = strings(`perps.tpsl.price_types.${warnings.tpslPriceType}`);
+  const writePriceType = (type: 'entry' | 'current') => strings(`perps.tpsl.price_types.${type}`);
+  const [ofEntry, ofStop] = [writePriceType(warnings.tpslPriceType), writePriceType(warnings.stopLossPriceType)];
   const [ofProfit, ofLoss] = isLong ? [above, below] : [below, above];
   return [
     ...(warnings.doesStopLossRiskLiquidation
       ? [strings('perps.tpsl.stop_loss_order_view_warning', { direction: isLong ? below : above })]
       : []),
     ...(warnings.isTakeProfitPriceInvalid
-      ? [strings('perps.tpsl.take_profit_wrong_side_warning', { direction: ofProfit, priceType })]
+      ? [strings('perps.tpsl.take_profit_wrong_side_warning', { direction: ofProfit, priceType: ofEntry })]
       : []),
     ...(warnings.isStopLossPriceInvalid
-      ? [strings('perps.tpsl.stop_loss_wrong_side_warning', { direction: ofLoss, priceType })]
+      ? [strings('perps.tpsl.stop_loss_wrong_side_warning', { direction: ofLoss, priceType: ofStop })]
       : []),
   ];
 }

@@ -46,12 +46,12 @@ export function useTradeConsidered(inputMethod: string): void {
 export function useLeverageChange(): (leverage: number, source?: 'slider' | 'preset') => void {
   const { track } = usePerpsAnalyticsTracker();
   const { orderForm, setLeverage, setAmount } = usePerpsOrderContext();
-  const { availableBalance, isBalanceKnown } = usePerpsOrderFigures();
+  const { getMaxAmount, isBalanceKnown } = usePerpsOrderFigures();
   return (leverage, source) => {
     const { asset, amount, reduceOnly, leverage: previous } = orderForm;
     setLeverage(leverage);
-    const most = availableBalance * leverage;
-    if (isBalanceKnown && !reduceOnly && Number(amount) > most) setAmount(String(Math.floor(most)));
+    const most = getMaxAmount(leverage);
+    if (isBalanceKnown && !reduceOnly && most > 0 && Number(amount) > most) setAmount(String(most));
     track(KestlyticsEvents.PERPS_UI_INTERACTION, {
       [PROPERTY.ASSET]: asset,
       [PROPERTY.DIRECTION]: directionOf(orderForm),

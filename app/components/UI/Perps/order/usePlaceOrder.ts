@@ -1,47 +1,17 @@
-import {
-  DEPOSIT_CONSTANTS,
-  isLimitExecutionOrderType,
-  isTriggerOrderType,
-  type PerpsOrderParams,
-} from '@nembra/perps-controller';
+import { DEPOSIT_CONSTANTS, type PerpsOrderParams } from '@nembra/perps-controller';
 import { useNavigation } from '@react-navigation/native';
 import { useRef, useState } from 'react';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
-import { canonicalizeOrderPrice } from '../maths/orderAmounts';
 import { toPerpsEntryAttribution } from '../trading/derivePerpsTradeAction';
 import { readTrader } from '../trading/tradeSteps';
 import { usePerpsTrading } from '../trading/usePerpsTrading';
 import type { PerpsOrderForm } from './orderForm';
 import { usePerpsOrderContext, usePerpsOrderFigures } from './PerpsOrderProvider';
+import { toOrderParams } from './reckonOrder';
 import type { PerpsOrderFigures } from './useOrderFigures';
 
 const { MODALS } = RouteNames.PERPS;
-
-/** The order as it stands on the screen. */
-export function toOrderParams(form: PerpsOrderForm, figures: PerpsOrderFigures, source?: string): PerpsOrderParams {
-  const { asset, direction, type, leverage, reduceOnly } = form;
-  const { size, szDecimals, marketPrice, maxSlippageBps, fees } = figures;
-  const write = (price: string) => canonicalizeOrderPrice(price, szDecimals);
-  const [takeProfitPrice, stopLossPrice] = [write(form.takeProfitPrice), write(form.stopLossPrice)];
-  return {
-    symbol: asset,
-    isBuy: direction === 'long',
-    size,
-    orderType: type,
-    currentPrice: marketPrice,
-    ...(isLimitExecutionOrderType(type) ? { price: write(form.limitPrice) } : { maxSlippageBps }),
-    ...(isTriggerOrderType(type) && { triggerPrice: write(form.triggerPrice) }),
-    ...(reduceOnly ? { reduceOnly } : { leverage }),
-    // The exits of an order that still waits for its price would have nothing to close.
-    ...(!reduceOnly && !isTriggerOrderType(type) && { takeProfitPrice, stopLossPrice }),
-    trackingData: {
-      ...(source && { source }),
-      ...toPerpsEntryAttribution({ source }),
-      ...(fees.protocolFeeRate !== undefined && { hlFeeRate: fees.protocolFeeRate }),
-    },
-  };
-}
 
 /** Places the order that the screen shows, once. Gives whether the exchange has taken it. */
 export function usePlaceOrder({ source }: { source?: string } = {}) {
@@ -66,7 +36,13 @@ export function usePlaceOrder({ source }: { source?: string } = {}) {
     isBusy.current = true;
     setPlacing(true);
     try {
-      const isSent = await send(toOrderParams(orderForm, figures, source));
+      const { protocolFeeRate } = figures.fees;
+      const trackingData = {
+        ...(source && { source }),
+        ...toPerpsEntryAttribution({ source }),
+        ...(protocolFeeRate !== undefined && { hlFeeRate: protocolFeeRate }),
+      };
+      const isSent = await send({ ...toOrderParams(orderForm, figures), trackingData });
       if (isSent) {
         sent.current = orderForm;
         forget();
@@ -98,7 +74,7 @@ const RESERVE = 1.03;
 /** What has to be paid in before the order can be placed. Nothing where that is not all that is missing. */
 export function getMissingDollars({
   obstacles,
-  margin,
+  requiredMargin,
   fees,
   availableBalance,
   size,
@@ -107,6 +83,6 @@ export function getMissingDollars({
   if (!isMarketKnown) return undefined;
   const [first, ...others] = obstacles;
   if (first?.kind !== 'margin' || others.length > 0 || !(Number(size) > 0)) return undefined;
-  const missing = (margin + (fees.totalFee ?? 0)) * RESERVE - availableBalance;
+  const missing = (requiredMargin + (fees.totalFee ?? 0)) * RESERVE - availableBalance;
   return Math.max(Number(DEPOSIT_CONSTANTS.MinAmount), Math.ceil(missing)).toFixed();
 }

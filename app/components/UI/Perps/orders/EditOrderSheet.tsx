@@ -8,7 +8,14 @@ import { useMarketLeverage } from '../hooks/useMarketLeverage';
 import { useMinimumOrderAmount } from '../hooks/useMinimumOrderAmount';
 import { usePerpsLiveAccount } from '../hooks/usePerpsLiveAccount';
 import { usePerpsMarketData } from '../hooks/usePerpsMarketData';
-import { canonicalizeOrderPrice, getIncrementalMarginInsufficientBalanceError } from '../maths/orderAmounts';
+import { usePerpsLivePrices } from '../hooks/usePerpsPrices';
+import {
+  canonicalizeOrderPrice,
+  getIncrementalMarginInsufficientBalanceError,
+  isLimitPassed,
+} from '../maths/orderAmounts';
+import { getPerpsOrderTpSlWarnings } from '../maths/tpsl';
+import { describeExits } from '../order/useOrderFigures';
 import { KeypadEntrySheet } from '../parts/KeypadEntrySheet';
 import { PerpsOrderDetailsViewSelectorsIDs as ids } from '../testIds';
 import { readTrader } from '../trading/tradeSteps';
@@ -29,7 +36,8 @@ export function EditOrderSheet({
   /** Tells when the change goes out, and when it has been answered. */
   onSending?: (isSending: boolean) => void;
 }) {
-  const { symbol, price, remainingSize, size, reduceOnly } = order;
+  const { symbol, price, remainingSize, size, reduceOnly, takeProfitPrice, stopLossPrice } = order;
+  const direction = order.side === 'buy' ? 'long' : 'short';
   const left = remainingSize || size;
   const isPrice = field === 'price';
   const mask = useMask();
@@ -40,6 +48,7 @@ export function EditOrderSheet({
   const { minimumOrderAmount } = useMinimumOrderAmount({ asset: symbol });
   const { account } = usePerpsLiveAccount({ throttleMs: 500 });
   const leverage = useMarketLeverage(symbol);
+  const marketPrice = Number(usePerpsLivePrices({ symbols: [symbol], throttleMs: 500 })[symbol]?.price) || 0;
   const szDecimals = marketData?.szDecimals ?? DECIMAL_PRECISION_CONFIG.FallbackSizeDecimals;
 
   /** The exchange takes only so many figures of a price. */
@@ -55,6 +64,9 @@ export function EditOrderSheet({
   };
   const worth = Number(next.size) * Number(next.price);
   const isUnchanged = new BigNumber(text || 0).eq(isPrice ? price : left);
+  const limit = { limitPrice: next.price, direction, marketPrice } as const;
+  const isFilledAtOnce = isLimitPassed({ type: 'limit', ...limit });
+  const warnings = getPerpsOrderTpSlWarnings({ orderType: 'limit', ...limit, takeProfitPrice, stopLossPrice });
   const error = findError();
 
   function findError(): string | undefined {
@@ -70,7 +82,7 @@ export function EditOrderSheet({
       reduceOnly,
       mask,
     });
-    return missing || undefined;
+    return missing || describeExits(warnings, direction)[0];
   }
 
   const change = (typed: string) => {
@@ -85,8 +97,8 @@ export function EditOrderSheet({
       price: next.price,
       orderType: 'limit' as const,
       ...(reduceOnly && { reduceOnly }),
-      ...(order.takeProfitPrice && { takeProfitPrice: order.takeProfitPrice }),
-      ...(order.stopLossPrice && { stopLossPrice: order.stopLossPrice }),
+      ...(takeProfitPrice && { takeProfitPrice }),
+      ...(stopLossPrice && { stopLossPrice }),
     };
     onSending?.(true);
     const { success } = await editOrder({ orderId: order.orderId, newOrder }, { trader });
@@ -102,7 +114,7 @@ export function EditOrderSheet({
       unit={isPrice ? undefined : getPerpsDisplaySymbol(symbol)}
       // Until the rules are known, nothing finer can be typed than they may allow.
       decimals={isPrice ? DECIMAL_PRECISION_CONFIG.MaxPriceDecimals : (marketData?.szDecimals ?? 0)}
-      note={formatPerpsFiat(worth)}
+      note={isFilledAtOnce ? strings('perps.order.filled_at_once') : formatPerpsFiat(worth)}
       error={error}
       // Cut by another market's rules, a price or a size would become another one.
       obstacle={marketData || isLoading ? undefined : strings('perps.order.validation.no_rules')}

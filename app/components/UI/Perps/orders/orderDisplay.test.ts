@@ -53,7 +53,7 @@ it('puts the exits that an order will place behind it, but those that are placed
   expect(buildDisplayOrdersWithSyntheticTpsl([parent])[2]).toMatchObject({
     side: 'sell',
     triggerPrice: '90000',
-    detailedOrderType: 'Stop Limit',
+    detailedOrderType: 'Stop Market',
   });
 });
 
@@ -72,7 +72,14 @@ it('writes the rows of positions and orders', () => {
   const texts = (display: object) => Object.values(display).slice(0, 4);
   expect(texts(getPositionListDisplay(position))).toEqual(['BTC 20x short', '0.5 BTC', '$48,000', '-$27.10 (-4.1%)']);
   expect(texts(getOrderListDisplay(order))).toEqual(['Limit long', '0.02 BTC', '$94,500', 'Limit price']);
-  expect(texts(getOrderListDisplay(exit))).toEqual(['Take Profit Market', '0.02 BTC', '$105,000', 'Trigger price']);
+  expect(texts(getOrderListDisplay({ ...exit, originalSize: '1.23456' }))).toEqual([
+    'Closes long · Take profit market',
+    '1.23456 BTC',
+    '$105,000',
+    'Trigger price',
+  ]);
+  const stop = { ...exit, side: 'buy', reduceOnly: false, detailedOrderType: 'Stop Limit' } as const;
+  expect(getOrderListDisplay(stop).title).toBe('Long · Stop limit');
   expect(texts(getOrderListDisplay({ ...order, orderType: 'market', price: '0' })).slice(2)).toEqual([
     'Market',
     'Market price',

@@ -1,13 +1,9 @@
 import { formatPerpsFiat, getPerpsDisplaySymbol, type PerpsOrder, type PerpsPosition } from '@nembra/perps-controller';
 import { BigNumber } from 'bignumber.js';
 import { strings } from '~/locales/i18n';
-import {
-  formatPercentage,
-  formatPnl,
-  formatPositionSize,
-  PRICE_RANGES_MINIMAL_VIEW,
-  PRICE_RANGES_UNIVERSAL,
-} from '~/util/perps';
+import { formatPercentage, formatPnl, PRICE_RANGES_MINIMAL_VIEW, PRICE_RANGES_UNIVERSAL } from '~/util/perps';
+import { describeCoins } from './describeCoins';
+import { getOrderPositionDirection } from './orderRules';
 
 const SIZE_TOLERANCE = 1e-8;
 const PRICE_TOLERANCE = 1e-8;
@@ -37,13 +33,21 @@ export function resolveOrderDisplayPriceAndLabel(order: PerpsOrder): {
   return { priceValue: price, labelKey: isLimit ? 'perps.order.limit_price' : 'perps.order.market_price' };
 }
 
-/** "Limit long", "Limit, closes short", or the exchange's own words for one that waits for a price. */
+/** "Limit long", "Long · Stop market", "Closes short · Limit": where the type is long, the side comes first. */
 export function formatOrderLabel(order: PerpsOrder): string {
-  if (isTriggerOrder(order) && order.detailedOrderType) return order.detailedOrderType;
-  const type = strings(isLimitLike(order) ? 'perps.order.limit' : 'perps.order.market');
-  const isLong = (order.side === 'buy') !== (order.reduceOnly === true);
-  const side = strings(isLong ? 'perps.market.long_lowercase' : 'perps.market.short_lowercase');
-  return strings(order.reduceOnly ? 'perps.order.closing_label' : 'perps.order.opening_label', { type, side });
+  const type = strings(getOrderTypeKey(order));
+  const direction = getOrderPositionDirection(order);
+  const side = strings(`perps.market.${direction}_lowercase`);
+  if (order.reduceOnly) return strings('perps.order.closing_label', { type, side });
+  if (isTriggerOrder(order)) return `${strings(`perps.trade.${direction}`)} · ${type}`;
+  return strings('perps.order.opening_label', { type, side });
+}
+
+function getOrderTypeKey(order: PerpsOrder) {
+  const { detailedOrderType } = order;
+  const execution = isLimitLike(order) && !contains(detailedOrderType, 'market') ? 'limit' : 'market';
+  if (!isTriggerOrder(order) || !detailedOrderType) return `perps.order.${execution}` as const;
+  return `perps.order.${contains(detailedOrderType, 'take profit') ? 'take_profit' : 'stop'}_${execution}` as const;
 }
 
 /** Whether an order closes all of a position, so that it belongs to the position's card. */
@@ -80,7 +84,8 @@ function buildExit(parent: PerpsOrder, kind: keyof typeof EXITS): PerpsOrder | u
   const price = readPositive(parent[exit.price])?.toFixed();
   const size = parent.originalSize || parent.size;
   if (!price || !size) return undefined;
-  const isMarket = parent.orderType === 'market' || contains(parent.detailedOrderType, 'market');
+  // However the order itself is filled, its stop loss takes whatever the market gives, and its take profit a price.
+  const isMarket = kind === 'stopLoss';
   return {
     orderId: parent[exit.id]?.trim() || `${parent.orderId}${exit.suffix}`,
     parentOrderId: parent.orderId,
@@ -142,13 +147,11 @@ export type ListDisplay = {
 
 /** The four texts of a position's row. */
 export function getPositionListDisplay(position: PerpsPosition): ListDisplay {
-  const symbol = getPerpsDisplaySymbol(position.symbol);
-  const size = Number.parseFloat(position.size);
-  const side = strings(size > 0 ? 'perps.market.long_lowercase' : 'perps.market.short_lowercase');
+  const side = strings(Number(position.size) > 0 ? 'perps.market.long_lowercase' : 'perps.market.short_lowercase');
   const pnl = Number(position.unrealizedPnl);
   return {
-    title: `${symbol} ${position.leverage.value}x ${side}`,
-    description: `${formatPositionSize(Math.abs(size))} ${symbol}`,
+    title: `${getPerpsDisplaySymbol(position.symbol)} ${position.leverage.value}x ${side}`,
+    description: describeCoins(position.size, position.symbol),
     valueText: formatPerpsFiat(position.positionValue, { ranges: PRICE_RANGES_MINIMAL_VIEW }),
     subvalueText: `${formatPnl(pnl)} (${formatPercentage(Number(position.returnOnEquity) * 100, 1)})`,
     subvalueColor: pnl < 0 ? 'error-default' : 'success-default',
@@ -160,7 +163,7 @@ export function getOrderListDisplay(order: PerpsOrder): ListDisplay {
   const { priceValue, labelKey } = resolveOrderDisplayPriceAndLabel(order);
   return {
     title: formatOrderLabel(order),
-    description: `${formatPositionSize(order.originalSize)} ${getPerpsDisplaySymbol(order.symbol)}`,
+    description: describeCoins(order.originalSize, order.symbol),
     valueText:
       priceValue === null
         ? strings('perps.order.market')

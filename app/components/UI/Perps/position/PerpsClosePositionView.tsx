@@ -37,7 +37,8 @@ import { usePerpsMarketData } from '../hooks/usePerpsMarketData';
 import { type PerpsOrderFees, toShownRates, usePerpsOrderFees } from '../hooks/usePerpsOrderFees';
 import { usePerpsLivePrices } from '../hooks/usePerpsPrices';
 import { usePerpsTopOfBook } from '../hooks/usePerpsTopOfBook';
-import { getMinimumAtWorstPrice } from '../maths/orderAmounts';
+import { getMinimumAtWorstPrice, getProspectiveExecutionPrice, isLimitPassed } from '../maths/orderAmounts';
+import { FilledAtOnceNote } from '../order/FilledAtOnceNote';
 import { PerpsLimitPriceSheet } from '../order/PerpsLimitPriceSheet';
 import { PerpsOrderTypeSheet, PLAIN_ORDER_TYPES } from '../order/PerpsOrderTypeSheet';
 import { determineMakerStatus, getPositionDirection } from '../orders/orderRules';
@@ -102,10 +103,12 @@ function CloseForm({
   const szDecimals = marketData?.szDecimals ?? DECIMAL_PRECISION_CONFIG.FallbackSizeDecimals;
   const isLong = getPositionDirection(position.size) !== 'short';
   const isLimit = type === 'limit';
-  const price = (isLimit && Number(limitPrice)) || live || Number(position.entryPrice);
-  const figures = getCloseFigures({ position, percent, price, szDecimals });
   // Closing a long sells.
   const direction = isLong ? 'short' : 'long';
+  const offered = isLimit && Number(isLong ? top?.bestBid : top?.bestAsk);
+  const prices = { type, direction, limitPrice, marketPrice: offered || live || 0 } as const;
+  const price = getProspectiveExecutionPrice(prices) || Number(position.entryPrice);
+  const figures = getCloseFigures({ position, percent, price, szDecimals });
   const isMaker = determineMakerStatus({
     orderType: type,
     limitPrice,
@@ -222,6 +225,7 @@ function CloseForm({
             testID={ids.LIMIT_PRICE}
           />
         ) : null}
+        {isLimitPassed(prices) ? <FilledAtOnceNote /> : null}
         <PerpsCloseSummary pnl={figures.pnl} fees={fees} receives={figures.receives(fees.totalFee ?? 0)} />
       </Screen>
       {sheet === 'type' ? (

@@ -22,28 +22,29 @@ import {
 } from '@nembra/perps-controller';
 import { formatPercent } from '@nembra/primitives';
 import { useNavigation } from '@react-navigation/native';
-import { useEffect, useRef, useState } from 'react';
-import { type ScrollView, View } from 'react-native';
+import { type Ref, useRef, useState } from 'react';
+import { View } from 'react-native';
 import { Keypad, QuickAmounts } from '~/components/UI/AmountEntry';
 import { locale, strings } from '~/locales/i18n';
-import { withDecimalMark } from '~/util/amounts';
+import { withCurrencySign, withDecimalMark } from '~/util/amounts';
 import { ImpactMoment, playImpact } from '~/util/haptics';
 import { useParams } from '~/util/navigation/navUtils';
 import { formatPerpsFiat, formatPerpsPrice } from '~/util/perps';
 import { useLeaveOnSwitch } from '../frame/useLeaveOnSwitch';
 import { usePerpsLineState } from '../hooks/usePerpsConnectionState';
 import { usePerpsLivePrices } from '../hooks/usePerpsPrices';
+import { getProspectiveExecutionPrice } from '../maths/orderAmounts';
 import {
   calculateExpectedPnl,
   formatRoEPercentageDisplay,
   getPerpsOrderTpSlWarnings,
   hasTPSLValuesChanged,
-  validateTPSLPrices,
 } from '../maths/tpsl';
 import { describeExits } from '../order/useOrderFigures';
 import { PerpsTPSLViewSelectorsIDs as ids } from '../testIds';
 import { PerpsInfoButton } from '../tooltips/PerpsInfoButton';
 import { toPerpsEntryAttribution } from '../trading/derivePerpsTradeAction';
+import { useActiveSection } from './useActiveSection';
 import { type ExitForm, type ExitKind, useTpslForm } from './useTpslForm';
 
 export type TPSLParams = {
@@ -53,8 +54,10 @@ export type TPSLParams = {
   /** In coins. */
   size: string;
   szDecimals?: number;
-  /** Of a limit order or of a position; otherwise the present price counts. */
+  /** Where the position was entered. */
   entryPrice?: number;
+  /** The limit of an order that is being set up. Without one it is filled at the present price. */
+  limitPrice?: string;
   liquidationPrice?: number;
   initialTakeProfitPrice?: string;
   initialStopLossPrice?: string;
@@ -72,7 +75,6 @@ export type TPSLParams = {
 
 type Field = `${ExitKind}${'Price' | 'Percentage'}`;
 
-const FAR_DOWN = 10_000;
 const PRESETS = { takeProfit: [10, 25, 50, 100], stopLoss: [-5, -10, -25, -50] } as const;
 const { POSITION_SCREEN, TRADE_SCREEN } = PERPS_EVENT_VALUE.RISK_MANAGEMENT_SOURCE;
 
@@ -82,19 +84,17 @@ export function PerpsTPSLView() {
   const tw = useTailwind();
   const navigation = useNavigation();
   const params = useParams<TPSLParams>();
-  const { asset, direction, leverage, position, szDecimals, liquidationPrice, size } = params;
+  const { asset, direction, leverage, position, szDecimals, limitPrice, liquidationPrice, size } = params;
   const { isLive } = usePerpsLineState();
   const live = Number(usePerpsLivePrices({ symbols: [asset], throttleMs: 500 })[asset]?.price);
   const currentPrice = isLive && live > 0 ? live : undefined;
-  const entryPrice = params.entryPrice ?? currentPrice;
+  const type = limitPrice ? 'limit' : 'market';
+  const expected = getProspectiveExecutionPrice({ type, direction, limitPrice, marketPrice: currentPrice ?? 0 });
+  const entryPrice = params.entryPrice ?? (expected || undefined);
   const [field, setField] = useState<Field>();
   const isLeaving = useRef(false);
-  const scroll = useRef<ScrollView>(null);
-  // The keypad takes the lower half: what is typed into moves above it.
-  useEffect(() => {
-    if (field) scroll.current?.scrollTo({ y: field.startsWith('stopLoss') ? FAR_DOWN : 0 });
-  }, [field]);
-  const basis = { currentPrice: live || undefined, direction, leverage, entryPrice: params.entryPrice };
+  const { scrollRef, sectionRef, scrollProps } = useActiveSection(field && kindOf(field));
+  const basis = { currentPrice: live || undefined, direction, leverage, entryPrice };
   const { form, changePrice, changePercentage, choosePreset, clear } = useTpslForm({
     initialTakeProfitPrice: params.initialTakeProfitPrice,
     initialStopLossPrice: params.initialStopLossPrice,
@@ -105,27 +105,20 @@ export function PerpsTPSLView() {
 
   const { takeProfit, stopLoss } = form;
   const hasSeveral = position !== undefined && Math.max(position.takeProfitCount, position.stopLossCount) > 1;
-  // An order at a limit is only there once the market has come to it.
-  const reference = position ? currentPrice : entryPrice;
   const hasChanged = hasTPSLValuesChanged(
     [takeProfit.price, stopLoss.price],
     [params.initialTakeProfitPrice, params.initialStopLossPrice],
   );
-  const isValid = validateTPSLPrices(takeProfit.price, stopLoss.price, {
-    currentPrice: reference,
-    direction,
-    liquidationPrice,
-  });
-  const canConfirm = hasChanged && isValid && currentPrice !== undefined;
   const warnings = getPerpsOrderTpSlWarnings({
-    orderType: position || !params.entryPrice ? 'market' : 'limit',
-    limitPrice: String(params.entryPrice ?? ''),
+    orderType: type,
+    limitPrice,
     direction,
     takeProfitPrice: takeProfit.price,
     stopLossPrice: stopLoss.price,
     liquidationPrice,
-    marketPrice: reference,
+    marketPrice: currentPrice,
   });
+  const canConfirm = hasChanged && describeExits(warnings, direction).length === 0 && currentPrice !== undefined;
   const errors = {
     takeProfit: describeExits(
       { ...warnings, doesStopLossRiskLiquidation: false, isStopLossPriceInvalid: false },
@@ -134,7 +127,7 @@ export function PerpsTPSLView() {
     stopLoss: describeExits({ ...warnings, isTakeProfitPriceInvalid: false }, direction)[0],
   };
 
-  const type = (text: string) => {
+  const enter = (text: string) => {
     if (field === 'takeProfitPrice') changePrice('takeProfit', text);
     if (field === 'stopLossPrice') changePrice('stopLoss', text);
     if (field === 'takeProfitPercentage') changePercentage('takeProfit', text);
@@ -169,6 +162,7 @@ export function PerpsTPSLView() {
     return (
       <ExitSection
         kind={kind}
+        ref={field && kindOf(field) === kind ? sectionRef : undefined}
         exit={exit}
         field={field}
         error={exit.price ? errors[kind] : undefined}
@@ -187,11 +181,12 @@ export function PerpsTPSLView() {
       headerEndAccessory={hasSeveral ? <PerpsInfoButton contentKey="tpsl_count_warning" /> : null}
       onBack={navigation.goBack}
       testID={ids.CONTAINER}
-      scrollRef={scroll}
+      scrollRef={scrollRef}
+      scrollProps={scrollProps}
       footer={
         <>
           {field && typed !== undefined ? (
-            <Keypad value={typed} decimals={field.endsWith('Price') ? 8 : 2} onChange={({ value }) => type(value)} />
+            <Keypad value={typed} decimals={field.endsWith('Price') ? 8 : 2} onChange={({ value }) => enter(value)} />
           ) : null}
           <Button isFullWidth isDisabled={!canConfirm} onPress={confirm} testID={ids.CONFIRM_BUTTON}>
             {strings(position ? 'perps.tpsl.update' : 'perps.tpsl.set')}
@@ -203,6 +198,7 @@ export function PerpsTPSLView() {
         <View>
           <Fact label={strings('perps.tpsl.current_price')} price={live} />
           {params.entryPrice ? <Fact label={strings('perps.tpsl.entry_price')} price={params.entryPrice} /> : null}
+          {limitPrice ? <Fact label={strings('perps.order.limit_price')} price={Number(limitPrice)} /> : null}
           {liquidationPrice ? <Fact label={strings('perps.tpsl.liquidation_price')} price={liquidationPrice} /> : null}
         </View>
         {drawSection('takeProfit')}
@@ -224,6 +220,7 @@ const Fact = ({ label, price }: { label: string; price: number }) => (
 
 function ExitSection({
   kind,
+  ref,
   exit: { price, percentage, preset },
   field,
   error,
@@ -233,6 +230,7 @@ function ExitSection({
   onClear,
 }: {
   kind: ExitKind;
+  ref?: Ref<View>;
   exit: ExitForm;
   field: Field | undefined;
   error?: string;
@@ -248,7 +246,7 @@ function ExitSection({
   const gain = strings(isProfit ? 'perps.tpsl.gain' : 'perps.tpsl.loss');
   const shownPercentage = formatRoEPercentageDisplay(percentage, field === percentageField);
   return (
-    <View style={tw('gap-3')}>
+    <View ref={ref} collapsable={false} style={tw('gap-3')}>
       <SectionHeader
         title={title}
         endAccessory={
@@ -270,7 +268,7 @@ function ExitSection({
       <View style={tw('flex-row gap-3')}>
         <EntryField
           label={strings('perps.tpsl.price')}
-          text={price && `$${withDecimalMark(locale, price)}`}
+          text={price && withCurrencySign(withDecimalMark(locale, price))}
           isActive={field === priceField}
           onPress={() => onField(priceField)}
           testID={`${ids.FIELD}${priceField}`}

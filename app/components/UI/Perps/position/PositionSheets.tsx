@@ -22,6 +22,7 @@ import { usePerpsLiveAccount, usePerpsLivePositions } from '../hooks/usePerpsLiv
 import { usePerpsMaxSlippage } from '../hooks/usePerpsMaxSlippage';
 import { usePerpsLivePrices } from '../hooks/usePerpsPrices';
 import { calculateLiquidation, toHolding } from '../maths/liquidation';
+import { describeLostExits } from '../order/describeOutcome';
 import { describeCoins } from '../orders/describeCoins';
 import { getPositionDirection } from '../orders/orderRules';
 import { KeypadEntrySheet } from '../parts/KeypadEntrySheet';
@@ -157,7 +158,9 @@ function FlipSheet({ position, onOpen }: SheetProps) {
         </ButtonRow>
       }
     >
-      <Text color={TextColor.TextAlternative}>{strings('perps.flip.text', { size })}</Text>
+      <Text color={TextColor.TextAlternative}>
+        {[strings('perps.flip.text', { size }), describeLostExits(position)].filter(Boolean).join(' ')}
+      </Text>
       {isLive ? null : (
         <HelpText severity={HelpTextSeverity.Danger} showIcon>
           {strings('perps.order.validation.no_price')}

@@ -25,6 +25,7 @@ import { strings } from '~/locales/i18n';
 import { formatPerpsFiat, formatPerpsPrice, formatPositionSize } from '~/util/perps';
 import { toShownRates } from '../hooks/usePerpsOrderFees';
 import { canonicalizeOrderPrice } from '../maths/orderAmounts';
+import { describeOutcome } from '../order/describeOutcome';
 import { OrderSheet, type OrderSheetName } from '../order/OrderSheet';
 import { writeLeverage } from '../order/PerpsLeverageSheet';
 import { usePerpsOrderContext, usePerpsOrderFigures } from '../order/PerpsOrderProvider';
@@ -61,7 +62,7 @@ export function PerpsProOrderForm() {
   useTradeConsidered('keyboard');
 
   const { asset, direction, type, leverage, reduceOnly, limitPrice, triggerPrice } = orderForm;
-  const { size, szDecimals, canPlace, marketPrice, executionPrice } = figures;
+  const { size, szDecimals, canPlace, hasExits, executionPrice } = figures;
   const missing = getMissingDollars(figures);
   const hasSize = Number(size) > 0;
   const closeSheet = () => setSheet(undefined);
@@ -130,19 +131,19 @@ export function PerpsProOrderForm() {
           testID={ids.REDUCE_ONLY}
         />
       </View>
-      {reduceOnly || isTriggerOrderType(type) ? null : (
+      {hasExits ? (
         <View style={tw('flex-row')}>
           <ProSelect
             label={
               orderForm.takeProfitPrice || orderForm.stopLossPrice
-                ? summarizeExits(orderForm, marketPrice ?? executionPrice)
+                ? summarizeExits(orderForm, executionPrice)
                 : strings('perps.order.exits')
             }
             onPress={editExits}
             testID={ids.EXITS}
           />
         </View>
-      )}
+      ) : null}
       <Summary onSlippage={() => setSheet('slippage')} />
       <Notices />
       <Button
@@ -220,18 +221,16 @@ function ShareOfAvailable() {
 
 function Summary({ onSlippage }: { onSlippage: () => void }) {
   const tw = useTailwind();
-  const { orderForm } = usePerpsOrderContext();
-  const { margin, worth, liquidationPrice, fees } = usePerpsOrderFigures();
+  const { margin, worth, liquidationPrice, fees, outcome } = usePerpsOrderFigures();
   const slippage = useSlippageText();
   const nothing = PERPS_CONSTANTS.FallbackDataDisplay;
-  const isOpening = !orderForm.reduceOnly && worth > 0;
   return (
     <View style={tw('py-1')}>
       <SummaryRow label={strings('perps.order.margin')} testID={ids.MARGIN}>
-        {isOpening ? formatPerpsFiat(margin) : nothing}
+        {outcome ? formatPerpsFiat(margin) : nothing}
       </SummaryRow>
       <SummaryRow label={strings('perps.order.liquidation_price')} testID={ids.LIQUIDATION_PRICE}>
-        {isOpening && liquidationPrice ? formatPerpsPrice(liquidationPrice) : nothing}
+        {liquidationPrice ? formatPerpsPrice(liquidationPrice) : nothing}
       </SummaryRow>
       {slippage ? (
         <SummaryRow
@@ -296,12 +295,19 @@ function SummaryRow({
 function Notices() {
   const tw = useTailwind();
   const { orderForm } = usePerpsOrderContext();
-  const { obstacles, size } = usePerpsOrderFigures();
+  const figures = usePerpsOrderFigures();
+  const { obstacles, size, isFilledAtOnce } = figures;
+  const facts = [isFilledAtOnce && strings('perps.order.filled_at_once'), describeOutcome(figures)].filter(Boolean);
   // An empty form is not reproached with what is still missing.
   const isEmpty = !(Number(size) > 0) && !orderForm.reduceOnly;
   if (isEmpty) return null;
   return (
     <View style={tw('gap-2')}>
+      {facts.length > 0 ? (
+        <Text variant={TextVariant.BodyXs} color={TextColor.TextAlternative} testID={ids.OUTCOME}>
+          {facts.join(' ')}
+        </Text>
+      ) : null}
       {getBlockingNotices(obstacles).map(({ id, variant, message }) =>
         variant === 'banner' ? (
           <BannerAlert key={id} severity="warning" description={message} testID={`${ids.NOTICE}-${id}`} />

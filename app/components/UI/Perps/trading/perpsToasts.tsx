@@ -1,6 +1,4 @@
-import { Text, TextColor, TextVariant } from '@nembra/design-system';
 import { formatPerpsFiat, getPerpsDisplaySymbol, type PerpsPosition } from '@nembra/perps-controller';
-import { formatPercent } from '@nembra/primitives';
 import type { ReactNode } from 'react';
 import { type ToastLabel, type ToastOptions, ToastVariants, toastRef } from '~/component-library/components/Toast';
 import { ActivityTypeFilter, navigateToTransactionDetails, PerpsActivityFilter } from '~/components/UI/Activity';
@@ -9,6 +7,7 @@ import { strings } from '~/locales/i18n';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { openInMain } from '~/util/navigation/openInMain';
+import { formatPercentage } from '~/util/perps';
 import { formatDurationForDisplay } from '../markets/marketRules';
 import { describeCoins } from '../orders/describeCoins';
 
@@ -59,17 +58,8 @@ function describeClosing(size: TradedSize): string {
     : strings('perps.close_position.your_funds_will_be_available_momentarily');
 }
 
-function ReturnLine({ returnOnEquity }: Pick<PerpsPosition, 'returnOnEquity'>) {
-  const percent = Number(returnOnEquity) * 100;
-  return (
-    <Text variant={TextVariant.BodyMd} color={TextColor.PrimaryInverse}>
-      {strings('perps.close_position.your_pnl_is')}{' '}
-      <Text variant={TextVariant.BodyMd} color={percent < 0 ? TextColor.ErrorDefault : TextColor.SuccessDefault}>
-        {formatPercent(percent, { minimumFractionDigits: 2 })}
-      </Text>
-    </Text>
-  );
-}
+const describeReturn = ({ returnOnEquity }: PerpsPosition): string =>
+  `${strings('perps.close_position.your_pnl_is')} ${formatPercentage(Number(returnOnEquity) * 100)}`;
 
 const goToActivityButton = (transactionId: string): ToastOptions['closeButtonOptions'] => ({
   variant: 'Link',
@@ -254,11 +244,11 @@ export const PerpsToastOptions = {
           describeClosing({ direction, amount, symbol }),
         ),
       closeFullPositionSuccess: (position: PerpsPosition, price?: number) => ({
-        ...build(SUCCESS, strings('perps.close_position.position_closed'), <ReturnLine {...position} />),
+        ...build(SUCCESS, strings('perps.close_position.position_closed'), describeReturn(position)),
         closeButtonOptions: pnlHeroCardShareButton(position, price),
       }),
       closePartialPositionSuccess: (position: PerpsPosition, price?: number) => ({
-        ...build(SUCCESS, strings('perps.close_position.position_partially_closed'), <ReturnLine {...position} />),
+        ...build(SUCCESS, strings('perps.close_position.position_partially_closed'), describeReturn(position)),
         closeButtonOptions: pnlHeroCardShareButton(position, price),
       }),
       /** The book held less than was to be closed. */

@@ -45,7 +45,7 @@ import { TraceName } from '~/util/trace';
 import { addTransaction } from '~/util/transaction-controller';
 import { noteOrderOfDeposit } from '../money/orderOfDeposit';
 import { formatOrderLabel } from '../orders/orderDisplay';
-import { getOrderPositionDirection, getPositionDirection } from '../orders/orderRules';
+import { getOrderPositionDirection, getPositionDirection, willFlipPosition } from '../orders/orderRules';
 import { PerpsToastOptions, showPerpsToast } from './perpsToasts';
 import { sideWord } from './sideWord';
 import { actAs, type Gate, type Outcome, once, readTrader, withTrace } from './tradeSteps';
@@ -117,7 +117,7 @@ export function createPerpsTrading(gate: Gate): PerpsTrading {
         const result: PerpsOrderResult = await actAs(start('trade_action', trader), (controller) =>
           placeTraced(params, position, () => controller.placeOrder(params)),
         );
-        if (result.success) tellPlaced(params, result);
+        if (result.success) tellPlaced(params, result, position);
         else if (result.error) showPerpsToast(orderManagement.orderFailed(reasonOf(result.error)));
         return result;
       }),
@@ -324,15 +324,22 @@ async function pay(
 /** The price moves between two presses, and what is asked for does not. */
 const withoutTick = (params: PerpsOrderParams) => ({ ...params, currentPrice: undefined, trackingData: undefined });
 
-function tellPlaced(params: PerpsOrderParams, { filledSize, submittedSize, warnings = [] }: PerpsOrderResult): void {
+function tellPlaced(
+  params: PerpsOrderParams,
+  { filledSize, submittedSize, warnings = [] }: PerpsOrderResult,
+  position: PerpsPosition | undefined,
+): void {
   const { symbol, isBuy, size, orderType } = params;
   const direction = sideWord(isBuy !== (params.reduceOnly === true));
   const asked = submittedSize ?? size;
   const [warning] = warnings;
   const isFilled = Number(filledSize) > 0;
+  const isWhole = isFilled && Number(filledSize) >= Number(asked);
   if (warning) {
     showPerpsToast(orderManagement.orderPlacedWithWarning(reasonOf(warning)));
-  } else if (isFilled && (orderType === 'market' || Number(filledSize) >= Number(asked))) {
+  } else if (isWhole && position && willFlipPosition(position, params)) {
+    showPerpsToast(positionManagement.flip.success(sideWord(isBuy), symbol));
+  } else if (isWhole || (isFilled && orderType === 'market')) {
     showPerpsToast(orderManagement.orderFilled({ direction, filled: filledSize!, asked, symbol }));
   } else showPerpsToast(orderManagement.orderPlaced({ direction, amount: asked, symbol }));
 }

@@ -1,3 +1,4 @@
+import { correctedNow } from '@nembra/controller-host';
 import { isValidPrice } from '@nembra/predict-controller';
 import { useMemo } from 'react';
 import { useLiveMarketPrices } from '../queries/useLiveMarketPrices';
@@ -7,7 +8,8 @@ import type { ChartSeries } from './layOutChart';
 export function useLiveSeries(series: readonly ChartSeries[]): readonly ChartSeries[] {
   const { getPrice } = useLiveMarketPrices(series.map(({ id }) => id));
   return useMemo(() => {
-    const timestamp = Date.now();
+    // The points before it carry the venue's time.
+    const timestamp = correctedNow();
     return series.map((one) => {
       const { bestBid, bestAsk } = getPrice(one.id) ?? {};
       if (!isValidPrice(bestBid) || !isValidPrice(bestAsk)) return one;

@@ -1,7 +1,7 @@
 import { Screen, type ScreenProps, useTailwind, useThemeColors } from '@nembra/design-system';
 import { PredictEventValues, type PredictMarketRecord, PredictMarketStatus } from '@nembra/predict-controller';
 import { useIsFocused, useNavigation } from '@react-navigation/native';
-import { useMemo, useState } from 'react';
+import { useEffect, useEffectEvent, useMemo, useState } from 'react';
 import { RefreshControl, View } from 'react-native';
 import { useInterval } from '~/hooks/useInterval';
 import { useRefresh } from '~/hooks/useRefresh';
@@ -35,7 +35,7 @@ export function MarketDetailsScreen() {
   const { isRefreshing, refresh } = useRefresh(refetch);
   const canBet = useCanBet();
   const refreshControl = <RefreshControl refreshing={isRefreshing} onRefresh={refresh} />;
-  if (market) return <LoadedMarket market={market} refreshControl={refreshControl} />;
+  if (market) return <LoadedMarket market={market} refetchMarket={refetch} refreshControl={refreshControl} />;
   return (
     <Screen
       testID={ids.SCREEN}
@@ -55,8 +55,9 @@ const PAYOUT_INTERVAL_MS = 5000;
 
 function LoadedMarket({
   market,
+  refetchMarket,
   refreshControl,
-}: { market: PredictMarketRecord } & Pick<ScreenProps, 'refreshControl'>) {
+}: { market: PredictMarketRecord; refetchMarket: () => unknown } & Pick<ScreenProps, 'refreshControl'>) {
   const { goBack } = useNavigation();
   const { 'success-default': successColor = '' } = useThemeColors();
   const { entryPoint, ...origin } = useParams<PredictMarketDetailsParams>();
@@ -66,6 +67,12 @@ function LoadedMarket({
   const awaitsPayout = market.status === PredictMarketStatus.CLOSED && positions.some(isOpenPosition);
   const isFocused = useIsFocused();
   useInterval(refetch, { delay: awaitsPayout && isFocused ? PAYOUT_INTERVAL_MS : undefined });
+  // A bet that can be claimed tells that its question is decided before the market has been read again.
+  const claimableCount = positions.filter(({ claimable }) => claimable).length;
+  const readAgain = useEffectEvent(refetchMarket);
+  useEffect(() => {
+    if (claimableCount > 0) void readAgain();
+  }, [claimableCount]);
   const onBuyPress = useBuyPress({
     market,
     entryPoint: entryPoint ?? PredictEventValues.ENTRY_POINT.PREDICT_MARKET_DETAILS,

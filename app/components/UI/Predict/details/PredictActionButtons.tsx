@@ -11,6 +11,7 @@ import { presentOrigin } from '../entry/previewSheet';
 import { type BuyPress, takesBets } from '../entry/useBuyPress';
 import { usePredictActionGuard } from '../entry/usePredictActionGuard';
 import type { PredictMarketDetailsParams } from '../frame/usePredictNavigation';
+import { useIsClaiming } from '../money/useIsClaiming';
 import { PriceButton, type PriceButtonProps } from '../parts/PriceButton';
 import { useLiveMarketPrices } from '../queries/useLiveMarketPrices';
 import {
@@ -56,6 +57,7 @@ function PredictClaimButton() {
   return (
     <Button
       isFullWidth
+      isLoading={useIsClaiming()}
       onPress={() => void executeGuardedAction(claim, { attemptedAction: ATTEMPTED_ACTION.CLAIM, takesMoneyOut: true })}
       testID={PREDICT_CLAIM_BUTTON_TEST_IDS.PREDICT_CLAIM_BUTTON}
     >

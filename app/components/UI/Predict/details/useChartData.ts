@@ -1,3 +1,4 @@
+import { correctedNow } from '@nembra/controller-host';
 import {
   OPEN_PREDICT_OUTCOME_STATUS,
   type PredictMarketRecord,
@@ -44,7 +45,7 @@ export function useChartData({ outcomes, startDate }: PredictMarketRecord, timef
         .map(({ tokens, groupItemTitle }) => ({ id: tokens[0]!.id, label: groupItemTitle || tokens[0]!.title })),
     [outcomes],
   );
-  const isYoung = Date.now() - Date.parse(startDate ?? '') < LONG_SPAN_MS;
+  const isYoung = correctedNow() - Date.parse(startDate ?? '') < LONG_SPAN_MS;
   const fidelity = timeframe === MAX && isYoung ? YOUNG_FIDELITY : TIMEFRAME_FIDELITY[timeframe];
   const histories = useQueries({
     queries: tracked.map(({ id }) => predictPriceHistoryOptions({ marketId: id, interval: timeframe, fidelity })),

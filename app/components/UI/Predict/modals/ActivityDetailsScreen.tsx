@@ -20,11 +20,11 @@ import { useNavigation } from '@react-navigation/native';
 import { Fragment } from 'react';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
-import { getLocaleLanguageCode, strings } from '~/locales/i18n';
+import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { createWebviewNavDetails } from '~/screens/WebPage';
 import { selectPrivacyMode } from '~/selectors/preferencesController';
-import { getIntlDateTimeFormatter } from '~/util/intl';
+import { formatDateAndTime } from '~/util/intl';
 import { useParams } from '~/util/navigation/navUtils';
 import { useCloseScreen } from '~/util/navigation/useCloseScreen';
 import { getPolymarketActivityUrl } from '../positions/getPolymarketActivityUrl';
@@ -57,7 +57,6 @@ export function describeActivity({
   totalNetPnlUsd = netPnlUsd,
 }: PredictTransactionRow): ActivityView {
   const label = (name: 'market' | 'outcome' | 'date' | 'price' | 'shares') => strings(`predict.activity.${name}`);
-  const date = getIntlDateTimeFormatter(getLocaleLanguageCode(), { dateStyle: 'medium', timeStyle: 'short' });
   const transactionRows: Row[] =
     entry.type === 'claimWinnings'
       ? totalNetPnlUsd === undefined
@@ -85,7 +84,7 @@ export function describeActivity({
     marketRows: [
       ...(marketTitle ? [{ label: label('market'), value: marketTitle }] : []),
       ...(outcome ? [{ label: label('outcome'), value: outcome }] : []),
-      { label: label('date'), value: date.format(entry.timestamp * 1000) },
+      { label: label('date'), value: formatDateAndTime(entry.timestamp * 1000) },
     ],
     transactionRows,
   };

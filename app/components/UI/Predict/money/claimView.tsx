@@ -9,7 +9,7 @@ import {
   useTailwind,
 } from '@nembra/design-system';
 import {
-  findByAddress,
+  findClaimedPositions,
   formatPrice,
   type PredictPositionRecord,
   PredictPositionStatus,
@@ -31,20 +31,15 @@ import {
 } from '~/screens/Confirmations';
 import { selectPredictControllerState } from '~/selectors/predictController';
 import { selectPrivacyMode } from '~/selectors/preferencesController';
-import type { RootState } from '~/store/types';
 import { PredictPicture } from '../parts/PredictPicture';
 import { hasRelayedWallet } from './accountKind';
 import { PredictClaimBackground } from './PredictClaimBackground';
 
-const NONE: PredictPositionRecord[] = [];
-
 /** What the transaction claims. */
 function useClaimed() {
   const { txParams } = useTransactionMetadataOrThrow();
-  const positions =
-    useSelector((state: RootState) =>
-      findByAddress(selectPredictControllerState(state).claimablePositions, txParams.from),
-    ) ?? NONE;
+  const claims = useSelector(selectPredictControllerState);
+  const positions = findClaimedPositions(claims, txParams.from);
   const won = positions.filter(({ status }) => status !== PredictPositionStatus.LOST);
   return {
     won,

@@ -1,6 +1,5 @@
 import { COLLATERAL_TOKEN_DECIMALS } from '@nembra/predict-controller';
-import type { Hex } from '@nembra/primitives';
-import { type TransactionMeta, TransactionType } from '@nembra/transaction-controller';
+import { POLYGON_PUSD, POLYGON_USDCE } from '@nembra/transaction-pay-controller';
 import { BigNumber } from 'bignumber.js';
 import { createPayView, type PayArea } from '~/components/UI/TransactionPay';
 import { useTransactionMetadataRequest } from '~/screens/Confirmations';
@@ -8,25 +7,9 @@ import { getInternalAccountByAddress } from '~/util/address';
 import { usePredictBalance } from '../queries/usePredictBalance';
 import { hasRelayedWallet } from './accountKind';
 
-const DEPOSIT_TYPES: readonly (TransactionType | undefined)[] = [
-  TransactionType.predictDeposit,
-  TransactionType.predictDepositAndOrder,
-];
-
-/** The dollar that a deposit brings may be one call of several. */
-function readDepositToken({ nestedTransactions = [], txParams }: TransactionMeta): Hex {
-  const deposit = nestedTransactions.find(({ type }) => DEPOSIT_TYPES.includes(type));
-  return (deposit?.to ?? txParams.to) as Hex;
-}
-
 const DEPOSIT: PayArea = {
   title: 'predict.deposit.title',
-  getToken: (transaction) => ({
-    address: readDepositToken(transaction),
-    chainId: transaction.chainId,
-    symbol: 'pUSD',
-    decimals: COLLATERAL_TOKEN_DECIMALS,
-  }),
+  getToken: ({ chainId }) => ({ ...POLYGON_PUSD, chainId }),
   minimumUsd: 1,
   returnsToSource: true,
 };
@@ -47,12 +30,8 @@ function useWithdrawable(): bigint | undefined {
 /** Takes dollars out of the venue, to arrive as any token on any network. */
 export const predictWithdrawView = createPayView({
   title: 'predict.withdraw.title',
-  getToken: ({ chainId, txParams }) => ({
-    address: txParams.to as Hex,
-    chainId,
-    symbol: 'USDC.e',
-    decimals: COLLATERAL_TOKEN_DECIMALS,
-  }),
+  // The transaction does not tell it for long: after the yes it is a call of an older wallet, to that wallet.
+  getToken: ({ chainId }) => ({ ...POLYGON_USDCE, chainId }),
   useBalance: useWithdrawable,
   isSentByOthers: ({ txParams }) => hasRelayedWallet(txParams.from),
   returnsToSource: true,

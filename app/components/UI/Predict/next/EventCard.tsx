@@ -14,6 +14,7 @@ import {
 import type { NextVenueEvent, NextVenueMarket, NextVenueOutcome } from '@nembra/predict-controller';
 import type { ReactNode } from 'react';
 import { type StyleProp, View, type ViewStyle } from 'react-native';
+import { withCurrencySign } from '~/util/amounts';
 import { type DecimalValue, formatAskPrice, formatMultiplier, formatVolume, getAskPricePercent } from './format';
 
 type Part = { children: ReactNode; style?: StyleProp<ViewStyle>; testID?: string };
@@ -85,7 +86,7 @@ function Volume({ value, testID }: { value: DecimalValue; testID?: string }) {
   if (!volume) return null;
   return (
     <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} testID={testID}>
-      {`$${volume} Vol`}
+      {`${withCurrencySign(volume)} Vol`}
     </Text>
   );
 }

@@ -2,6 +2,7 @@ import { Button, ButtonVariant, FontWeight, Text, TextColor, TextVariant, useTai
 import type { NextVenueEvent } from '@nembra/predict-controller';
 import { View } from 'react-native';
 import { strings } from '~/locales/i18n';
+import { withCurrencySign } from '~/util/amounts';
 import { useParams } from '~/util/navigation/navUtils';
 import { TraceName } from '~/util/trace';
 import { EventLoadingHeader, EventScreenLayout, GameEventHeader, StandardEventHeader } from './EventHeaders';
@@ -54,7 +55,7 @@ function Markets({ event: { markets, volume } }: { event: NextVenueEvent }) {
   return (
     <View style={tw('gap-3')}>
       <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
-        {[traded && `$${traded} Vol`, strings('predict.next.read_only')].filter(Boolean).join(' · ')}
+        {[traded && `${withCurrencySign(traded)} Vol`, strings('predict.next.read_only')].filter(Boolean).join(' · ')}
       </Text>
       {markets.map(({ id, label, status, outcomes }) => (
         <View key={id} style={tw('gap-2 rounded-2xl border border-muted p-4')}>

@@ -1,4 +1,6 @@
 import { BigNumber } from 'bignumber.js';
+import { locale } from '~/locales/i18n';
+import { withDecimalMark } from '~/util/amounts';
 
 /** Prices and volumes come as texts or numbers. They are reckoned as decimals, which lose no half cent. */
 export type DecimalValue = string | number | undefined;
@@ -44,4 +46,5 @@ export function formatVolume(volume: DecimalValue): string | undefined {
 }
 
 /** Without zeros at the end. */
-const round = (value: BigNumber, decimals: number) => value.decimalPlaces(decimals, BigNumber.ROUND_HALF_UP).toFixed();
+const round = (value: BigNumber, decimals: number) =>
+  withDecimalMark(locale, value.decimalPlaces(decimals, BigNumber.ROUND_HALF_UP).toFixed());

@@ -26,6 +26,7 @@ import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { selectPrivacyMode } from '~/selectors/preferencesController';
 import { MONEY_FLOWS } from '../entry/moneyFlows';
 import { usePredictActionGuard } from '../entry/usePredictActionGuard';
+import { useIsClaiming } from '../money/useIsClaiming';
 import { formatFunds } from '../parts/formatFunds';
 import { PredictOfflineState } from '../parts/PredictOfflineState';
 import { PREDICT_PORTFOLIO_TEST_IDS as ids } from './testIds';
@@ -125,6 +126,7 @@ function ClaimButton({
   isHidden: boolean;
 }) {
   const { executeGuardedAction } = usePredictActionGuard({ navigation: useNavigation<NavigationReference>() });
+  const isClaiming = useIsClaiming();
   const { claim } = MONEY_FLOWS;
   const { openPositionCount, claimablePositionCount, claimableAmount, hasClaimableWinnings } = portfolio;
   if (!claim || claimablePositionCount === 0) return null;
@@ -134,6 +136,7 @@ function ClaimButton({
   return (
     <Button
       size={ButtonSize.Md}
+      isLoading={isClaiming}
       onPress={() =>
         void executeGuardedAction(claimAll, { attemptedAction: ATTEMPTED_ACTION.CLAIM, takesMoneyOut: true })
       }

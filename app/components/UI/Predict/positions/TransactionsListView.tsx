@@ -162,22 +162,24 @@ function HistoryRow({ title, detail, icon, amount, isHidden, onPress }: RowProps
       pressedStyle={{ opacity: 0.7 }}
     >
       <PredictPicture image={icon} />
-      <View style={tw('flex-1')}>
-        <Text variant={TextVariant.BodyMd} fontWeight={FontWeight.Medium} numberOfLines={isEnlarged ? undefined : 2}>
-          {title}
-        </Text>
-        <SensitiveText
-          isHidden={isHidden && /\$/.test(detail)}
-          variant={TextVariant.BodySm}
-          color={TextColor.TextAlternative}
-          numberOfLines={isEnlarged ? undefined : 2}
-        >
-          {detail}
+      <View style={tw('flex-1', !isEnlarged && 'flex-row items-center gap-3')}>
+        <View style={tw(!isEnlarged && 'flex-1')}>
+          <Text variant={TextVariant.BodyMd} fontWeight={FontWeight.Medium} numberOfLines={isEnlarged ? undefined : 2}>
+            {title}
+          </Text>
+          <SensitiveText
+            isHidden={isHidden && /\$/.test(detail)}
+            variant={TextVariant.BodySm}
+            color={TextColor.TextAlternative}
+            numberOfLines={isEnlarged ? undefined : 2}
+          >
+            {detail}
+          </SensitiveText>
+        </View>
+        <SensitiveText isHidden={isHidden} variant={TextVariant.BodyMd}>
+          {amount}
         </SensitiveText>
       </View>
-      <SensitiveText isHidden={isHidden} variant={TextVariant.BodyMd}>
-        {amount}
-      </SensitiveText>
     </Touchable>
   );
 }

@@ -50,6 +50,7 @@ it.each([
 it('reckons what positions have gained', () => {
   const held = (initialValue: number, currentValue: number) => ({ initialValue, currentValue }) as never;
   expect(getPositionsPnl([])).toEqual({ amount: 0 });
+  expect(getPositionsPnl([held(20, 19.999)]).amount).toBe(0);
   expect(getPositionsPnl([held(10, 15), held(30, 20)])).toEqual({ amount: -5, percent: -12.5 });
 });
 

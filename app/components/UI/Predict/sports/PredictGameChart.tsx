@@ -1,3 +1,4 @@
+import { correctedNow } from '@nembra/controller-host';
 import { useTailwind, useThemeColors } from '@nembra/design-system';
 import type { PredictGame, PredictMarketRecord } from '@nembra/predict-controller';
 import { keepPreviousData, useQueries } from '@tanstack/react-query';
@@ -71,9 +72,9 @@ function PredictGameChartContent({ market, game, timeframe }: Props & { timefram
 
 function useGameChartData({ market: { outcomes }, game, timeframe }: Props & { timeframe: GameTimeframe }) {
   const background = useThemeColors()['background-default'];
-  const [minute, setMinute] = useState(() => getMinuteTimestamp(Date.now()));
+  const [minute, setMinute] = useState(() => getMinuteTimestamp(correctedNow()));
   const isLive = timeframe === 'live';
-  useInterval(() => setMinute(getMinuteTimestamp(Date.now())), { delay: isLive ? 5000 : undefined });
+  useInterval(() => setMinute(getMinuteTimestamp(correctedNow())), { delay: isLive ? 5000 : undefined });
   const { homeTeam, awayTeam, league } = game;
   const tracked = useMemo(() => {
     const items = buildButtonItems({ outcomes, game: { homeTeam, awayTeam, league } as PredictGame });

@@ -1,3 +1,4 @@
+import { correctedNow } from '@nembra/controller-host';
 import { type PredictGame, PredictPriceHistoryInterval } from '@nembra/predict-controller';
 import { toTimestampSeconds } from '../queries/timestamps';
 
@@ -25,7 +26,7 @@ export const getDefaultTimeframe = (status: string): GameTimeframe =>
 export const getMinuteTimestamp = (timeMs: number) => Math.floor(timeMs / MINUTE_MS) * MINUTE_MS;
 
 /** From when to when a game has been played, in seconds and by whole minutes, so that a minute asks once. */
-export function getGameRange({ startTime, endTime }: Pick<PredictGame, 'startTime' | 'endTime'>, now = Date.now()) {
+export function getGameRange({ startTime, endTime }: Pick<PredictGame, 'startTime' | 'endTime'>, now = correctedNow()) {
   const endMs = Math.min(now, Date.parse(endTime ?? '') || now);
   return {
     startTs: toTimestampSeconds(getMinuteTimestamp(Date.parse(startTime))),

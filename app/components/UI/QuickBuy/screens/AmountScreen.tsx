@@ -33,6 +33,7 @@ import { selectNetworkConfigurationByChainId } from '~/selectors/networkControll
 import type { RootState } from '~/store/types';
 import { formatFiat } from '~/util/amounts';
 import { describeUnverifiedToken } from '~/util/assets';
+import { describeObstacle } from '~/util/describeObstacle';
 import { ImpactMoment, playImpact } from '~/util/haptics';
 import { findNativeSourceToken, getCurrencySymbol } from '~/util/swaps';
 import { useQuickBuyContext } from '../QuickBuyContext';
@@ -80,7 +81,7 @@ export function AmountScreen() {
 
 function SubmissionFailure({ error }: { error: unknown }) {
   if (!(error instanceof UncertainTradeError)) {
-    return <BannerAlert severity="danger" description={strings('quick_buy.not_sent')} />;
+    return <BannerAlert severity="danger" description={describeObstacle(error) ?? strings('quick_buy.not_sent')} />;
   }
   return (
     <BannerAlert
@@ -328,7 +329,8 @@ function FeeLine() {
   const parts = [
     `${strings('quick_buy.network_fee')} ${texts.networkFee}`,
     texts.carriage && `${strings('bridge.carriage')} ${texts.carriageFiat ?? texts.carriage}`,
-    texts.ourFeePercent && `${strings('quick_buy.our_fee')} ${texts.ourFee ?? `${texts.ourFeePercent}%`}`,
+    texts.ourFeePercent &&
+      `${strings('quick_buy.our_fee')} ${texts.ourFee ?? strings('amount_entry.percent', { percent: texts.ourFeePercent })}`,
   ];
   return <Quiet>{parts.filter(Boolean).join(' · ')}</Quiet>;
 }

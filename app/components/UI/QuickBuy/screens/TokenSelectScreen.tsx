@@ -1,4 +1,4 @@
-import { Button, ListItem, Text, TextColor, useTailwind } from '@nembra/design-system';
+import { Button, ListItem, Tag, Text, TextColor, useTailwind } from '@nembra/design-system';
 import { formatTokenQuantity } from '@nembra/primitives';
 import { useState } from 'react';
 import { View } from 'react-native';
@@ -64,10 +64,17 @@ function TokenRow({ token, isSelected, onPress }: { token: BridgeToken; isSelect
   return (
     <ListItem
       avatar={<TokenAvatar address={address} chainId={chainId} name={name} image={image} />}
-      title={symbol}
-      description={isUnverified ? strings('token.unverified') : network}
-      value={balanceFiat ? mask(balanceFiat) : held}
-      subvalue={balanceFiat ? held : undefined}
+      title={name}
+      titleEndAccessory={
+        isUnverified ? (
+          <Tag severity="warning" twClassName="self-center">
+            {strings('token.unverified')}
+          </Tag>
+        ) : undefined
+      }
+      description={held ? network : [symbol, network].filter(Boolean).join(' · ')}
+      value={held}
+      subvalue={balanceFiat && mask(balanceFiat)}
       isSelected={isSelected}
       onPress={onPress}
       testID={IDs.token(symbol)}

@@ -9,6 +9,7 @@ import { strings } from '~/locales/i18n';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { PostTradeStatus, selectTradeStatus } from '~/selectors/tradeStatus';
 import { AnalyticsEventBuilder, analytics } from '~/util/analytics';
+import { describeObstacle } from '~/util/describeObstacle';
 import { NotificationMoment } from '~/util/haptics';
 import { QuickBuyEventProperties as Properties, QuickBuyEventValues as Values } from './analytics';
 import { getTrackedQuickBuyTrade, markQuickBuyTradeSettled, type QuickBuyTradeRecord } from './tradeRegistry';
@@ -55,7 +56,7 @@ export function showQuickBuyFailure(
 ): void {
   const isUncertain = error instanceof UncertainTradeError;
   const title = failedTitle ?? strings(`quick_buy.${mode}_failed`, { symbol });
-  const reason = strings(id ? 'quick_buy.failed_on_chain' : 'quick_buy.failed_before');
+  const reason = describeObstacle(error) ?? strings(id ? 'quick_buy.failed_on_chain' : 'quick_buy.failed_before');
   toasts.showToast({
     variant: ToastVariants.Icon,
     iconName: 'CircleX',

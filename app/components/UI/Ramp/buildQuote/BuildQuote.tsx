@@ -19,7 +19,7 @@ import { useIsFocused } from '@react-navigation/native';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
-import { AmountFigure, AmountPercentKeypad } from '~/components/UI/AmountEntry';
+import { AmountFigure, AmountPercentKeypad, useKeyHeights } from '~/components/UI/AmountEntry';
 import { EngineHolder } from '~/core/Engine/holder';
 import { locale, strings } from '~/locales/i18n';
 import { RouteNames } from '~/navigation/routes';
@@ -129,6 +129,7 @@ export function BuildQuote() {
     }
   }
 
+  const { isShort } = useKeyHeights();
   const symbol = token?.symbol ?? '';
   const fees = quote?.quote.totalFees;
   return (
@@ -152,19 +153,24 @@ export function BuildQuote() {
       }
       footer={
         <View style={tw('-mb-6 -mt-4')}>
-          <View style={tw('min-h-11 justify-center pb-2')}>
+          <View style={tw('justify-center pb-2', !isShort && 'min-h-11')}>
             <ActionMessage {...{ error, limitMessage, quoteError, provider, amount }} />
           </View>
           <AmountPercentKeypad
             value={text}
             decimals={getFiatDecimals(currency)}
             onChange={({ value }) => change(value)}
-            quickAmounts={quickAmounts.map((sum) => ({
-              label: formatCurrency(sum, currency, { maximumFractionDigits: 0, currencyDisplay: 'narrowSymbol' }),
-              isSelected: amount === sum,
-              onPress: () => change(String(sum)),
-              testID: ids.quickAmount(sum),
-            }))}
+            quickAmounts={
+              // On a short phone they would cover who is paid, once there is an amount.
+              isShort && amount > 0
+                ? undefined
+                : quickAmounts.map((sum) => ({
+                    label: formatCurrency(sum, currency, { maximumFractionDigits: 0, currencyDisplay: 'narrowSymbol' }),
+                    isSelected: amount === sum,
+                    onPress: () => change(String(sum)),
+                    testID: ids.quickAmount(sum),
+                  }))
+            }
           >
             <Button
               size="lg"
@@ -181,7 +187,7 @@ export function BuildQuote() {
         </View>
       }
     >
-      <View style={tw('grow gap-3 pb-4')}>
+      <View style={tw('grow', isShort ? 'gap-2' : 'gap-3 pb-4')}>
         <AmountFigure
           text={text}
           prefix={CURRENCY_SYMBOLS[currency] ?? `${currency.toUpperCase()} `}

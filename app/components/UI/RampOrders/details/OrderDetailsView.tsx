@@ -23,7 +23,6 @@ import {
   ActivityDetailsAccountValue,
   ActivityDetailsBlockExplorerButton,
   ActivityDetailsNetworkValue,
-  formatDateAndTime,
   useActivityNetworkName,
 } from '~/components/UI/Activity';
 import { openProviderPage } from '~/components/UI/Ramp';
@@ -31,6 +30,7 @@ import { useMask } from '~/hooks/useMask';
 import { strings } from '~/locales/i18n';
 import { selectPrivacyMode } from '~/selectors/preferencesController';
 import { ClipboardHelper } from '~/util/clipboard';
+import { formatDateAndTime } from '~/util/intl';
 import { getCaipChainIdFromCryptoCurrency } from '~/util/ramps';
 import { getOrderTitle, getPrice, writeCrypto, writeMoney } from '../formatOrder';
 import type { OrderFacts } from '../orderFacts';

@@ -11,9 +11,8 @@ export function useAggregatorOrderNetworkName() {
   return useCallback(
     ({ cryptoCurrency }: AggregatorOrder): string | undefined => {
       const { shortName, chainId } = cryptoCurrency?.network ?? {};
-      if (shortName) return shortName;
       const caipChainId = getCaipChainIdFromCryptoCurrency({ network: { chainId } });
-      return caipChainId ? configurations[caipChainId]?.name : undefined;
+      return (caipChainId && configurations[caipChainId]?.name) || shortName;
     },
     [configurations],
   );

@@ -141,10 +141,12 @@ function useMarketFigures({ candles, period, prices }: ReturnType<typeof usePosi
 /** What the position has brought so far. */
 function PnLCard({ position }: { position: Position }) {
   const tw = useTailwind();
-  const { boughtUsd, currentValueUSD, pnlPercent, realizedPnl } = position;
+  const { boughtUsd, currentValueUSD, marginUsd, pnlPercent, realizedPnl } = position;
   const isClosed = isClosedPosition(position);
   const percent = isClosed && boughtUsd > 0 ? (realizedPnl / boughtUsd) * 100 : pnlPercent;
   const profit = isClosed ? realizedPnl : typeof percent === 'number' ? (percent * boughtUsd) / 100 : undefined;
+  // A perpetual is worth its margin with what it has gained: beside all that was traded it would seem lost.
+  const invested = isClosed ? boughtUsd : (marginUsd ?? boughtUsd);
   return (
     <View style={tw('mx-6 my-2 rounded-xl bg-section px-4 py-2')}>
       <KeyValueRow
@@ -156,7 +158,7 @@ function PnLCard({ position }: { position: Position }) {
       <KeyValueRow
         variant="input"
         keyLabel={strings('social_leaderboard.trader_position.invested')}
-        value={formatUsd(boughtUsd)}
+        value={formatUsd(invested)}
       />
       {isClosed ? null : (
         <KeyValueRow

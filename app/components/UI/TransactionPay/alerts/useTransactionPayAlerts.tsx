@@ -52,15 +52,16 @@ export function useTransactionPayAlerts(): Alert[] {
   const alerts: Alert[] = [];
   const obstacle = getPayObstacle(data, coins.isKnown ? BigInt(coins.balanceWeiInHex) : undefined);
   if (obstacle) {
-    const isUnheard = obstacle === 'no_quote' && isOffline;
+    const reason = obstacle === 'no_quote' ? findReason(data.isRefused, isOffline) : 'message';
     const symbol = obstacle === 'too_little_for_fee' ? coin : (data.paymentToken?.symbol ?? '');
     alerts.push({
       ...blocking,
       ...PLACES[obstacle],
       title: strings(`alert_system.pay_${obstacle}.title`, { symbol }),
-      message: strings(isUnheard ? 'alert_system.pay_no_quote.offline' : `alert_system.pay_${obstacle}.message`, {
-        symbol,
-      }),
+      message:
+        reason === 'message'
+          ? strings(`alert_system.pay_${obstacle}.message`, { symbol })
+          : strings(`alert_system.pay_no_quote.${reason}`),
     });
   }
   const needed = data.tokens.find(({ skipIfBalance }) => !skipIfBalance);
@@ -84,6 +85,11 @@ export function useTransactionPayAlerts(): Alert[] {
     });
   }
   return alerts;
+}
+
+function findReason(isRefused: boolean | undefined, isOffline: boolean): 'message' | 'offline' | 'refused' {
+  if (isOffline) return 'offline';
+  return isRefused ? 'refused' : 'message';
 }
 
 function PendingTransactionExplanation() {

@@ -1,3 +1,4 @@
+import { ZERO_ADDRESS } from '@nembra/primitives';
 import { TransactionType } from '@nembra/transaction-controller';
 import { ARBITRUM_USDC } from '@nembra/transaction-pay-controller';
 import { controlWorld } from 'local-world/control';
@@ -19,7 +20,7 @@ import { openPayingWallet } from '~/test/openPayingWallet';
 import { worldUrl } from '~/test/worldUrl';
 import { createPayView } from '../index';
 import { PAY_SCREENS } from '../routes';
-import { TransactionPayComponentIDs as ids } from '../testIds';
+import { TransactionPayComponentIDs as ids, PayWithSheetTestIds } from '../testIds';
 
 const PATIENT = { timeout: 60_000 };
 const POOL: Hex = '0x00000000000000000000000000000000000b0016';
@@ -154,7 +155,7 @@ it('who has left pages is asked before paying once more, and what was paid on an
 
   // Whatever pays now, the user hears of the card first.
   await page.getByTestId(ids.PAY_WITH_ROW).click();
-  await page.getByText('ETH', { exact: true }).first().click();
+  await page.getByTestId(PayWithSheetTestIds.token('0x1', ZERO_ADDRESS)).click();
   await expect.element(page.getByTestId(ids.PAY_WITH_ROW), PATIENT).toHaveTextContent('ETH on Ethereum');
   await expect.element(confirm, PATIENT).toBeEnabled();
   await confirm.click();

@@ -31,14 +31,15 @@ export function usePayTokenRows(): (token: PayToken) => PaymentMethodRowProps {
     const isHeld = Number(balance) > 0 && !isPrivate;
     const held = isHeld ? `${formatTokenQuantity(balance, locale)} ${symbol}` : undefined;
     const worth = isHeld && balanceUsd !== undefined ? formatUsd(balanceUsd) : undefined;
+    const network = networks[chainId]?.name ?? chainId;
     return {
       id: `${chainId}-${address.toLowerCase()}`,
       avatar: <TokenAvatar address={address} chainId={chainId} name={name} image={image} />,
-      title: symbol,
+      title: name || symbol,
       tag: renderLastUsedTag(address, chainId) ?? <UnverifiedTag token={token} />,
-      description: strings('pay.on_network', { network: networks[chainId]?.name ?? chainId }),
-      value: worth ?? held,
-      subvalue: worth ? held : undefined,
+      description: held ? network : `${symbol} · ${network}`,
+      value: held,
+      subvalue: worth,
       isSelected: !paysWithMoney && !isOfAnother && isMatchingPayToken(payToken, token),
       onPress: () => handlePayTokenSelection(token),
       testID: PayWithSheetTestIds.token(chainId, address),

@@ -31,6 +31,7 @@ export function getBridgeStatusControllerMessenger(parent: RootMessenger): Bridg
       'TransactionController:getState',
       'TransactionController:addTransaction',
       'TransactionController:addTransactionBatch',
+      'TransactionController:checkNotSpentSince',
       'TransactionController:updateTransaction',
       'TransactionController:estimateGasFee',
       'TransactionController:isAtomicBatchSupported',

@@ -12,6 +12,7 @@ import {
 } from '@nembra/moxel-rpc-methods';
 import { PermissionController, type PermissionControllerMessenger } from '@nembra/permission-controller';
 import { getLocaleLanguageCode } from '~/locales/i18n';
+import { toLanguageCode } from '~/locales/languages';
 import type { InitRequest, MessengerClient } from '../../initMessengerClients';
 
 export const permissionController: MessengerClient<
@@ -86,7 +87,9 @@ export function permissionControllerInit({
       caveatSpecifications: { ...getCaveatSpecifications(hooks), ...getMoxelCaveatSpecifications() },
       permissionSpecifications: {
         ...getPermissionSpecifications(),
-        ...getMoxelPermissionSpecifications(initMessenger, { getLocale: getLocaleLanguageCode }),
+        ...getMoxelPermissionSpecifications(initMessenger, {
+          getLocale: () => toLanguageCode(getLocaleLanguageCode()) ?? 'en',
+        }),
       },
       unrestrictedMethods,
     }),

@@ -45,6 +45,7 @@ export function getTransactionPayControllerMessenger(parent: RootMessenger): Tra
       'TokenRatesController:getState',
       'TokensController:getState',
       'TransactionController:addTransactionBatch',
+      'TransactionController:checkNotSpentSince',
       'TransactionController:estimateGas',
       'TransactionController:estimateGasBatch',
       'TransactionController:estimateGasFee',

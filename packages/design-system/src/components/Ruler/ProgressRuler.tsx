@@ -1,6 +1,6 @@
 import { memo, useEffect, useMemo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
+import Animated, { type SharedValue, useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { useThemeColors } from '../../theme/useThemeColors';
 import { AnimationDuration } from '../../tokens/AnimationDuration';
 import { Graduations, TICK_WIDTH, type Tick } from './Graduations';
@@ -12,6 +12,8 @@ export type RulerTone = 'primary' | 'success' | 'warning' | 'error';
 export type ProgressRulerProps = {
   /** From 0 to 1. */
   progress: number;
+  /** Moves the ruler in the place of its own animation, from 0 to 1. */
+  drivenBy?: SharedValue<number>;
   /** How many fields the long graduations make: the steps of a backup, the quarters of a balance. */
   fields?: number;
   ticksPerField?: number;
@@ -30,6 +32,7 @@ export type ProgressRulerProps = {
 /** How far something has come, or how much of a whole is taken. */
 export const ProgressRuler = memo(function ProgressRuler({
   progress,
+  drivenBy,
   fields = 4,
   ticksPerField = 16,
   size = 'md',
@@ -46,11 +49,12 @@ export const ProgressRuler = memo(function ProgressRuler({
   // A graduation is reached or it is not; half a one would say nothing.
   const ticksReached = reached > 0 ? Math.max(1, Math.round(reached * count)) / count : 0;
   const [width, setWidth] = useState(0);
-  const part = useSharedValue(ticksReached);
+  const own = useSharedValue(ticksReached);
+  const part = drivenBy ?? own;
 
   useEffect(() => {
-    part.value = withTiming(ticksReached, { duration: AnimationDuration.Regularly });
-  }, [part, ticksReached]);
+    own.value = withTiming(ticksReached, { duration: AnimationDuration.Regularly });
+  }, [own, ticksReached]);
 
   const [idle, on] = useMemo(() => {
     const draw = (color = ''): Tick[] =>

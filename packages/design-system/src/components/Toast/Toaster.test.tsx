@@ -9,7 +9,7 @@ import { TOAST_VISIBILITY_DURATION } from './constants';
 import { isSwipedAway } from './isSwipedAway';
 import { Toaster } from './Toaster';
 import { ToasterOnFirstNeed } from './ToasterOnFirstNeed';
-import { dismissToast, toast } from './toast';
+import { dismissToast, restToastsOnBar, toast } from './toast';
 
 const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 const top = (title: string) => page.getByText(title).element().getBoundingClientRect().top;
@@ -52,6 +52,17 @@ it('replaces a toast at once, and the old one takes nothing from the new', async
   await wait(TOAST_VISIBILITY_DURATION - 300);
   expect(page.getByText('New').elements()).toHaveLength(1);
   await expect.poll(() => page.getByText('New').elements().length).toBe(0);
+});
+
+it('rests on the bar while a page has asked for that', async () => {
+  await render(<Toaster />);
+  const release = restToastsOnBar();
+  toast({ title: 'On the bar' });
+  await expect.poll(() => Math.round(top('On the bar'))).toBeLessThan(STATUS_LINE + BAR_HEIGHT);
+  await expect.poll(() => Math.round(top('On the bar'))).toBeGreaterThan(STATUS_LINE);
+  release();
+  toast({ title: 'Below it' });
+  await expect.poll(() => Math.round(top('Below it'))).toBeGreaterThan(STATUS_LINE + BAR_HEIGHT);
 });
 
 it('leaves the way back within reach', async () => {

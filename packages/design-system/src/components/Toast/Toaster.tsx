@@ -15,21 +15,22 @@ import {
 } from './constants';
 import { isSwipedAway } from './isSwipedAway';
 import { Toast, type ToastOptions } from './Toast';
-import { registerToaster } from './toast';
+import { doToastsRestOnBar, registerToaster } from './toast';
 
 type Timer = ReturnType<typeof setTimeout>;
-type ShownToast = ToastOptions & { hasNoTimeout: boolean };
+type ShownToast = ToastOptions & { hasNoTimeout: boolean; isOnBar?: boolean };
 
 const FAR_ABOVE = -2000;
 const MARGINS = { start: 16, end: 16 };
 
 /**
- * Shows one toast at a time at the top of the screen. It rests below the bar, so that the way back stays within reach and
- * the account's name in sight. Mount it once, above everything else.
+ * Shows one toast at a time at the top of the screen. It rests below the bar, so that the way back stays within reach,
+ * unless the page has asked for the bar itself. Mount it once, above everything else.
  */
-export function Toaster({ topOffset = BAR_HEIGHT }: { topOffset?: number }) {
+export function Toaster({ topOffset: belowBar = BAR_HEIGHT }: { topOffset?: number }) {
   const { top } = useInsets();
   const [current, setCurrent] = useState<ShownToast>();
+  const topOffset = current?.isOnBar ? 0 : belowBar;
   // The same as `current`, for what runs between two draws.
   const shown = useRef<ShownToast>(undefined);
   // The toast that is shown or about to be: whoever asked for it is owed the news of its end.
@@ -84,6 +85,7 @@ export function Toaster({ topOffset = BAR_HEIGHT }: { topOffset?: number }) {
     showTimer.current = setTimeout(
       () => {
         showTimer.current = undefined;
+        next.isOnBar = doToastsRestOnBar();
         shown.current = next;
         setCurrent(next);
       },

@@ -22,6 +22,21 @@ export function registerToaster(host: ToastHost): () => void {
   };
 }
 
+let barCount = 0;
+
+/**
+ * Has toasts rest on the page's bar rather than below it, until the returned function is called: for a page whose figure,
+ * of which they may speak, stands there, and which has no way back in its bar.
+ */
+export function restToastsOnBar(): () => void {
+  barCount += 1;
+  return () => {
+    barCount -= 1;
+  };
+}
+
+export const doToastsRestOnBar = () => barCount > 0;
+
 /** Lets the shown toast go and shows no other, until the returned function is called. */
 export function suppressToasts(): () => void {
   dismissToast();

@@ -27,6 +27,7 @@ import { type AcrossAction, type AcrossSwapApproval, AcrossTradeType, requestAcr
 import { getAcrossDestinationForRequest } from './getAcrossDestination';
 import { getAcrossOrderedTransactions } from './orderedTransactions';
 import { ACROSS_HYPERCORE_USDC_PERPS_ADDRESS, normalizeAcrossRequest } from './perps';
+import { readDepositRecipient } from './readDepositRecipient';
 
 const log = createModuleLogger(projectLogger, 'across-quotes');
 
@@ -130,7 +131,7 @@ export async function getSingleQuote(
 /** Holds an answer against what was asked, and gives it with allowances that fit the payment. */
 export function checkAcrossQuote(
   quote: AcrossSwapApproval,
-  { amount, tradeType }: AcrossRequest,
+  { amount, recipient, tradeType }: AcrossRequest,
   request: TransactionPayQuoteRequest,
   messenger: TransactionPayControllerMessenger,
 ): AcrossSwapApproval {
@@ -151,6 +152,9 @@ export function checkAcrossQuote(
     calls.every(({ chainId = swapTx.chainId }) => chainId === Number(request.sourceChainId)),
     'chainId',
   );
+  // No trial shows what happens on the other chain.
+  const paidTo = readDepositRecipient(swapTx.data);
+  expect(!paidTo || isSameHex(paidTo, recipient), 'recipient');
   const paid = BigInt(inputAmount);
   if (tradeType === AcrossTradeType.exactInput) {
     expect(paid > 0n && paid <= BigInt(amount), 'inputAmount');

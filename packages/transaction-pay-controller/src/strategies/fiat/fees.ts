@@ -1,6 +1,6 @@
 import { BigNumber } from 'bignumber.js';
 import { TransactionPayStrategy } from '../../constants';
-import type { ExpectedMoney } from '../../payments/expectedMoney';
+import type { ExpectedMoney } from '../../payments/expectation';
 import type { TransactionPayFiatValue, TransactionPayQuote, TransactionPayRampsQuote } from '../../types';
 import type { RelayOriginal } from '../relay/quotes';
 

@@ -5,7 +5,8 @@ import { BigNumber } from 'bignumber.js';
 import * as v from 'valibot';
 import { getFiatMaxRateDriftPercent } from '../../flags';
 import { PayError, UnusedPurchaseError } from '../../payments/errors';
-import { findMoney, MoneySchema, sumMoney } from '../../payments/expectedMoney';
+import { MoneySchema } from '../../payments/expectation';
+import { findMoney, sumMoney } from '../../payments/expectedMoney';
 import { followPayment } from '../../payments/followPayment';
 import {
   resumeMoneyAccountVaultDeposit,

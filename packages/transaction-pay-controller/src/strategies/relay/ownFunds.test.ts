@@ -50,7 +50,8 @@ describe('the deposit wallet of the prediction market', () => {
 
   it('unwraps the input straight to the provider', async () => {
     request.mockResolvedValue('0x7');
-    await expect(submitPolymarketWithdraw(quoteOf('transaction'), eoa, messenger)).resolves.toEqual({
+    const lookAgain = async () => {};
+    await expect(submitPolymarketWithdraw(quoteOf('transaction'), eoa, messenger, lookAgain)).resolves.toEqual({
       sourceHash: '0xabc',
       preSubmitUsdceBalance: 7n,
     });
@@ -63,8 +64,10 @@ describe('the deposit wallet of the prediction market', () => {
         { target: POLYGON_PUSD_ADDRESS, value: '0', data: approval },
         { target: POLYMARKET_COLLATERAL_OFFRAMP_POLYGON, value: '0', data },
       ],
+      lookAgain,
     });
-    await expect(submitPolymarketWithdraw(quoteOf('signature'), eoa, messenger)).rejects.toThrow('no deposit step');
+    const refused = submitPolymarketWithdraw(quoteOf('signature'), eoa, messenger, lookAgain);
+    await expect(refused).rejects.toThrow('no deposit step');
   });
 
   it.each([

@@ -2,7 +2,7 @@ import { createModuleLogger, wait } from '@nembra/controller-host';
 import type { Hex } from '@nembra/primitives';
 import { decodeFunctionData, encodeFunctionData, parseAbi } from 'viem';
 import { CHAIN_ID_POLYGON, POLYGON_PUSD_ADDRESS, POLYGON_USDCE_ADDRESS } from '../../constants';
-import type { TransactionPayControllerMessenger, TransactionPayQuote } from '../../types';
+import type { PolymarketCallbacks, TransactionPayControllerMessenger, TransactionPayQuote } from '../../types';
 import { projectLogger } from '../../utils/log';
 import { getLiveTokenBalance } from '../../utils/tokens';
 
@@ -27,7 +27,7 @@ const COLLATERAL_ABI = parseAbi([
 type RelaySteps = { steps: { id: string; kind: string; items: { data?: unknown }[] }[] };
 type CollateralMove = { asset: Hex; recipient: Hex; amount: bigint };
 export type DepositWalletCall = { target: Hex; value: string; data: Hex };
-export type DepositWalletBatch = { eoa: Hex; depositWallet: Hex; calls: DepositWalletCall[] };
+export type DepositWalletBatch = Parameters<PolymarketCallbacks['submitDepositWalletBatch']>[0];
 
 export const encodeApprove = (spender: Hex, amount: bigint): Hex =>
   encodeFunctionData({ abi: ERC20_ABI, functionName: 'approve', args: [spender, amount] });
@@ -47,6 +47,7 @@ export async function submitPolymarketWithdraw(
   quote: TransactionPayQuote<RelaySteps>,
   eoa: Hex,
   messenger: TransactionPayControllerMessenger,
+  lookAgain: () => Promise<void>,
 ): Promise<{ sourceHash: Hex; preSubmitUsdceBalance: bigint }> {
   const depositWallet = await getDepositWalletAddress(messenger, eoa);
   const relayDepositAddress = extractRelayDepositAddress(quote.original);
@@ -59,7 +60,7 @@ export async function submitPolymarketWithdraw(
     preSubmitUsdceBalance,
   });
   const calls = buildDepositWalletUnwrapCalls(relayDepositAddress, amount).map((call) => ({ ...call, value: '0' }));
-  const { sourceHash } = await submitDepositWalletBatch(messenger, { eoa, depositWallet, calls });
+  const { sourceHash } = await submitDepositWalletBatch(messenger, { eoa, depositWallet, calls, lookAgain });
   return { sourceHash, preSubmitUsdceBalance };
 }
 

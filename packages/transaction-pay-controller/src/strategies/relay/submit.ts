@@ -3,6 +3,7 @@ import { type Hex, isHex, toHex } from '@nembra/primitives';
 import type { TransactionMeta } from '@nembra/transaction-controller';
 import { CHAIN_ID_HYPERCORE, HANDED_OVER_LIFE_MS } from '../../constants';
 import { buildStepsRequest } from '../../payments/buildStepsRequest';
+import { checkNotPaidElsewhere } from '../../payments/checkNotPaidElsewhere';
 import { getRelayDepositType } from '../../payments/depositTypes';
 import { PayError } from '../../payments/errors';
 import { followClaim } from '../../payments/followClaim';
@@ -91,10 +92,11 @@ const createRelayWay = ({ messenger, signal, transaction }: Run): PaymentWay<Rel
   handOver: async (quote): Promise<undefined> => {
     if (quote.original.nembra.isExecute) await payByExecute(quote, transaction, messenger);
     if (!isSentBySigning(quote)) return;
+    const lookAgain = () => checkNotPaidElsewhere(quote, transaction, messenger);
     try {
       if (quote.request.isPolymarketDepositWallet) {
-        await submitPolymarketWithdraw(quote, quote.request.from, messenger);
-      } else await payFromHyperliquid(quote, messenger);
+        await submitPolymarketWithdraw(quote, quote.request.from, messenger, lookAgain);
+      } else await payFromHyperliquid(quote, messenger, lookAgain);
     } catch (error) {
       // Without an answer the money may have left all the same.
       if (!isWithoutAnswer(error)) throw error;

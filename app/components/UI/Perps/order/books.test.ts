@@ -1,0 +1,156 @@
+import { HyperLiquidProvider, type PerpsOrderParams, type PerpsPosition } from '@nembra/perps-controller';
+import { controlWorld, startLocalWorld } from 'local-world';
+import { generatePrivateKey, privateKeyToAccount } from 'viem/accounts';
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import type { PerpsOrderForm } from './orderForm';
+import { type ReckonedOrder, reckonOrder, toOrderParams } from './reckonOrder';
+
+const PRICE = 2500;
+const BELOW = 2399;
+const ABOVE = 2601;
+const MARKET = { marketPrice: PRICE, bestBid: 2499.8, bestAsk: 2500.2, szDecimals: 4, maxLeverage: 25 };
+const maxSlippageBps = 300;
+/** More accounts together would keep each other waiting until their requests are given up. */
+const AT_ONCE = 6;
+
+const EMPTY = { coins: '', limitPrice: '', triggerPrice: '', takeProfitPrice: '', stopLossPrice: '' };
+const BASE = { ...EMPTY, asset: 'ETH', amount: '500', leverage: 3, reduceOnly: false };
+const LONG = { ...BASE, direction: 'long' } as const;
+const SHORT = { ...BASE, direction: 'short' } as const;
+const LONG_EXITS = { takeProfitPrice: '2900', stopLossPrice: '2100' };
+const SHORT_EXITS = { takeProfitPrice: '2100', stopLossPrice: '2900' };
+
+/** `filledAt` is the price to which the market has to come first. */
+const ORDERS: { name: string; form: PerpsOrderForm; filledAt?: number }[] = [
+  { name: 'a market long', form: { ...LONG, ...LONG_EXITS, type: 'market' } },
+  { name: 'a market short', form: { ...SHORT, ...SHORT_EXITS, type: 'market' } },
+  { name: 'a limit long', form: { ...LONG, ...LONG_EXITS, type: 'limit', limitPrice: '2400' }, filledAt: BELOW },
+  { name: 'a limit short', form: { ...SHORT, ...SHORT_EXITS, type: 'limit', limitPrice: '2600' }, filledAt: ABOVE },
+  { name: 'a passed limit long', form: { ...LONG, ...LONG_EXITS, type: 'limit', limitPrice: '2600' } },
+  { name: 'a passed limit short', form: { ...SHORT, ...SHORT_EXITS, type: 'limit', limitPrice: '2400' } },
+  { name: 'a stop long', form: { ...LONG, type: 'stop_market', triggerPrice: '2600' }, filledAt: ABOVE },
+  { name: 'a stop short', form: { ...SHORT, type: 'stop_market', triggerPrice: '2400' }, filledAt: BELOW },
+];
+const POSITIONS = [
+  { held: 0, on: 'no position' },
+  { held: 1, on: 'a position of its side' },
+  { held: -0.5, on: 'a smaller position of the other side' },
+  { held: -1, on: 'an equal position of the other side' },
+  { held: -1.5, on: 'a larger position of the other side' },
+];
+const CELLS = ORDERS.flatMap((order) => POSITIONS.map((position) => ({ ...order, ...position })));
+type Cell = (typeof CELLS)[number];
+type Played = { told: ReckonedOrder; before?: PerpsPosition; after?: PerpsPosition; fee: number; toldFee: number };
+
+let world: Awaited<ReturnType<typeof startLocalWorld>>;
+const played = new Map<Cell, Played>();
+const exchange = (command: string, input: object) =>
+  controlWorld(world.url).run('hyperliquid', command as never, input as never);
+const setPrice = (price: number) => exchange('setPrice', { coin: 'ETH', price });
+
+async function openAccount(): Promise<HyperLiquidProvider> {
+  const account = privateKeyToAccount(generatePrivateKey());
+  await exchange('credit', { wallet: account.address, dollars: '1000' });
+  const writers = { formatPerpsFiat: String, formatVolume: String, formatPercentage: String };
+  return new HyperLiquidProvider({
+    infrastructure: {
+      logger: { error() {} },
+      debugLogger: { log() {} },
+      streamManager: { pauseChannel() {}, resumeChannel() {}, clearAllChannels() {} },
+      marketDataFormatters: { ...writers, priceRangesUniversal: [] },
+    },
+    wallet: {
+      getSelectedAccount: () => ({ address: account.address, isHardware: false }),
+      isUnlocked: () => true,
+      signTypedData: (_address, typedData) => account.signTypedData(typedData as never),
+    },
+    apiUrls: { mainnet: `${world.url}/hyperliquid/mainnet`, testnet: `${world.url}/hyperliquid/testnet` },
+  });
+}
+
+/** Opens a position with a stop loss of its own, as a part of the order's size, and places the order on it. */
+async function place({ form: given, held }: Pick<Cell, 'form' | 'held'>, isMost = false) {
+  const provider = await openAccount();
+  const trade = async (params: Partial<PerpsOrderParams>) => {
+    const order = { symbol: 'ETH', isBuy: true, size: '0', orderType: 'market', ...params } as const;
+    const result = await provider.placeOrder(order);
+    expect(result).toMatchObject({ success: true });
+    expect(result.warnings).toBeUndefined();
+  };
+  const reckon = async (form: PerpsOrderForm, position?: PerpsPosition) => {
+    const availableBalance = Number((await provider.getAccountState()).spendableBalance);
+    return reckonOrder(form, { ...MARKET, position, availableBalance, slippageBps: maxSlippageBps });
+  };
+  const size = (Number((await reckon(given)).size) * Math.abs(held)).toFixed(MARKET.szDecimals);
+  const isBuy = (given.direction === 'long') === held > 0;
+  if (held) await trade({ isBuy, size, leverage: given.leverage, stopLossPrice: isBuy ? '2000' : '3000' });
+  const [before] = await provider.getPositions();
+  const form = isMost ? { ...given, amount: String((await reckon(given, before)).maxAmount) } : given;
+  const told = await reckon(form, before);
+  await trade(toOrderParams(form, { ...MARKET, ...told, maxSlippageBps }));
+  return { provider, told, before };
+}
+
+async function readBooks({ form }: Cell, { provider, told, before }: Awaited<ReturnType<typeof place>>) {
+  const { isMaker, worth } = told;
+  const orderType = form.limitPrice ? 'limit' : 'market';
+  const { feeRate = 0 } = await provider.calculateFees({ symbol: 'ETH', orderType, isMaker });
+  const fills = await provider.getOrderFills();
+  const [after] = await provider.getPositions();
+  await provider.disconnect();
+  const opened = fills.findLast(() => before !== undefined);
+  const fee = fills.reduce((sum, fill) => sum + (fill.orderId === opened?.orderId ? 0 : Number(fill.fee)), 0);
+  return { told, before, after, fee, toldFee: worth * feeRate };
+}
+
+beforeAll(async () => {
+  world = await startLocalWorld();
+  await setPrice(PRICE);
+  const placed: { cell: Cell; order: Awaited<ReturnType<typeof place>> }[] = [];
+  for (let next = 0; next < CELLS.length; next += AT_ONCE) {
+    const some = CELLS.slice(next, next + AT_ONCE);
+    placed.push(...(await Promise.all(some.map(async (cell) => ({ cell, order: await place(cell) })))));
+  }
+  for (const price of [PRICE, BELOW, ABOVE]) {
+    await setPrice(price);
+    for (const { cell, order } of placed) {
+      if ((cell.filledAt ?? PRICE) === price) played.set(cell, await readBooks(cell, order));
+    }
+  }
+}, 120_000);
+afterAll(() => world.stop());
+
+it.each(CELLS)('what the form says of $name on $on is in the books afterwards', (cell) => {
+  const { told, before, after, fee, toldFee } = played.get(cell)!;
+  const { change, size, liquidationPrice = 0 } = told.outcome!;
+  expect(fee).toBeCloseTo(toldFee, 2);
+  expect(Number(after?.size ?? 0)).toBeCloseTo(size, 8);
+  // What the position has gained or lost until the order was filled is part of its margin.
+  const gained = Number(before?.size ?? 0) * ((cell.filledAt ?? PRICE) - PRICE);
+  const kept = change === 'grows' ? Number(before?.marginUsed) + gained : 0;
+  expect(Math.abs(Number(after?.marginUsed ?? 0) - kept - told.margin)).toBeLessThan(1);
+  expect(Math.abs(Number(after?.liquidationPrice ?? 0) - liquidationPrice)).toBeLessThan(PRICE / 1000);
+
+  const stopsOf = (position?: PerpsPosition) =>
+    position?.stopLossOrders?.map((stop) => Number(stop.triggerPrice)) ?? [];
+  const { stopLossPrice } = cell.form;
+  const stops = {
+    opens: [],
+    grows: stopsOf(before),
+    shrinks: stopsOf(before),
+    closes: [],
+    turns: [],
+  }[change];
+  const isNewKept = stopLossPrice && change !== 'shrinks' && change !== 'closes';
+  expect(stopsOf(after).sort()).toEqual([...stops, ...(isNewKept ? [Number(stopLossPrice)] : [])].sort());
+});
+
+it('takes the most that the form offers', async () => {
+  await setPrice(PRICE);
+  for (const cell of CELLS.filter(({ filledAt, held }) => !filledAt && (held === 0 || held === -1.5))) {
+    const { provider, told } = await place(cell, true);
+    const [after] = await provider.getPositions();
+    expect(Number(after?.size)).toBeCloseTo(told.outcome?.size ?? 0, 8);
+    await provider.disconnect();
+  }
+}, 60_000);

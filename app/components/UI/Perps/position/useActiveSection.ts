@@ -1,0 +1,34 @@
+import { useEffect, useEffectEvent, useRef } from 'react';
+import type { ScrollView, ScrollViewProps, View } from 'react-native';
+
+/** What stays free between a section and the edge. */
+const ROOM = 16;
+
+/** Scrolls the section that is typed into to where the keys do not cover it. */
+export function useActiveSection(active: string | undefined) {
+  const scrollRef = useRef<ScrollView>(null);
+  const sectionRef = useRef<View>(null);
+  const offset = useRef(0);
+  const reveal = useEffectEvent(() => {
+    if (!active) return;
+    sectionRef.current?.measureInWindow((_x, top, _width, height) =>
+      scrollRef.current?.getNativeScrollRef()?.measureInWindow((_left, viewTop, _viewWidth, viewHeight) => {
+        const below = top + height - (viewTop + viewHeight - ROOM);
+        const above = Math.min(0, top - (viewTop + ROOM));
+        const shift = below > 0 ? below : above;
+        if (Math.abs(shift) > 1) scrollRef.current?.scrollTo({ y: Math.max(0, offset.current + shift) });
+      }),
+    );
+  });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another section is to be seen then.
+  useEffect(() => reveal(), [active]);
+  const scrollProps = {
+    scrollEventThrottle: 16,
+    onScroll: ({ nativeEvent }) => {
+      offset.current = nativeEvent.contentOffset.y;
+    },
+    // The keys take their room from the scroll view.
+    onLayout: () => reveal(),
+  } satisfies ScrollViewProps;
+  return { scrollRef, sectionRef, scrollProps };
+}

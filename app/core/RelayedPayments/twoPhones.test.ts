@@ -1,0 +1,77 @@
+import { type Hex, toHex } from '@nembra/primitives';
+import { connectToChain, type controlWorld, type LocalWorld, testWallets, tokens } from 'local-world';
+import { erc20Abi, parseEther, parseUnits } from 'viem';
+import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { startAppWorld } from '~/test/startAppWorld';
+import { type RunningWallet, startEngine, tokenPayment } from '~/test/startEngine';
+
+const MONAD = 143;
+const from = testWallets.funded.addresses[0].toLowerCase() as Hex;
+const to: Hex = `0x${'78'.repeat(20)}`;
+const token = tokens.dollar.address;
+const ten = parseUnits('10', 6);
+
+let world: LocalWorld;
+let control: ReturnType<typeof controlWorld>;
+let chain: ReturnType<typeof connectToChain>;
+/** Both hold one phrase. */
+let phones: [RunningWallet, RunningWallet];
+
+beforeAll(async () => {
+  ({
+    world,
+    control,
+    chains: [chain],
+  } = await startAppWorld(1));
+  await chain.setBalance({ address: from, value: 0n });
+  const first = await startEngine();
+  vi.resetModules();
+  phones = [first, await startEngine()];
+}, 120_000);
+afterAll(async () => {
+  for (const { Engine } of phones ?? []) await Engine.destroyEngine();
+  await world.stop();
+});
+
+const settle = (phone: RunningWallet, id: string) =>
+  vi.waitFor(() => expect(phone.read(id)?.status).toBe('confirmed'), 30_000);
+
+it('pays once with a fee in a token, and says on the second phone that it was paid', async () => {
+  const ids = [];
+  for (const phone of phones) {
+    const { transactionMeta, result } = await phone.add(tokenPayment({ from, token, to, units: ten }));
+    result.catch(() => {});
+    await vi.waitFor(() => expect(phone.read(transactionMeta.id)?.selectedGasFeeToken).toBe(token));
+    ids.push(transactionMeta.id);
+  }
+  await phones[0].approve(ids[0]!);
+  await settle(phones[0], ids[0]!);
+  await expect(phones[1].approve(ids[1]!)).rejects.toMatchObject({ name: 'NoLongerDueError', code: 'paid' });
+  expect(await chain.readContract({ address: token, abi: erc20Abi, functionName: 'balanceOf', args: [to] })).toBe(ten);
+}, 60_000);
+
+it('pays once what is sponsored, though both have said yes before it is in a block', async () => {
+  const monad = connectToChain({ worldUrl: world.url, chainId: MONAD });
+  await monad.setBalance({ address: from, value: parseEther('9') });
+  const ask = async (phone: RunningWallet) => {
+    const networkClientId = phone.Engine.context.NetworkController.findNetworkClientIdByChainId(toHex(MONAD));
+    const payment = { from, to, value: toHex(parseEther('3')) };
+    const { transactionMeta, result } = await phone.add(payment, { networkClientId });
+    result.catch(() => {});
+    await vi.waitFor(() => expect(phone.read(transactionMeta.id)?.isGasFeeSponsored).toBe(true));
+    return transactionMeta.id;
+  };
+  const ids = [await ask(phones[0]), await ask(phones[1])];
+  await control.setBlocks({ chainId: MONAD, blocks: 'manual' });
+  await Promise.all(phones.map((phone, index) => phone.approve(ids[index]!)));
+  await monad.mine({ blocks: 1 });
+  await control.setBlocks({ chainId: MONAD, blocks: 'instant' });
+  for (const [index, phone] of phones.entries()) await settle(phone, ids[index]!);
+  expect(await monad.getBalance({ address: to })).toBe(parseEther('3'));
+
+  // Who asks again means another one.
+  const again = await ask(phones[1]);
+  await phones[1].approve(again);
+  await settle(phones[1], again);
+  expect(await monad.getBalance({ address: to })).toBe(parseEther('6'));
+}, 60_000);

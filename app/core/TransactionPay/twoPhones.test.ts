@@ -1,0 +1,159 @@
+import { FeatureId, type QuoteResponse } from '@nembra/bridge-controller';
+import { type Hex, ZERO_ADDRESS } from '@nembra/primitives';
+import {
+  type connectToChain,
+  controlWorld,
+  type LocalWorld,
+  polymarketContracts,
+  stablecoins,
+  testWallets,
+  tokens,
+} from 'local-world';
+import { encodeFunctionData, erc20Abi, parseEther, parseUnits } from 'viem';
+import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { startAppWorld } from '~/test/startAppWorld';
+import { startPayer } from '~/test/startPayer';
+
+const from = testWallets.funded.addresses[0].toLowerCase() as Hex;
+const recipient: Hex = '0x00000000000000000000000000000000000face2';
+const { arbitrumUsdc, usdc } = stablecoins;
+const { pusd, usdce } = polymarketContracts;
+const FIFTY = 50_000_000n;
+const DOUBTFUL = { name: 'NoLongerDueError', code: 'doubtful' };
+
+let world: LocalWorld;
+let chain: ReturnType<typeof connectToChain>;
+let arbitrum: ReturnType<typeof connectToChain>;
+let polygon: ReturnType<typeof connectToChain>;
+/** Both hold one phrase. */
+let phones: [Phone, Phone];
+
+type Phone = Awaited<ReturnType<typeof start>>;
+
+async function start() {
+  const payer = await startPayer();
+  const { accountTreeInitService } = await import('~/core/AccountTreeInitService');
+  await accountTreeInitService.initializeAccountTree();
+  const { updateEditableParams } = await import('~/util/transaction-controller');
+  return { ...payer, updateEditableParams };
+}
+
+beforeAll(async () => {
+  ({
+    world,
+    chains: [chain, arbitrum, polygon],
+  } = await startAppWorld(1, 42161, 137));
+  const first = await start();
+  vi.resetModules();
+  phones = [first, await start()];
+}, 240_000);
+afterAll(async () => {
+  for (const phone of phones ?? []) await phone.stop();
+  await world.stop();
+}, 60_000);
+
+const balanceOf = (of: typeof chain, token: Hex, owner: Hex) =>
+  of.readContract({ address: token, abi: erc20Abi, functionName: 'balanceOf', args: [owner] });
+/** The chain tells whole seconds apart. */
+const waitForNextQuestion = () => new Promise((resolve) => setTimeout(resolve, 2_500));
+
+async function ask(phone: Phone, token: Hex) {
+  const id = await phone.addDeposit({ to: recipient, token: arbitrumUsdc.address, units: FIFTY });
+  await phone.payWith(id, token);
+  return id;
+}
+
+it.each([
+  { money: 'the coin', token: ZERO_ADDRESS, isAtOnce: false },
+  { money: 'the coin', token: ZERO_ADDRESS, isAtOnce: true },
+  { money: 'a token', token: tokens.coin.address, isAtOnce: false },
+  { money: 'a token', token: tokens.coin.address, isAtOnce: true },
+])(
+  'pays once with $money of another chain when two phones ask the same, at once: $isAtOnce',
+  async ({ isAtOnce, token }) => {
+    const readDollars = () => balanceOf(arbitrum, arbitrumUsdc.address, recipient);
+    const had = await readDollars();
+    const [first, second] = [await ask(phones[0], token), await ask(phones[1], token)];
+    await phones[0].approve(first);
+    if (!isAtOnce) await phones[0].settle(first, { status: 'confirmed' });
+    const refusal = await phones[1].approve(second).catch((error) => error);
+    if (isAtOnce) {
+      // Nobody could know of the other payment before this one was prepared.
+      await phones[1].settle(second, { status: 'failed', error: { code: 'repeated' } });
+    } else {
+      expect(refusal).toMatchObject(DOUBTFUL);
+      expect(phones[1].read(second)).toBeUndefined();
+    }
+    await phones[0].settle(first, { status: 'confirmed' });
+    const arrived = (await readDollars()) - had;
+    expect(arrived).toBeLessThan(2n * FIFTY);
+
+    // Who asks again means another one.
+    await waitForNextQuestion();
+    const again = await ask(phones[1], token);
+    await phones[1].approve(again);
+    await phones[1].settle(again, { status: 'confirmed' });
+    expect((await readDollars()) - had).toBe(2n * arrived);
+    await waitForNextQuestion();
+  },
+  120_000,
+);
+
+it('sells once when two phones press for one swap, and again for who insists', async () => {
+  await chain.mint({ token: usdc.address, to: from, amount: 3n * FIFTY });
+  const had = await balanceOf(chain, usdc.address, from);
+  const quoteOn = async ({ BridgeController }: Phone): Promise<QuoteResponse> => {
+    const pair = {
+      srcChainId: '0x1',
+      destChainId: '0x1',
+      srcTokenAddress: usdc.address,
+      destTokenAddress: ZERO_ADDRESS,
+    };
+    const request = { ...pair, srcTokenAmount: String(FIFTY), walletAddress: from, slippage: 1 };
+    await BridgeController.updateBridgeQuoteRequestParams(request, { feature_id: FeatureId.UNIFIED_SWAP_BRIDGE });
+    await vi.waitFor(() => expect(BridgeController.state.quotesLoadingStatus).toBe('fetched'), 30_000);
+    return BridgeController.state.quotes[0]!;
+  };
+  const [first, second] = [await quoteOn(phones[0]), await quoteOn(phones[1])];
+  await phones[0].BridgeStatusController.submitTx(from, first, false);
+  await vi.waitFor(async () => expect(await balanceOf(chain, usdc.address, from)).toBe(had - FIFTY), 30_000);
+  await expect(phones[1].BridgeStatusController.submitTx(from, second, false)).rejects.toMatchObject(DOUBTFUL);
+  expect(await balanceOf(chain, usdc.address, from)).toBe(had - FIFTY);
+  await waitForNextQuestion();
+  await phones[1].BridgeStatusController.submitTx(from, await quoteOn(phones[1]), false);
+  await vi.waitFor(async () => expect(await balanceOf(chain, usdc.address, from)).toBe(had - 2n * FIFTY), 30_000);
+}, 120_000);
+
+it('takes dollars out of predictions once', async () => {
+  const { address } = await phones[0].PredictController.getAccountState();
+  await polygon.setBalance({ address: from, value: parseEther('5') });
+  await polygon.mint({ token: pusd, to: address, amount: 3n * FIFTY });
+  const had = await balanceOf(polygon, usdce, from);
+  const askFor = async (phone: Phone) => {
+    const { transactionId } = await phone.PredictController.prepareWithdraw();
+    const data = encodeFunctionData({ abi: erc20Abi, functionName: 'transfer', args: [from, FIFTY] });
+    await phone.updateEditableParams(transactionId, { data, updateType: false });
+    return transactionId;
+  };
+  const [first, second] = [await askFor(phones[0]), await askFor(phones[1])];
+  await phones[0].approve(first);
+  await phones[0].settle(first, { status: 'confirmed' });
+  await expect(phones[1].approve(second)).rejects.toMatchObject(DOUBTFUL);
+  expect((await balanceOf(polygon, usdce, from)) - had).toBe(FIFTY);
+}, 120_000);
+
+it('takes dollars out of the exchange once, and again for who insists', async () => {
+  await controlWorld(world.url).run('hyperliquid', 'credit', { wallet: from, dollars: '500' });
+  for (const { PerpsController } of phones) await PerpsController.init();
+  const asked = { assetId: `eip155:42161/erc20:${arbitrumUsdc.address}`, amount: '50' } as const;
+  const had = await balanceOf(arbitrum, arbitrumUsdc.address, from);
+  expect(await phones[0].PerpsController.withdraw(asked)).toMatchObject({ success: true });
+  const repeated = { success: false, error: 'WITHDRAW_REPEATED' };
+  expect(await phones[1].PerpsController.withdraw(asked)).toMatchObject(repeated);
+  expect(await phones[1].PerpsController.withdraw(asked)).toMatchObject({ success: true });
+  const awaited = parseUnits('98', 6);
+  await vi.waitFor(
+    async () => expect((await balanceOf(arbitrum, arbitrumUsdc.address, from)) - had).toBe(awaited),
+    60_000,
+  );
+}, 120_000);

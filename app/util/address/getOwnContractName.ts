@@ -1,0 +1,14 @@
+import { areAddressesEqual, type Hex, STAKING_CONTRACT_ADDRESS_BY_CHAINID, toHex } from '@nembra/primitives';
+import { lendingPools } from '~/constants/earn';
+import { strings } from '~/locales/i18n';
+
+/** The name of a contract with which the wallet itself stakes or lends. */
+export function getOwnContractName(address: string, chainId: Hex): string | undefined {
+  if (areAddressesEqual(STAKING_CONTRACT_ADDRESS_BY_CHAINID[chainId], address)) {
+    return strings('confirm.staking_contract');
+  }
+  const lender = lendingPools.find((one) => areAddressesEqual(one.pool, address) && toHex(one.chainId) === chainId);
+  if (!lender) return undefined;
+  const protocol = lender.protocol.charAt(0).toUpperCase() + lender.protocol.slice(1);
+  return strings('confirm.lending_pool', { protocol });
+}

@@ -1,0 +1,38 @@
+import { expect, it, vi } from 'vitest';
+import { followPayments } from './payments';
+import type { Chain, SentTransaction } from './types';
+
+it('tells again how a payment has ended when the wallet was locked meanwhile', async () => {
+  const record = { id: 'lost', status: 'submitted' };
+  const sent = { id: 'lost', text: '', accountId: 'own', sentAt: 0, record } as unknown as SentTransaction;
+  let stored: object = { sent: { lost: sent } };
+  let lockCount = 0;
+  const told = vi.fn();
+  const answers: Record<string, (params: { newState: object; operation: string }) => unknown> = {
+    moxel_manageState: ({ operation, newState }) => {
+      if (operation === 'update') stored = newState;
+      return stored;
+    },
+    moxel_getServices: () => ({ lockCount }),
+    moxel_getClientStatus: () => ({ locked: false }),
+    moxel_getBackgroundEvents: () => [],
+    moxel_manageAccounts: told,
+  };
+  vi.stubGlobal('moxel', {
+    request: async ({ method, params }: { method: string; params: never }) => answers[method]?.(params),
+  });
+  const fetchOutcome = vi.fn(async () => 'expired' as const);
+  const chain = { fetchOutcome } as unknown as Chain;
+  fetchOutcome.mockImplementationOnce(async () => {
+    lockCount += 1;
+    return 'expired';
+  });
+  await followPayments(chain);
+  expect(stored).toMatchObject({ sent: { lost: {} } });
+  await followPayments(chain);
+  expect(stored).toMatchObject({ sent: {} });
+  expect(stored).not.toHaveProperty('sent.lost');
+  expect(told).toHaveBeenCalledTimes(2);
+  await followPayments(chain);
+  expect(told).toHaveBeenCalledTimes(2);
+});

@@ -1,0 +1,28 @@
+import { findBlockAt } from '@nembra/network-controller';
+import { expect, it } from 'vitest';
+
+/** A chain whose blocks were made at these seconds, and how often its node was asked for one. */
+function playChain(seconds: readonly number[]) {
+  const state = { asked: 0 };
+  const request = async ({ params }: { params?: unknown }) => {
+    state.asked += 1;
+    const [block] = params as [string];
+    const number = block === 'latest' ? seconds.length - 1 : Number(block);
+    return { number: `0x${number.toString(16)}`, timestamp: `0x${seconds[number]!.toString(16)}` };
+  };
+  return { state, provider: { request: request as never } };
+}
+
+const regular = Array.from({ length: 50_000 }, (_, index) => 1000 + index * 12);
+const idle = [10, 20, 30, 90_000, 90_001, 90_002, 180_000];
+
+it.each([
+  { chain: 'makes blocks at one pace', seconds: regular, atMs: (1000 + 49_700 * 12) * 1000 + 5_000, block: 49_700 },
+  { chain: 'is idle for long', seconds: idle, atMs: 90_002_500, block: 4 },
+  { chain: 'has made no block since', seconds: idle, atMs: 200_000_000, block: 6 },
+  { chain: 'is younger', seconds: idle, atMs: 5_000, block: 0 },
+])('finds the newest block of a time on a chain that $chain', async ({ atMs, block, seconds }) => {
+  const { provider, state } = playChain(seconds);
+  expect(Number(await findBlockAt(provider, atMs))).toBe(block);
+  expect(state.asked).toBeLessThan(10);
+});

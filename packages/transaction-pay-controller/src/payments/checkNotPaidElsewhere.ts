@@ -1,0 +1,77 @@
+import { correctedNow } from '@nembra/controller-host';
+import { isSameHex, ZERO_ADDRESS } from '@nembra/primitives';
+import { checkSpent, type TransactionMeta } from '@nembra/transaction-controller';
+import * as v from 'valibot';
+import { CHAIN_ID_HYPERCORE, POLYGON_PUSD_ADDRESS } from '../constants';
+import type { TransactionPayControllerMessenger, TransactionPayQuote } from '../types';
+import { projectLogger } from '../utils/log';
+import { isNativeToken } from '../utils/tokens';
+import { listLedgerDepartures, toLedgerUnits } from './exchangeLedger';
+import { type ExpectedMoney, MoneySchema } from './expectation';
+
+/** What a relay was given shortly before the question may leave the account only now. */
+const RELAY_LAG_MS = 5 * 60_000;
+/** For an exact outcome one quote takes a little more than another. */
+const TOLERANCE_PERCENT = 10n;
+
+/** The journal of a payment without transactions of its own: a relay has sent it, or it was only signed. */
+const RelayedSchema = v.object({
+  batch: v.optional(v.undefined_()),
+  expectation: v.object({ refund: MoneySchema }),
+});
+
+/**
+ * Fails with a `NoLongerDueError` when another device with the account has spent as much since the user was asked. It may
+ * have had the same question open, with quotes of its own, so that only the money tells.
+ */
+export async function checkNotPaidElsewhere(
+  { request, sourceAmount }: TransactionPayQuote,
+  transaction: TransactionMeta,
+  messenger: TransactionPayControllerMessenger,
+): Promise<void> {
+  // Money that was bought for the payment is used for it, however long the purchase has taken.
+  if (transaction.nembraPay?.fiat) return;
+  const { from, isHyperliquidSource, isPolymarketDepositWallet, sourceTokenAddress: token } = request;
+  const chainId = isHyperliquidSource ? CHAIN_ID_HYPERCORE : request.sourceChainId;
+  const account = isPolymarketDepositWallet
+    ? await messenger.call('TransactionPayController:polymarketGetDepositWalletAddress', { eoa: from })
+    : from;
+  // The phone's clock tells how long ago the question was made, and the right time when that was.
+  const since = correctedNow() - Math.abs(Date.now() - transaction.time);
+  const ownAmounts = listRelayed({ account, chainId, token }, since, transaction.id, messenger);
+  if (isHyperliquidSource) {
+    const spent = await listLedgerDepartures(from, since, messenger).catch((error) => {
+      projectLogger('The exchange does not tell what other devices have spent', error);
+      return [];
+    });
+    checkSpent({ amount: toLedgerUnits(sourceAmount.human), ownAmounts, spent, tolerancePercent: TOLERANCE_PERCENT });
+    return;
+  }
+  const paidToken = isPolymarketDepositWallet ? POLYGON_PUSD_ADDRESS : token;
+  await messenger.call('TransactionController:checkNotSpentSince', {
+    account,
+    amount: BigInt(sourceAmount.raw),
+    chainId,
+    ownAmounts,
+    since,
+    tolerancePercent: TOLERANCE_PERCENT,
+    token: isNativeToken(chainId, paidToken) ? ZERO_ADDRESS : paidToken,
+  });
+}
+
+/** What this phone itself has paid meanwhile without a transaction of its own. */
+function listRelayed(
+  { account, chainId, token }: Pick<ExpectedMoney, 'account' | 'chainId' | 'token'>,
+  since: number,
+  transactionId: string,
+  messenger: TransactionPayControllerMessenger,
+): bigint[] {
+  const { transactions } = messenger.call('TransactionController:getState');
+  return transactions.flatMap(({ id, nembraPay, relay }) => {
+    const { output, success } = v.safeParse(RelayedSchema, nembraPay?.progress);
+    if (id === transactionId || !success || !relay || relay.time < since - RELAY_LAG_MS) return [];
+    const { refund } = output.expectation;
+    const isSame = refund.chainId === chainId && isSameHex(refund.account, account) && isSameHex(refund.token, token);
+    return isSame ? [BigInt(refund.amount)] : [];
+  });
+}

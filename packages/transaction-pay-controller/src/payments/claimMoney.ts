@@ -1,0 +1,61 @@
+import { isSameHex } from '@nembra/primitives';
+import { isFinalStatus, type TransactionMeta } from '@nembra/transaction-controller';
+import * as v from 'valibot';
+import type { TransactionPayControllerMessenger } from '../types';
+import { getTransaction, updateTransaction } from '../utils/transactions';
+import { type Expectation, ExpectationSchema, type ExpectedMoney } from './expectation';
+
+/** The payment whose end is sought. */
+export type Payment = { transactionId: string; messenger: TransactionPayControllerMessenger };
+
+const ProgressSchema = v.object({ expectation: ExpectationSchema });
+
+const getStart = ({ relay, time }: TransactionMeta): number => relay?.time ?? time;
+
+const isSameMoney = (one: ExpectedMoney | undefined, other: ExpectedMoney): boolean =>
+  one?.chainId === other.chainId && isSameHex(one.account, other.account) && isSameHex(one.token, other.token);
+
+/** Payments beside this one, each with what it waits for. */
+function listOthers({ messenger, transactionId }: Payment) {
+  const { transactions } = messenger.call('TransactionController:getState');
+  return transactions.flatMap((transaction) => {
+    const { output, success } = v.safeParse(ProgressSchema, transaction.nembraPay?.progress);
+    return success && transaction.id !== transactionId ? [{ transaction, expectation: output.expectation }] : [];
+  });
+}
+
+/** Whether another payment is under way that may bring the same money: then nobody can say whose it is. */
+export function isOneBeside(expectation: Expectation, payment: Payment): boolean {
+  const awaited = [expectation.arrival, expectation.refund].filter((money) => money !== undefined);
+  return listOthers(payment).some(({ transaction, expectation: { arrival, refund } }) => {
+    const isUnderWay = !isFinalStatus(transaction.status) && !transaction.nembraPay?.settled;
+    return isUnderWay && awaited.some((money) => isSameMoney(arrival, money) || isSameMoney(refund, money));
+  });
+}
+
+/**
+ * Takes what has come for the end of a payment. False where it does not suffice once the money is left out by which others
+ * have been told since this payment began, or that came with the same transaction. Without a wait, so that two payments
+ * that look at one moment do not take the same.
+ */
+export function claimMoney(
+  end: keyof Expectation,
+  { arrived, hash, least, money }: { arrived: bigint; hash?: string; least: bigint; money: ExpectedMoney },
+  payment: Payment,
+): boolean {
+  const own = getTransaction(payment.transactionId, payment.messenger);
+  const start = own ? getStart(own) : 0;
+  const taken = listOthers(payment).reduce((sum, { transaction, expectation }) => {
+    const { settled } = transaction.nembraPay ?? {};
+    const other = settled && expectation[settled.end];
+    if (!other || !isSameMoney(other, money)) return sum;
+    const isCounted = hash ? isSameHex(hash, settled.hash) : settled.time >= start;
+    return isCounted ? sum + BigInt(other.amount) : sum;
+  }, 0n);
+  if (arrived - taken < least) return false;
+  const note = 'The money that tells the end of the payment';
+  updateTransaction({ ...payment, note }, (record) => {
+    record.nembraPay = { ...record.nembraPay, settled: { end, time: Date.now(), ...(hash && { hash }) } };
+  });
+  return true;
+}
