@@ -1,3 +1,4 @@
+import { formatPercent } from '@nembra/primitives';
 import {
   calculateVornPaymentAssetAmountRaw,
   type VornPaymentAsset,
@@ -171,7 +172,7 @@ export function getPaymentAssetShareBps(asset: { assetId: string }, index: numbe
 }
 
 /** "70%" or "33.33%". */
-export const formatPaymentSplit = (bps: number): string => `${formatVornRawAmount(BigInt(bps), 2)}%`;
+export const formatPaymentSplit = (bps: number): string => formatPercent(bps / 100);
 
 const isWld = ({ assetId }: { assetId: string }) => assetId.toUpperCase() === 'WLD';
 const tenTo = (power: number) => 10n ** BigInt(power);
