@@ -1,5 +1,5 @@
 export const earnTexts = {
-  earn_a_percentage_bonus: 'Earn a {{percentage}}% bonus',
+  earn_a_percentage_bonus: 'Earn a bonus of {{percentage}}% a year',
   cash: { title: 'Cash', description: 'Dollars in your wallet, ready to be sent or spent.' },
   kusd_claim: { title: 'Claim your bonus' },
   kusd_conversion: {

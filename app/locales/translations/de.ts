@@ -2723,7 +2723,7 @@ export const translation = {
     transaction_activity: 'Aktivität',
   },
   earn: {
-    earn_a_percentage_bonus: 'Verdiene einen Bonus von {{percentage}} %',
+    earn_a_percentage_bonus: 'Verdiene einen Bonus von {{percentage}} % im Jahr',
     cash: {
       title: 'Cash',
       description: 'Dollar in deiner Wallet, bereit zum Senden oder Ausgeben.',

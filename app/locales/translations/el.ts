@@ -2718,7 +2718,7 @@ export const translation = {
     transaction_activity: 'Κινήσεις',
   },
   earn: {
-    earn_a_percentage_bonus: 'Κερδίστε μπόνους {{percentage}}%',
+    earn_a_percentage_bonus: 'Κερδίστε μπόνους {{percentage}}% τον χρόνο',
     cash: {
       title: 'Δολάρια',
       description: 'Δολάρια στο πορτοφόλι σας, έτοιμα να τα στείλετε ή να τα ξοδέψετε.',

@@ -2683,7 +2683,7 @@ export const translation = {
     transaction_activity: 'Actividad',
   },
   earn: {
-    earn_a_percentage_bonus: 'Gana un bono del {{percentage}} %',
+    earn_a_percentage_bonus: 'Gana un bono del {{percentage}} % al año',
     cash: {
       title: 'Efectivo',
       description: 'Dólares en tu billetera, listos para enviar o gastar.',

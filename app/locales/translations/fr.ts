@@ -2725,7 +2725,7 @@ export const translation = {
     transaction_activity: 'Activité',
   },
   earn: {
-    earn_a_percentage_bonus: 'Gagnez un bonus de {{percentage}} %',
+    earn_a_percentage_bonus: 'Gagnez un bonus de {{percentage}} % par an',
     cash: {
       title: 'Liquidités',
       description: 'Des dollars dans votre portefeuille, prêts à être envoyés ou dépensés.',

@@ -2631,7 +2631,7 @@ export const translation = {
     transaction_activity: 'गतिविधि',
   },
   earn: {
-    earn_a_percentage_bonus: '{{percentage}}% बोनस कमाएँ',
+    earn_a_percentage_bonus: '{{percentage}}% सालाना बोनस कमाएँ',
     cash: {
       title: 'कैश',
       description: 'आपके वॉलेट में डॉलर, भेजने या खर्च करने के लिए तैयार।',

@@ -2701,7 +2701,7 @@ export const translation = {
     transaction_activity: 'Aktivitas',
   },
   earn: {
-    earn_a_percentage_bonus: 'Dapatkan bonus {{percentage}}%',
+    earn_a_percentage_bonus: 'Dapatkan bonus {{percentage}}% per tahun',
     cash: {
       title: 'Tunai',
       description: 'Dolar di dompet Anda, siap dikirim atau dibelanjakan.',

@@ -2673,7 +2673,7 @@ export const translation = {
     transaction_activity: '履歴',
   },
   earn: {
-    earn_a_percentage_bonus: '{{percentage}}%のボーナスを獲得',
+    earn_a_percentage_bonus: '年{{percentage}}%のボーナスを獲得',
     cash: {
       title: '現金',
       description: 'ウォレットにある米ドルです。いつでも送金や支払いに使えます。',

@@ -2656,7 +2656,7 @@ export const translation = {
     transaction_activity: '활동',
   },
   earn: {
-    earn_a_percentage_bonus: '{{percentage}}% 보너스 받기',
+    earn_a_percentage_bonus: '연 {{percentage}}% 보너스 받기',
     cash: {
       title: '현금',
       description: '바로 보내거나 쓸 수 있는 지갑 속 달러입니다.',

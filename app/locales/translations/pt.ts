@@ -2688,7 +2688,7 @@ export const translation = {
     transaction_activity: 'Atividade',
   },
   earn: {
-    earn_a_percentage_bonus: 'Ganhe um bônus de {{percentage}}%',
+    earn_a_percentage_bonus: 'Ganhe um bônus de {{percentage}}% ao ano',
     cash: {
       title: 'Dólares',
       description: 'Dólares na sua carteira, prontos para enviar ou gastar.',

@@ -2687,7 +2687,7 @@ export const translation = {
     transaction_activity: 'История',
   },
   earn: {
-    earn_a_percentage_bonus: 'Получайте бонус {{percentage}}%',
+    earn_a_percentage_bonus: 'Получайте бонус {{percentage}}% в год',
     cash: {
       title: 'Доллары',
       description: 'Доллары в вашем кошельке, которые можно сразу отправить или потратить.',

@@ -2722,7 +2722,7 @@ export const translation = {
     transaction_activity: 'Aktibidad',
   },
   earn: {
-    earn_a_percentage_bonus: 'Kumita ng {{percentage}}% bonus',
+    earn_a_percentage_bonus: 'Kumita ng {{percentage}}% bonus kada taon',
     cash: {
       title: 'Cash',
       description: 'Mga dolyar sa wallet mo, handang ipadala o gastusin.',

@@ -2681,7 +2681,7 @@ export const translation = {
     transaction_activity: 'Hareketler',
   },
   earn: {
-    earn_a_percentage_bonus: '%{{percentage}} bonus kazan',
+    earn_a_percentage_bonus: 'Yılda %{{percentage}} bonus kazan',
     cash: {
       title: 'Nakit',
       description: 'Cüzdanınızdaki, gönderilmeye veya harcanmaya hazır dolarlar.',

@@ -2674,7 +2674,7 @@ export const translation = {
     transaction_activity: 'Hoạt động',
   },
   earn: {
-    earn_a_percentage_bonus: 'Nhận thưởng {{percentage}}%',
+    earn_a_percentage_bonus: 'Nhận thưởng {{percentage}}% một năm',
     cash: {
       title: 'Tiền đô la',
       description: 'Đô la trong ví của bạn, sẵn sàng để gửi hoặc chi tiêu.',

@@ -2587,7 +2587,7 @@ export const translation = {
     transaction_activity: '活动',
   },
   earn: {
-    earn_a_percentage_bonus: '赚取 {{percentage}}% 奖励金',
+    earn_a_percentage_bonus: '赚取每年 {{percentage}}% 的奖励金',
     cash: {
       title: '现金',
       description: '您钱包中的美元，可随时发送或消费。',

@@ -1,4 +1,4 @@
-import { ProgressRuler, Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
+import { ProgressRuler, Text, TextColor, TextVariant, useIsWindowShort, useTailwind } from '@nembra/design-system';
 import { View } from 'react-native';
 
 type BalanceRulerProps = {
@@ -15,6 +15,7 @@ type BalanceRulerProps = {
 /** How much of a balance the amount takes. */
 export function BalanceRuler({ label, value, worth, units, balance, testID }: BalanceRulerProps) {
   const tw = useTailwind();
+  const isWindowShort = useIsWindowShort();
   const isTooMuch = balance !== undefined && units > balance;
   return (
     <View style={tw('gap-2 pb-2')}>
@@ -29,12 +30,15 @@ export function BalanceRuler({ label, value, worth, units, balance, testID }: Ba
           </Text>
         </Text>
       </View>
-      <ProgressRuler
-        progress={isTooMuch ? 1 : balance ? Number(units) / Number(balance) : 0}
-        ticksPerField={16}
-        tone={isTooMuch ? 'error' : 'primary'}
-        isDecoration
-      />
+      {/* On short phones its room goes to what is decided on. */}
+      {isWindowShort ? null : (
+        <ProgressRuler
+          progress={isTooMuch ? 1 : balance ? Number(units) / Number(balance) : 0}
+          ticksPerField={16}
+          tone={isTooMuch ? 'error' : 'primary'}
+          isDecoration
+        />
+      )}
     </View>
   );
 }

@@ -9,6 +9,7 @@ import {
   Text,
   TextColor,
   TextVariant,
+  useIsWindowShort,
   useTailwind,
 } from '@nembra/design-system';
 import { getVornSettlementSymbol, isFinalVornStatus, type VornRedemptionOrder } from '@nembra/vorn-protocol';
@@ -89,6 +90,8 @@ function RedemptionForm({
   const receivedText = received === undefined ? UNKNOWN_AMOUNT : writeAmount(received, usdtDecimals);
   const symbol = getVornSettlementSymbol(chainId);
   const isBusy = action === 'quote-redemption' || action === 'pay-redemption';
+  // On short phones it would lie below the edge.
+  const isButtonFirst = useIsWindowShort() && isSwapOnly;
 
   const press = () => {
     if (isReady) return workflows.payRedemption();
@@ -96,6 +99,22 @@ function RedemptionForm({
     const isPriced = isSwapOnly && received !== undefined;
     return isPriced ? workflows.payRedemption(text, received) : workflows.quoteRedemption(text);
   };
+  const fee = quote ? (
+    <KeyValueRow
+      keyLabel={strings('ecosystem.redeem.fee')}
+      value={`${writeAmount(quote.feeUsdt, usdtDecimals)} ${symbol}`}
+    />
+  ) : null;
+  const facts = quote ? (
+    <View>
+      <KeyValueRow
+        keyLabel={strings('ecosystem.redeem.before_fee')}
+        value={`${writeAmount(quote.grossUsdt, usdtDecimals)} ${symbol}`}
+      />
+      {isButtonFirst ? null : fee}
+      {isOver || isBusy ? null : <QuoteTime quote={quote} />}
+    </View>
+  ) : null;
   return (
     <View style={tw('gap-4')}>
       <AmountField
@@ -131,19 +150,7 @@ function RedemptionForm({
           </Text>
         )}
       </View>
-      {quote ? (
-        <View>
-          <KeyValueRow
-            keyLabel={strings('ecosystem.redeem.before_fee')}
-            value={`${writeAmount(quote.grossUsdt, usdtDecimals)} ${symbol}`}
-          />
-          <KeyValueRow
-            keyLabel={strings('ecosystem.redeem.fee')}
-            value={`${writeAmount(quote.feeUsdt, usdtDecimals)} ${symbol}`}
-          />
-          {isOver || isBusy ? null : <QuoteTime quote={quote} />}
-        </View>
-      ) : null}
+      {isButtonFirst ? fee : facts}
       {redemptionLockedAmount ? <Text>{strings('ecosystem.redeem.signed')}</Text> : null}
       {arrived ? (
         <BannerAlert
@@ -185,6 +192,7 @@ function RedemptionForm({
           {strings('ecosystem.redeem.give_up')}
         </Button>
       ) : null}
+      {isButtonFirst ? facts : null}
     </View>
   );
 }

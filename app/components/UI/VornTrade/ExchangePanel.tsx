@@ -9,6 +9,7 @@ import {
   Text,
   TextColor,
   TextVariant,
+  useIsWindowShort,
   useTailwind,
 } from '@nembra/design-system';
 import { areAddressesEqual } from '@nembra/primitives';
@@ -45,6 +46,7 @@ type ExchangePanelProps = VornPageContext & {
 /** Buys VORN for USDT. */
 export function ExchangePanel({ config, wallet, isConnected, directionSwitch }: ExchangePanelProps) {
   const tw = useTailwind();
+  const isWindowShort = useIsWindowShort();
   const toFiat = useVornFiat();
   const [text, setText] = useState('');
   const { exchange, state } = useVornDirectExchange(config, wallet);
@@ -103,6 +105,40 @@ export function ExchangePanel({ config, wallet, isConnected, directionSwitch }: 
   if (purchase && purchase.status !== 'COMPLETE') {
     return <OpenPurchase config={config} exchange={exchange} state={state} />;
   }
+  const fee = current ? (
+    <KeyValueRow
+      twClassName={FACT}
+      keyLabel={strings('vorn_trade.fee')}
+      value={`${writeAmount(current.feeVornRaw, vornDecimals)} VORN`}
+    />
+  ) : null;
+  // On short phones the button stands above them, in sight.
+  const facts = current ? (
+    <>
+      <View>
+        <KeyValueRow twClassName={FACT} keyLabel={strings('vorn_trade.rate')} value={preview.rate} />
+        <KeyValueRow
+          twClassName={FACT}
+          keyLabel={strings('vorn_trade.before_fee')}
+          value={`${writeAmount(current.grossVornRaw, vornDecimals)} VORN`}
+        />
+        {isWindowShort ? null : fee}
+        <KeyValueRow
+          twClassName={FACT}
+          keyLabel={strings('vorn_trade.at_least')}
+          value={`${writeAmount(current.minimumVornRaw, vornDecimals)} VORN`}
+        />
+      </View>
+      {isBusy ? null : (
+        <QuoteCountdown
+          expiresAt={current.expiresAt}
+          lifeMs={VORN_EXCHANGE_QUOTE_LIFE_MS}
+          describe={({ seconds }) => strings('vorn_trade.holds_for', { seconds })}
+          testID={IDs.QUOTE}
+        />
+      )}
+    </>
+  ) : null;
   return (
     <View style={tw('gap-4')}>
       <AmountField
@@ -132,34 +168,7 @@ export function ExchangePanel({ config, wallet, isConnected, directionSwitch }: 
         />
         <Text color={TextColor.TextAlternative}>{toFiat(worth) ?? ' '}</Text>
       </View>
-      {current ? (
-        <View>
-          <KeyValueRow twClassName={FACT} keyLabel={strings('vorn_trade.rate')} value={preview.rate} />
-          <KeyValueRow
-            twClassName={FACT}
-            keyLabel={strings('vorn_trade.before_fee')}
-            value={`${writeAmount(current.grossVornRaw, vornDecimals)} VORN`}
-          />
-          <KeyValueRow
-            twClassName={FACT}
-            keyLabel={strings('vorn_trade.fee')}
-            value={`${writeAmount(current.feeVornRaw, vornDecimals)} VORN`}
-          />
-          <KeyValueRow
-            twClassName={FACT}
-            keyLabel={strings('vorn_trade.at_least')}
-            value={`${writeAmount(current.minimumVornRaw, vornDecimals)} VORN`}
-          />
-        </View>
-      ) : null}
-      {current && !isBusy ? (
-        <QuoteCountdown
-          expiresAt={current.expiresAt}
-          lifeMs={VORN_EXCHANGE_QUOTE_LIFE_MS}
-          describe={({ seconds }) => strings('vorn_trade.holds_for', { seconds })}
-          testID={IDs.QUOTE}
-        />
-      ) : null}
+      {isWindowShort ? fee : facts}
       {stage ? <Text>{strings(`vorn_trade.stage_${stage}`)}</Text> : null}
       {bought || purchase ? (
         <BannerAlert
@@ -188,6 +197,7 @@ export function ExchangePanel({ config, wallet, isConnected, directionSwitch }: 
       >
         {label}
       </Button>
+      {isWindowShort ? facts : null}
     </View>
   );
 }

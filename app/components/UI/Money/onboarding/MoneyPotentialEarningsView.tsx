@@ -19,6 +19,7 @@ import { TokenAvatar } from '~/components/UI/Tokens';
 import { strings } from '~/locales/i18n';
 import { RouteNames } from '~/navigation/routes';
 import { selectRelayFixedSpread } from '~/selectors/featureFlagController/pay';
+import { selectEvmNetworkConfigurationsByChainId } from '~/selectors/networkController';
 import { selectPrivacyMode } from '~/selectors/preferencesController';
 import { MONEY_BUTTON_INTENTS, MONEY_BUTTON_TYPES, SCREEN_NAMES, useMoneyAnalytics } from '../analytics';
 import { isMoneyDepositFeeSubsidized } from '../deposit/eligibleAssets';
@@ -34,6 +35,7 @@ export function MoneyPotentialEarningsView() {
   const { goBack } = useNavigation();
   const isHidden = useSelector(selectPrivacyMode);
   const routes = useSelector(selectRelayFixedSpread);
+  const networks = useSelector(selectEvmNetworkConfigurationsByChainId);
   const { trackButtonClicked, trackTokenButtonClicked } = useMoneyAnalytics({
     screenName: SCREEN_NAMES.MONEY_POTENTIAL_EARNINGS,
   });
@@ -115,14 +117,15 @@ export function MoneyPotentialEarningsView() {
                 title={asset.name || asset.symbol}
                 titleProps={{ numberOfLines: 1 }}
                 titleEndAccessory={isMoneyDepositFeeSubsidized(routes, asset) ? <NoFeeTag /> : undefined}
-                description={mask(write(asset.fiat?.balance ?? 0))}
-                descriptionProps={{ testID: rowIds.BALANCE }}
+                description={networks[asset.chainId as Hex]?.name}
                 value={
                   earned === undefined
                     ? undefined
                     : strings('money.potential_earnings.projected_of', { amount: mask(write(earned)) })
                 }
                 valueProps={{ color: TextColor.SuccessDefault, testID: rowIds.PROJECTED }}
+                subvalue={mask(write(asset.fiat?.balance ?? 0))}
+                subvalueProps={{ testID: rowIds.BALANCE }}
                 accessibilityHint={strings('money.potential_earnings.add', { symbol: asset.symbol })}
                 onPress={() => move(asset, index)}
                 testID={ids.TOKEN_ROW(index)}

@@ -17,7 +17,7 @@ import { CardButton } from '../parts/CardButton';
 import { RankMedal } from '../parts/RankMedal';
 import { describeMetric, describeWins, type TraderRowProps } from './TraderRow';
 
-const CARD = 'flex-1 items-center gap-1 rounded-xl bg-section px-2 pb-2 pt-5';
+const CARD = 'flex-1 items-center justify-between gap-1 rounded-xl bg-section px-2 pb-2 pt-5';
 
 /** One of the first three. */
 export const TopTraderCard = memo(function TopTraderCard({ trader, sort, onPress }: TraderRowProps) {
@@ -46,7 +46,12 @@ export const TopTraderCard = memo(function TopTraderCard({ trader, sort, onPress
         <Text fontWeight={FontWeight.Medium} color={color} numberOfLines={1} adjustsFontSizeToFit>
           {label}
         </Text>
-        <Text variant={TextVariant.BodyXs} color={TextColor.TextAlternative} numberOfLines={1}>
+        <Text
+          variant={TextVariant.BodyXs}
+          color={TextColor.TextAlternative}
+          numberOfLines={2}
+          twClassName="text-center"
+        >
           {describeWins(trader)}
         </Text>
       </Touchable>
