@@ -27,7 +27,7 @@ export function ExploreSectionHeader({ title, note, onViewAll, testID, ...place 
   return (
     <SectionHeader
       title={
-        <View style={tw('shrink flex-row items-baseline gap-2')}>
+        <View style={tw('shrink flex-row flex-wrap items-baseline gap-x-2')}>
           <Text variant={TextVariant.SectionHeading} accessibilityRole="header" style={{ flexShrink: 1 }}>
             {title}
           </Text>
