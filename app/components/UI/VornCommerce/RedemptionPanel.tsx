@@ -116,7 +116,7 @@ function RedemptionForm({
     </View>
   ) : null;
   return (
-    <View style={tw('gap-4')}>
+    <View style={tw(isButtonFirst ? 'gap-2' : 'gap-4')}>
       <AmountField
         label={strings('ecosystem.redeem.amount')}
         text={text}

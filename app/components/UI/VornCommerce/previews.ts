@@ -7,6 +7,8 @@ import {
   type VornRedemptionQuote,
 } from '@nembra/vorn-protocol';
 import { BigNumber } from 'bignumber.js';
+import { locale } from '~/locales/i18n';
+import { withDecimalMark } from '~/util/amounts';
 import { formatVornRawAmount, parseVornAmount } from '~/util/vorn';
 import { UNKNOWN_AMOUNT } from '~/util/vorn/write-amounts';
 
@@ -176,7 +178,7 @@ export const formatPaymentSplit = (bps: number): string => formatPercent(bps / 1
 
 const isWld = ({ assetId }: { assetId: string }) => assetId.toUpperCase() === 'WLD';
 const tenTo = (power: number) => 10n ** BigInt(power);
-const toRate = (price: string) => `1 VORN = ${price} U`;
+const toRate = (price: string) => `1 VORN = ${withDecimalMark(locale, price)} U`;
 const toWhole = (value: bigint | string) => orElse(0n, () => BigInt(value));
 
 function orElse<Value>(fallback: Value, compute: () => Value): Value {

@@ -140,7 +140,7 @@ export function ExchangePanel({ config, wallet, isConnected, directionSwitch }: 
     </>
   ) : null;
   return (
-    <View style={tw('gap-4')}>
+    <View style={tw(isWindowShort ? 'gap-2' : 'gap-4')}>
       <AmountField
         label={strings('vorn_trade.you_pay')}
         text={text}
