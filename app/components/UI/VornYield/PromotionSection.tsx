@@ -20,7 +20,6 @@ import { UNKNOWN_AMOUNT, useMaskHeld, writeAmount } from '~/components/UI/VornCo
 import { CommunityRuler, useVornTeam, type VornPageContext } from '~/components/UI/VornProgramme';
 import { locale, strings } from '~/locales/i18n';
 import { RouteNames } from '~/navigation/routes';
-import { writeNumberOf } from '~/util/vorn/write-amounts';
 import { YieldViewTestIds as IDs } from './testIds';
 import { formatVornPromotionRate } from './yieldValues';
 
@@ -93,7 +92,7 @@ export function PromotionLevels({ tiers, current }: { tiers: readonly VornTeamTi
           : UNKNOWN_AMOUNT}
       </Text>
       <Text fontWeight={FontWeight.Medium} testID={IDs.PROMOTION_PURCHASE(level)}>
-        {writeNumberOf(formatVornPromotionRate(rateNumerator, rateDenominator).replaceAll(',', ''))}
+        {formatVornPromotionRate(rateNumerator, rateDenominator)}
       </Text>
     </View>
   ));

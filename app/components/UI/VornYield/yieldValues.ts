@@ -1,3 +1,4 @@
+import { formatPercent } from '@nembra/primitives';
 import type {
   VornBalancesAnswer,
   VornEarningsLedgerItem,
@@ -91,7 +92,7 @@ export function formatVornPromotionRate(rateNumerator?: string | number, rateDen
   if (!rateNumerator || !rateDenominator) return UNKNOWN_AMOUNT;
   const rate = new BigNumber(rateNumerator).div(rateDenominator).times(100);
   if (!rate.isFinite() || rate.isNegative()) return UNKNOWN_AMOUNT;
-  return `${rate.dp(4, BigNumber.ROUND_HALF_UP).toFormat()}%`;
+  return formatPercent(rate.toNumber(), { maximumFractionDigits: 4 });
 }
 
 export const privateEarningsCategory = (key: string): string | undefined =>
