@@ -49,10 +49,13 @@ export function Confirm() {
     if (isDone) leave();
   }, [isDone]);
 
-  // A toast could lie over who asks, or over the amount.
+  // A toast could lie over who asks, or over the amount. News of payments step back by themselves before this runs, and
+  // return later; dismissed, they would be lost.
   const requestId = request?.id;
   useEffect(() => {
-    if (requestId) dismissToast();
+    if (!requestId) return;
+    const timer = setTimeout(dismissToast);
+    return () => clearTimeout(timer);
   }, [requestId]);
 
   const navHandler = useRef<(() => void) | false>(false);
