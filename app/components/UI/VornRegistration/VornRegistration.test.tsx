@@ -61,7 +61,10 @@ const HomeWithNotice = () => (
 it('keeps the height of its notice when the rules arrive', async () => {
   const { store } = await startSignedInWallet(testWallets.new);
   const real = globalThis.fetch;
-  const { promise: rules, resolve: answer } = Promise.withResolvers<void>();
+  let answer = () => {};
+  const rules = new Promise<void>((resolve) => {
+    answer = resolve;
+  });
   vi.spyOn(globalThis, 'fetch').mockImplementation(async (...request) => {
     if (String(request[0]).startsWith(getVornApiBaseUrl())) await rules;
     return real(...request);
@@ -70,10 +73,12 @@ it('keeps the height of its notice when the rules arrive', async () => {
   const notice = screen.getByTestId(VornRegistrationSelectorsIDs.NOTICE);
   await expect.element(notice).toBeVisible();
   const { height } = notice.element().getBoundingClientRect();
-  expect(notice.element().querySelector('[aria-hidden] ~ *')).toHaveTextContent(strings('vorn_registration.about'));
+  const [short, long] = [strings('vorn_registration.about'), strings('vorn_registration.about_optional')];
+  // The long text is there, unseen, below the short one.
+  await expect.element(notice).toHaveTextContent(long + short);
   answer();
-  await expect.poll(() => notice.element().querySelector('[aria-hidden] ~ *')).toBeNull();
-  await expect.element(notice).toHaveTextContent(strings('vorn_registration.about_optional'));
+  await expect.element(notice).not.toHaveTextContent(long + short);
+  await expect.element(notice).toHaveTextContent(long);
   expect(notice.element().getBoundingClientRect().height).toBe(height);
 });
 

@@ -60,7 +60,7 @@ function RoomForMore({ children }: { children: string }) {
       <View aria-hidden importantForAccessibility="no-hide-descendants" style={tw('opacity-0')}>
         <Text variant={TextVariant.BodySm}>{explainVorn({ isInvitationRequired: false })}</Text>
       </View>
-      <Text variant={TextVariant.BodySm} style={tw('absolute inset-x-0 top-0')}>
+      <Text variant={TextVariant.BodySm} style={tw('absolute left-0 right-0 top-0')}>
         {children}
       </Text>
     </View>
