@@ -38,6 +38,7 @@ import { FeeSummaryRow, PredictFeeBreakdownSheet } from './FeeSummary';
 import { getBuyActionButtonState } from './getBuyActionButtonState';
 import { inDollars } from './inDollars';
 import { OrderRetrySheet } from './OrderRetrySheet';
+import { OrderWaitNote } from './OrderWaitNote';
 import { describePreviewError } from './orderErrors';
 import { PredictBuyError } from './PredictBuyError';
 import { PredictPayWithAnyTokenInfo } from './PredictPayWithAnyTokenInfo';
@@ -276,11 +277,7 @@ function BuyForm({ params, isScreen = false, onClosed }: Props) {
           ) : (
             <>
               <PredictBuyError errorMessage={banner ? (isScreen ? banner.description : undefined) : error} />
-              {isDepositing ? (
-                <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} style={tw('text-center')}>
-                  {strings('predict.order.money_on_its_way')}
-                </Text>
-              ) : null}
+              <OrderWaitNote isPlacing={isPlacing} isDepositing={isDepositing} />
               <BuyActionButton
                 outcomeToken={outcomeToken}
                 sharePrice={figures.sharePrice}
