@@ -3,7 +3,7 @@ import type { PredictTransactionStatusChange } from '@nembra/predict-controller'
 import { type Hex, ZERO_ADDRESS } from '@nembra/primitives';
 import { controlWorld } from 'local-world/control';
 import { createPublicClient, createTestClient, erc20Abi, http, parseEther } from 'viem';
-import { afterEach, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import type { ToastOptions } from '~/component-library/components/Toast';
 import { ACTIVITY_SCREENS, ActivityTab } from '~/components/UI/Activity/routes';
@@ -47,6 +47,7 @@ const at = (testId: string | RegExp) => page.getByTestId(testId).last();
 const open = (screen: string, params?: object) =>
   NavigationHolder.navigation?.navigate(PREDICT.ROOT, { screen, params });
 
+beforeEach(() => page.viewport(412, 915));
 afterEach(() => control.setScenario('polymarket', 'normal'));
 
 /** Somebody who has only ether on Ethereum, at the prediction markets. */
@@ -423,6 +424,7 @@ it('says in plain words why a bet cannot be placed, keeps its amount, and buys n
 }, 180_000);
 
 it('buys nothing when the price has moved, says so, and buys at the new one with the next press', async () => {
+  await page.viewport(360, 640);
   const { PredictController } = await openBettor({ dollars: '50' });
   const { tokens } = await openMarket('20005');
   const market = tokens[0]!.id;
@@ -438,6 +440,7 @@ it('buys nothing when the price has moved, says so, and buys at the new one with
   await control.run('polymarket', 'setPrice', { market, price: 0.49 });
   await button.click();
   await expect.element(at(buy.BANNER), SOON).toHaveTextContent('Nothing was bought. The price is 50¢ now.');
+  await expect.element(at(buy.BANNER)).toBeInViewport({ ratio: 0.9 });
   expect(await PredictController.getPositions()).toEqual([]);
   await expect.element(at(buy.AMOUNT)).toHaveTextContent('$20');
   await expect.element(button, SOON).toBeEnabled();

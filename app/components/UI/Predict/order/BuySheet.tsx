@@ -77,6 +77,7 @@ function BuyForm({ params, isScreen = false, onClosed }: Props) {
   const canPayWithToken = useSelector(selectPredictWithAnyTokenEnabledFlag);
   const sheet = useRef<BottomSheetRef>(null);
   const keypad = useRef<BetKeypadRef>(null);
+  const content = useRef<ScrollView>(null);
   const [text, setText] = useState('');
   const [value, setValue] = useState(0);
   const [isKeypadOpen, setKeypadOpen] = useState(true);
@@ -206,6 +207,9 @@ function BuyForm({ params, isScreen = false, onClosed }: Props) {
           />
         </View>
         <ScrollView
+          ref={content}
+          // On a short phone the banner stands below the edge, and nothing would say that the bet has failed.
+          onContentSizeChange={() => banner && content.current?.scrollToEnd()}
           contentContainerStyle={tw('gap-4 px-6 pb-4')}
           showsVerticalScrollIndicator={false}
           keyboardShouldPersistTaps="handled"
