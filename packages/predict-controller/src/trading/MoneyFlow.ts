@@ -262,7 +262,7 @@ export class MoneyFlow {
         !other.hash &&
         UNDER_WAY.includes(other.status) &&
         isSameAddress(other.txParams.from, txParams.from) &&
-        readTransferAmount(other) === readTransferAmount(transactionMeta),
+        readWithdrawnAmount(other) === readWithdrawnAmount(transactionMeta),
     );
     if (others.length > ownWithoutHash.length) throw new NoLongerDueError('doubtful');
   }
