@@ -106,7 +106,7 @@ export class AuthenticationService implements SeedlessAuthentication {
     /** The phrase came from another device, and with it others that now follow it into the vault. */
     fromQrSync = false,
   ): Promise<void> {
-    if (fromQrSync) Engine.context.QrSyncController.acceptImport();
+    if (fromQrSync) await Engine.context.QrSyncController.acceptImport();
     await this.#createWallet(password, authData, async () => {
       const entropySource = await this.newWalletVaultAndRestore(password, phrase, clearEngine);
       if (!fromQrSync) return;

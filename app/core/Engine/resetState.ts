@@ -39,6 +39,7 @@ const RESETS: ((context: EngineContext) => unknown)[] = [
   ({ AiDigestController }) => AiDigestController.clearState(),
   ({ ClaimsController }) => ClaimsController.clearState(),
   ({ LoggingController }) => LoggingController.clear(),
+  ({ QrSyncController }) => QrSyncController.forgetCutOffImport(),
   ({ PasskeyController }) => PasskeyController.clearState(),
   ({ PermissionController }) => PermissionController.clearState(),
   ({ VantroPermissionsController }) => VantroPermissionsController.clearState(),

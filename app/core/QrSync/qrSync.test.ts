@@ -290,3 +290,35 @@ it('tells the source that all is here only when the new wallet stands, with ever
   const { keyrings } = wallet.Engine.context.KeyringController.state;
   expect(keyrings.find(({ type }) => type === 'Simple Key Pair')?.accounts).toHaveLength(1);
 }, 90_000);
+
+it('says after a kill in the middle of an import that wallets may be missing, until that has been read', async () => {
+  const { Authentication } = await import('~/core/Authentication');
+  const { fileStorage } = await import('~/platform/file-storage');
+  const { alerts } = await import('~/util/alert');
+  const { tellOfCutOffImport } = await import('.');
+  await Authentication.deleteWallet();
+  await connect();
+  await waitForPhase('reviewing-import');
+  const { write } = fileStorage;
+  let atFirstKey: string | undefined;
+  const writing = vi.spyOn(fileStorage, 'write').mockImplementation(async (name, text) => {
+    if (name === 'persist-KeyringController') atFirstKey ??= (await fileStorage.read('persist-QrSyncController')) ?? '';
+    return write(name, text);
+  });
+  const phrase = sync().getPrimaryMnemonic()!;
+  const { password } = testWallets.funded;
+  await Authentication.newWalletAndRestore(password, { currentAuthType: 'password' }, phrase, true, true);
+  writing.mockRestore();
+  tellOfCutOffImport();
+  expect(alerts.getShown()).toBeUndefined();
+
+  await wallet.Engine.destroyEngine();
+  await write('persist-QrSyncController', atFirstKey!);
+  wallet = await start({ isNew: false });
+  tellOfCutOffImport();
+  const alert = alerts.getShown();
+  expect(alert?.title).toBe('Some wallets may be missing');
+  alerts.answer(alert!, alert!.buttons![0]);
+  tellOfCutOffImport();
+  expect(alerts.getShown()).toBeUndefined();
+}, 90_000);

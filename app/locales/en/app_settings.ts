@@ -74,6 +74,9 @@ export const appSettingsTexts = {
     import_failed_title: "The wallets couldn't be added",
     import_failed_description: 'What has arrived cannot be used. Show a new code on the other device and try again.',
     import_failed_button: 'OK',
+    cut_off_title: 'Some wallets may be missing',
+    cut_off_message:
+      'Vornel was closed while your wallets came here from another device. Erase nothing there yet. To get the rest, open the settings and choose "{{setting}}".',
     already_synced_title: 'Everything is here already',
     already_synced_description: 'This phone has all the wallets of the other device.',
     already_synced_button: 'Done',

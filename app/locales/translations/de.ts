@@ -827,6 +827,9 @@ export const translation = {
       import_failed_description:
         'Was angekommen ist, lässt sich nicht verwenden. Lass dir auf dem anderen Gerät einen neuen Code anzeigen und versuche es erneut.',
       import_failed_button: 'OK',
+      cut_off_title: 'Einige Wallets fehlen vielleicht',
+      cut_off_message:
+        'Vornel wurde geschlossen, während deine Wallets von einem anderen Gerät kamen. Lösche dort noch nichts. Den Rest holst du in den Einstellungen unter „{{setting}}“.',
       already_synced_title: 'Es ist schon alles da',
       already_synced_description: 'Dieses Handy hat alle Wallets des anderen Geräts.',
       already_synced_button: 'Fertig',

@@ -827,6 +827,9 @@ export const translation = {
       import_failed_description:
         'Αυτό που έφτασε δεν μπορεί να χρησιμοποιηθεί. Εμφανίστε νέο κωδικό στην άλλη συσκευή και δοκιμάστε ξανά.',
       import_failed_button: 'ΟΚ',
+      cut_off_title: 'Ίσως λείπουν κάποια πορτοφόλια',
+      cut_off_message:
+        'Το Vornel έκλεισε ενώ τα πορτοφόλια σου έρχονταν από άλλη συσκευή. Μη σβήσεις ακόμη τίποτα εκεί. Για τα υπόλοιπα, άνοιξε τις ρυθμίσεις και επίλεξε «{{setting}}».',
       already_synced_title: 'Όλα είναι ήδη εδώ',
       already_synced_description: 'Αυτό το τηλέφωνο έχει όλα τα πορτοφόλια της άλλης συσκευής.',
       already_synced_button: 'Τέλος',

@@ -816,6 +816,9 @@ export const translation = {
       import_failed_description:
         'Lo que llegó no se puede usar. Muestra un código nuevo en el otro dispositivo e inténtalo de nuevo.',
       import_failed_button: 'Aceptar',
+      cut_off_title: 'Puede que falten algunas billeteras',
+      cut_off_message:
+        'Vornel se cerró mientras tus billeteras llegaban de otro dispositivo. No borres nada allí todavía. Para traer el resto, abre los ajustes y elige «{{setting}}».',
       already_synced_title: 'Ya está todo aquí',
       already_synced_description: 'Este teléfono tiene todas las billeteras del otro dispositivo.',
       already_synced_button: 'Listo',

@@ -824,6 +824,9 @@ export const translation = {
       import_failed_description:
         'Ce qui est arrivé est inutilisable. Affichez un nouveau code sur l’autre appareil et réessayez.',
       import_failed_button: 'OK',
+      cut_off_title: 'Il manque peut-être des portefeuilles',
+      cut_off_message:
+        'Vornel s’est fermé pendant que vos portefeuilles arrivaient d’un autre appareil. N’y effacez rien pour l’instant. Pour obtenir le reste, ouvrez les réglages et choisissez « {{setting}} ».',
       already_synced_title: 'Tout est déjà ici',
       already_synced_description: 'Ce téléphone a tous les portefeuilles de l’autre appareil.',
       already_synced_button: 'Terminé',

@@ -795,6 +795,9 @@ export const translation = {
       import_failed_title: 'वॉलेट जोड़े नहीं जा सके',
       import_failed_description: 'जो पहुँचा है, वह इस्तेमाल नहीं हो सकता। दूसरे डिवाइस पर नया कोड दिखाएँ और फिर कोशिश करें।',
       import_failed_button: 'ठीक है',
+      cut_off_title: 'कुछ वॉलेट शायद नहीं आए',
+      cut_off_message:
+        'जब आपके वॉलेट दूसरे डिवाइस से आ रहे थे, तब Vornel बंद हो गया। वहाँ अभी कुछ न मिटाएँ। बाकी वॉलेट लाने के लिए सेटिंग खोलें और “{{setting}}” चुनें।',
       already_synced_title: 'सब कुछ पहले से यहाँ है',
       already_synced_description: 'दूसरे डिवाइस के सभी वॉलेट इस फ़ोन में हैं।',
       already_synced_button: 'हो गया',

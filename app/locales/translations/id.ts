@@ -822,6 +822,9 @@ export const translation = {
       import_failed_description:
         'Data yang sampai tidak dapat dipakai. Tampilkan kode baru di perangkat lain itu dan coba lagi.',
       import_failed_button: 'Oke',
+      cut_off_title: 'Mungkin ada dompet yang tertinggal',
+      cut_off_message:
+        'Vornel tertutup saat dompet Anda sedang dipindahkan dari perangkat lain. Jangan hapus apa pun di sana dulu. Untuk mengambil sisanya, buka pengaturan dan pilih “{{setting}}”.',
       already_synced_title: 'Semuanya sudah ada di sini',
       already_synced_description: 'Ponsel ini sudah punya semua dompet dari perangkat lain itu.',
       already_synced_button: 'Selesai',

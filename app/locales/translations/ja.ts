@@ -810,6 +810,9 @@ export const translation = {
       import_failed_description:
         '届いたデータを使用できません。もう一方のデバイスで新しいコードを表示して、もう一度お試しください。',
       import_failed_button: 'OK',
+      cut_off_title: '一部のウォレットが足りない可能性があります',
+      cut_off_message:
+        '別のデバイスからウォレットを受け取っている途中でVornelが閉じました。元のデバイスではまだ何も消去しないでください。残りは設定の「{{setting}}」から受け取れます。',
       already_synced_title: 'すべて追加済みです',
       already_synced_description: 'もう一方のデバイスのウォレットは、すべてこの端末にあります。',
       already_synced_button: '完了',

@@ -804,6 +804,9 @@ export const translation = {
       import_failed_title: '지갑을 추가하지 못했습니다',
       import_failed_description: '받은 데이터를 사용할 수 없습니다. 다른 기기에서 새 코드를 표시하고 다시 시도하세요.',
       import_failed_button: '확인',
+      cut_off_title: '일부 지갑이 빠졌을 수 있습니다',
+      cut_off_message:
+        '다른 기기에서 지갑을 가져오는 중에 Vornel이 닫혔습니다. 그 기기에서는 아직 아무것도 지우지 마세요. 나머지는 설정의 ‘{{setting}}’에서 가져올 수 있습니다.',
       already_synced_title: '모두 이미 있습니다',
       already_synced_description: '다른 기기의 모든 지갑이 이 휴대폰에 있습니다.',
       already_synced_button: '완료',

@@ -820,6 +820,9 @@ export const translation = {
       import_failed_description:
         'O que chegou não pode ser usado. Mostre um novo código no outro aparelho e tente de novo.',
       import_failed_button: 'OK',
+      cut_off_title: 'Podem estar faltando carteiras',
+      cut_off_message:
+        'A Vornel foi fechada enquanto suas carteiras vinham de outro aparelho. Ainda não apague nada lá. Para trazer o resto, abra as configurações e escolha “{{setting}}”.',
       already_synced_title: 'Tudo já está aqui',
       already_synced_description: 'Este celular tem todas as carteiras do outro aparelho.',
       already_synced_button: 'Pronto',

@@ -826,6 +826,9 @@ export const translation = {
       import_failed_description:
         'Hindi magagamit ang dumating. Magpakita ng bagong code sa kabilang device at subukan ulit.',
       import_failed_button: 'OK',
+      cut_off_title: 'Maaaring may kulang na wallet',
+      cut_off_message:
+        'Nagsara ang Vornel habang kinukuha ang mga wallet mo mula sa ibang device. Huwag munang magbura roon. Para makuha ang natitira, buksan ang settings at piliin ang “{{setting}}”.',
       already_synced_title: 'Narito na ang lahat',
       already_synced_description: 'Nasa phone na ito ang lahat ng wallet ng kabilang device.',
       already_synced_button: 'Tapos na',

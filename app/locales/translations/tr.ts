@@ -811,6 +811,9 @@ export const translation = {
       import_failed_title: 'Cüzdanlar eklenemedi',
       import_failed_description: 'Gelen veriler kullanılamıyor. Diğer cihazda yeni bir kod gösterip tekrar deneyin.',
       import_failed_button: 'Tamam',
+      cut_off_title: 'Bazı cüzdanlar eksik olabilir',
+      cut_off_message:
+        'Cüzdanların başka bir cihazdan gelirken Vornel kapandı. O cihazda henüz hiçbir şey silme. Kalanları almak için ayarları aç ve “{{setting}}” seçeneğini seç.',
       already_synced_title: 'Her şey zaten burada',
       already_synced_description: 'Diğer cihazdaki tüm cüzdanlar bu telefonda var.',
       already_synced_button: 'Bitti',

@@ -811,6 +811,9 @@ export const translation = {
       import_failed_title: 'Không thể thêm các ví',
       import_failed_description: 'Không dùng được dữ liệu đã nhận. Hãy hiện mã mới trên thiết bị kia và thử lại.',
       import_failed_button: 'OK',
+      cut_off_title: 'Có thể còn thiếu một số ví',
+      cut_off_message:
+        'Vornel đã đóng trong khi ví của bạn đang được chuyển từ thiết bị khác. Khoan xóa gì ở thiết bị đó. Để lấy phần còn lại, hãy mở cài đặt và chọn “{{setting}}”.',
       already_synced_title: 'Mọi thứ đã có ở đây',
       already_synced_description: 'Điện thoại này đã có tất cả ví của thiết bị kia.',
       already_synced_button: 'Xong',

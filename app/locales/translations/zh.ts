@@ -780,6 +780,9 @@ export const translation = {
       import_failed_title: '钱包未能添加',
       import_failed_description: '收到的数据无法使用。请在另一台设备上显示新的二维码并重试。',
       import_failed_button: '确定',
+      cut_off_title: '可能缺少部分钱包',
+      cut_off_message:
+        '从其他设备获取钱包时，Vornel 被关闭了。请先不要在那台设备上删除任何内容。要获取其余钱包，请打开设置并选择“{{setting}}”。',
       already_synced_title: '全部已在本机',
       already_synced_description: '另一台设备上的所有钱包，本机都已有。',
       already_synced_button: '完成',

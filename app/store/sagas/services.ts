@@ -6,7 +6,7 @@ import { remindOfIosVersion } from '~/core/IosGoogleLogin';
 import { sendPendingMarketingConsent } from '~/core/MarketingConsent';
 import { bringMoxelAccountsUpToDate } from '~/core/MoxelAccounts';
 import { homeRest } from '~/core/Moxels';
-import { finishQrSync } from '~/core/QrSync';
+import { finishQrSync, tellOfCutOffImport } from '~/core/QrSync';
 import { RemoteConnections } from '~/core/RemoteConnections';
 import { appInfo } from '~/platform/app-info';
 
@@ -32,7 +32,11 @@ export type WalletServices = {
   /** Finds the accounts of imported phrases that are still to be found. Never fails. */
   accountSearches?: { finish(): Promise<void> };
   /** Ends what a sync with another device has left to do. Never fails. */
-  qrSync?: { finish(source: string): Promise<void> };
+  qrSync?: {
+    finish(source: string): Promise<void>;
+    /** Says so when the app was closed in the middle of an import. */
+    tellOfCutOffImport(): void;
+  };
   socialLogin?: {
     sendPendingMarketingConsent(): Promise<void>;
     remindOfIosVersion(): Promise<void>;
@@ -58,7 +62,7 @@ export const walletServices: WalletServices = {
     },
   },
   accountSearches: { finish: () => finishAccountSearches() },
-  qrSync: { finish: (source) => finishQrSync(source) },
+  qrSync: { finish: (source) => finishQrSync(source), tellOfCutOffImport: () => tellOfCutOffImport() },
   moxels: {
     ...homeRest,
     updateRegistry: () => EngineHolder.context.MoxelController.updateRegistry(),

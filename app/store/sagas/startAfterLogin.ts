@@ -22,13 +22,15 @@ export function* initializeSDKServicesSaga({ sdk }: WalletServices) {
   }
 }
 
-/** The names that a sync had to give when the app was killed. */
+/** What a sync with another device had to do when the app was killed. */
 export function* finishQrSyncSaga({ qrSync }: WalletServices) {
   while (true) {
     const action: Action = yield take(LOGIN);
     const isCompleted: boolean = yield call(readCompletedOnboarding, action);
-    if (!isCompleted || !EngineHolder.isUnlocked) continue;
-    const { provisioningStatus } = EngineHolder.state.QrSyncController;
+    if (!EngineHolder.isUnlocked) continue;
+    const { isImporting, provisioningStatus } = EngineHolder.state.QrSyncController;
+    if (isImporting) qrSync?.tellOfCutOffImport();
+    if (!isCompleted) continue;
     if (provisioningStatus === 'secrets_imported') yield qrSync?.finish('login');
   }
 }

@@ -48,6 +48,7 @@ export const defaultQrSyncControllerState: QrSyncControllerState = {
   connectionStatus: 'disconnected',
   provisioningMetadata: null,
   provisioningStatus: null,
+  isImporting: false,
   error: null,
 };
 
@@ -61,6 +62,7 @@ const metadata: StateMetadata<QrSyncControllerState> = {
   connectionStatus: { ...shown, includeInStateLogs: true },
   provisioningMetadata: kept,
   provisioningStatus: { ...kept, includeInStateLogs: true },
+  isImporting: { ...kept, includeInStateLogs: true },
   error: shown,
 };
 
@@ -70,8 +72,10 @@ export type QrSyncControllerOptions = {
   keyManager: KeyManagerLike;
   relayUrl: string;
   getIsOnboardingCompleted(): boolean;
-  /** Resolves when what has changed is on disk. The source is told that all has arrived only then. */
-  flush(): Promise<void>;
+  /** Resolves when this controller's state is on the disk. Never fails. */
+  flushState(): Promise<void>;
+  /** Resolves when the keys are on the disk. The source is told that all has arrived only then. */
+  flushKeys(): Promise<void>;
   reportQrSyncFailure: ReportQrSyncFailure;
   /** Lets the test mode load a payload. */
   hasTestOverrides?: boolean;
@@ -107,7 +111,11 @@ export class QrSyncController
       name: QR_SYNC_CONTROLLER_NAME,
       metadata,
       messenger,
-      state: { ...defaultQrSyncControllerState, ...(isImported && state) },
+      state: {
+        ...defaultQrSyncControllerState,
+        ...(isImported && state),
+        isImporting: state?.isImporting === true,
+      },
     });
     this.#options = options;
     messenger.registerMethodActionHandlers(this, [
@@ -189,9 +197,28 @@ export class QrSyncController
   }
 
   /** Comes before a new wallet is made of what has come. Fails when nothing of it is here any more. */
-  acceptImport(): void {
+  async acceptImport(): Promise<void> {
     if (!isQrSyncReadyForSecretImport(this.state)) throw new Error('The other device has called the sync off');
     this.#isMakingWallet = true;
+    await this.#noteImport();
+  }
+
+  /** On the disk before the first key is: a kill in the middle must not leave wallets behind without a word. */
+  async #noteImport(): Promise<void> {
+    if (this.state.isImporting) return;
+    this.#setImporting(true);
+    await this.#options.flushState();
+  }
+
+  #setImporting(isImporting: boolean): void {
+    this.update((state) => {
+      state.isImporting = isImporting;
+    });
+  }
+
+  /** After its owner has heard of an import that was cut off, or when another wallet takes the place of this one. */
+  forgetCutOffImport(): void {
+    if (!this.#isMakingWallet && !this.#importing) this.#setImporting(false);
   }
 
   /** For the list that its owner looks over; whoever calls must let nothing of the values out. */
@@ -214,6 +241,7 @@ export class QrSyncController
     if (!isQrSyncReadyForSecretImport(this.state)) return [];
     const isNewUser = this.state.syncFlow === QrSyncSyncFlows.NEW_USER;
     const secrets = this.#pendingSecretImports.filter((secret) => !(isNewUser && isPrimary(secret)));
+    await this.#noteImport();
     const refused = await this.messenger.call('QrSyncProvisioningService:importSecretsToVault', secrets);
     this.#pendingSecretImports = [];
     this.update((state) => {
@@ -223,12 +251,15 @@ export class QrSyncController
       provisioningMetadata.entries = provisioningMetadata.entries.filter(({ index }) => !refused.includes(index));
     });
     try {
-      await this.#options.flush();
+      // In this order: after a kill between the two, wallets without their names would pass for synced ones.
+      await this.#options.flushState();
+      await this.#options.flushKeys();
     } catch (error) {
       this.#outcome = { type: QrSyncActionTypes.SYNC_ERROR, data: NOT_STORED };
       await this.confirmImport();
       throw error;
     }
+    this.#setImporting(false);
     this.#outcome =
       refused.length > 0
         ? { type: QrSyncActionTypes.SYNC_ERROR, data: NOT_WHOLE }

@@ -20,6 +20,8 @@ export type QrSyncControllerState = {
   connectionStatus: 'connecting' | 'connected' | 'disconnected';
   provisioningMetadata: QrSyncProvisioningMetadata | null;
   provisioningStatus: QrSyncProvisioningStatus | null;
+  /** While what has come is put into the vault. Still true after a restart, some of it may have stayed behind. */
+  isImporting: boolean;
   error: QrSyncError | null;
 };
 

@@ -43,8 +43,9 @@ function useIsCollectibleInDoubt(item: ActivityItem): boolean {
   const { token, paymentToken } = item.data;
   if (!token || token.assetId) return false;
   if (item.type === 'receive') return true;
-  // What the account has paid for is no gift.
-  if (item.type === 'nftMint') return !paymentToken;
+  // What the account has paid for is no gift, and neither is what it has made itself. Anybody can move nothing in its name.
+  const isPaid = Number(paymentToken?.amount ?? 0) > 0;
+  if (item.type === 'nftMint') return !isPaid && !(isListed && isOwnTransaction(item));
   // A stranger's contract can announce that the account has sold what it never had.
   return item.type === 'nftSell' && !isListed && !isOwnTransaction(item);
 }

@@ -93,7 +93,7 @@ export function MoneyPotentialEarningsView() {
       )}
       <Text color={TextColor.TextAlternative} twClassName="pt-2" testID={ids.DESCRIPTION}>
         {apyText
-          ? strings('money.potential_earnings.description', { apy: strings('money.apy', { apy: apyText }) })
+          ? strings('money.potential_earnings.description', { apy: apyText })
           : strings('money.potential_earnings.description_no_apy')}
       </Text>
       {assets.length === 0 ? (

@@ -17,6 +17,7 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { ScrollView } from 'react-native-gesture-handler';
 import { useSelector } from 'react-redux';
+import { useKeyHeights } from '~/components/UI/AmountEntry';
 import { EngineHolder } from '~/core/Engine/holder';
 import { strings } from '~/locales/i18n';
 import { buildSettings } from '~/platform/build-settings';
@@ -174,6 +175,7 @@ function BuyForm({ params, isScreen = false, onClosed }: Props) {
   const error = describeObstacle(figures) ?? (isPredictBalanceSelected ? undefined : payment.blockingAlertMessage);
   // Where nothing but the balance pays, the question is all that is left of the bet.
   const asksAgain = !canPayWithToken && banner?.variant === 'price_changed';
+  const { isShort } = useKeyHeights();
   const subject = outcome.groupItemTitle || market.title;
 
   return (
@@ -220,14 +222,17 @@ function BuyForm({ params, isScreen = false, onClosed }: Props) {
               if (!isPlacing) keypad.current?.handleAmountPress();
             }}
           />
-          <PredictQuickAmounts
-            disabled={isPlacing}
-            selected={value}
-            onSelectAmount={(amount) => {
-              enter(String(amount));
-              setKeypadOpen(false);
-            }}
-          />
+          {/* On a short phone they would push the lowest keys out of sight, which the second digit may need. */}
+          {isShort && isKeypadOpen && value > 0 ? null : (
+            <PredictQuickAmounts
+              disabled={isPlacing}
+              selected={value}
+              onSelectAmount={(amount) => {
+                enter(String(amount));
+                setKeypadOpen(false);
+              }}
+            />
+          )}
           <BetKeypad
             ref={keypad}
             isKeypadOpen={isKeypadOpen}

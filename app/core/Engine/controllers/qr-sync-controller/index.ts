@@ -52,13 +52,11 @@ export function qrSyncControllerInit({
     },
     relayUrl: buildSettings.connectRelayUrl,
     getIsOnboardingCompleted: () => selectCompletedOnboarding(getState()),
-    flush: async () => {
-      // In this order: after a kill between the two, wallets without their names would pass for synced ones.
-      await flushPersistence('QrSyncController').catch((error) =>
-        AppLogger.error(error, 'The names of synced wallets would not outlive a kill'),
-      );
-      await flushPersistence('KeyringController');
-    },
+    flushState: () =>
+      flushPersistence('QrSyncController').catch((error) =>
+        AppLogger.error(error, 'What is known of the sync would not outlive a kill'),
+      ),
+    flushKeys: () => flushPersistence('KeyringController'),
     reportQrSyncFailure: (...failure) => reportQrSyncFailure(...failure),
     hasTestOverrides,
   });
