@@ -574,6 +574,14 @@ it("pays from hundreds of coins for what their bytes cost, and leaves strangers'
   expect(await client('bitcoin', 'getSpendable', spendable)).toEqual({ amount: '0' });
 }, 120_000);
 
+it('asks for no payment that would lose most of a coin, which the node lists with a tenth of its worth', async () => {
+  await control.setScenario('bitcoin', 'belittling');
+  const answered = await send('bitcoin', { amount: '0.001' });
+  await control.setScenario('bitcoin', 'normal');
+  expect(answered).toMatchObject({ status: 'refused' });
+  expect(asked).toEqual([]);
+});
+
 it('asks in the language of the app, with its figures', async () => {
   const { setLocale } = await import('~/locales/i18n');
   await setLocale('de');
