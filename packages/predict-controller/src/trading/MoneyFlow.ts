@@ -1,5 +1,5 @@
 import { wait } from '@nembra/controller-host';
-import { type Hex, isSameAddress, toHex } from '@nembra/primitives';
+import { type Hex, isSameAddress, isSameHex, toHex } from '@nembra/primitives';
 import {
   findReplacement,
   NoLongerDueError,
@@ -241,9 +241,21 @@ export class MoneyFlow {
       log('The chain does not tell what the trading wallet has paid out', error);
       return new Map<string, bigint>();
     });
-    const own = this.host.messenger.call('TransactionController:getTransactions').map(({ hash }) => hash);
-    const isRepeated = [...payouts].some(([txHash, paid]) => paid === amount && !own.some((hash) => hash === txHash));
-    if (isRepeated) throw new NoLongerDueError('doubtful');
+    const transactions = this.host.messenger.call('TransactionController:getTransactions');
+    const others = [...payouts].filter(
+      ([txHash, paid]) => paid === amount && !transactions.some(({ hash }) => isSameHex(hash, txHash)),
+    );
+    // The relayer tells the hash of what this phone has asked for only after it is in a block.
+    const ownWithoutHash = transactions.filter(
+      (other) =>
+        other.id !== transactionMeta.id &&
+        other.relay?.by === 'predict' &&
+        !other.hash &&
+        UNDER_WAY.includes(other.status) &&
+        isSameAddress(other.txParams.from, txParams.from) &&
+        readTransferAmount(other) === readTransferAmount(transactionMeta),
+    );
+    if (others.length > ownWithoutHash.length) throw new NoLongerDueError('doubtful');
   }
 
   /** Signed side by side, two calls of an older wallet take the same turn, and the later is undone at its owner's cost. */
