@@ -12,9 +12,9 @@ import {
   useTailwind,
 } from '@nembra/design-system';
 import { getVornSettlementSymbol, isFinalVornStatus, type VornRedemptionOrder } from '@nembra/vorn-protocol';
-import { type ReactNode, useCallback, useState } from 'react';
+import { Fragment, type ReactNode, useCallback, useState } from 'react';
 import { View } from 'react-native';
-import { useVornFiat } from '~/components/UI/VornProgramme';
+import { useVornFiat, VornPageFooter } from '~/components/UI/VornProgramme';
 import { strings } from '~/locales/i18n';
 import { formatVornInputAmount } from '~/util/vorn';
 import { AmountField } from './AmountField';
@@ -76,6 +76,7 @@ function RedemptionForm({
 }: RedemptionFormProps) {
   const tw = useTailwind();
   const toFiat = useVornFiat();
+  const Foot = getFoot(isSwapOnly);
   const { redemptionQuote, redemptionLockedAmount, action } = workflows;
   const { vornDecimals, usdtDecimals, vornToken, chainId, settings } = config;
   // A signed request stands for this amount until it is known what became of it.
@@ -145,46 +146,48 @@ function RedemptionForm({
         </View>
       ) : null}
       {redemptionLockedAmount ? <Text>{strings('ecosystem.redeem.signed')}</Text> : null}
-      {arrived ? (
-        <BannerAlert
-          severity={BannerAlertSeverity.Success}
-          description={strings('ecosystem.redeem.arrived', { amount: arrived })}
-          testID={IDs.REDEMPTION_NEXT}
-        />
-      ) : null}
-      <ScopeMessage workflows={workflows} scope="redemption" />
-      <Button
-        size={ButtonSize.Lg}
-        isFullWidth
-        isLoading={isBusy}
-        isDisabled={
-          !isConnected ||
-          !settings.redemptionsEnabled ||
-          raw === undefined ||
-          Boolean(problem) ||
-          (action !== undefined && !isBusy)
-        }
-        onPress={press}
-        testID={IDs.REDEMPTION_BUTTON}
-      >
-        {isReady || isSwapOnly
-          ? strings('ecosystem.redeem.submit', {
-              amount: `${text ? writeAmount(raw ?? 0n, vornDecimals) : ''} VORN`.trim(),
-            })
-          : strings('ecosystem.redeem.quote')}
-      </Button>
-      {redemptionLockedAmount ? (
+      <Foot>
+        {arrived ? (
+          <BannerAlert
+            severity={BannerAlertSeverity.Success}
+            description={strings('ecosystem.redeem.arrived', { amount: arrived })}
+            testID={IDs.REDEMPTION_NEXT}
+          />
+        ) : null}
+        <ScopeMessage workflows={workflows} scope="redemption" />
         <Button
           size={ButtonSize.Lg}
-          variant={ButtonVariant.Tertiary}
           isFullWidth
-          isDisabled={action !== undefined || !isConnected}
-          onPress={() => workflows.clearSettlement('redemption').catch(() => undefined)}
-          testID={IDs.REDEMPTION_CLEAR}
+          isLoading={isBusy}
+          isDisabled={
+            !isConnected ||
+            !settings.redemptionsEnabled ||
+            raw === undefined ||
+            Boolean(problem) ||
+            (action !== undefined && !isBusy)
+          }
+          onPress={press}
+          testID={IDs.REDEMPTION_BUTTON}
         >
-          {strings('ecosystem.redeem.give_up')}
+          {isReady || isSwapOnly
+            ? strings('ecosystem.redeem.submit', {
+                amount: `${text ? writeAmount(raw ?? 0n, vornDecimals) : ''} VORN`.trim(),
+              })
+            : strings('ecosystem.redeem.quote')}
         </Button>
-      ) : null}
+        {redemptionLockedAmount ? (
+          <Button
+            size={ButtonSize.Lg}
+            variant={ButtonVariant.Tertiary}
+            isFullWidth
+            isDisabled={action !== undefined || !isConnected}
+            onPress={() => workflows.clearSettlement('redemption').catch(() => undefined)}
+            testID={IDs.REDEMPTION_CLEAR}
+          >
+            {strings('ecosystem.redeem.give_up')}
+          </Button>
+        ) : null}
+      </Foot>
     </View>
   );
 }
@@ -192,8 +195,9 @@ function RedemptionForm({
 type OpenRedemptionProps = RedemptionPanelProps & { redemption: VornRedemptionOrder; onCleared(text: string): void };
 
 /** A redemption that is under way takes the place of the form that began it. */
-function OpenRedemption({ config, isConnected, workflows, redemption, onCleared }: OpenRedemptionProps) {
+function OpenRedemption({ config, isConnected, isSwapOnly, workflows, redemption, onCleared }: OpenRedemptionProps) {
   const tw = useTailwind();
+  const Foot = getFoot(isSwapOnly);
   const { redemptionPaymentTxHash, action, isRefreshing } = workflows;
   const stage = getRedemptionStage(redemption, workflows);
   const isEnded = isFinalVornStatus(redemption.status);
@@ -243,32 +247,37 @@ function OpenRedemption({ config, isConnected, workflows, redemption, onCleared 
         <CopyRow label={strings('ecosystem.redeem.refund')} text={redemption.refundTxHash} />
       ) : null}
       <Text testID={IDs.REDEMPTION_NEXT}>{strings(`ecosystem.redeem.next.${stage}`, { amount: usdt })}</Text>
-      {stage === 'refused' ? null : <ScopeMessage workflows={workflows} scope="redemption" />}
-      <Button
-        size={ButtonSize.Lg}
-        isFullWidth
-        isLoading={action !== undefined}
-        isDisabled={!isConnected}
-        onPress={press}
-        testID={IDs.REDEMPTION_BUTTON}
-      >
-        {label}
-      </Button>
-      {stage === 'unpaid' ? (
+      <Foot>
+        {stage === 'refused' ? null : <ScopeMessage workflows={workflows} scope="redemption" />}
         <Button
           size={ButtonSize.Lg}
-          variant={ButtonVariant.Tertiary}
           isFullWidth
-          isDisabled={action !== undefined || !isConnected}
-          onPress={() => clear(formatVornInputAmount(redemption.vornAmount, config.vornDecimals))}
-          testID={IDs.REDEMPTION_CLEAR}
+          isLoading={action !== undefined}
+          isDisabled={!isConnected}
+          onPress={press}
+          testID={IDs.REDEMPTION_BUTTON}
         >
-          {strings('ecosystem.redeem.give_up')}
+          {label}
         </Button>
-      ) : null}
+        {stage === 'unpaid' ? (
+          <Button
+            size={ButtonSize.Lg}
+            variant={ButtonVariant.Tertiary}
+            isFullWidth
+            isDisabled={action !== undefined || !isConnected}
+            onPress={() => clear(formatVornInputAmount(redemption.vornAmount, config.vornDecimals))}
+            testID={IDs.REDEMPTION_CLEAR}
+          >
+            {strings('ecosystem.redeem.give_up')}
+          </Button>
+        ) : null}
+      </Foot>
     </View>
   );
 }
+
+/** On a page of its own the button stands at the bottom; elsewhere other forms follow below it. */
+const getFoot = (isSwapOnly = false) => (isSwapOnly ? VornPageFooter : Fragment);
 
 function worthOf(text: string, price: string | undefined): string | undefined {
   const amount = Number(text);

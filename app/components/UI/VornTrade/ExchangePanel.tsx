@@ -24,7 +24,13 @@ import {
   useIsOver,
   writeAmount,
 } from '~/components/UI/VornCommerce';
-import { describeVornError, useVornBalances, useVornFiat, type VornPageContext } from '~/components/UI/VornProgramme';
+import {
+  describeVornError,
+  useVornBalances,
+  useVornFiat,
+  type VornPageContext,
+  VornPageFooter,
+} from '~/components/UI/VornProgramme';
 import { strings } from '~/locales/i18n';
 import { VORN_EXCHANGE_QUOTE_LIFE_MS } from '~/util/vorn/exchange';
 import { getListedVorn } from './getListedVorn';
@@ -160,34 +166,36 @@ export function ExchangePanel({ config, wallet, isConnected, directionSwitch }: 
           testID={IDs.QUOTE}
         />
       ) : null}
-      {stage ? <Text>{strings(`vorn_trade.stage_${stage}`)}</Text> : null}
-      {bought || purchase ? (
-        <BannerAlert
-          severity={BannerAlertSeverity.Success}
-          description={strings('vorn_trade.bought', {
-            amount: writeAmount(bought?.vornRaw ?? purchase?.vornAmount ?? '0', vornDecimals),
-          })}
-          testID={IDs.MESSAGE}
-        />
-      ) : null}
-      {message ? (
-        <BannerAlert severity={BannerAlertSeverity.Warning} description={message} testID={IDs.MESSAGE} />
-      ) : null}
       {allowedRaw && allowedRaw !== '0' && !isBusy && !isPending ? (
         <Text color={TextColor.TextAlternative} testID={IDs.ALLOWED}>
           {strings('vorn_trade.still_allowed', { amount: `${writeAmount(allowedRaw, usdtDecimals)} ${usdtSymbol}` })}
         </Text>
       ) : null}
-      <Button
-        size={ButtonSize.Lg}
-        isFullWidth
-        isDisabled={!isConnected || asked === undefined || (received === undefined && !canAskAgain) || isPending}
-        isLoading={isBusy || isQuoting}
-        onPress={submit}
-        testID={IDs.SUBMIT}
-      >
-        {label}
-      </Button>
+      <VornPageFooter>
+        {stage ? <Text>{strings(`vorn_trade.stage_${stage}`)}</Text> : null}
+        {bought || purchase ? (
+          <BannerAlert
+            severity={BannerAlertSeverity.Success}
+            description={strings('vorn_trade.bought', {
+              amount: writeAmount(bought?.vornRaw ?? purchase?.vornAmount ?? '0', vornDecimals),
+            })}
+            testID={IDs.MESSAGE}
+          />
+        ) : null}
+        {message ? (
+          <BannerAlert severity={BannerAlertSeverity.Warning} description={message} testID={IDs.MESSAGE} />
+        ) : null}
+        <Button
+          size={ButtonSize.Lg}
+          isFullWidth
+          isDisabled={!isConnected || asked === undefined || (received === undefined && !canAskAgain) || isPending}
+          isLoading={isBusy || isQuoting}
+          onPress={submit}
+          testID={IDs.SUBMIT}
+        >
+          {label}
+        </Button>
+      </VornPageFooter>
     </View>
   );
 }
