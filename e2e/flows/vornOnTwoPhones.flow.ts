@@ -82,19 +82,18 @@ it('two phones with one phrase and clocks five minutes apart do all of the progr
   await onBoth((phone) => finish(phone, () => shows(phone.ecosystem.next, /Your position is open/)));
   expect([await holds('wld'), await holds('zelk')]).toEqual([860, 96_250]);
 
-  // Each has a redemption of its own, and one may have to be asked for again.
-  const amountOf = (phone: Phone) => (phone === one ? 100 : 50);
+  // Each has a redemption of its own, equal to the other's, and one may have to be asked for again.
   await onBoth(async (phone) => {
     const { ecosystem, page } = phone;
     await ecosystem.redeem.click();
-    await ecosystem.redemptionAmount.fill(String(amountOf(phone)));
+    await ecosystem.redemptionAmount.fill('75');
     await ecosystem.redemptionButton.click();
-    await page.getByRole('button', { name: `Redeem ${amountOf(phone)} VORN` }).click();
+    await page.getByRole('button', { name: 'Redeem 75 VORN' }).click();
   });
   const isPaidOut = ({ ecosystem }: Phone) => shows(ecosystem.redemptionNext, /USDT has arrived/);
   await onBoth((phone) =>
     finish(phone, async () => {
-      const again = phone.page.getByRole('button', { name: `Send ${amountOf(phone)} VORN` });
+      const again = phone.page.getByRole('button', { name: 'Send 75 VORN' });
       if (await again.isEnabled({ timeout: 300 }).catch(() => false))
         await again.click({ timeout: 300 }).catch(() => undefined);
       return isPaidOut(phone);

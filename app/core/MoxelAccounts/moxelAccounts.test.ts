@@ -178,11 +178,33 @@ it('removes a phrase while no Moxel answers, and has its accounts back with the 
   await expectAllToSign(back);
 
   // The app ended when only the phrase itself had left.
-  await KeyringController.withKeyring({ id: back }, async ({ keyring }) => {
-    for (const address of await keyring.getAccounts()) await keyring.removeAccount?.(address);
-  });
-  await expectAllToSign(await bring());
-}, 90_000);
+  const removePhraseAlone = (id: string) =>
+    KeyringController.withKeyring({ id }, async ({ keyring }) => {
+      for (const address of await keyring.getAccounts()) await keyring.removeAccount?.(address);
+    });
+  await removePhraseAlone(back);
+  back = await bring();
+  await expectAllToSign(back);
+  await removePhraseAlone(back);
+  expect(listOf(back)).toHaveLength(4);
+  await removeRecoveryPhrase(back);
+  expect(listOf(back)).toEqual([]);
+
+  // Whenever the app ends, the vault has no account that cannot sign.
+  back = await bring();
+  const vaults: { hasPhrase: boolean; accounts: number }[] = [];
+  const note = () => {
+    const { keyrings } = KeyringController.state;
+    const hasPhrase = keyrings.some(({ metadata }) => metadata.id === back);
+    vaults.push({ hasPhrase, accounts: keyrings.flatMap((one) => (one.type === 'moxel' ? one.accounts : [])).length });
+  };
+  wallet.Engine.controllerMessenger.subscribe('KeyringController:stateChange', note);
+  await removeRecoveryPhrase(back);
+  wallet.Engine.controllerMessenger.unsubscribe('KeyringController:stateChange', note);
+  const rest = vaults.at(-1)!.accounts;
+  expect(vaults.length).toBeGreaterThan(4);
+  expect(vaults.filter(({ hasPhrase, accounts }) => !hasPhrase && accounts > rest)).toEqual([]);
+}, 180_000);
 
 async function askToRead(method: string, ...params: unknown[]) {
   const body = JSON.stringify({ jsonrpc: '2.0', id: 1, method, params });

@@ -140,6 +140,15 @@ it('takes dollars out of predictions once', async () => {
   await phones[0].settle(first, { status: 'confirmed' });
   await expect(phones[1].approve(second)).rejects.toMatchObject(DOUBTFUL);
   expect((await balanceOf(polygon, usdce, from)) - had).toBe(FIFTY);
+
+  // Two that one phone asks for are two, though the relayer has not told yet by what it has sent the first.
+  const ids = [];
+  for (const _turn of phones) {
+    ids.push(await askFor(phones[0]));
+    await phones[0].approve(ids.at(-1)!);
+  }
+  for (const id of ids) await phones[0].settle(id, { status: 'confirmed' });
+  expect((await balanceOf(polygon, usdce, from)) - had).toBe(3n * FIFTY);
 }, 120_000);
 
 it('takes dollars out of the exchange once, and again for who insists', async () => {

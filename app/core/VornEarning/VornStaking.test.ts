@@ -119,6 +119,19 @@ it('shares the rewards by stake, and pays each step out to the smallest unit', a
   expect(await early.stake(whole('1'))).toBe(true);
 });
 
+it('takes out what another phone has left, and does not call it too little', async () => {
+  const config = await startVornPhone(testWallets.funded);
+  const stake = await service(config);
+  answerInTurn(Array(3).fill('yes'));
+  await stake.stake(whole('100'));
+  await chain.impersonateAccount({ address: wallet });
+  const data = encodeFunctionData({ abi: VORN_STAKING_ABI, functionName: 'withdraw', args: [whole('60')] });
+  const hash = await chain.sendTransaction({ account: wallet, to: staking, data, gas: 500_000n });
+  await chain.waitForTransactionReceipt({ hash });
+  await stake.exit();
+  expect(stake.state).toMatchObject({ automationError: undefined, automationCompleted: 'exit' });
+});
+
 it('lets the keeper compound once the day is settled, until that is switched off', async () => {
   const stake = await service(await startVornPhone(testWallets.funded));
   answerInTurn(Array(10).fill('yes'));

@@ -127,13 +127,17 @@ export class VornStaking extends VornWalletStore<VornStakingState> {
   }
 
   async #readContract(): Promise<void> {
-    const { config, wallet } = this.context;
     try {
-      const { provider } = await requireVornNetworkClient(config, true);
-      this.set({ stake: await readVornStake(provider, config, wallet), networkError: undefined });
+      this.set({ stake: await this.#readStake(), networkError: undefined });
     } catch (error) {
       this.set({ networkError: toShownError(error) });
     }
+  }
+
+  async #readStake(): Promise<VornStake> {
+    const { config, wallet } = this.context;
+    const { provider } = await requireVornNetworkClient(config, true);
+    return readVornStake(provider, config, wallet);
   }
 
   async #readBooks(): Promise<void> {
@@ -197,9 +201,10 @@ export class VornStaking extends VornWalletStore<VornStakingState> {
       );
       const information = describeStep(this.context.config, action === 'withdraw' ? 'unstake' : action, amountRaw);
       const type = TransactionType.contractInteraction;
-      const { stakedRaw = 0n } = this.state.stake ?? {};
+      // Another phone may have taken out a part since it was last seen.
+      const leastRaw = action === 'exit' ? (await this.#readStake()).stakedRaw : amountRaw;
       const txHash = await submitVornTransaction(build(this.context), type, networkClientId, provider, information);
-      await this.#requireDelivered(action, txHash, action === 'exit' ? stakedRaw : amountRaw);
+      await this.#requireDelivered(action, txHash, leastRaw);
       this.set({ automationCompleted: action });
     });
   }

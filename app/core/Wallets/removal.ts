@@ -50,19 +50,23 @@ async function forgetEmptiedDevice(keyringType: string): Promise<void> {
 
 /** Takes a further recovery phrase and its accounts out of the vault. Fails for the first one, and where anything stays. */
 export async function removeRecoveryPhrase(keyringId: string): Promise<void> {
-  const { KeyringController, MultichainAccountService } = EngineHolder.context;
+  const { AccountsController, KeyringController, MultichainAccountService } = EngineHolder.context;
   const findPlace = () =>
     KeyringController.state.keyrings
       .filter(({ type }) => type === KeyringTypes.hd)
       .findIndex(({ metadata }) => metadata.id === keyringId);
+  // A removal that was cut off can have left accounts on other chains without their phrase.
+  const isAnythingLeft = () =>
+    findPlace() > 0 ||
+    AccountsController.listMultichainAccounts().some(({ options }) => options.entropy?.id === keyringId);
   if (findPlace() === 0) throw new Error('The first recovery phrase cannot be removed');
   // A locked wallet lists no keyrings, which would pass for a removal.
   if (!KeyringController.isUnlocked()) throw new Error('The wallet is locked');
-  if (findPlace() > 0) await MultichainAccountService.removeMultichainAccountWallet(keyringId);
-  if (findPlace() > 0 || !KeyringController.isUnlocked()) {
+  if (isAnythingLeft()) await MultichainAccountService.removeMultichainAccountWallet(keyringId);
+  if (isAnythingLeft() || !KeyringController.isUnlocked()) {
     // The service keeps its failures to itself, and has forgotten the wallet all the same.
     await MultichainAccountService.init();
-    throw new Error('The recovery phrase is still in the vault');
+    throw new Error('The recovery phrase or one of its accounts is still in the vault');
   }
   await flushPersistence('KeyringController');
 }

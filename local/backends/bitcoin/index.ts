@@ -127,6 +127,12 @@ export function createBitcoin(world: Surroundings) {
       /** Takes transactions, and puts them into no block. */
       held: normal,
       empty: normal,
+      /** Lists each coin with a tenth of its worth. */
+      belittling: (request) => {
+        if (!request.path.endsWith('/utxo')) return normal(request);
+        const [, address] = /address\/(\w+)/.exec(request.path)!;
+        return { body: coinsOf(address!).map((coin) => ({ ...coin, value: Math.floor(coin.value / 10) })) };
+      },
       wrong: () => ({ body: { chain_stats: 'many' } }),
     },
     commands: {

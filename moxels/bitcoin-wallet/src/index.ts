@@ -62,7 +62,9 @@ function createBitcoin({ nodeUrl }: Services): Chain {
       for (const use of uses) {
         const [txid, vout] = use.split(':') as [string, string];
         const { spent, txid: by, status } = await node.getSpending(txid, Number(vout));
-        if (spent && by !== id && status?.confirmed) return 'expired';
+        // One server of the service may be behind another.
+        if (spent && by === id) return 'pending';
+        if (spent && status?.confirmed) return 'expired';
       }
       return 'unknown';
     },

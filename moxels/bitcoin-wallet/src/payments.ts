@@ -111,7 +111,11 @@ export async function planPayment(node: Node, order: PaymentOrder): Promise<Plan
   const chosen = amount === all.amount ? undefined : select(coins, account, feePerByte, { address: to, amount });
   // What would be left is too little to come back, and goes to the fee.
   const transaction = chosen?.tx ?? rebuild(all.transaction, to, amount);
-  return finishPlan(node, account, transaction, asset);
+  const { fee } = transaction;
+  const plan = await finishPlan(node, account, transaction, asset);
+  // What a coin has beyond its listed worth would not come back, but be lost to the fee.
+  if (plan.fee !== fee) throw new Error('The node lists a coin with another worth than it has');
+  return plan;
 }
 
 function rebuild(all: Transaction, to: string, amount: bigint): Transaction {

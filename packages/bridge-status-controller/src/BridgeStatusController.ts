@@ -95,8 +95,9 @@ import { UncertainTradeError } from './UncertainTradeError';
 
 const name = BRIDGE_STATUS_CONTROLLER_NAME;
 const RETRY_INTERVAL_MS = 30_000;
+const MINUTE_MS = 60_000;
 /** So long ago another device may have sold what its owner is selling here. */
-const REPEATED_WITHIN_MS = 10 * 60_000;
+const REPEATED_WITHIN_MS = 10 * MINUTE_MS;
 const LOOK_LIMIT_MS = 3_000;
 /** So long a trade that is called failed waits for those beside it. */
 const FAILURE_WAIT_MS = 10 * 60_000;
@@ -364,13 +365,14 @@ export class BridgeStatusController extends BaseController<
 
   async #checkSale(account: Hex, quote: Quote): Promise<void> {
     const { srcAsset, srcChainId } = quote;
-    const since = correctedNow() - REPEATED_WITHIN_MS;
+    // Both looks at one trade begin at the same moment, so that its block is searched for once.
+    const since = Math.floor((correctedNow() - REPEATED_WITHIN_MS) / MINUTE_MS) * MINUTE_MS;
     if ((this.#toldSales.get(describeSale(account, quote)) ?? 0) > since) return;
     await this.messenger.call('TransactionController:checkNotSpentSince', {
       account,
       amount: getSentAmountInMinimalUnit(quote),
       chainId: formatChainIdToHex(srcChainId),
-      ownAmounts: this.#listOwnOrders(account, quote, since),
+      ownAmounts: this.#listOwnOrders(account, quote),
       since,
       tolerancePercent: 0n,
       token: srcAsset.address as Hex,
@@ -378,11 +380,11 @@ export class BridgeStatusController extends BaseController<
   }
 
   /** What others have taken for orders that this phone has signed. Their transactions are known only later. */
-  #listOwnOrders(account: string, { srcAsset }: Quote, since: number): bigint[] {
-    const isUnknown = ({ intentOrder, quote, startTime, status }: BridgeHistoryItem) =>
-      intentOrder && !status.srcChain.txHash && startTime >= since && quote.srcAsset.assetId === srcAsset.assetId;
+  #listOwnOrders(account: string, { srcAsset }: Quote): bigint[] {
+    const isOpenOrder = (item: BridgeHistoryItem) =>
+      item.intentOrder && isPending(item) && item.quote.srcAsset.assetId === srcAsset.assetId;
     return Object.values(this.state.txHistory)
-      .filter((item) => isOfAccount(item, account) && isUnknown(item))
+      .filter((item) => isOfAccount(item, account) && isOpenOrder(item))
       .map(({ quote }) => getSentAmountInMinimalUnit(quote));
   }
 

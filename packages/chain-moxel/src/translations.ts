@@ -16,7 +16,7 @@ export const translations = {
       'Mit diesem Text könnte sich die Website in deinem Namen bei einer anderen anmelden. Es wurde nichts signiert.',
     relatedSite: 'Damit meldest du dich bei {site} an.',
     locked: 'Die Wallet wurde gesperrt. Es wurde nichts signiert.',
-    tooMuch: 'Dieser Handel würde mehr nehmen, als du zugestimmt hast. Es wurde nichts signiert.',
+    tooMuch: 'Dieser Handel würde mehr nehmen, als du erlaubt hast. Es wurde nichts signiert.',
     falseAmount:
       'Dieser Handel würde dir einen anderen Betrag bringen als angezeigt. Es wurde nichts signiert. Versuch es mit einem anderen Angebot.',
     feeTooHigh:

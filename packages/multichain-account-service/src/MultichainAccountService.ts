@@ -293,7 +293,7 @@ export class MultichainAccountService implements MultichainAccountServiceMethods
 
   async #removeAccountsOf(entropySource: string): Promise<void> {
     const failures: { provider: string; accountId?: AccountId; error: string }[] = [];
-    for (const provider of this.#providers) {
+    const removeFrom = async (provider: AccountProvider) => {
       const providerName = provider.getName();
       try {
         // A provider that is switched off hides its accounts, which have to go all the same.
@@ -307,10 +307,15 @@ export class MultichainAccountService implements MultichainAccountServiceMethods
       } catch (error) {
         failures.push({ provider: providerName, error: toErrorMessage(error) });
       }
-    }
+    };
+    // The phrase leaves last: the app may end at any moment, and without it no account on another chain can sign.
+    const [evmProvider, ...others] = this.#providers;
+    for (const provider of [...others, evmProvider!]) await removeFrom(provider);
     await this.#emptyKeyring(entropySource).catch((error) =>
       failures.push({ provider: EVM_ACCOUNT_PROVIDER_NAME, error: toErrorMessage(error) }),
     );
+    // A search may have made more of them meanwhile.
+    for (const provider of others) await removeFrom(provider);
     if (failures.length === 0) return;
     const message = 'Failed to delete one or more accounts during wallet removal';
     reportError(this.#messenger, message, new Error('Wallet removal partially failed'), { failures });

@@ -24,5 +24,9 @@ it.each([
 ])('finds the newest block of a time on a chain that $chain', async ({ atMs, block, seconds }) => {
   const { provider, state } = playChain(seconds);
   expect(Number(await findBlockAt(provider, atMs))).toBe(block);
-  expect(state.asked).toBeLessThan(10);
+  const { asked } = state;
+  expect(asked).toBeLessThan(10);
+  // The second look at a payment costs no search.
+  expect(Number(await findBlockAt(provider, atMs + 2))).toBe(block);
+  expect(state.asked).toBe(asked);
 });

@@ -193,10 +193,11 @@ export class PasskeyController
   async changePasswordWithPasskeyVerification({
     authenticationResponse,
     newPassword,
-    options: { renewVaultKeyProtection = true } = {},
+    options: { renewVaultKeyProtection = true, onVerified } = {},
   }: Parameters<PasskeyControllerMethods['changePasswordWithPasskeyVerification']>[0]): Promise<void> {
     await this.#withOperationLock(async () => {
       this.#noteCounter(this.#verify(authenticationResponse, this.#requireEnrolled().credential));
+      await onVerified?.();
       if (!renewVaultKeyProtection) {
         await this.messenger.call('KeyringController:changePassword', newPassword);
         this.clearState();

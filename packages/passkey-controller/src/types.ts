@@ -90,7 +90,11 @@ export type PasskeyControllerMethods = {
   changePasswordWithPasskeyVerification(params: {
     authenticationResponse: AuthenticationResponse;
     newPassword: string;
-    options?: { renewVaultKeyProtection?: boolean };
+    options?: {
+      renewVaultKeyProtection?: boolean;
+      /** Runs after the passkey has proved its owner, before anything changes. A failure leaves the old password. */
+      onVerified?(): Promise<void>;
+    };
   }): Promise<void>;
   removePasskeyWithPasskeyVerification(authenticationResponse: AuthenticationResponse): Promise<void>;
   removePasskeyWithPasswordVerification(password: string): Promise<void>;

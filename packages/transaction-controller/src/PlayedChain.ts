@@ -10,12 +10,12 @@ export type PlayedTransaction = {
   maxFeePerGas: bigint;
   maxPriorityFeePerGas: bigint;
 };
-type PlayedBlock = { hash: Hex; transactions: PlayedTransaction[] };
+type PlayedBlock = { hash: Hex; timeMs: number; transactions: PlayedTransaction[] };
 type Answer = 'given' | 'refused' | 'lost before' | 'lost after' | 'other hash';
 
 /** One chain with a node that can refuse, lag and forget, and whose newest blocks can be undone. */
 export class PlayedChain {
-  readonly blocks: PlayedBlock[] = [{ hash: keccak256('0x00'), transactions: [] }];
+  readonly blocks: PlayedBlock[] = [{ hash: keccak256('0x00'), timeMs: Date.now(), transactions: [] }];
   readonly pool = new Map<Hex, PlayedTransaction>();
   /** All that was ever sent: another miner may still have what this node has replaced or forgotten. */
   readonly seen = new Map<Hex, PlayedTransaction>();
@@ -52,7 +52,8 @@ export class PlayedChain {
         const transactions = block.transactions.map(({ from, to, nonce, value }) => {
           return { from, to, nonce: toHex(nonce), value: toHex(value), input: '0x' };
         });
-        return { hash: block.hash, number: toHex(number), gasLimit: '0x1c9c380', transactions };
+        const timestamp = toHex(Math.floor(block.timeMs / 1000));
+        return { hash: block.hash, number: toHex(number), timestamp, gasLimit: '0x1c9c380', transactions };
       }
       case 'eth_getBlockByHash':
         return null;
@@ -138,7 +139,7 @@ export class PlayedChain {
 
   #append(transactions: PlayedTransaction[]): void {
     const hash = keccak256(toHex(this.blocks.length * 1_000 + this.#forks));
-    this.blocks.push({ hash, transactions });
+    this.blocks.push({ hash, timeMs: Date.now(), transactions });
     for (const { from, nonce } of transactions) {
       for (const waiting of this.pool.values()) {
         if (waiting.from === from && waiting.nonce <= nonce) this.pool.delete(waiting.hash);

@@ -136,6 +136,8 @@ export class TransactionController extends TransactionGas {
   #answerCount = 0;
   /** Found in blocks lately, which the chain may yet undo: how often each has been looked at since. */
   readonly #justMined = new Map<string, number>();
+  /** See `checkNotSpentSince`. */
+  readonly #toldNonces = new Map<string, number>();
   /** Taken back between the approval and the signature. */
   readonly #withdrawn = new Set<string>();
   /** What an earlier run of the app left unfinished. */
@@ -668,6 +670,7 @@ export class TransactionController extends TransactionGas {
       isOwnNonce: (nonce) => this.#hasSentWith(nonce, { chainId, from }),
       messenger: this.messenger,
       networkClientId,
+      toldNonces: this.#toldNonces,
       transactions: this.state.transactions,
     });
   }

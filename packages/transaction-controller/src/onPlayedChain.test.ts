@@ -1,5 +1,5 @@
 import type { NetworkClient } from '@nembra/network-controller';
-import { type Hex, isSameHex } from '@nembra/primitives';
+import { type Hex, isSameHex, ZERO_ADDRESS } from '@nembra/primitives';
 import { parseTransaction } from 'viem';
 import { privateKeyToAccount } from 'viem/accounts';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
@@ -160,6 +160,25 @@ describe('two phones that ask for one payment at the same time', () => {
     await mine(chain, phones);
     expect([chain.paid(shop), chain.paid(friend)]).toMatchObject([[{ nonce: 0 }], [{ nonce: 1 }]]);
   });
+});
+
+it('holds up what another phone cannot have paid only once while a payment of that phone is stuck', async () => {
+  const chain = new PlayedChain();
+  const [phone, other] = [startPhone(chain), startPhone(chain)];
+  await Promise.all([other.pay(friend), pass(1)]);
+  chain.baseFee = 9_000_000_000n;
+  await mine(chain, [phone, other], 3);
+  const look = async () => {
+    const money = { account: SENDER, chainId: '0x1', token: ZERO_ADDRESS, amount: 1n, tolerancePercent: 0n } as const;
+    const since = Date.now();
+    const answer = phone.controller.checkNotSpentSince({ ...money, since }).then(
+      () => 'goes on',
+      (error) => error.code,
+    );
+    await pass(70);
+    return answer;
+  };
+  expect([await look(), await look()]).toEqual(['doubtful', 'goes on']);
 });
 
 it('asks the owner of a device once more when nobody knows what else was paid while a payment waited for days', async () => {

@@ -173,14 +173,57 @@ it("lets nothing of a stranger's making pass for a payment, and doubts no listed
       { ...dollars, from: ME, to: FRIEND, name: '+7 LUSD', tokenId: '1', transferType: 'erc721' },
       { ...dollars, amount: '1', contractAddress: tokens.dollar.address },
     ],
+    [
+      { ...dollars, from: ME, to: zeroAddress, amount: '0', contractAddress: tokens.dollar.address },
+      { ...dollars, from: zeroAddress, name: '+8 LUSD', tokenId: '1', transferType: 'erc721' },
+    ],
   ].map((valueTransfers, number) => payment(number, { value: '0', valueTransfers }));
   history.push(payment(9));
+  // Minted by the account itself, for nothing.
+  const minted = { ...dollars, from: zeroAddress, name: 'Horizon', tokenId: '2', transferType: 'erc721' };
+  history.push(payment(10, { from: ME, to: TOKEN, value: '0', methodId: '0x1249c58b', valueTransfers: [minted] }));
+  const found = { address: TOKEN, tokenId: '2', chainId: '0x1', standard: 'ERC721', metadata: {} } as const;
+  await Engine.context.NftController.addNfts([found], ME);
+  EngineService.flushState();
   await renderScreen(ActivityView, { store: wallet.store });
   // A token is in doubt until the list of tokens has answered, which takes its time on a busy machine.
   const row = (amount: string) => expect.element(page.getByRole('button', { name: amount }), { timeout: 40_000 });
-  for (const amount of [2, 3, 4, 5, 6, 7].map((number) => `+${number} LUSD`))
+  for (const amount of [2, 3, 4, 5, 6, 7, 8].map((number) => `+${number} LUSD`))
     await row(amount).toHaveTextContent('Not verified');
-  for (const amount of ['+1 LUSD', '+1 ETH']) await row(amount).not.toHaveTextContent('Not verified');
+  for (const amount of ['+1 LUSD', '+1 ETH', 'Horizon']) await row(amount).not.toHaveTextContent('Not verified');
+});
+
+it('doubts what was sold unless the user has chosen it in Swap', async () => {
+  const [made, announced] = ['swap', 'contractInteraction'].map((type): ActivityItem => {
+    const transaction = { ...pending, id: type, status: 'confirmed', type } as TransactionMeta;
+    const records = { initialTransaction: transaction, primaryTransaction: transaction, transactions: [transaction] };
+    return {
+      type: 'swap',
+      chainId: 'eip155:1',
+      status: 'success',
+      timestamp: 1,
+      raw: { type: 'localTransaction', data: { ...records, hasCancelled: false, hasRetried: false } },
+      data: {
+        sourceToken: { direction: 'out', symbol: type, amount: '7', decimals: 0, assetId: `eip155:1/erc20:${TOKEN}` },
+        destinationToken: { direction: 'in', symbol: 'ETH', amount: '1', decimals: 0, assetId: 'eip155:1/slip44:60' },
+      },
+    };
+  });
+  await renderScreen(
+    () =>
+      [made, announced].map((item, index) => (
+        <ActivityListItemRow
+          key={item!.data.sourceToken?.symbol}
+          item={item!}
+          index={index}
+          onPress={() => undefined}
+        />
+      )),
+    { store: wallet.store },
+  );
+  const row = (sold: string) => expect.element(page.getByRole('button', { name: `${sold} to ETH` }));
+  await row('contractInteraction').toHaveTextContent('Not verified');
+  await row('swap').toHaveTextContent('-7 swap');
 });
 
 it('counts a kUSD as a dollar while nobody tells its price', async () => {

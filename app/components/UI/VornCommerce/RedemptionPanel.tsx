@@ -9,13 +9,12 @@ import {
   Text,
   TextColor,
   TextVariant,
-  useIsWindowShort,
   useTailwind,
 } from '@nembra/design-system';
 import { getVornSettlementSymbol, isFinalVornStatus, type VornRedemptionOrder } from '@nembra/vorn-protocol';
-import { type ReactNode, useCallback, useState } from 'react';
+import { Fragment, type ReactNode, useCallback, useState } from 'react';
 import { View } from 'react-native';
-import { useVornFiat } from '~/components/UI/VornProgramme';
+import { useVornFiat, VornPageFooter } from '~/components/UI/VornProgramme';
 import { strings } from '~/locales/i18n';
 import { formatVornInputAmount } from '~/util/vorn';
 import { AmountField } from './AmountField';
@@ -77,6 +76,7 @@ function RedemptionForm({
 }: RedemptionFormProps) {
   const tw = useTailwind();
   const toFiat = useVornFiat();
+  const Foot = getFoot(isSwapOnly);
   const { redemptionQuote, redemptionLockedAmount, action } = workflows;
   const { vornDecimals, usdtDecimals, vornToken, chainId, settings } = config;
   // A signed request stands for this amount until it is known what became of it.
@@ -90,8 +90,6 @@ function RedemptionForm({
   const receivedText = received === undefined ? UNKNOWN_AMOUNT : writeAmount(received, usdtDecimals);
   const symbol = getVornSettlementSymbol(chainId);
   const isBusy = action === 'quote-redemption' || action === 'pay-redemption';
-  // On short phones it would lie below the edge.
-  const isButtonFirst = useIsWindowShort() && isSwapOnly;
 
   const press = () => {
     if (isReady) return workflows.payRedemption();
@@ -99,24 +97,8 @@ function RedemptionForm({
     const isPriced = isSwapOnly && received !== undefined;
     return isPriced ? workflows.payRedemption(text, received) : workflows.quoteRedemption(text);
   };
-  const fee = quote ? (
-    <KeyValueRow
-      keyLabel={strings('ecosystem.redeem.fee')}
-      value={`${writeAmount(quote.feeUsdt, usdtDecimals)} ${symbol}`}
-    />
-  ) : null;
-  const facts = quote ? (
-    <View>
-      <KeyValueRow
-        keyLabel={strings('ecosystem.redeem.before_fee')}
-        value={`${writeAmount(quote.grossUsdt, usdtDecimals)} ${symbol}`}
-      />
-      {isButtonFirst ? null : fee}
-      {isOver || isBusy ? null : <QuoteTime quote={quote} />}
-    </View>
-  ) : null;
   return (
-    <View style={tw(isButtonFirst ? 'gap-2' : 'gap-4')}>
+    <View style={tw('gap-4')}>
       <AmountField
         label={strings('ecosystem.redeem.amount')}
         text={text}
@@ -150,49 +132,62 @@ function RedemptionForm({
           </Text>
         )}
       </View>
-      {isButtonFirst ? fee : facts}
-      {redemptionLockedAmount ? <Text>{strings('ecosystem.redeem.signed')}</Text> : null}
-      {arrived ? (
-        <BannerAlert
-          severity={BannerAlertSeverity.Success}
-          description={strings('ecosystem.redeem.arrived', { amount: arrived })}
-          testID={IDs.REDEMPTION_NEXT}
-        />
+      {quote ? (
+        <View>
+          <KeyValueRow
+            keyLabel={strings('ecosystem.redeem.before_fee')}
+            value={`${writeAmount(quote.grossUsdt, usdtDecimals)} ${symbol}`}
+          />
+          <KeyValueRow
+            keyLabel={strings('ecosystem.redeem.fee')}
+            value={`${writeAmount(quote.feeUsdt, usdtDecimals)} ${symbol}`}
+          />
+          {isOver || isBusy ? null : <QuoteTime quote={quote} />}
+        </View>
       ) : null}
-      <ScopeMessage workflows={workflows} scope="redemption" />
-      <Button
-        size={ButtonSize.Lg}
-        isFullWidth
-        isLoading={isBusy}
-        isDisabled={
-          !isConnected ||
-          !settings.redemptionsEnabled ||
-          raw === undefined ||
-          Boolean(problem) ||
-          (action !== undefined && !isBusy)
-        }
-        onPress={press}
-        testID={IDs.REDEMPTION_BUTTON}
-      >
-        {isReady || isSwapOnly
-          ? strings('ecosystem.redeem.submit', {
-              amount: `${text ? writeAmount(raw ?? 0n, vornDecimals) : ''} VORN`.trim(),
-            })
-          : strings('ecosystem.redeem.quote')}
-      </Button>
-      {redemptionLockedAmount ? (
+      {redemptionLockedAmount ? <Text>{strings('ecosystem.redeem.signed')}</Text> : null}
+      <Foot>
+        {arrived ? (
+          <BannerAlert
+            severity={BannerAlertSeverity.Success}
+            description={strings('ecosystem.redeem.arrived', { amount: arrived })}
+            testID={IDs.REDEMPTION_NEXT}
+          />
+        ) : null}
+        <ScopeMessage workflows={workflows} scope="redemption" />
         <Button
           size={ButtonSize.Lg}
-          variant={ButtonVariant.Tertiary}
           isFullWidth
-          isDisabled={action !== undefined || !isConnected}
-          onPress={() => workflows.clearSettlement('redemption').catch(() => undefined)}
-          testID={IDs.REDEMPTION_CLEAR}
+          isLoading={isBusy}
+          isDisabled={
+            !isConnected ||
+            !settings.redemptionsEnabled ||
+            raw === undefined ||
+            Boolean(problem) ||
+            (action !== undefined && !isBusy)
+          }
+          onPress={press}
+          testID={IDs.REDEMPTION_BUTTON}
         >
-          {strings('ecosystem.redeem.give_up')}
+          {isReady || isSwapOnly
+            ? strings('ecosystem.redeem.submit', {
+                amount: `${text ? writeAmount(raw ?? 0n, vornDecimals) : ''} VORN`.trim(),
+              })
+            : strings('ecosystem.redeem.quote')}
         </Button>
-      ) : null}
-      {isButtonFirst ? facts : null}
+        {redemptionLockedAmount ? (
+          <Button
+            size={ButtonSize.Lg}
+            variant={ButtonVariant.Tertiary}
+            isFullWidth
+            isDisabled={action !== undefined || !isConnected}
+            onPress={() => workflows.clearSettlement('redemption').catch(() => undefined)}
+            testID={IDs.REDEMPTION_CLEAR}
+          >
+            {strings('ecosystem.redeem.give_up')}
+          </Button>
+        ) : null}
+      </Foot>
     </View>
   );
 }
@@ -200,8 +195,9 @@ function RedemptionForm({
 type OpenRedemptionProps = RedemptionPanelProps & { redemption: VornRedemptionOrder; onCleared(text: string): void };
 
 /** A redemption that is under way takes the place of the form that began it. */
-function OpenRedemption({ config, isConnected, workflows, redemption, onCleared }: OpenRedemptionProps) {
+function OpenRedemption({ config, isConnected, isSwapOnly, workflows, redemption, onCleared }: OpenRedemptionProps) {
   const tw = useTailwind();
+  const Foot = getFoot(isSwapOnly);
   const { redemptionPaymentTxHash, action, isRefreshing } = workflows;
   const stage = getRedemptionStage(redemption, workflows);
   const isEnded = isFinalVornStatus(redemption.status);
@@ -251,32 +247,37 @@ function OpenRedemption({ config, isConnected, workflows, redemption, onCleared 
         <CopyRow label={strings('ecosystem.redeem.refund')} text={redemption.refundTxHash} />
       ) : null}
       <Text testID={IDs.REDEMPTION_NEXT}>{strings(`ecosystem.redeem.next.${stage}`, { amount: usdt })}</Text>
-      {stage === 'refused' ? null : <ScopeMessage workflows={workflows} scope="redemption" />}
-      <Button
-        size={ButtonSize.Lg}
-        isFullWidth
-        isLoading={action !== undefined}
-        isDisabled={!isConnected}
-        onPress={press}
-        testID={IDs.REDEMPTION_BUTTON}
-      >
-        {label}
-      </Button>
-      {stage === 'unpaid' ? (
+      <Foot>
+        {stage === 'refused' ? null : <ScopeMessage workflows={workflows} scope="redemption" />}
         <Button
           size={ButtonSize.Lg}
-          variant={ButtonVariant.Tertiary}
           isFullWidth
-          isDisabled={action !== undefined || !isConnected}
-          onPress={() => clear(formatVornInputAmount(redemption.vornAmount, config.vornDecimals))}
-          testID={IDs.REDEMPTION_CLEAR}
+          isLoading={action !== undefined}
+          isDisabled={!isConnected}
+          onPress={press}
+          testID={IDs.REDEMPTION_BUTTON}
         >
-          {strings('ecosystem.redeem.give_up')}
+          {label}
         </Button>
-      ) : null}
+        {stage === 'unpaid' ? (
+          <Button
+            size={ButtonSize.Lg}
+            variant={ButtonVariant.Tertiary}
+            isFullWidth
+            isDisabled={action !== undefined || !isConnected}
+            onPress={() => clear(formatVornInputAmount(redemption.vornAmount, config.vornDecimals))}
+            testID={IDs.REDEMPTION_CLEAR}
+          >
+            {strings('ecosystem.redeem.give_up')}
+          </Button>
+        ) : null}
+      </Foot>
     </View>
   );
 }
+
+/** On a page of its own the button stands at the bottom; elsewhere other forms follow below it. */
+const getFoot = (isSwapOnly = false) => (isSwapOnly ? VornPageFooter : Fragment);
 
 function worthOf(text: string, price: string | undefined): string | undefined {
   const amount = Number(text);

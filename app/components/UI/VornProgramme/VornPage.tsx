@@ -1,4 +1,4 @@
-import { Screen, Skeleton, TabEmptyState, Text, useTailwind } from '@nembra/design-system';
+import { Skeleton, TabEmptyState, Text, useTailwind } from '@nembra/design-system';
 import type { Hex } from '@nembra/primitives';
 import type { VornPublicConfig } from '@nembra/vorn-protocol';
 import type { ReactNode } from 'react';
@@ -12,6 +12,7 @@ import { VornProgrammeSelectorsIDs } from './testIds';
 import { useVornConfig } from './useVornConfig';
 import { useVornConnection } from './useVornConnection';
 import { VornConnectionNotice } from './VornConnectionNotice';
+import { ScreenWithFooter } from './VornPageFooter';
 
 /**
  * What every page of the programme stands on. `isConnected` tells whether the wallet can pay and be asked for, and
@@ -44,7 +45,7 @@ function RegisteredPage({ testID, onBack, children }: VornPageProps) {
     </View>
   );
   return (
-    <Screen header={onBack ? undefined : header} onBack={onBack} testID={testID}>
+    <ScreenWithFooter header={onBack ? undefined : header} onBack={onBack} testID={testID}>
       {!wallet ? (
         <Text>{strings('vorn_registration.no_wallet')}</Text>
       ) : config ? (
@@ -68,7 +69,7 @@ function RegisteredPage({ testID, onBack, children }: VornPageProps) {
           <Skeleton height={56} />
         </View>
       )}
-    </Screen>
+    </ScreenWithFooter>
   );
 }
 

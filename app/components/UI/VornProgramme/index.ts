@@ -20,5 +20,6 @@ export { useVornTeam } from './useVornTeam';
 export { useVornWalletDiscovery } from './useVornWalletDiscovery';
 export { VornConnectionNotice } from './VornConnectionNotice';
 export { VornPage, type VornPageContext } from './VornPage';
+export { VornPageFooter } from './VornPageFooter';
 export { VornPaymentNotice } from './VornPaymentNotice';
 export { VornTokenIcon } from './VornTokenIcon';

@@ -9,7 +9,6 @@ import {
   Text,
   TextColor,
   TextVariant,
-  useIsWindowShort,
   useTailwind,
 } from '@nembra/design-system';
 import { areAddressesEqual } from '@nembra/primitives';
@@ -25,7 +24,13 @@ import {
   useIsOver,
   writeAmount,
 } from '~/components/UI/VornCommerce';
-import { describeVornError, useVornBalances, useVornFiat, type VornPageContext } from '~/components/UI/VornProgramme';
+import {
+  describeVornError,
+  useVornBalances,
+  useVornFiat,
+  type VornPageContext,
+  VornPageFooter,
+} from '~/components/UI/VornProgramme';
 import { strings } from '~/locales/i18n';
 import { VORN_EXCHANGE_QUOTE_LIFE_MS } from '~/util/vorn/exchange';
 import { getListedVorn } from './getListedVorn';
@@ -46,7 +51,6 @@ type ExchangePanelProps = VornPageContext & {
 /** Buys VORN for USDT. */
 export function ExchangePanel({ config, wallet, isConnected, directionSwitch }: ExchangePanelProps) {
   const tw = useTailwind();
-  const isWindowShort = useIsWindowShort();
   const toFiat = useVornFiat();
   const [text, setText] = useState('');
   const { exchange, state } = useVornDirectExchange(config, wallet);
@@ -105,42 +109,8 @@ export function ExchangePanel({ config, wallet, isConnected, directionSwitch }: 
   if (purchase && purchase.status !== 'COMPLETE') {
     return <OpenPurchase config={config} exchange={exchange} state={state} />;
   }
-  const fee = current ? (
-    <KeyValueRow
-      twClassName={FACT}
-      keyLabel={strings('vorn_trade.fee')}
-      value={`${writeAmount(current.feeVornRaw, vornDecimals)} VORN`}
-    />
-  ) : null;
-  // On short phones the button stands above them, in sight.
-  const facts = current ? (
-    <>
-      <View>
-        <KeyValueRow twClassName={FACT} keyLabel={strings('vorn_trade.rate')} value={preview.rate} />
-        <KeyValueRow
-          twClassName={FACT}
-          keyLabel={strings('vorn_trade.before_fee')}
-          value={`${writeAmount(current.grossVornRaw, vornDecimals)} VORN`}
-        />
-        {isWindowShort ? null : fee}
-        <KeyValueRow
-          twClassName={FACT}
-          keyLabel={strings('vorn_trade.at_least')}
-          value={`${writeAmount(current.minimumVornRaw, vornDecimals)} VORN`}
-        />
-      </View>
-      {isBusy ? null : (
-        <QuoteCountdown
-          expiresAt={current.expiresAt}
-          lifeMs={VORN_EXCHANGE_QUOTE_LIFE_MS}
-          describe={({ seconds }) => strings('vorn_trade.holds_for', { seconds })}
-          testID={IDs.QUOTE}
-        />
-      )}
-    </>
-  ) : null;
   return (
-    <View style={tw(isWindowShort ? 'gap-2' : 'gap-4')}>
+    <View style={tw('gap-4')}>
       <AmountField
         label={strings('vorn_trade.you_pay')}
         text={text}
@@ -168,36 +138,64 @@ export function ExchangePanel({ config, wallet, isConnected, directionSwitch }: 
         />
         <Text color={TextColor.TextAlternative}>{toFiat(worth) ?? ' '}</Text>
       </View>
-      {isWindowShort ? fee : facts}
-      {stage ? <Text>{strings(`vorn_trade.stage_${stage}`)}</Text> : null}
-      {bought || purchase ? (
-        <BannerAlert
-          severity={BannerAlertSeverity.Success}
-          description={strings('vorn_trade.bought', {
-            amount: writeAmount(bought?.vornRaw ?? purchase?.vornAmount ?? '0', vornDecimals),
-          })}
-          testID={IDs.MESSAGE}
-        />
+      {current ? (
+        <View>
+          <KeyValueRow twClassName={FACT} keyLabel={strings('vorn_trade.rate')} value={preview.rate} />
+          <KeyValueRow
+            twClassName={FACT}
+            keyLabel={strings('vorn_trade.before_fee')}
+            value={`${writeAmount(current.grossVornRaw, vornDecimals)} VORN`}
+          />
+          <KeyValueRow
+            twClassName={FACT}
+            keyLabel={strings('vorn_trade.fee')}
+            value={`${writeAmount(current.feeVornRaw, vornDecimals)} VORN`}
+          />
+          <KeyValueRow
+            twClassName={FACT}
+            keyLabel={strings('vorn_trade.at_least')}
+            value={`${writeAmount(current.minimumVornRaw, vornDecimals)} VORN`}
+          />
+        </View>
       ) : null}
-      {message ? (
-        <BannerAlert severity={BannerAlertSeverity.Warning} description={message} testID={IDs.MESSAGE} />
+      {current && !isBusy ? (
+        <QuoteCountdown
+          expiresAt={current.expiresAt}
+          lifeMs={VORN_EXCHANGE_QUOTE_LIFE_MS}
+          describe={({ seconds }) => strings('vorn_trade.holds_for', { seconds })}
+          testID={IDs.QUOTE}
+        />
       ) : null}
       {allowedRaw && allowedRaw !== '0' && !isBusy && !isPending ? (
         <Text color={TextColor.TextAlternative} testID={IDs.ALLOWED}>
           {strings('vorn_trade.still_allowed', { amount: `${writeAmount(allowedRaw, usdtDecimals)} ${usdtSymbol}` })}
         </Text>
       ) : null}
-      <Button
-        size={ButtonSize.Lg}
-        isFullWidth
-        isDisabled={!isConnected || asked === undefined || (received === undefined && !canAskAgain) || isPending}
-        isLoading={isBusy || isQuoting}
-        onPress={submit}
-        testID={IDs.SUBMIT}
-      >
-        {label}
-      </Button>
-      {isWindowShort ? facts : null}
+      <VornPageFooter>
+        {stage ? <Text>{strings(`vorn_trade.stage_${stage}`)}</Text> : null}
+        {bought || purchase ? (
+          <BannerAlert
+            severity={BannerAlertSeverity.Success}
+            description={strings('vorn_trade.bought', {
+              amount: writeAmount(bought?.vornRaw ?? purchase?.vornAmount ?? '0', vornDecimals),
+            })}
+            testID={IDs.MESSAGE}
+          />
+        ) : null}
+        {message ? (
+          <BannerAlert severity={BannerAlertSeverity.Warning} description={message} testID={IDs.MESSAGE} />
+        ) : null}
+        <Button
+          size={ButtonSize.Lg}
+          isFullWidth
+          isDisabled={!isConnected || asked === undefined || (received === undefined && !canAskAgain) || isPending}
+          isLoading={isBusy || isQuoting}
+          onPress={submit}
+          testID={IDs.SUBMIT}
+        >
+          {label}
+        </Button>
+      </VornPageFooter>
     </View>
   );
 }

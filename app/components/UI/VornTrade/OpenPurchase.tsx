@@ -20,7 +20,7 @@ import {
 } from '@nembra/vorn-protocol';
 import { View } from 'react-native';
 import { writeAmount } from '~/components/UI/VornCommerce';
-import { describeVornError } from '~/components/UI/VornProgramme';
+import { describeVornError, VornPageFooter } from '~/components/UI/VornProgramme';
 import type { VornDirectExchange, VornExchangeState } from '~/core/VornExchange';
 import { strings, type TextKey } from '~/locales/i18n';
 import { VornTradeSelectorsIDs as IDs } from './testIds';
@@ -68,14 +68,14 @@ export function OpenPurchase({ config, exchange, state }: OpenPurchaseProps) {
         />
       </View>
       {known ? <Text>{strings(isLate ? 'vorn_trade.purchase.late_next' : known.next)}</Text> : null}
-      {error ? (
-        <BannerAlert
-          severity={BannerAlertSeverity.Warning}
-          description={describeVornError(error)}
-          testID={IDs.MESSAGE}
-        />
-      ) : null}
-      <View style={tw('gap-3')}>
+      <VornPageFooter>
+        {error ? (
+          <BannerAlert
+            severity={BannerAlertSeverity.Warning}
+            description={describeVornError(error)}
+            testID={IDs.MESSAGE}
+          />
+        ) : null}
         {isPayable ? (
           <Button
             size={ButtonSize.Lg}
@@ -101,7 +101,7 @@ export function OpenPurchase({ config, exchange, state }: OpenPurchaseProps) {
             {strings(isPayable ? 'vorn_trade.purchase.cancel' : 'vorn_trade.purchase.close')}
           </Button>
         )}
-      </View>
+      </VornPageFooter>
     </View>
   );
 }

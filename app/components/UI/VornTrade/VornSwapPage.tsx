@@ -1,4 +1,4 @@
-import { Text, TextButton, TextVariant, useIsWindowShort, useTailwind } from '@nembra/design-system';
+import { Text, TextButton, TextVariant, useTailwind } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
 import { View } from 'react-native';
 import { useSwapBridgeNavigation } from '~/components/UI/Bridge';
@@ -13,7 +13,6 @@ import { VornTradeSelectorsIDs } from './testIds';
 /** Buys VORN, or redeems it. The route keeps the direction. */
 export function VornSwapPage() {
   const tw = useTailwind();
-  const isWindowShort = useIsWindowShort();
   const { setParams } = useNavigation<{ setParams(params: { direction: SwapDirection }): void }>();
   const isRedemption = useParams<{ direction?: SwapDirection }>().direction === 'redemption';
   const { goToSwaps } = useSwapBridgeNavigation({
@@ -30,8 +29,8 @@ export function VornSwapPage() {
   return (
     <VornPage testID={VornTradeSelectorsIDs.SCREEN}>
       {(context) => (
-        <View style={tw(isWindowShort ? 'gap-3' : 'gap-6')}>
-          <Text variant={isWindowShort ? TextVariant.HeadingMd : TextVariant.DisplayMd} accessibilityRole="header">
+        <View style={tw('gap-6')}>
+          <Text variant={TextVariant.DisplayMd} accessibilityRole="header">
             {strings(isRedemption ? 'vorn_trade.title_redemption' : 'vorn_trade.title')}
           </Text>
           {isRedemption ? (

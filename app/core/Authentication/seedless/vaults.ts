@@ -184,14 +184,14 @@ export function changeVaultPasswordWithPasskey({
     // Its two vaults would end under different passwords.
     if (isSocialLogin()) throw new Error('The password of a social login is changed with the password');
     await changeKeyringPassword(newPassword, async () => {
-      const change = { authenticationResponse, newPassword };
+      const change = { authenticationResponse, newPassword, options: { onVerified: onCommitted } };
       await PasskeyController.changePasswordWithPasskeyVerification(change).catch((error) => {
         // The new password holds, and the passkey is forgotten.
         if (Object(error).code !== 'vault_key_renewal_failed') throw error;
         reportCleanUp(error);
       });
-      // Before the disk has the new password, and not for an answer that is refused.
-      await onCommitted();
+      // Before the vault, and with both keys: wherever the app is ended, the passkey opens what the disk has.
+      await flushPersistence('PasskeyController').catch(reportCleanUp);
     });
     // Until the new key of the passkey is on disk, it must still know the old one.
     await flushPersistence('PasskeyController').then(() => PasskeyController.forgetReplacedVaultKey(), reportCleanUp);

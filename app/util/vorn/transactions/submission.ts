@@ -1,16 +1,18 @@
 import { wait } from '@nembra/controller-host';
 import type { NetworkClientId, Provider } from '@nembra/network-controller';
-import { type Hex, ORIGIN_NEMBRA, providerErrors } from '@nembra/primitives';
+import { type Hex, ORIGIN_NEMBRA, providerErrors, toHex } from '@nembra/primitives';
 import {
   type AddTransactionOptions,
   type TransactionMeta,
   type TransactionParams,
+  TransactionStatus,
   TransactionType,
   WalletDevice,
 } from '@nembra/transaction-controller';
 import { isHash, type VornPublicConfig } from '@nembra/vorn-protocol';
+import { keccak256, stringToBytes } from 'viem';
 import { EngineHolder } from '~/core/Engine/holder';
-import { addTransaction, noteTransferInformation } from '../../transaction-controller';
+import { addTransaction, noteTransferInformation, updateTransactionGasFees } from '../../transaction-controller';
 import { createVornReturnToSourceActionId, type VornReturnToSourceStage } from '../confirmation-navigation';
 import {
   buildVornApproveTransaction,
@@ -105,6 +107,7 @@ export async function submitVornTransaction(
       type,
     });
     if (transferInformation) noteTransferInformation(transactionMeta.id, transferInformation);
+    if (transferInformation?.payment) tellApart(transactionMeta, transferInformation.payment.recordId);
     await withdrawOnFailure(transactionMeta.id, () => onTransactionAdded?.(transactionMeta));
     const hash = requireHash(await result);
     if (!waitForReceipt) {
@@ -205,6 +208,19 @@ export async function stakeVornWithApproval(
     step: 'stake',
   });
   return { ...(approvalHash && { approvalHash }), stakeHash };
+}
+
+const GAS_MARKS = 5000n;
+
+/**
+ * Two phones can pay equal amounts for two records at once. Equal transactions would be one in the chain, which pays for one
+ * record only, so that each record has a gas limit of its own. What is not used costs nothing.
+ */
+function tellApart({ id, txParams: { gas } }: TransactionMeta, recordId: string): void {
+  const [current] = EngineHolder.context.TransactionController.getTransactions({ searchCriteria: { id } });
+  if (!gas || current?.status !== TransactionStatus.unapproved) return;
+  const mark = BigInt(keccak256(stringToBytes(recordId))) % GAS_MARKS;
+  updateTransactionGasFees(id, { gas: toHex(BigInt(gas) + mark) });
 }
 
 /** A payment that could not be noted must not be confirmed: nobody would know of it. */

@@ -118,6 +118,20 @@ describe('an order', () => {
     expect(await provider.getPositions()).toMatchObject([{ size: '0.4', stopLossCount: 0 }]);
   });
 
+  it.each([
+    { name: 'a market long', order: { stopLossPrice: '2510' } },
+    { name: 'a market short', order: { isBuy: false, takeProfitPrice: '2510' } },
+    { name: 'a limit long', order: { orderType: 'limit', price: '2600', stopLossPrice: '2550' } },
+    { name: 'a limit short', order: { isBuy: false, orderType: 'limit', price: '2400', stopLossPrice: '2450' } },
+  ] as const)(
+    'is refused when the market has come past an exit of $name, which would close it at once',
+    async ({ order }) => {
+      const { provider, buy } = await createTrader();
+      expect(await buy(order)).toEqual({ success: false, error: 'ORDER_EXIT_PRICE_PASSED' });
+      expect(await provider.getOrderFills()).toEqual([]);
+    },
+  );
+
   it('tells how much of it was filled', async () => {
     const { provider, buy } = await createTrader();
     await run('thinBook', { coin: 'ETH', size: '0.1' });

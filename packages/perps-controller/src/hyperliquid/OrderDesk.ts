@@ -148,6 +148,7 @@ export class OrderDesk {
     });
     const precision = validateOrderPrecision({ ...params, szDecimals });
     if (!precision.isValid) throw perpsError(precision.error);
+    if (hasPassedExit(params, currentPrice)) throw perpsError(PERPS_ERROR_CODES.ORDER_EXIT_PRICE_PASSED);
     if (!(Number(formattedSize) > 0)) throw perpsError(PERPS_ERROR_CODES.ORDER_SIZE_MIN);
     if (!(Number(formattedPrice) > 0)) throw perpsError(PERPS_ERROR_CODES.ORDER_PRICE_POSITIVE);
     const built = buildOrdersArray({ ...params, assetId, formattedPrice, formattedSize, szDecimals });
@@ -198,7 +199,6 @@ export class OrderDesk {
       };
       const validation = validateOrder(params, trader.network);
       if (!validation.isValid) throw perpsError(validation.error);
-      if (hasPassedExit(params)) throw perpsError(PERPS_ERROR_CODES.ORDER_EXIT_PRICE_PASSED);
       const { orders } = await this.#buildOrders(params);
       if (orders.length > 1) return await this.#replace(trader, old.oid, params);
       const order = { ...orders[0]!, c: createClientOrderId() };
@@ -347,14 +347,22 @@ export class OrderDesk {
   }
 }
 
-/** Whether the order's own price is past its take profit or stop loss, which the exchange would refuse. */
-function hasPassedExit({ price, isBuy, takeProfitPrice, stopLossPrice }: PerpsOrderParams): boolean {
+/**
+ * Whether a take profit or stop loss lies on the wrong side already. The exchange refuses it and fills the order without
+ * it, or fills the order and closes it again at once.
+ */
+function hasPassedExit(
+  { orderType, price, isBuy, takeProfitPrice, stopLossPrice }: PerpsOrderParams,
+  marketPrice: number,
+): boolean {
+  // Where the market will be once an order is triggered is not known yet.
+  if (isTriggerOrderType(orderType)) return false;
   const side = isBuy ? 1 : -1;
-  const distanceTo = (exit: string) => (Number(exit) - Number(price)) * side;
-  return Boolean(
-    price &&
-      ((takeProfitPrice && distanceTo(takeProfitPrice) <= 0) || (stopLossPrice && distanceTo(stopLossPrice) >= 0)),
-  );
+  const limit = isLimitExecutionOrderType(orderType) && price ? Number(price) : marketPrice;
+  // A limit that the market has passed is filled at the market's price.
+  const filledAt = isBuy ? Math.min(limit, marketPrice) : Math.max(limit, marketPrice);
+  const isPastProfit = Boolean(takeProfitPrice) && (Number(takeProfitPrice) - limit) * side <= 0;
+  return isPastProfit || (Boolean(stopLossPrice) && (Number(stopLossPrice) - filledAt) * side >= 0);
 }
 
 /** The slippage counts from the price that the user saw, unless the market has become better for them. */

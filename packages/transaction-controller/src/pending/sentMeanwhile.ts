@@ -62,22 +62,26 @@ export async function checkNotSentSince(
  */
 export async function waitForOthers(
   firstNonce: number,
-  { isOwnNonce, ...account }: OwnAccount,
+  { isOwnNonce, onStuck, ...account }: OwnAccount & { onStuck?(sentNonce: number): void },
 ): Promise<{ othersNonces: readonly number[]; sentNonce: number }> {
   const sentNonce = await getPendingNonce(account);
   const count = Math.min(Math.max(0, sentNonce - firstNonce), MOST_LOOKED_FOR);
   const nonces = Array.from({ length: count }, (_, index) => sentNonce - 1 - index);
   const othersNonces = nonces.filter((nonce) => !isOwnNonce(nonce));
   const [newest] = othersNonces;
-  if (newest !== undefined) await waitUntilMined(newest, account);
+  if (newest !== undefined && !(await isMinedInTime(newest, account))) {
+    onStuck?.(sentNonce);
+    throw new NoLongerDueError('doubtful');
+  }
   return { othersNonces, sentNonce };
 }
 
-async function waitUntilMined(nonce: number, account: Account): Promise<void> {
+async function isMinedInTime(nonce: number, account: Account): Promise<boolean> {
   for (let waitedMs = 0; (await getConfirmedNonce(account)) <= nonce; waitedMs += LOOK_EVERY_MS) {
-    if (waitedMs >= BLOCK_WAIT_MS) throw new NoLongerDueError('doubtful');
+    if (waitedMs >= BLOCK_WAIT_MS) return false;
     await wait(LOOK_EVERY_MS);
   }
+  return true;
 }
 
 const BlockSchema = v.object({

@@ -1,3 +1,4 @@
+import { withTimeLimit } from '@nembra/controller-host';
 import { findBlockAt, readMovements } from '@nembra/network-controller';
 import { type Hex, isNativeAddress, isSameHex, readAmount } from '@nembra/primitives';
 import { sumBatchCoins } from '../eip7702/batchData';
@@ -24,9 +25,14 @@ export type Spending = {
   ownAmounts?: readonly bigint[];
 };
 
+/** The user has said yes, and waits. */
+const READING_LIMIT_MS = 10_000;
+
 type Context = NetworkRequest & {
   findRelayed(after: Hex): Promise<readonly AskedCall[]>;
   isOwnNonce(nonce: number): boolean;
+  /** By chain and account, the nonces of others up to which a wait for their blocks was in vain, and the user was told. */
+  toldNonces: Map<string, number>;
   transactions: readonly TransactionMeta[];
 };
 
@@ -48,30 +54,46 @@ export async function checkNotSpentSince(spending: Spending, context: Context): 
 /** What has left in each transaction that is not this phone's. */
 async function readSpent(
   { account, since, token }: Spending,
-  { findRelayed, isOwnNonce, transactions, ...network }: Context,
+  { findRelayed, isOwnNonce, toldNonces, transactions, ...network }: Context,
 ): Promise<bigint[]> {
   const { provider } = getNetworkClient(network);
-  const after = await findBlockAt(provider, since);
   const sender = { ...network, address: account };
-  const firstNonce = await getNonceAt({ ...sender, block: after }).catch((error) => {
-    // Without old states a node tells of coins only while they are on their way, and of tokens by its logs.
-    projectLogger('The node has forgotten what the account had sent', error);
-    return getConfirmedNonce(sender);
-  });
-  const { othersNonces } = await waitForOthers(firstNonce, { ...sender, isOwnNonce });
-  if (isNativeAddress(token)) {
-    const sent = await Promise.all(othersNonces.map((nonce) => findSent(nonce, after, sender)));
-    const calls = [...sent, ...(await findRelayed(after))];
-    return calls.map((call) => (call ? sumCoins(call, account) : 0n));
-  }
-  // Tokens can also leave by what the account has signed.
-  const amounts = new Map<string, bigint>();
-  for (const { amount, txHash } of await readMovements({ account, provider, token }, 'sent', after)) {
-    amounts.set(txHash, (amounts.get(txHash) ?? 0n) + amount);
-  }
+  const isCoin = isNativeAddress(token);
   const isOwn = (txHash: string) =>
     transactions.some(({ hash, nembraPay }) => [hash, nembraPay?.sourceHash].some((own) => isSameHex(own, txHash)));
-  return [...amounts].flatMap(([txHash, amount]) => (isOwn(txHash) ? [] : [amount]));
+  /** Both can leave by what the account has only signed. */
+  const readAmounts = async (after: Hex): Promise<bigint[]> => {
+    if (isCoin) return (await findRelayed(after)).map((call) => sumCoins(call, account));
+    const amounts = new Map<string, bigint>();
+    for (const { amount, txHash } of await readMovements({ account, provider, token }, 'sent', after)) {
+      if (!isOwn(txHash)) amounts.set(txHash, (amounts.get(txHash) ?? 0n) + amount);
+    }
+    return [...amounts.values()];
+  };
+  const readFirstNonce = (after: Hex) =>
+    getNonceAt({ ...sender, block: after }).catch((error) => {
+      // Without old states a node tells of coins only while they are on their way, and of tokens by its logs.
+      projectLogger('The node has forgotten what the account had sent', error);
+      return getConfirmedNonce(sender);
+    });
+  const reading = findBlockAt(provider, since).then((after) =>
+    Promise.all([after, readFirstNonce(after), readAmounts(after)]),
+  );
+  const [after, firstNonce, amounts] = await withTimeLimit(reading, READING_LIMIT_MS, () => {
+    throw new Error('The node is too slow');
+  });
+  // With too low a fee it can wait for days, and must not stop every payment meanwhile.
+  const place = `${network.networkClientId}|${account.toLowerCase()}`;
+  const toldNonce = toldNonces.get(place) ?? 0;
+  const { othersNonces } = await waitForOthers(firstNonce, {
+    ...sender,
+    isOwnNonce: (nonce) => nonce < toldNonce || isOwnNonce(nonce),
+    onStuck: (sentNonce) => toldNonces.set(place, sentNonce),
+  });
+  if (othersNonces.length === 0) return amounts;
+  if (!isCoin) return readAmounts(after);
+  const sent = await Promise.all(othersNonces.map((nonce) => findSent(nonce, after, sender)));
+  return [...sent.map((call) => (call ? sumCoins(call, account) : 0n)), ...(await readAmounts(after))];
 }
 
 /** An upgraded account pays itself nothing, and others what its calls carry. */

@@ -38,7 +38,7 @@ export async function checkNotPaidElsewhere(
     : from;
   // The phone's clock tells how long ago the question was made, and the right time when that was.
   const since = correctedNow() - Math.abs(Date.now() - transaction.time);
-  const ownAmounts = listRelayed({ account, chainId, token }, since, transaction.id, messenger);
+  const ownAmounts = listRelayed({ account, chainId, token }, transaction, messenger);
   if (isHyperliquidSource) {
     const spent = await listLedgerDepartures(from, since, messenger).catch((error) => {
       projectLogger('The exchange does not tell what other devices have spent', error);
@@ -62,14 +62,14 @@ export async function checkNotPaidElsewhere(
 /** What this phone itself has paid meanwhile without a transaction of its own. */
 function listRelayed(
   { account, chainId, token }: Pick<ExpectedMoney, 'account' | 'chainId' | 'token'>,
-  since: number,
-  transactionId: string,
+  asked: TransactionMeta,
   messenger: TransactionPayControllerMessenger,
 ): bigint[] {
   const { transactions } = messenger.call('TransactionController:getState');
   return transactions.flatMap(({ id, nembraPay, relay }) => {
     const { output, success } = v.safeParse(RelayedSchema, nembraPay?.progress);
-    if (id === transactionId || !success || !relay || relay.time < since - RELAY_LAG_MS) return [];
+    // The phone's clock has told both times.
+    if (id === asked.id || !success || !relay || relay.time < asked.time - RELAY_LAG_MS) return [];
     const { refund } = output.expectation;
     const isSame = refund.chainId === chainId && isSameHex(refund.account, account) && isSameHex(refund.token, token);
     return isSame ? [BigInt(refund.amount)] : [];

@@ -147,10 +147,11 @@ it.each(CELLS)('what the form says of $name on $on is in the books afterwards', 
 
 it('takes the most that the form offers', async () => {
   await setPrice(PRICE);
-  for (const cell of CELLS.filter(({ filledAt, held }) => !filledAt && (held === 0 || held === -1.5))) {
-    const { provider, told } = await place(cell, true);
+  // What waits for a trigger is checked once that comes.
+  for (const cell of CELLS.filter(({ form, held }) => !form.triggerPrice && (held === 0 || held === -1.5))) {
+    const { provider, told, before } = await place(cell, true);
     const [after] = await provider.getPositions();
-    expect(Number(after?.size)).toBeCloseTo(told.outcome?.size ?? 0, 8);
+    expect(Number(after?.size ?? 0)).toBeCloseTo(cell.filledAt ? Number(before?.size ?? 0) : told.outcome!.size, 8);
     await provider.disconnect();
   }
 }, 60_000);

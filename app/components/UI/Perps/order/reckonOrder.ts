@@ -72,14 +72,17 @@ export function reckonOrder(form: PerpsOrderForm, facts: Facts): ReckonedOrder {
   const size = form.coins
     ? floorToSizeDecimals(Number(form.coins), szDecimals).toFixed(szDecimals)
     : calculatePositionSize({ amount: form.amount, price: executionPrice, szDecimals });
-  const foretell = (coins: BigNumber.Value) =>
-    foretellPosition({ position, isBuy, size: coins, price: executionPrice, leverage, maxLeverage, reduceOnly });
+  const foretell = (coins: BigNumber.Value, price = executionPrice) =>
+    foretellPosition({ position, isBuy, size: coins, price, leverage, maxLeverage, reduceOnly });
+  // The exchange checks an order when it arrives, at the market's price, even if the order then waits for a better one.
+  const getFreedMargin = (coins: BigNumber.Value) =>
+    Math.min(...[executionPrice, marketPrice].map((price) => foretell(coins, price)?.freedMargin ?? 0));
   const outcome = foretell(size);
   const ownMargin = ((outcome?.opened ?? 0) * executionPrice) / leverage;
   // What stands on the other side can be closed without any money, and its margin goes into what is opened then.
   const held = new BigNumber(position?.size ?? 0);
   const closable = held.gt(0) !== isBuy ? held.abs() : new BigNumber(0);
-  const spendableBalance = availableBalance + (foretell(closable)?.freedMargin ?? 0);
+  const spendableBalance = availableBalance + getFreedMargin(closable);
   const getMaxAmount = (asked: number) => {
     const balance = { szDecimals, maxLeverage, spendableBalance, slippageBps };
     const mostOpened = getMaxOrderAmount({ form: { ...form, leverage: asked }, marketPrice, ...balance });
@@ -99,7 +102,7 @@ export function reckonOrder(form: PerpsOrderForm, facts: Facts): ReckonedOrder {
     worth: Number(size) * executionPrice,
     outcome,
     margin: outcome?.change === 'grows' ? ownMargin : (outcome?.margin ?? 0),
-    requiredMargin: Math.max(0, ownMargin - (outcome?.freedMargin ?? 0)),
+    requiredMargin: Math.max(0, ownMargin - getFreedMargin(size)),
     maxAmount: getMaxAmount(leverage),
     getMaxAmount,
     isOnlyClosing,
