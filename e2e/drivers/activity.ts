@@ -56,6 +56,7 @@ export function activityDetailsScreen(page: Page) {
     /** Until it says this. */
     waitFor: (hasText: string) => screen.filter({ hasText }).waitFor(),
     saveContact: () => screen.getByTestId(Details.SAVE_CONTACT_BUTTON).click(),
+    canSaveContact: () => screen.getByTestId(Details.SAVE_CONTACT_BUTTON).isVisible(),
     readFee: () => screen.getByTestId(Details.FEE_ROW).innerText(),
     speedUp: () => screen.getByTestId(Sheet.SPEED_UP_BUTTON).click(),
     cancel: () => screen.getByTestId(Sheet.CANCEL_BUTTON).click(),

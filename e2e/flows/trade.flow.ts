@@ -6,7 +6,7 @@ import { getAssetTestId } from '~/components/UI/Tokens/testIds';
 import { VornAnnouncementsSelectorsIDs } from '~/components/UI/VornAnnouncements/testIds';
 import { VornRegistrationSelectorsIDs } from '~/components/UI/VornRegistration/testIds';
 import { strings } from '~/locales/i18n';
-import { activityScreen } from '../drivers/activity';
+import { activityDetailsScreen, activityScreen } from '../drivers/activity';
 import { confirmScreen } from '../drivers/confirm';
 import { ecosystemScreen } from '../drivers/ecosystem';
 import { homeScreen } from '../drivers/home';
@@ -70,7 +70,11 @@ it('buys VORN at the exchange and redeems some; home, Activity and the menu foll
     .last()
     .click();
   await activityScreen(page).open();
-  await activityScreen(page).row('-95 VORN').waitFor();
+  await activityScreen(page).row('-95 VORN').click();
+  const details = activityDetailsScreen(page);
+  await details.waitFor('Confirmed');
+  expect(await details.canSaveContact()).toBe(false);
+  await details.back();
 
   await ecosystemScreen(page).open();
   await page.getByTestId(VornAnnouncementsSelectorsIDs.SHEET).waitFor();

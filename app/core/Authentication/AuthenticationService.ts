@@ -30,7 +30,13 @@ import { biometrics } from '~/platform/biometrics';
 import { clearNamedFastStorages } from '~/platform/fast-storage';
 import { share } from '~/platform/share';
 import { selectExistingUser } from '~/selectors/user';
-import { flushPersistence, removeDamagedFiles, replaceStoredStates, replaceUnreadState } from '~/store/persistence';
+import {
+  flushPersistence,
+  removeDamagedFiles,
+  replaceStoredState,
+  replaceStoredStates,
+  replaceUnreadState,
+} from '~/store/persistence';
 import { replaceStoredSlices } from '~/store/persistSlices';
 import { showAlert } from '~/util/alert';
 import { AppLogger } from '~/util/logger';
@@ -342,6 +348,7 @@ export class AuthenticationService implements SeedlessAuthentication {
     await changeVaultPassword({ oldPassword, newPassword, onCommitted });
     // It leads to the old key. Kept, it would be offered and open nothing.
     Engine.context.PasskeyController.clearState();
+    await replaceStoredState('PasskeyController').catch(reportCleanUp);
     return this.#storeChangedPassword(newPassword, authType);
   }
 

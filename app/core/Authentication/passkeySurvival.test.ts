@@ -1,9 +1,11 @@
 import { createHash, generateKeyPairSync, randomBytes, sign } from 'node:crypto';
-import type { AuthenticationResponse } from '@nembra/passkey-controller';
+import type { AuthenticationResponse, RegistrationOptions, RegistrationResponse } from '@nembra/passkey-controller';
 import { encode } from 'cborg';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { AuthenticationType } from '~/constants/authentication';
 import { Engine } from '~/core/Engine';
+import { enrollPasskey, removePasskey } from '~/core/Passkeys';
+import { passkeys } from '~/platform/passkeys';
 import { clearPhone } from '~/test/clearPhone';
 import { failEachWrite } from '~/test/failWrites';
 import { type PhoneSnapshot, restoreSnapshot, takeSnapshot } from '~/test/phoneSnapshot';
@@ -29,6 +31,8 @@ const { BIOMETRIC } = AuthenticationType;
 beforeEach(async () => {
   await clearPhone();
   for (const level of ['log', 'error'] as const) vi.spyOn(console, level).mockReturnValue();
+  vi.spyOn(passkeys, 'create').mockImplementation(async (options) => register(options));
+  vi.spyOn(passkeys, 'get').mockImplementation(async (options) => answer(options));
 });
 afterEach(() => vi.restoreAllMocks());
 
@@ -57,16 +61,12 @@ function answer(
   };
 }
 
-async function createWalletWithPasskey(): Promise<void> {
-  const { stop } = await startWallet();
-  await Authentication.newWalletAndKeychain(OLD, { currentAuthType: BIOMETRIC });
-  const { PasskeyController } = Engine.context;
-  const { rp, challenge } = PasskeyController.generateRegistrationOptions({ prfAvailable: false });
+function register({ rp, challenge }: RegistrationOptions): RegistrationResponse {
   const point = Buffer.from(publicKey.export({ format: 'jwk' }).x ?? '', 'base64url');
   const key = encode(new Map(Object.entries({ 1: 1, 3: -8, [-1]: 6, [-2]: point }).map(([k, v]) => [Number(k), v])));
   const credential = [Buffer.alloc(16), Buffer.of(0, passkeyId.length), passkeyId, key];
   const authData = new Uint8Array(Buffer.concat([hash(rp.id), Buffer.of(0x45), Buffer.alloc(4), ...credential]));
-  const registrationResponse = {
+  return {
     id: toText(passkeyId),
     response: {
       clientDataJSON: toText(describeClient('webauthn.create', challenge)),
@@ -74,12 +74,19 @@ async function createWalletWithPasskey(): Promise<void> {
     },
     clientExtensionResults: {},
   };
-  const options = PasskeyController.generatePostRegistrationAuthenticationOptions({ registrationResponse });
-  await PasskeyController.enrollPasskey({
-    registrationResponse,
-    authenticationResponse: answer(options),
-    password: OLD,
-  });
+}
+
+async function createWallet(): Promise<void> {
+  const { stop } = await startWallet();
+  await Authentication.newWalletAndKeychain(OLD, { currentAuthType: BIOMETRIC });
+  await stop();
+}
+
+async function createWalletWithPasskey(): Promise<void> {
+  await createWallet();
+  const { stop } = await startWallet();
+  await Authentication.unlockWallet({ password: OLD });
+  await enrollPasskey(OLD);
   await stop();
 }
 
@@ -133,4 +140,33 @@ it('a change with the passkey that was killed between any two writes leaves the 
     outcomes.add(keys[1]);
   }
   expect(outcomes).toEqual(new Set([OLD, NEW]));
+});
+
+it.each([
+  { what: 'added', prepare: createWallet, change: () => enrollPasskey(OLD), opens: { done: true, failed: false } },
+  {
+    what: 'removed',
+    prepare: createWalletWithPasskey,
+    change: () => removePasskey(OLD),
+    opens: { done: false, failed: true },
+  },
+  {
+    what: 'removed with its password',
+    prepare: createWalletWithPasskey,
+    change: () => Authentication.changePassword({ oldPassword: OLD, newPassword: NEW, authType: BIOMETRIC }),
+    opens: { done: false, failed: true },
+  },
+])('a passkey that was $what is so after the next start, whichever write fails', async ({ prepare, change, opens }) => {
+  await prepare();
+  const runs = await failEachWrite(await takeSnapshot(), async () => {
+    await Authentication.unlockWallet({ password: OLD });
+    await change();
+  });
+  for (const { failed, isDone, phone } of runs) {
+    await restoreSnapshot(phone);
+    const { stop } = await startWallet();
+    expect(Engine.context.PasskeyController.isPasskeyEnrolled(), failed).toBe(opens[isDone ? 'done' : 'failed']);
+    await stop();
+  }
+  expect(runs.some(({ isDone }) => isDone)).toBe(true);
 });

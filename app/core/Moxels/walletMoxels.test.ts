@@ -482,6 +482,25 @@ it('shows a token that is as new as the transaction', async () => {
   expect(asked[0]).toContain('Not verified');
 });
 
+it('tells of a collectible that somebody else has sent', async () => {
+  const transaction = await writeTransaction(async (payer, tools) => {
+    const [seed, programAddress] = ['single', tools.TOKEN_PROGRAM_ADDRESS];
+    const owner = tools.address(accounts.solana[1]!.address);
+    const mint = await tools.createAddressWithSeed({ baseAddress: payer.address, seed, programAddress });
+    const [ata] = await tools.findAssociatedTokenPda({ owner, mint, tokenProgram: programAddress });
+    const place = { payer, newAccount: mint, base: payer.address, seed, space: 82, programAddress };
+    return [
+      tools.getCreateAccountWithSeedInstruction({ ...place, amount: 1_461_600 }),
+      tools.getInitializeMint2Instruction({ mint, decimals: 0, mintAuthority: payer.address }),
+      tools.getCreateAssociatedTokenIdempotentInstruction({ payer, ata, owner, mint }),
+      tools.getMintToInstruction({ mint, token: ata, mintAuthority: payer, amount: 1 }),
+    ];
+  });
+  const { result } = await askAsSite('signAndSendTransaction', transaction);
+  await settle(result.signature);
+  expect((await historyOf('solana', 1)).map(({ id }) => id)).toContain(result.signature);
+}, 60_000);
+
 it('knows a token among more than a node describes at once', async () => {
   const { token } = CHAINS.solana;
   const sent = Array.from({ length: 100 }, (_, index) => base58.encode(new Uint8Array(32).fill(index + 1)));

@@ -3,7 +3,7 @@ import { EngineHolder } from '~/core/Engine/holder';
 import { passkeySettings } from '~/platform/build-settings';
 import { passkeys } from '~/platform/passkeys';
 import { whilePhoneAsks } from '~/platform/phone-question';
-import { flushPersistence } from '~/store/persistence';
+import { flushPersistence, replaceStoredState } from '~/store/persistence';
 
 /** Whether this phone and this build can have passkeys. */
 export const arePasskeysSupported = (): boolean =>
@@ -22,8 +22,17 @@ export async function enrollPasskey(password: string): Promise<boolean> {
   const authenticationResponse = await whilePhoneAsks(() => passkeys.get(options));
   if (!authenticationResponse) return false;
   await PasskeyController.enrollPasskey({ registrationResponse, authenticationResponse, password });
-  await flushPersistence('PasskeyController');
+  await flushPersistence('PasskeyController').catch((error) => {
+    PasskeyController.clearState();
+    throw error;
+  });
   return true;
+}
+
+/** Resolves once the passkey opens the wallet no more, also after the next start. */
+export async function removePasskey(password: string): Promise<void> {
+  await EngineHolder.context.PasskeyController.removePasskeyWithPasswordVerification(password);
+  await replaceStoredState('PasskeyController');
 }
 
 /** Asks the phone's owner for the wallet's passkey. Nothing when they have said no. The answer is good for one use. */

@@ -95,6 +95,7 @@ export const predictTexts = {
     points: 'Earns about {{points}} points in rewards',
     placing_prediction: 'Placing your prediction',
     money_on_its_way: 'The money is on its way. You can close this: your prediction is placed once it has arrived.',
+    takes_long: 'This takes longer than usual. You can close it: you will be told how it ends.',
     change_payment: 'Choose another way to pay',
     payment_not_ready: 'Only your Predict balance can pay right now. Try again in a moment.',
     at_least: 'Bet at least {{amount}}.',

@@ -5665,6 +5665,7 @@ export const translation = {
       placing_prediction: 'Deine Prognose wird platziert',
       money_on_its_way:
         'Das Geld ist unterwegs. Du kannst das schließen: Deine Prognose wird platziert, sobald es angekommen ist.',
+      takes_long: 'Das dauert länger als sonst. Du kannst das schließen: Du erfährst, wie es ausgeht.',
       change_payment: 'Andere Zahlungsart wählen',
       payment_not_ready: 'Gerade kannst du nur mit deinem Prognose-Guthaben zahlen. Versuche es gleich noch einmal.',
       at_least: 'Setze mindestens {{amount}}.',

@@ -5582,6 +5582,7 @@ export const translation = {
       points: 'Suma unos {{points}} puntos en recompensas',
       placing_prediction: 'Haciendo tu predicción',
       money_on_its_way: 'El dinero está en camino. Puedes cerrar esto: tu predicción se hará en cuanto llegue.',
+      takes_long: 'Está tardando más de lo habitual. Puedes cerrar esto: te avisaremos de cómo termina.',
       change_payment: 'Elegir otra forma de pago',
       payment_not_ready:
         'Ahora mismo solo puedes pagar con tu saldo de Predicciones. Inténtalo de nuevo en un momento.',

@@ -5657,6 +5657,7 @@ export const translation = {
       placing_prediction: 'Placement de votre prédiction',
       money_on_its_way:
         'L’argent est en route. Vous pouvez fermer ceci : votre prédiction sera placée une fois qu’il sera arrivé.',
+      takes_long: 'Cela prend plus de temps que d’habitude. Vous pouvez fermer ceci : vous serez informé du résultat.',
       change_payment: 'Choisir un autre moyen de payer',
       payment_not_ready: 'Seul votre solde Prédictions peut payer pour l’instant. Réessayez dans un instant.',
       at_least: 'Misez au moins {{amount}}.',

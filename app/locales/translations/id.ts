@@ -5612,6 +5612,7 @@ export const translation = {
       points: 'Memberi sekitar {{points}} poin hadiah',
       placing_prediction: 'Memasang prediksi Anda',
       money_on_its_way: 'Uangnya sedang dikirim. Anda bisa menutup ini: prediksi Anda dipasang setelah uangnya sampai.',
+      takes_long: 'Ini lebih lama dari biasanya. Anda bisa menutup ini: hasilnya akan diberitahukan.',
       change_payment: 'Pilih cara membayar lain',
       payment_not_ready: 'Saat ini hanya saldo Prediksi Anda yang bisa membayar. Coba lagi sebentar lagi.',
       at_least: 'Taruhan minimal {{amount}}.',

@@ -5575,6 +5575,7 @@ export const translation = {
       points: '約{{points}}ポイントのリワードを獲得',
       placing_prediction: '予測を注文中',
       money_on_its_way: '資金を送っています。この画面は閉じてもかまいません。資金が届くと、予測が注文されます。',
+      takes_long: '通常より時間がかかっています。この画面は閉じてもかまいません。結果はお知らせします。',
       change_payment: '別の支払い方法を選択',
       payment_not_ready: '現在、支払いに使えるのは予測の残高だけです。しばらくしてからもう一度お試しください。',
       at_least: '{{amount}}以上を賭けてください。',

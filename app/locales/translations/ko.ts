@@ -5530,6 +5530,7 @@ export const translation = {
       points: '약 {{points}}포인트의 리워드 적립',
       placing_prediction: '예측 주문 중',
       money_on_its_way: '입금하는 중입니다. 이 화면을 닫아도 됩니다. 도착하면 예측 주문을 냅니다.',
+      takes_long: '평소보다 오래 걸리고 있습니다. 이 화면을 닫아도 됩니다. 결과를 알려 드립니다.',
       change_payment: '다른 결제 방법 선택',
       payment_not_ready: '지금은 예측 잔액으로만 결제할 수 있습니다. 잠시 후 다시 시도하세요.',
       at_least: '{{amount}} 이상 베팅하세요.',

@@ -5599,6 +5599,7 @@ export const translation = {
       placing_prediction: 'Fazendo sua previsão',
       money_on_its_way:
         'O dinheiro está a caminho. Você pode fechar isto: sua previsão é feita quando ele tiver chegado.',
+      takes_long: 'Está demorando mais que o normal. Você pode fechar isto: avisaremos como terminou.',
       change_payment: 'Escolher outra forma de pagar',
       payment_not_ready: 'Só seu saldo de Previsões pode pagar agora. Tente de novo em instantes.',
       at_least: 'Aposte pelo menos {{amount}}.',

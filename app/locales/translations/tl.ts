@@ -5661,6 +5661,7 @@ export const translation = {
       points: 'Kikita ng humigit-kumulang {{points}} points sa rewards',
       placing_prediction: 'Inilalagay ang prediksyon mo',
       money_on_its_way: 'Papunta na ang pera. Puwede mo itong isara: ilalagay ang prediksyon mo kapag dumating na ito.',
+      takes_long: 'Mas matagal ito kaysa karaniwan. Puwede mo itong isara: sasabihin sa iyo ang kinalabasan.',
       change_payment: 'Pumili ng ibang paraan ng pagbabayad',
       payment_not_ready: 'Balanse mo lang sa prediksyon ang maipambabayad sa ngayon. Subukan ulit maya-maya.',
       at_least: 'Tumaya ng hindi bababa sa {{amount}}.',

@@ -5583,6 +5583,7 @@ export const translation = {
       points: 'Ödül olarak yaklaşık {{points}} puan kazandırır',
       placing_prediction: 'Tahmininiz yapılıyor',
       money_on_its_way: 'Para yolda. Bunu kapatabilirsiniz: para ulaşınca tahmininiz yapılır.',
+      takes_long: 'Bu, normalden uzun sürüyor. Bunu kapatabilirsiniz: sonucu size bildirilecek.',
       change_payment: 'Başka bir ödeme yolu seç',
       payment_not_ready: 'Şu anda yalnızca Tahmin bakiyenizle ödenebilir. Biraz sonra tekrar deneyin.',
       at_least: 'En az {{amount}} bahis yapın.',

@@ -5569,6 +5569,7 @@ export const translation = {
       points: 'Được khoảng {{points}} điểm thưởng',
       placing_prediction: 'Đang đặt dự đoán của bạn',
       money_on_its_way: 'Tiền đang được chuyển. Bạn có thể đóng màn hình này: dự đoán sẽ được đặt khi tiền đến.',
+      takes_long: 'Việc này lâu hơn thường lệ. Bạn có thể đóng màn hình này: bạn sẽ được báo kết quả.',
       change_payment: 'Chọn cách trả khác',
       payment_not_ready: 'Hiện chỉ trả được bằng số dư Dự đoán. Hãy thử lại sau giây lát.',
       at_least: 'Đặt cược ít nhất {{amount}}.',

@@ -5397,6 +5397,7 @@ export const translation = {
       points: '可赚取约 {{points}} 奖励积分',
       placing_prediction: '正在提交您的预测',
       money_on_its_way: '资金正在途中。您可以关闭此页面：资金到达后，您的预测就会提交。',
+      takes_long: '所需时间比平时长。您可以关闭此页面：结果会通知您。',
       change_payment: '选择其他支付方式',
       payment_not_ready: '目前只能用您的预测余额支付。请稍后重试。',
       at_least: '请至少下注 {{amount}}。',

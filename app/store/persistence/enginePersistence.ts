@@ -110,11 +110,13 @@ export async function replaceUnreadState(name: ControllerName): Promise<void> {
  * be read nor written goes, and its controller begins anew.
  */
 export async function replaceStoredStates(): Promise<void> {
-  const replace = async (name: ControllerName) => {
-    await replaceUnreadState(name);
-    await flushPersistence(name).catch(() => fileStorage.remove(toFileName(persistKeyOf(name))));
-  };
-  await allOrFirstFailure(followedNames.map(replace));
+  await allOrFirstFailure(followedNames.map(replaceStoredState));
+}
+
+/** The same for one controller, whose old state must not come back. */
+export async function replaceStoredState(name: ControllerName): Promise<void> {
+  await replaceUnreadState(name);
+  await flushPersistence(name).catch(() => fileStorage.remove(toFileName(persistKeyOf(name))));
 }
 
 type PersistentProperty = [name: string, toStored?: (value: unknown) => unknown];

@@ -15,6 +15,7 @@ export { createStorage, inTime, type PersistedTexts, readText, type StorageOptio
 export {
   flushPersistence,
   type PersistenceOptions,
+  replaceStoredState,
   replaceStoredStates,
   replaceUnreadState,
   startPersistence,

@@ -132,7 +132,8 @@ async function describe(
   );
   const known = main.filter(({ id }) => assets.has(id));
   const isSigned = transaction.message.accountKeys.some(({ pubkey, signer }) => pubkey === own && signer);
-  if (known.length === 0 && !isSigned) return undefined;
+  // A collectible has no amount to show, and has moved all the same.
+  if (moved.length === 0 && !isSigned) return undefined;
   const isIn = known.some(({ amount }) => amount > 0n);
   const isOut = known.some(({ amount }) => amount < 0n);
   const amountOf = (id: string, amount: bigint) => toAmount(assets.get(id)!, amount < 0n ? -amount : amount);

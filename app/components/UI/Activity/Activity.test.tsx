@@ -193,6 +193,39 @@ it("lets nothing of a stranger's making pass for a payment, and doubts no listed
   for (const amount of ['+1 LUSD', '+1 ETH', 'Horizon']) await row(amount).not.toHaveTextContent('Not verified');
 });
 
+it('doubts what was sold unless the user has chosen it in Swap', async () => {
+  const [made, announced] = ['swap', 'contractInteraction'].map((type): ActivityItem => {
+    const transaction = { ...pending, id: type, status: 'confirmed', type } as TransactionMeta;
+    const records = { initialTransaction: transaction, primaryTransaction: transaction, transactions: [transaction] };
+    return {
+      type: 'swap',
+      chainId: 'eip155:1',
+      status: 'success',
+      timestamp: 1,
+      raw: { type: 'localTransaction', data: { ...records, hasCancelled: false, hasRetried: false } },
+      data: {
+        sourceToken: { direction: 'out', symbol: type, amount: '7', decimals: 0, assetId: `eip155:1/erc20:${TOKEN}` },
+        destinationToken: { direction: 'in', symbol: 'ETH', amount: '1', decimals: 0, assetId: 'eip155:1/slip44:60' },
+      },
+    };
+  });
+  await renderScreen(
+    () =>
+      [made, announced].map((item, index) => (
+        <ActivityListItemRow
+          key={item!.data.sourceToken?.symbol}
+          item={item!}
+          index={index}
+          onPress={() => undefined}
+        />
+      )),
+    { store: wallet.store },
+  );
+  const row = (sold: string) => expect.element(page.getByRole('button', { name: `${sold} to ETH` }));
+  await row('contractInteraction').toHaveTextContent('Not verified');
+  await row('swap').toHaveTextContent('-7 swap');
+});
+
 it('counts a kUSD as a dollar while nobody tells its price', async () => {
   const contractAddress = KUSD_TOKEN_ADDRESS_BY_CHAIN['0x1'];
   const kusd = { from: ME, to: FRIEND, decimal: 6, symbol: 'kUSD', contractAddress, transferType: 'erc20' };

@@ -3,7 +3,7 @@ import type { PredictTransactionStatusChange } from '@nembra/predict-controller'
 import { type Hex, ZERO_ADDRESS } from '@nembra/primitives';
 import { controlWorld } from 'local-world/control';
 import { createPublicClient, createTestClient, erc20Abi, http, parseEther } from 'viem';
-import { afterEach, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import type { ToastOptions } from '~/component-library/components/Toast';
 import { ACTIVITY_SCREENS, ActivityTab } from '~/components/UI/Activity/routes';
@@ -25,7 +25,11 @@ import { openPayingWallet } from '~/test/openPayingWallet';
 import { worldUrl } from '~/test/worldUrl';
 import { PredictToastBridge } from './index';
 import { PREDICT_UNAVAILABLE_TEST_IDS } from './modals/PredictUnavailableModal';
-import { PredictBuyPreviewSelectorsIDs as buy, PredictSellPreviewSelectorsIDs as sell } from './order/testIds';
+import {
+  PredictBuyPreviewSelectorsIDs as buy,
+  PREDICT_ORDER_WAIT_TEST_ID,
+  PredictSellPreviewSelectorsIDs as sell,
+} from './order/testIds';
 import { PREDICT_BALANCE_TEST_IDS, PREDICT_PORTFOLIO_TEST_IDS as portfolio } from './portfolio/testIds';
 import { PredictPositionsListSelectorsIDs } from './positions/PredictPositionsView';
 import { refreshPredictAccount } from './queries/refreshPredictAccount';
@@ -43,6 +47,7 @@ const at = (testId: string | RegExp) => page.getByTestId(testId).last();
 const open = (screen: string, params?: object) =>
   NavigationHolder.navigation?.navigate(PREDICT.ROOT, { screen, params });
 
+beforeEach(() => page.viewport(412, 915));
 afterEach(() => control.setScenario('polymarket', 'normal'));
 
 /** Somebody who has only ether on Ethereum, at the prediction markets. */
@@ -296,6 +301,25 @@ it('cashes out a bet on a game that the venue lists under another event', async 
   await expect.element(page.getByText('Cashed out').last(), SOON).toBeVisible();
 }, 180_000);
 
+it('cashes out once when the venue is silent at first, and says meanwhile that nobody has to wait', async () => {
+  const { PredictController } = await openBettor({ dollars: '100' });
+  await openMarket('20005');
+  await betTwenty('predict-bet-buttons-yes');
+  const before = await PredictController.getBalance();
+  await page.getByRole('tab', { name: 'Positions' }).last().click(SOON);
+  await at('predict-picks-cash-out-button').click(SOON);
+  await expect.element(at(sell.VALUE), SOON).toHaveTextContent('$');
+  const shown = readDollars(sell.VALUE);
+  await control.setScenario('polymarket', 'silent', { only: '/relayer-proxy/order' });
+  await at(sell.CASH_OUT_BUTTON).click();
+  await expect.element(at(PREDICT_ORDER_WAIT_TEST_ID), SOON).toHaveTextContent('You can close it');
+  // The next one is taken, and nothing says so.
+  await control.setScenario('polymarket', 'answer-lost', { only: '/relayer-proxy/order' });
+  await expect.element(page.getByText('Cashed out').last(), SOON).toBeVisible();
+  expect(await PredictController.getPositions()).toEqual([]);
+  expect((await PredictController.getBalance()) - before).toBeCloseTo(shown, 1);
+}, 180_000);
+
 it('serves the older feed and its plain sheet too, and hides what the user has in privacy mode', async () => {
   await control.setScenario('flags', 'predict-older-feed');
   try {
@@ -400,6 +424,7 @@ it('says in plain words why a bet cannot be placed, keeps its amount, and buys n
 }, 180_000);
 
 it('buys nothing when the price has moved, says so, and buys at the new one with the next press', async () => {
+  await page.viewport(360, 640);
   const { PredictController } = await openBettor({ dollars: '50' });
   const { tokens } = await openMarket('20005');
   const market = tokens[0]!.id;
@@ -415,6 +440,7 @@ it('buys nothing when the price has moved, says so, and buys at the new one with
   await control.run('polymarket', 'setPrice', { market, price: 0.49 });
   await button.click();
   await expect.element(at(buy.BANNER), SOON).toHaveTextContent('Nothing was bought. The price is 50¢ now.');
+  await expect.element(at(buy.BANNER)).toBeInViewport({ ratio: 0.9 });
   expect(await PredictController.getPositions()).toEqual([]);
   await expect.element(at(buy.AMOUNT)).toHaveTextContent('$20');
   await expect.element(button, SOON).toBeEnabled();
@@ -482,6 +508,9 @@ it.each([
     const args = [from] as const;
     const held = polygon.readContract({ address: USDCE, abi: erc20Abi, functionName: 'balanceOf', args });
     expect(await held).toBe(10_000_000n);
+    NavigationHolder.navigation?.navigate(ACTIVITY);
+    const row = page.getByTestId(/^transaction-item-/).filter({ hasText: 'From Predict' });
+    await expect.element(row.last(), SOON).toHaveTextContent('+10 USDC');
   },
   120_000,
 );

@@ -10,6 +10,7 @@ import {
 } from '@nembra/design-system';
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
+import { QXM_ORIGIN } from '~/constants/origins';
 import { AssetType } from '~/constants/tokens';
 import { locale, strings } from '~/locales/i18n';
 import { formatAmountMaxPrecision, getPercentOf } from '~/util/amounts';
@@ -70,10 +71,12 @@ export function AllowanceFigure({ label, approval, children }: Props) {
 export function AllowanceRisk({ approval }: { approval: ApproveData }) {
   const tw = useTailwind();
   const formatFiat = useFiatFormatter({ fractionDigits: 2 });
-  const { chainId, from, networkClientId = '' } = useConfirmationRequest();
+  const { chainId, from, networkClientId = '', origin } = useConfirmationRequest();
   const isOwnContract = useDisplayName(approval.spender, chainId).state === TrustSignalDisplayState.Verified;
+  // A site could have the same contract called to its own gain.
+  const isOwnRequest = isOwnContract && origin === QXM_ORIGIN;
   const { asset, isRevoke, tokenAddress, value } = approval;
-  const isToken = asset.type === AssetType.ERC20 && asset.decimals !== undefined && !isRevoke && !isOwnContract;
+  const isToken = asset.type === AssetType.ERC20 && asset.decimals !== undefined && !isRevoke && !isOwnRequest;
   const { tokenBalance } = useERC20TokenBalance(isToken ? tokenAddress : undefined, from, networkClientId);
   if (!isToken || !tokenBalance) return null;
   const balance = BigInt(tokenBalance);

@@ -4,6 +4,7 @@ import { encodeFunctionData, maxUint160, maxUint256, parseAbi } from 'viem';
 import { generatePrivateKey, privateKeyToAddress } from 'viem/accounts';
 import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
+import { lendingPools } from '~/constants/earn';
 import { Engine } from '~/core/Engine';
 import { openPayingWallet } from '~/test/openPayingWallet';
 import {
@@ -21,6 +22,7 @@ const gone = (testId: string) => expect.element(byId(testId), PATIENT).not.toBeI
 const stranger = () => privateKeyToAddress(generatePrivateKey());
 
 const { dollar, mute, sharedAllowances, ticket } = permitContracts;
+const ownPool = lendingPools.find(({ chainId }) => chainId === 1)!.pool;
 const ABI = parseAbi([
   'function approve(address, uint256)',
   'function approve(address, address, uint160, uint48)',
@@ -108,6 +110,8 @@ it('offers no limit where none can be written, and reads zero as the end of a pe
   const spender = stranger();
   for (const [to, data, words] of [
     [tokens.dollar.address, call('approve', spender, 25_000_000n), /lose .*That is 25% of your LUSD/],
+    // The wallet knows this contract, and yet the site may gain by it.
+    [tokens.dollar.address, call('approve', ownPool, 25_000_000n), /lose .*That is 25% of your LUSD/],
     [mute.address, call('approve', spender, 5n), 'An unreadable amount of MUTE'],
     // It may be an old collectible, of which this gives away the first one.
     [mute.address, call('approve', spender, 0n), 'An unreadable amount of MUTE'],

@@ -1,8 +1,7 @@
 import { toast } from '@nembra/design-system';
 import { useSelector } from 'react-redux';
 import { PasswordSheet } from '~/components/UI/PasswordInput';
-import { EngineHolder } from '~/core/Engine/holder';
-import { arePasskeysSupported, enrollPasskey } from '~/core/Passkeys';
+import { arePasskeysSupported, enrollPasskey, removePasskey } from '~/core/Passkeys';
 import { strings } from '~/locales/i18n';
 import { selectIsPasskeyEnrolled } from '~/selectors/passkeyController';
 import { selectSeedlessOnboardingLoginFlow } from '~/selectors/seedlessOnboardingController';
@@ -18,7 +17,7 @@ export function PasskeySetting() {
   if (!isEnrolled && (isSocialLogin || !arePasskeysSupported())) return null;
 
   async function change(isWanted: boolean, password: string): Promise<void> {
-    if (!isWanted) return EngineHolder.context.PasskeyController.removePasskeyWithPasswordVerification(password);
+    if (!isWanted) return removePasskey(password);
     if (!(await enrollPasskey(password))) toast({ title: strings('app_settings.passkey.not_added') });
   }
 

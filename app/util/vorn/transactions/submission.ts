@@ -5,6 +5,7 @@ import {
   type AddTransactionOptions,
   type TransactionMeta,
   type TransactionParams,
+  TransactionStatus,
   TransactionType,
   WalletDevice,
 } from '@nembra/transaction-controller';
@@ -216,7 +217,8 @@ const GAS_MARKS = 5000n;
  * record only, so that each record has a gas limit of its own. What is not used costs nothing.
  */
 function tellApart({ id, txParams: { gas } }: TransactionMeta, recordId: string): void {
-  if (!gas) return;
+  const [current] = EngineHolder.context.TransactionController.getTransactions({ searchCriteria: { id } });
+  if (!gas || current?.status !== TransactionStatus.unapproved) return;
   const mark = BigInt(keccak256(stringToBytes(recordId))) % GAS_MARKS;
   updateTransactionGasFees(id, { gas: toHex(BigInt(gas) + mark) });
 }

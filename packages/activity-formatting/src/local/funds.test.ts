@@ -18,6 +18,16 @@ it.each([
   ['a deposit', { type: TransactionType.predictDeposit, txParams: paid }, 'predictionsAddFunds', 'out'],
   ['a withdrawal', { type: TransactionType.perpsWithdraw, txParams: paid }, 'perpsWithdrawFunds', 'in'],
   [
+    'a withdrawal whose call names no transfer',
+    {
+      type: TransactionType.predictWithdraw,
+      txParams: { to: ME, data: '0x6a761202' },
+      transferInformation: { contractAddress: PUSD, amount: '20000000' },
+    },
+    'predictionsWithdrawFunds',
+    'in',
+  ],
+  [
     'a deposit with what it needs before',
     {
       type: TransactionType.batch,

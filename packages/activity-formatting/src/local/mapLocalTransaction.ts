@@ -183,8 +183,12 @@ function getTokens(kind: ActivityKind, group: LocalTransactionGroup): ActivityDa
 }
 
 function readFunds(group: LocalTransactionGroup, direction: ActivityDirection): ActivityTokenAmount | undefined {
-  const funds = findFunds(group.initialTransaction);
-  return funds && getContractToken(group, { address: funds.address, amount: funds.amount, direction });
+  const { initialTransaction } = group;
+  // The call of an older trading wallet doesn't tell what it pays out.
+  const funds = findFunds(initialTransaction) ?? {
+    address: readTransferInformation(initialTransaction)?.contractAddress,
+  };
+  return getContractToken(group, { ...funds, direction });
 }
 
 /** The payment among the calls: what else they do is only preparation. */

@@ -13,6 +13,7 @@ import { PredictEventValues, PredictTradeStatus } from '../analytics/vocabulary'
 import { PREDICT_BALANCE_CHAIN_ID } from '../constants';
 import { PREDICT_ERROR_CODES } from '../errors';
 import { findByAddress, type PredictHost, setByAddress } from '../host';
+import { toDollars } from '../polymarket/chain';
 import { PendingResolutionError } from '../polymarket/claims';
 import { MATIC_CONTRACTS_V2 } from '../polymarket/contracts';
 import { type DepositWalletBatch, followDepositWalletBatch } from '../polymarket/depositWallet';
@@ -96,8 +97,6 @@ export class MoneyFlow {
   readonly #starting = new Map<string, Promise<StartedTransaction>>();
   /** Transactions that were signed for the next call of an older wallet, or are about to be. */
   readonly #tookTurn = new Set<string>();
-  /** In dollars, by transaction: the call of an older wallet no longer tells it. */
-  readonly #withdrawnAmounts = new Map<string, number>();
   /** The last status that was told of a transaction: each is heard of more than once. */
   readonly #toldStatuses = new Map<string, FlowStatus>();
 
@@ -222,11 +221,21 @@ export class MoneyFlow {
     const { amount, callData: data, to } = await this.host.provider.signWithdraw({ callData, signer });
     if (!(amount > 0)) throw new Error(PREDICT_ERROR_CODES.WITHDRAW_FAILED);
     await this.#checkNotWithdrawnElsewhere(transactionMeta);
-    this.#withdrawnAmounts.set(transactionMeta.id, amount);
     this.host.update((state) => {
       state.withdrawTransaction = { amount };
     });
-    return to ? this.#replaceCall(transactionMeta, { to, data }) : { updateTransaction: leaveToRelayer };
+    if (!to) return { updateTransaction: leaveToRelayer };
+    const { updateTransaction } = await this.#replaceCall(transactionMeta, { to, data });
+    return {
+      updateTransaction(transaction) {
+        updateTransaction(transaction);
+        // The call of an older wallet no longer tells what arrives.
+        transaction.transferInformation = {
+          contractAddress: MATIC_CONTRACTS_V2.legacyCollateral,
+          amount: String(getSafeTransferAmountRaw(callData)),
+        };
+      },
+    };
   }
 
   /**
@@ -253,7 +262,7 @@ export class MoneyFlow {
         !other.hash &&
         UNDER_WAY.includes(other.status) &&
         isSameAddress(other.txParams.from, txParams.from) &&
-        readTransferAmount(other) === readTransferAmount(transactionMeta),
+        readWithdrawnAmount(other) === readWithdrawnAmount(transactionMeta),
     );
     if (others.length > ownWithoutHash.length) throw new NoLongerDueError('doubtful');
   }
@@ -369,14 +378,14 @@ export class MoneyFlow {
     const { batchId, txParams } = transactionMeta;
     const senderAddress = txParams.from;
     if (getFlowType(transactionMeta) !== 'claim' || !senderAddress) return undefined;
-    const { claimablePositions, pendingClaims } = this.host.state;
+    const { pendingClaims } = this.host.state;
     const matchedAddress = Object.keys(pendingClaims).find((key) => isSameAddress(key, senderAddress));
     const pendingValue = matchedAddress && pendingClaims[matchedAddress];
     if (!matchedAddress || !pendingValue) return undefined;
     if (pendingValue !== PENDING && batchId && batchId !== pendingValue) {
       throw new Error('Pending claim batch does not match transaction batch');
     }
-    const positions = findByAddress(claimablePositions, matchedAddress) ?? [];
+    const positions = findClaimedPositions(this.host.state, matchedAddress);
     if (positions.length === 0) throw new Error('No claimable positions found for pending claim');
     const signer = this.accounts.getSigner(senderAddress);
     return { senderAddress, matchedAddress, pendingValue, positions: [...positions], signer };
@@ -493,7 +502,7 @@ export class MoneyFlow {
     }
     if (type !== 'withdraw') return undefined;
     // The state tells only of the latest withdrawal, which may be another by now.
-    const withdrawn = this.#withdrawnAmounts.get(transactionMeta.id) ?? readTransferAmount(transactionMeta);
+    const withdrawn = readWithdrawnAmount(transactionMeta);
     if (withdrawn !== undefined) return withdrawn;
     const receiving = Number(transactionMeta.assetsFiatValues?.receiving);
     return Number.isNaN(receiving) ? undefined : receiving;
@@ -619,8 +628,10 @@ export class MoneyFlow {
   }
 }
 
-/** In dollars, as far as the withdrawal is still a transfer. */
-function readTransferAmount(transactionMeta: TransactionMeta): number | undefined {
+/** In dollars: what was noted of it, or what it transfers itself. */
+function readWithdrawnAmount(transactionMeta: TransactionMeta): number | undefined {
+  const noted = transactionMeta.transferInformation?.amount;
+  if (typeof noted === 'string') return toDollars(BigInt(noted));
   try {
     return getSafeTransferAmount(getWithdrawData(transactionMeta));
   } catch {

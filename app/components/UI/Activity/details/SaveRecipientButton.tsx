@@ -11,13 +11,15 @@ import { ActivityDetailsSelectorsIDs } from '../testIds';
 
 /**
  * Offers to keep the recipient of a payment who has no name yet. Only for a payment that this wallet has made: any
- * contract can put a transfer to a look-alike address into an account's history.
+ * contract can put a transfer to a look-alike address into an account's history. What was paid for an order of the VORN
+ * programme went to the programme, and more of it sent there would pay for nothing.
  */
 export function SaveRecipientButton({ item, to }: { item: ActivityItem; to: string | undefined }) {
   const { navigate } = useNavigation<NavigationReference>();
   const getName = useAddressNames();
   const address = safeToChecksumAddress(to);
-  if (item.type !== 'send' || !getLocalGroup(item) || !address) return null;
+  const payment = getLocalGroup(item)?.initialTransaction;
+  if (item.type !== 'send' || !payment || payment.transferInformation?.payment || !address) return null;
   if (getName(address, item.chainId) || LOWER_CASED_BURN_ADDRESSES.includes(address.toLowerCase())) return null;
   const chainId = getHexEvmChainId(item.chainId);
   return (

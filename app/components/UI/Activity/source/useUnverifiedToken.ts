@@ -4,6 +4,7 @@ import {
   getActivityTokenAddress,
   getKnownTokenMetadata,
   getLocalGroup,
+  getMainToken,
 } from '@nembra/activity-formatting';
 import { canComeUnasked, isListedToken } from '@nembra/assets-controller';
 import {
@@ -13,6 +14,7 @@ import {
   getChainIdOfAsset,
   safeNormalizeAssetId,
 } from '@nembra/primitives';
+import { TransactionType } from '@nembra/transaction-controller';
 import { useQuery } from '@tanstack/react-query';
 import { useSelector } from 'react-redux';
 import { SECOND } from '~/constants/time';
@@ -30,11 +32,19 @@ const ASK_AGAIN_MS = 5 * SECOND;
  */
 export function useUnverifiedToken(item: ActivityItem): { address?: string } | undefined {
   const { token, destinationToken, sourceToken, soldTokens = [], paymentToken } = item.data;
-  const tokens = [token, destinationToken, sourceToken, ...soldTokens, paymentToken];
+  const tokens = isOwnTrade(item)
+    ? [getMainToken(item)]
+    : [token, destinationToken, sourceToken, ...soldTokens, paymentToken];
   const address = useUnverifiedContract(tokens.flatMap((one) => readContract(one)));
   const isCollectibleInDoubt = useIsCollectibleInDoubt(item);
   if (isCollectibleInDoubt) return {};
   return address ? { address } : undefined;
+}
+
+/** Made with the wallet's own Swap, where the user has chosen what to sell. */
+function isOwnTrade(item: ActivityItem): boolean {
+  const type = getLocalGroup(item)?.initialTransaction.type;
+  return type === TransactionType.swap || type === TransactionType.bridge;
 }
 
 /** A collection can call itself "+3,000 USDC", and its name stands where an amount would. */

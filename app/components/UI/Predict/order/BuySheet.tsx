@@ -39,6 +39,7 @@ import { FeeSummaryRow, PredictFeeBreakdownSheet } from './FeeSummary';
 import { getBuyActionButtonState } from './getBuyActionButtonState';
 import { inDollars } from './inDollars';
 import { OrderRetrySheet } from './OrderRetrySheet';
+import { OrderWaitNote } from './OrderWaitNote';
 import { describePreviewError } from './orderErrors';
 import { PredictBuyError } from './PredictBuyError';
 import { PredictPayWithAnyTokenInfo } from './PredictPayWithAnyTokenInfo';
@@ -77,6 +78,7 @@ function BuyForm({ params, isScreen = false, onClosed }: Props) {
   const canPayWithToken = useSelector(selectPredictWithAnyTokenEnabledFlag);
   const sheet = useRef<BottomSheetRef>(null);
   const keypad = useRef<BetKeypadRef>(null);
+  const content = useRef<ScrollView>(null);
   const [text, setText] = useState('');
   const [value, setValue] = useState(0);
   const [isKeypadOpen, setKeypadOpen] = useState(true);
@@ -207,6 +209,9 @@ function BuyForm({ params, isScreen = false, onClosed }: Props) {
           />
         </View>
         <ScrollView
+          ref={content}
+          // On a short phone the banner stands below the edge, and nothing would say that the bet has failed.
+          onContentSizeChange={() => banner && content.current?.scrollToEnd()}
           contentContainerStyle={tw('gap-4 px-6 pb-4')}
           showsVerticalScrollIndicator={false}
           keyboardShouldPersistTaps="handled"
@@ -281,11 +286,7 @@ function BuyForm({ params, isScreen = false, onClosed }: Props) {
           ) : (
             <>
               <PredictBuyError errorMessage={banner ? (isScreen ? banner.description : undefined) : error} />
-              {isDepositing ? (
-                <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} style={tw('text-center')}>
-                  {strings('predict.order.money_on_its_way')}
-                </Text>
-              ) : null}
+              <OrderWaitNote isPlacing={isPlacing} isDepositing={isDepositing} />
               <BuyActionButton
                 outcomeToken={outcomeToken}
                 sharePrice={figures.sharePrice}

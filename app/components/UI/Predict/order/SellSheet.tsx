@@ -31,6 +31,7 @@ import { PredictPicture } from '../parts/PredictPicture';
 import { predictOrderPreviewOptions } from '../queries/predictQueries';
 import { getEvmAccountFromSelectedAccountGroup, usePredictAddress } from '../queries/selectedAccount';
 import { parseAnalyticsProperties } from './buyPreviewMarkers';
+import { OrderWaitNote } from './OrderWaitNote';
 import { describePreviewError, getPlaceOrderErrorOutcome } from './orderErrors';
 import { PredictBuyError } from './PredictBuyError';
 import { tellOfFailedOrder } from './tellOfFailedOrder';
@@ -164,6 +165,7 @@ export function SellSheet({ params, onClosed }: { params: PredictSellSheetParams
         ) : null}
         <PredictBuyError errorMessage={message} />
         <View style={tw('justify-center gap-2 pb-4')}>
+          <OrderWaitNote isPlacing={isPlacing} />
           <HeroButton
             isLoading={isPlacing}
             isDisabled={!preview || isPlacing}

@@ -29,3 +29,5 @@ export const PredictSellPreviewSelectorsIDs = {
   VALUE: 'predict-sell-preview-value',
   CASH_OUT_BUTTON: 'predict-sell-preview-cash-out-button',
 } as const;
+
+export const PREDICT_ORDER_WAIT_TEST_ID = 'predict-order-wait';
