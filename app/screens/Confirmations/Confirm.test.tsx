@@ -1,4 +1,5 @@
 import { wait } from '@nembra/controller-host';
+import { dismissToast } from '@nembra/design-system';
 import {
   ApprovalType,
   buildEvmCaip19AssetId,
@@ -28,6 +29,7 @@ import { page, userEvent } from 'vitest/browser';
 import { BaseNotificationTestIds } from '~/components/UI/Notification/testIds';
 import { stakingVaults } from '~/constants/earn';
 import { Engine } from '~/core/Engine';
+import { NotificationManager } from '~/core/NotificationManager';
 import { startScreening, validateRequest } from '~/core/SecurityAlerts';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
@@ -89,7 +91,7 @@ it('sends what it shows, at the fee that was typed, and remembers that fee', asy
   await expectRoute(RouteNames.TRANSACTIONS_VIEW);
   await expect
     .element(byId(BaseNotificationTestIds.CONTAINER), PATIENT)
-    .toHaveTextContent(/Transaction (sent|#0 complete)/);
+    .toHaveTextContent(/Transaction sent|Payment complete/);
   expect(await chain.getTransaction({ hash: (await result) as Hex })).toMatchObject({
     to: to.toLowerCase(),
     value: parseEther('0.25'),
@@ -111,6 +113,23 @@ it('sends what it shows, at the fee that was typed, and remembers that fee', asy
     await gone(IDs.CONTAINER);
     await expect.poll(() => readTokenBalance(token.address, to), PATIENT).toBe(amount);
   }
+});
+
+it('keeps news back while a request is open, and loses none', async () => {
+  const { ask } = await openPayingWallet();
+  const news = { status: 'simple_notification', duration: 60_000 } as const;
+  NotificationManager.showSimpleNotification({ ...news, title: 'It came before' });
+  await see(BaseNotificationTestIds.CONTAINER, 'It came before');
+  await ask({ to: stranger(), value: coins('0.1') });
+  await see(Rows.HERO_AMOUNT, '0.1 ETH');
+  await gone(BaseNotificationTestIds.CONTAINER);
+  NotificationManager.showSimpleNotification({ ...news, title: 'It came meanwhile' });
+  await wait(500);
+  await gone(BaseNotificationTestIds.CONTAINER);
+  await reject();
+  await see(BaseNotificationTestIds.CONTAINER, 'It came before');
+  dismissToast();
+  await see(BaseNotificationTestIds.CONTAINER, 'It came meanwhile');
 });
 
 it('has a fee read that is many times what others pay, and forgets it when its payment is cancelled', async () => {

@@ -49,12 +49,6 @@ export function Confirm() {
     if (isDone) leave();
   }, [isDone]);
 
-  // A toast could lie over who asks, or over the amount.
-  const requestId = request?.id;
-  useEffect(() => {
-    if (requestId) dismissToast();
-  }, [requestId]);
-
   const navHandler = useRef<(() => void) | false>(false);
   const onBack = useRef<() => boolean>(undefined);
   onBack.current = () => {
@@ -72,6 +66,7 @@ export function Confirm() {
     );
   return (
     <RequestErrorBoundary requestId={request.id} onReject={noteAnswer}>
+      {isFirst ? <EarlierToastGone /> : null}
       <ConfirmWrapped
         isUnexpected={!isFirst || isDappOrigin(request.origin)}
         cancellation={cancellation}
@@ -83,4 +78,17 @@ export function Confirm() {
       />
     </RequestErrorBoundary>
   );
+}
+
+/**
+ * A toast of before could lie over who asks, or over the amount. One that tells what became of a request stays over the
+ * next, and so does the reason why a request could not be drawn: then this is not drawn either.
+ */
+function EarlierToastGone() {
+  useEffect(() => {
+    // By then the news of payments have stepped back by themselves, and return later. Dismissed, they would be lost.
+    const timer = setTimeout(dismissToast);
+    return () => clearTimeout(timer);
+  }, []);
+  return null;
 }

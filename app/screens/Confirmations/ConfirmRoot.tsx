@@ -7,6 +7,7 @@ import { strings } from '~/locales/i18n';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { selectCurrentRoute } from '~/selectors/navigation';
+import { CONFIRMATION_ROUTES } from '~/util/navigation/isConfirmationOpen';
 import { isRouteOpen } from '~/util/navigation/isRouteOpen';
 import { RequestErrorBoundary } from './RequestErrorBoundary';
 import { useCurrentApprovalRequest } from './request/useCurrentApprovalRequest';
@@ -17,12 +18,6 @@ import { shouldNavigateConfirmationModal } from './routing/shouldNavigateConfirm
 import { isFullScreenConfirmationOpen } from './routing/useFullScreenConfirmation';
 import { FlowLoaderModal } from './templates/FlowLoaderModal';
 import { TemplateConfirmationModal } from './templates/TemplateConfirmationModal';
-
-/** Whichever of them is on top shows every request by itself. */
-const CONFIRMATION_ROUTES: readonly unknown[] = [
-  RouteNames.CONFIRMATION_REQUEST_MODAL,
-  ...Object.values(RouteNames.FULL_SCREEN_CONFIRMATIONS),
-];
 
 /** Sees to it that no request waits unseen: it opens its screen, or ends with a reason. */
 export function ConfirmRoot() {
@@ -48,7 +43,8 @@ export function ConfirmRoot() {
   }, [approvalRequest, screen]);
 
   useEffect(() => {
-    if (!approvalRequest || screen !== 'confirmation' || !canShow || CONFIRMATION_ROUTES.includes(currentRoute)) return;
+    const isOnTop = CONFIRMATION_ROUTES.some((route) => route === currentRoute);
+    if (!approvalRequest || screen !== 'confirmation' || !canShow || isOnTop) return;
     if (!shouldNavigateConfirmationModal(approvalRequest.type, transaction, isFullScreenConfirmationOpen())) return;
     // This runs again with every new fee, and would push a second copy when something lies on top of the first.
     if (isRouteOpen(RouteNames.CONFIRMATION_REQUEST_MODAL)) return;

@@ -10,10 +10,10 @@ import {
 } from '~/actions/notification';
 import { NotificationManager } from '~/core/NotificationManager';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
-import { RouteNames } from '~/navigation/routes';
 import { selectIsUnlocked } from '~/selectors/keyringController';
 import { selectCurrentRoute } from '~/selectors/navigation';
 import { selectCurrentNotification } from '~/selectors/notification';
+import { isConfirmationOpen } from '~/util/navigation/isConfirmationOpen';
 import { BaseNotification } from './BaseNotification';
 import { TransactionNotification } from './TransactionNotification';
 
@@ -23,8 +23,9 @@ export function Notification() {
   const navigation = useNavigation<NavigationReference>();
   const isUnlocked = useSelector(selectIsUnlocked);
   const current = useSelector(selectCurrentNotification);
-  const isConfirming =
-    useSelector(selectCurrentRoute) === RouteNames.FULL_SCREEN_CONFIRMATIONS.REDESIGNED_CONFIRMATIONS;
+  // The tree tells nobody of its changes; the current route does.
+  useSelector(selectCurrentRoute);
+  const isConfirming = isConfirmationOpen();
 
   useEffect(() => {
     NotificationManager.init({

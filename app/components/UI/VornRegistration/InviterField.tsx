@@ -1,10 +1,6 @@
 import {
   Box,
-  Button,
   ButtonIcon,
-  ButtonRow,
-  ButtonSize,
-  ButtonVariant,
   fontFace,
   HelpText,
   HelpTextSeverity,
@@ -66,66 +62,70 @@ export function InviterField({ value, onChange, policyResult, errorKey, isDisabl
   };
 
   const label = strings('choose_password.inviter_wallet');
-  const button = { variant: ButtonVariant.Secondary, size: ButtonSize.Lg, isFullWidth: true, isDisabled };
   return (
-    <Box gap={6}>
-      <Box gap={2}>
-        <Label variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
+    <Box gap={2}>
+      <Box twClassName="flex-row items-center gap-2">
+        <Label variant={TextVariant.BodySm} color={TextColor.TextAlternative} twClassName="flex-1">
           {label}
         </Label>
-        <Input
-          multiline
-          numberOfLines={2}
-          submitBehavior="blurAndSubmit"
-          value={value}
-          onChangeText={change}
-          onFocus={() => setIsTyping(true)}
-          onBlur={() => setIsTyping(false)}
-          placeholder="0x…"
-          accessibilityLabel={label}
-          autoCapitalize="none"
-          autoComplete="off"
-          autoCorrect={false}
-          spellCheck={false}
+        <ButtonIcon
+          iconName="Paste"
+          accessibilityLabel={strings('vorn_registration.paste')}
           isDisabled={isDisabled}
-          isError={problemKey !== undefined}
-          inputStyle={{ fontFamily: fontFace({ isMono: true }) }}
-          endAccessory={
-            value ? (
-              <ButtonIcon
-                iconName="Close"
-                iconProps={{ color: IconColor.IconAlternative }}
-                accessibilityLabel={strings('vorn_registration.clear')}
-                isDisabled={isDisabled}
-                onPress={() => change('')}
-              />
-            ) : null
-          }
-          testID={IDs.INVITER_WALLET_INPUT_ID}
+          onPress={paste}
         />
-        {problemKey ? (
-          <HelpText severity={HelpTextSeverity.Danger} testID={IDs.INVITER_WALLET_ERROR_ID}>
-            {strings(problemKey)}
-          </HelpText>
-        ) : null}
-        {isValid && !problemKey ? (
-          <HelpText severity={HelpTextSeverity.Success} showIcon>
-            {strings('vorn_registration.valid_address')}
-          </HelpText>
-        ) : null}
-        <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
-          {strings('vorn_registration.description')}
-        </Text>
-        <InviterPolicyHelp policyResult={policyResult} />
+        <ButtonIcon
+          iconName="Scan"
+          accessibilityLabel={strings('vorn_registration.scan')}
+          isDisabled={isDisabled}
+          onPress={scan}
+          testID={IDs.INVITER_WALLET_SCAN_BUTTON_ID}
+        />
       </Box>
-      <ButtonRow>
-        <Button {...button} startIconName="Paste" onPress={paste}>
-          {strings('vorn_registration.paste')}
-        </Button>
-        <Button {...button} startIconName="Scan" onPress={scan} testID={IDs.INVITER_WALLET_SCAN_BUTTON_ID}>
-          {strings('vorn_registration.scan')}
-        </Button>
-      </ButtonRow>
+      <Input
+        multiline
+        numberOfLines={2}
+        submitBehavior="blurAndSubmit"
+        value={value}
+        onChangeText={change}
+        onFocus={() => setIsTyping(true)}
+        onBlur={() => setIsTyping(false)}
+        placeholder="0x…"
+        accessibilityLabel={label}
+        autoCapitalize="none"
+        autoComplete="off"
+        autoCorrect={false}
+        spellCheck={false}
+        isDisabled={isDisabled}
+        isError={problemKey !== undefined}
+        inputStyle={{ fontFamily: fontFace({ isMono: true }) }}
+        endAccessory={
+          value ? (
+            <ButtonIcon
+              iconName="Close"
+              iconProps={{ color: IconColor.IconAlternative }}
+              accessibilityLabel={strings('vorn_registration.clear')}
+              isDisabled={isDisabled}
+              onPress={() => change('')}
+            />
+          ) : null
+        }
+        testID={IDs.INVITER_WALLET_INPUT_ID}
+      />
+      {problemKey ? (
+        <HelpText severity={HelpTextSeverity.Danger} testID={IDs.INVITER_WALLET_ERROR_ID}>
+          {strings(problemKey)}
+        </HelpText>
+      ) : null}
+      {isValid && !problemKey ? (
+        <HelpText severity={HelpTextSeverity.Success} showIcon>
+          {strings('vorn_registration.valid_address')}
+        </HelpText>
+      ) : null}
+      <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
+        {strings('vorn_registration.description')}
+      </Text>
+      <InviterPolicyHelp policyResult={policyResult} />
     </Box>
   );
 }

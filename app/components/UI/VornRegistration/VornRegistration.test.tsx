@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { Pressable, Text } from 'react-native';
 import { afterEach, expect, it, vi } from 'vitest';
 import { toggleBasicFunctionality } from '~/actions/settings';
+import { strings } from '~/locales/i18n';
 import { secureStorage } from '~/platform/secure-storage';
 import { renderScreen } from '~/test/renderScreen';
 import { startSignedInWallet } from '~/test/startWallet';
@@ -56,6 +57,30 @@ const HomeWithNotice = () => (
     <VornRegistrationNotice />
   </VornWalletRegistrationProvider>
 );
+
+it('keeps the height of its notice when the rules arrive', async () => {
+  const { store } = await startSignedInWallet(testWallets.new);
+  const real = globalThis.fetch;
+  let answer = () => {};
+  const rules = new Promise<void>((resolve) => {
+    answer = resolve;
+  });
+  vi.spyOn(globalThis, 'fetch').mockImplementation(async (...request) => {
+    if (String(request[0]).startsWith(getVornApiBaseUrl())) await rules;
+    return real(...request);
+  });
+  const screen = await renderScreen(HomeWithNotice, { store });
+  const notice = screen.getByTestId(VornRegistrationSelectorsIDs.NOTICE);
+  await expect.element(notice).toBeVisible();
+  const { height } = notice.element().getBoundingClientRect();
+  const [short, long] = [strings('vorn_registration.about'), strings('vorn_registration.about_optional')];
+  // The long text is there, unseen, below the short one.
+  await expect.element(notice).toHaveTextContent(long + short);
+  answer();
+  await expect.element(notice).not.toHaveTextContent(long + short);
+  await expect.element(notice).toHaveTextContent(long);
+  expect(notice.element().getBoundingClientRect().height).toBe(height);
+});
 
 it('shows its notice from the start where it was due before, and does not come late', async () => {
   const { store } = await startSignedInWallet(testWallets.new);

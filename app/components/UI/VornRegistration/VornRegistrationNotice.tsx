@@ -1,6 +1,7 @@
-import { BannerAlert, BannerAlertSeverity } from '@nembra/design-system';
+import { BannerAlert, BannerAlertSeverity, Text, TextVariant, useTailwind } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
 import { useEffect, useState } from 'react';
+import { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
@@ -24,14 +25,16 @@ export function VornRegistrationNotice() {
   const { status, wallet } = useVornWalletRegistrationContext();
   const [isClosed, setIsClosed] = useState(false);
   const mayAsk = useSelector(selectBasicFunctionalityEnabled);
-  const { data: policy } = useVornInviterPolicy({ enabled: mayAsk && status === 'unregistered' });
+  const { data: policy, isFetching } = useVornInviterPolicy({ enabled: mayAsk && status === 'unregistered' });
   const known = wallet && unregistered.get(wallet);
   const isOptional = policy ? !policy.isInvitationRequired : known === 'optional';
+  const isReadingRules = isFetching && !policy;
+  const description = explainVorn({ isInvitationRequired: !isOptional });
   useEffect(() => {
-    if (!wallet || status === 'checking') return;
+    if (!wallet || status === 'checking' || isReadingRules) return;
     if (status === 'ready') unregistered.remove(wallet);
     else unregistered.set(wallet, isOptional ? 'optional' : 'true');
-  }, [wallet, status, isOptional]);
+  }, [wallet, status, isOptional, isReadingRules]);
   // The registration is read after the home is drawn: a notice that came then would push the tokens down.
   const isExpected = status === 'checking' && known !== undefined;
   if (isClosed || !(status === 'unregistered' || isExpected)) return null;
@@ -40,11 +43,26 @@ export function VornRegistrationNotice() {
       severity={BannerAlertSeverity.Neutral}
       iconProps={{ name: 'UserPlus' }}
       title={strings('vorn_registration.notice')}
-      description={explainVorn({ isInvitationRequired: !isOptional })}
+      description={isReadingRules && !known ? <RoomForMore>{description}</RoomForMore> : description}
       actionButtonLabel={strings('choose_password.continue')}
       actionButtonOnPress={() => navigate(RouteNames.VORN_WALLET_REGISTRATION)}
       onClose={() => setIsClosed(true)}
       testID={VornRegistrationSelectorsIDs.NOTICE}
     />
+  );
+}
+
+/** A text that may still become the longest one about VORN. It has that one's height already: the tokens below would jump. */
+function RoomForMore({ children }: { children: string }) {
+  const tw = useTailwind();
+  return (
+    <View>
+      <View aria-hidden importantForAccessibility="no-hide-descendants" style={tw('opacity-0')}>
+        <Text variant={TextVariant.BodySm}>{explainVorn({ isInvitationRequired: false })}</Text>
+      </View>
+      <Text variant={TextVariant.BodySm} style={tw('absolute left-0 right-0 top-0')}>
+        {children}
+      </Text>
+    </View>
   );
 }

@@ -21,7 +21,8 @@ async function readCall(caipChainId: ActivityItem['chainId'], hash: string) {
   const chainId = getHexEvmChainId(caipChainId);
   const provider = chainId && getProviderByChainId(chainId);
   const transaction = await provider?.request({ method: 'eth_getTransactionByHash', params: [hash] });
-  if (!isObject(transaction)) return null;
+  // A node that lags behind may know it later: only an answer is kept.
+  if (!isObject(transaction)) throw new Error('The transaction could not be read');
   const { from, to, input, value } = transaction;
   const isWhole = [from, to, input, value].every((text) => typeof text === 'string' && /^0x[\da-f]*$/i.test(text));
   return isWhole ? { from: from as Hex, to: to as Hex, data: input as Hex, value: value as Hex } : null;
