@@ -151,19 +151,28 @@ it("takes back a Moxel's own question before a signature when the page that want
   const accounts = user.accounts;
   user.accounts = [address];
   const { bridge, provider: page } = dapps.open('https://lantern.example');
-  await page.request({ method: 'eth_requestAccounts' });
+  const other = dapps.open('https://skiff.example');
+  for (const { provider: site } of [{ provider: page }, other]) await site.request({ method: 'eth_requestAccounts' });
   user.accounts = accounts;
   user.answer = 'leave';
-  page.request({ method: 'personal_sign', params: ['0x41', address] }).catch(() => undefined);
+  const sign = { method: 'personal_sign', params: ['0x41', address] };
+  page.request(sign).catch(() => undefined);
   await vi.waitFor(() => expect(listWaiting()).toEqual([ApprovalType.PersonalSign]));
   const [id = ''] = Object.keys(ApprovalController.state.pendingApprovals);
+  // The user has not agreed to this one, so the Keeper knows nothing of it.
+  other.provider.request(sign).catch(() => undefined);
+  await vi.waitFor(() => expect(listWaiting()).toHaveLength(2));
   await ApprovalController.acceptRequest(id);
-  await vi.waitFor(() => expect(listWaiting()).toEqual(['moxel_dialog:confirmation']));
+  const both = [ApprovalType.PersonalSign, 'moxel_dialog:confirmation'];
+  await vi.waitFor(() => expect(listWaiting()).toEqual(both));
   // By now the Keeper has told the wallet that its answer comes later.
   await new Promise((resolve) => setTimeout(resolve, 100));
-  expect(listWaiting()).toEqual(['moxel_dialog:confirmation']);
+  expect(listWaiting()).toEqual(both);
   bridge.onDisconnect();
+  expect(listWaiting()).toEqual([ApprovalType.PersonalSign]);
+  other.bridge.onDisconnect();
   expect(listWaiting()).toEqual([]);
+  PermissionController.revokeAllPermissions('https://skiff.example');
   PermissionController.revokeAllPermissions('https://lantern.example');
   await KeyringController.removeAccount(address);
 });

@@ -34,8 +34,11 @@ export function getCallsOfMoxel(moxelId: string, questionId = ''): unknown[][] {
 
 /** The names of what its Ethereum accounts are to sign. The Moxel is asked for a signature without any of them. */
 function listSignaturesOfMoxel(moxelId: string): unknown[][] {
-  const { AccountsController, SignatureController, TransactionController } = EngineHolder.context;
-  const requests = Object.values(SignatureController.state.signatureRequests);
+  const { AccountsController, ApprovalController, SignatureController, TransactionController } = EngineHolder.context;
+  // The Moxel hears of a signature only after the user has agreed to it.
+  const requests = Object.values(SignatureController.state.signatureRequests).filter(
+    ({ id }) => !ApprovalController.hasRequest({ id }),
+  );
   const payments = TransactionController.state.transactions.filter(
     ({ status }) => status === TransactionStatus.approved,
   );

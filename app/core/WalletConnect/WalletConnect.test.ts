@@ -92,8 +92,8 @@ it('connects one of two accounts, signs and pays exactly, is refused, and ends f
   expect([remote.list(), connectedSites()]).toEqual([[], []]);
   await ended;
   // Neither the library's maker nor anybody else hears of it.
-  const hosts = fetched.mock.calls.map(([input]) => new URL(input instanceof Request ? input.url : input).host);
-  expect(new Set(hosts)).toEqual(new Set([new URL(dapps.world.url).host]));
+  const hosts = fetched.mock.calls.map(([input]) => new URL(input instanceof Request ? input.url : input).hostname);
+  expect(new Set(hosts)).toEqual(new Set([new URL(dapps.world.url).hostname]));
 });
 
 it('uses the network that a request names, gains one that the user allows, and ends from the other side', async () => {

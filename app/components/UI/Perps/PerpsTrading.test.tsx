@@ -245,6 +245,35 @@ it('shows the price that is sent, also where it was typed before the rules of th
   await perps().cancelOrders({ cancelAll: true });
 });
 
+it('does not call an order gone, or let it be cancelled, while another takes its place', async () => {
+  await openMarket('ETH');
+  const resting = { symbol: 'ETH', isBuy: true, size: '0.1', price: '2005', orderType: 'limit' } as const;
+  await expect.poll(async () => (await perps().placeOrder(resting)).success, SOON).toBe(true);
+  const [placed] = await perps().getOpenOrders();
+  let answer = () => {};
+  const isAnswered = new Promise<void>((resolve) => {
+    answer = resolve;
+  });
+  vi.spyOn(perps(), 'editOrder').mockImplementation(async ({ orderId, newOrder }) => {
+    await perps().cancelOrder({ orderId, symbol: newOrder.symbol });
+    await isAnswered;
+    return perps().placeOrder(newOrder);
+  });
+  onTestFinished(() => void vi.restoreAllMocks());
+  NavigationHolder.navigation?.navigate(PERPS.ROOT, { screen: PERPS.ORDER_DETAILS, params: { order: placed } });
+  await at(`${details.EDIT_BUTTON}-price`).click(SOON);
+  await at(amount.key('delete')).click();
+  await type('6');
+  await at(`${details.EDIT_PRICE_SHEET}-confirm`).click();
+  await expect.poll(() => perps().getOpenOrders(), SOON).toEqual([]);
+  // The screen hears of its orders twice a second.
+  await new Promise((resolve) => setTimeout(resolve, 1_500));
+  await expect.element(at(details.CANCEL_BUTTON)).toBeDisabled();
+  answer();
+  await expect.element(page.getByText('Order changed'), SOON).toBeVisible();
+  await perps().cancelOrders({ cancelAll: true });
+});
+
 it('sends nothing where it must not, says why, and keeps what was typed', async () => {
   await openMarket('ETH');
   await at(buttons.LONG).click(SOON);

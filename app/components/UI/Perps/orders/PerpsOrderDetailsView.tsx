@@ -45,6 +45,7 @@ export function PerpsOrderDetailsView() {
   const { cancelOrder } = usePerpsTrading();
   const [isCancelling, setCancelling] = useState(false);
   const [editing, setEditing] = useState<'price' | 'size'>();
+  const [isSending, setSending] = useState(false);
   const open = buildDisplayOrdersWithSyntheticTpsl(orders).find(({ orderId }) => orderId === given.orderId);
   const order = open ?? given;
   const { symbol, orderType } = order;
@@ -55,7 +56,8 @@ export function PerpsOrderDetailsView() {
   const amount = Math.abs(Number(order.size)) * (effectivePrice ?? 0);
   const { totalFee } = usePerpsOrderFees({ symbol, orderType, isMaker: orderType === 'limit', amount });
   const name = getPerpsDisplaySymbol(symbol);
-  const isGone = !open && !isInitialLoading && !isCancelling;
+  // An order with exits leaves the book for a moment while it is changed.
+  const isGone = !open && !isInitialLoading && !isCancelling && !isSending;
 
   const cancel = async () => {
     setCancelling(true);
@@ -88,7 +90,7 @@ export function PerpsOrderDetailsView() {
               variant="secondary"
               isLoading={isCancelling}
               // What only stands for the exits of an order comes into being with its fill.
-              isDisabled={order.isSynthetic}
+              isDisabled={order.isSynthetic || isSending}
               onPress={() => void cancel()}
               testID={ids.CANCEL_BUTTON}
             >
@@ -148,6 +150,7 @@ export function PerpsOrderDetailsView() {
           onClose={() => setEditing(undefined)}
           // The exchange gives the changed order another id.
           onEdited={() => goBackIfFocused(navigation)}
+          onSending={setSending}
         />
       ) : null}
     </View>
