@@ -244,7 +244,7 @@ export class OrderDesk {
   /**
    * A modification would buy again what the order has bought since it was read, and drops its take profit and stop loss,
    * which would close a position that is there already if they were placed alone. So the order is cancelled, and placed
-   * anew together with them once nothing of it is known to have been filled.
+   * anew together with them, unless a part of it has been filled meanwhile.
    */
   async #replace(trader: Trader, oid: number, params: PerpsOrderParams): Promise<PerpsOrderResult> {
     const [refusal] = await this.cancelAll(trader, [{ orderId: String(oid), symbol: params.symbol }]);

@@ -342,7 +342,8 @@ function tellPlaced(
   } else if (isWhole && position && params.reduceOnly) {
     const { closeFullPositionSuccess, closePartialPositionSuccess } = positionManagement.closePosition;
     const isAll = new BigNumber(filledSize!).gte(new BigNumber(position.size).abs());
-    showPerpsToast((isAll ? closeFullPositionSuccess : closePartialPositionSuccess)(position, Number(averagePrice)));
+    const tell = isAll ? closeFullPositionSuccess : closePartialPositionSuccess;
+    showPerpsToast(tell(position, Number(averagePrice) || undefined));
   } else if (isWhole || (isFilled && orderType === 'market')) {
     showPerpsToast(orderManagement.orderFilled({ direction, filled: filledSize!, asked, symbol }));
   } else showPerpsToast(orderManagement.orderPlaced({ direction, amount: asked, symbol }));
