@@ -50,7 +50,7 @@ export function getTransactionControllerInstanceOptions(parent: RootMessenger): 
     disableSwaps: true,
     flush: () => flushPersistence('TransactionController'),
     getSavedGasFees: (transactionOrChainId) => getSavedGasFees(transactionOrChainId, messenger),
-    getSimulationConfig,
+    getSimulationConfig: (...request) => getSimulationConfig(...request),
     // A fee that the user has approved never changes.
     isAutomaticGasFeeUpdateEnabled: ({ status }) => status === TransactionStatus.unapproved,
     hooks: {
