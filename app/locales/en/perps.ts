@@ -34,6 +34,8 @@ export const perpsTexts = {
       'Nobody trades at this price right now, so nothing was filled. Try a smaller size or another price.',
     orderOpenInterestCapped: 'This market is full: the exchange takes no new positions here for now.',
     orderPartlyFilled: 'Part of this order has been filled, so it was not replaced. Look at your positions and orders.',
+    orderFilledMeanwhile:
+      'Part of this order was filled first, and the rest is cancelled. The filled part has no take profit or stop loss of its own.',
     orderExitPricePassed: 'The price has already passed your take profit or stop loss. Set it again.',
     orderPriceTooFar: 'This price is too far from the market.',
     orderReducesNothing: 'There is no position that this order could reduce.',
@@ -198,6 +200,7 @@ export const perpsTexts = {
     placed_without_exits: 'Order placed, but look at it',
     failed: 'Nothing was ordered',
     edited: 'Order changed',
+    edit_failed: 'The change failed',
     order_placement_subtitle: '{{direction}} {{amount}} {{assetSymbol}}',
     cancelling_order: 'Cancelling the order',
     cancelling_order_in_progress: 'Cancelling: {{detailedOrderType}}',

@@ -4762,6 +4762,8 @@ export const translation = {
       orderOpenInterestCapped: 'Dieser Markt ist voll: Die Börse nimmt hier vorerst keine neuen Positionen an.',
       orderPartlyFilled:
         'Ein Teil dieser Order ist ausgeführt, also wurde sie nicht ersetzt. Sieh dir deine Positionen und Orders an.',
+      orderFilledMeanwhile:
+        'Ein Teil dieser Order wurde vorher ausgeführt, der Rest ist storniert. Der ausgeführte Teil hat keinen eigenen Take-Profit oder Stop-Loss.',
       orderExitPricePassed: 'Der Preis ist an deinem Take-Profit oder Stop-Loss schon vorbei. Setze ihn neu.',
       orderPriceTooFar: 'Dieser Preis ist zu weit vom Markt entfernt.',
       orderReducesNothing: 'Es gibt keine Position, die diese Order verkleinern könnte.',
@@ -4929,6 +4931,7 @@ export const translation = {
       placed_without_exits: 'Order aufgegeben, aber prüfe sie',
       failed: 'Nichts wurde geordert',
       edited: 'Order geändert',
+      edit_failed: 'Die Änderung ist fehlgeschlagen',
       order_placement_subtitle: '{{direction}} {{amount}} {{assetSymbol}}',
       cancelling_order: 'Order wird storniert',
       cancelling_order_in_progress: 'Wird storniert: {{detailedOrderType}}',

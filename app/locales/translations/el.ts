@@ -4755,6 +4755,8 @@ export const translation = {
       orderOpenInterestCapped: 'Αυτή η αγορά είναι γεμάτη: το ανταλλακτήριο δεν δέχεται προς το παρόν νέες θέσεις εδώ.',
       orderPartlyFilled:
         'Μέρος αυτής της εντολής έχει εκτελεστεί, οπότε δεν αντικαταστάθηκε. Δείτε τις θέσεις και τις εντολές σας.',
+      orderFilledMeanwhile:
+        'Μέρος αυτής της εντολής εκτελέστηκε πριν, και το υπόλοιπο ακυρώθηκε. Το μέρος που εκτελέστηκε δεν έχει δικό του take profit ή stop loss.',
       orderExitPricePassed: 'Η τιμή έχει ήδη περάσει το take profit ή το stop loss σας. Ορίστε το ξανά.',
       orderPriceTooFar: 'Αυτή η τιμή απέχει πολύ από την τρέχουσα τιμή.',
       orderReducesNothing: 'Δεν υπάρχει θέση που θα μπορούσε να μειώσει αυτή η εντολή.',
@@ -4919,6 +4921,7 @@ export const translation = {
       placed_without_exits: 'Η εντολή καταχωρίστηκε, αλλά ελέγξτε την',
       failed: 'Δεν δόθηκε καμία εντολή',
       edited: 'Η εντολή άλλαξε',
+      edit_failed: 'Η αλλαγή απέτυχε',
       order_placement_subtitle: '{{direction}} {{amount}} {{assetSymbol}}',
       cancelling_order: 'Ακύρωση της εντολής',
       cancelling_order_in_progress: 'Ακυρώνεται: {{detailedOrderType}}',

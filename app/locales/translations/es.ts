@@ -4683,6 +4683,8 @@ export const translation = {
       orderOpenInterestCapped: 'Este mercado está lleno: por ahora el exchange no acepta aquí nuevas posiciones.',
       orderPartlyFilled:
         'Una parte de esta orden ya se ejecutó, así que no se reemplazó. Mira tus posiciones y órdenes.',
+      orderFilledMeanwhile:
+        'Una parte de esta orden se ejecutó antes y el resto está cancelado. La parte ejecutada no tiene take profit ni stop loss propios.',
       orderExitPricePassed: 'El precio ya pasó tu take profit o stop loss. Fíjalo de nuevo.',
       orderPriceTooFar: 'Este precio está demasiado lejos del mercado.',
       orderReducesNothing: 'No hay ninguna posición que esta orden pueda reducir.',
@@ -4847,6 +4849,7 @@ export const translation = {
       placed_without_exits: 'Orden creada, pero revísala',
       failed: 'No se creó ninguna orden',
       edited: 'Orden cambiada',
+      edit_failed: 'El cambio falló',
       order_placement_subtitle: '{{direction}} {{amount}} {{assetSymbol}}',
       cancelling_order: 'Cancelando la orden',
       cancelling_order_in_progress: 'Cancelando: {{detailedOrderType}}',

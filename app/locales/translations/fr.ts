@@ -4757,6 +4757,8 @@ export const translation = {
         'Ce marché est plein : la plateforme n’y accepte pas de nouvelle position pour l’instant.',
       orderPartlyFilled:
         'Une partie de cet ordre a été exécutée, il n’a donc pas été remplacé. Regardez vos positions et vos ordres.',
+      orderFilledMeanwhile:
+        'Une partie de cet ordre a été exécutée avant, et le reste est annulé. La partie exécutée n’a ni take profit ni stop loss à elle.',
       orderExitPricePassed: 'Le prix a déjà dépassé votre take profit ou votre stop loss. Définissez-le à nouveau.',
       orderPriceTooFar: 'Ce prix est trop éloigné du marché.',
       orderReducesNothing: 'Il n’y a aucune position que cet ordre pourrait réduire.',
@@ -4922,6 +4924,7 @@ export const translation = {
       placed_without_exits: 'Ordre passé, mais à vérifier',
       failed: 'Aucun ordre n’a été passé',
       edited: 'Ordre modifié',
+      edit_failed: 'La modification a échoué',
       order_placement_subtitle: '{{direction}} {{amount}} {{assetSymbol}}',
       cancelling_order: 'Annulation de l’ordre',
       cancelling_order_in_progress: 'Annulation en cours : {{detailedOrderType}}',

@@ -4592,6 +4592,8 @@ export const translation = {
       orderNotMatched: 'अभी इस कीमत पर कोई ट्रेड नहीं कर रहा, इसलिए कुछ नहीं भरा। छोटा साइज़ या दूसरी कीमत आज़माएँ।',
       orderOpenInterestCapped: 'यह बाज़ार भर चुका है: एक्सचेंज अभी यहाँ नई पोज़ीशन नहीं ले रहा।',
       orderPartlyFilled: 'इस ऑर्डर का कुछ हिस्सा भर चुका है, इसलिए इसे बदला नहीं गया। अपनी पोज़ीशन और ऑर्डर देखें।',
+      orderFilledMeanwhile:
+        'इस ऑर्डर का कुछ हिस्सा पहले ही भर गया, और बाकी रद्द हो गया। भरे हुए हिस्से का अपना कोई टेक प्रॉफ़िट या स्टॉप लॉस नहीं है।',
       orderExitPricePassed: 'कीमत आपके टेक प्रॉफ़िट या स्टॉप लॉस को पार कर चुकी है। इसे फिर सेट करें।',
       orderPriceTooFar: 'यह कीमत बाज़ार से बहुत दूर है।',
       orderReducesNothing: 'ऐसी कोई पोज़ीशन नहीं है जिसे यह ऑर्डर घटा सके।',
@@ -4756,6 +4758,7 @@ export const translation = {
       placed_without_exits: 'ऑर्डर दिया गया, लेकिन उसे देख लें',
       failed: 'कोई ऑर्डर नहीं दिया गया',
       edited: 'ऑर्डर बदला गया',
+      edit_failed: 'बदलाव नहीं हो सका',
       order_placement_subtitle: '{{direction}} {{amount}} {{assetSymbol}}',
       cancelling_order: 'ऑर्डर रद्द हो रहा है',
       cancelling_order_in_progress: 'रद्द हो रहा है: {{detailedOrderType}}',

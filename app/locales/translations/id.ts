@@ -4716,6 +4716,8 @@ export const translation = {
         'Saat ini tidak ada yang bertransaksi di harga ini, jadi tidak ada yang terisi. Coba ukuran yang lebih kecil atau harga lain.',
       orderOpenInterestCapped: 'Pasar ini penuh: untuk sementara bursa tidak menerima posisi baru di sini.',
       orderPartlyFilled: 'Sebagian order ini sudah terisi, jadi tidak diganti. Lihat posisi dan order Anda.',
+      orderFilledMeanwhile:
+        'Sebagian order ini sudah terisi lebih dulu, dan sisanya dibatalkan. Bagian yang terisi tidak punya take profit atau stop loss sendiri.',
       orderExitPricePassed: 'Harga sudah melewati take profit atau stop loss Anda. Tetapkan lagi.',
       orderPriceTooFar: 'Harga ini terlalu jauh dari pasar.',
       orderReducesNothing: 'Tidak ada posisi yang bisa dikurangi order ini.',
@@ -4880,6 +4882,7 @@ export const translation = {
       placed_without_exits: 'Order dipasang, tetapi periksa lagi',
       failed: 'Tidak ada order yang dipasang',
       edited: 'Order diubah',
+      edit_failed: 'Perubahan gagal',
       order_placement_subtitle: '{{direction}} {{amount}} {{assetSymbol}}',
       cancelling_order: 'Membatalkan order',
       cancelling_order_in_progress: 'Membatalkan: {{detailedOrderType}}',

@@ -4678,6 +4678,8 @@ export const translation = {
         '現在、この価格で取引に応じる相手がいないため、何も約定していません。数量を減らすか、価格を変更してください。',
       orderOpenInterestCapped: 'この銘柄は上限に達しています。取引所は現在、新しいポジションを受け付けていません。',
       orderPartlyFilled: 'この注文は一部が約定したため、差し替えませんでした。ポジションと注文を確認してください。',
+      orderFilledMeanwhile:
+        'この注文は先に一部が約定し、残りは取り消されました。約定した分には専用の利確も損切りもありません。',
       orderExitPricePassed: '価格がすでに利確または損切りの水準を過ぎています。設定し直してください。',
       orderPriceTooFar: 'この価格は市場価格から離れすぎています。',
       orderReducesNothing: 'この注文で減らせるポジションがありません。',
@@ -4843,6 +4845,7 @@ export const translation = {
       placed_without_exits: '注文を出しましたが、確認が必要です',
       failed: '注文は出されていません',
       edited: '注文を変更しました',
+      edit_failed: '変更できませんでした',
       order_placement_subtitle: '{{direction}} {{amount}} {{assetSymbol}}',
       cancelling_order: '注文をキャンセル中',
       cancelling_order_in_progress: 'キャンセル中：{{detailedOrderType}}',

@@ -4635,6 +4635,8 @@ export const translation = {
         '지금은 이 가격에 거래하는 사람이 없어 아무것도 체결되지 않았습니다. 수량을 줄이거나 다른 가격으로 시도하세요.',
       orderOpenInterestCapped: '시장이 가득 찼습니다. 거래소가 지금은 이 시장에서 새 포지션을 받지 않습니다.',
       orderPartlyFilled: '이 주문의 일부가 체결되어 교체하지 않았습니다. 포지션과 주문을 확인하세요.',
+      orderFilledMeanwhile:
+        '이 주문의 일부가 먼저 체결되었고 나머지는 취소되었습니다. 체결된 부분에는 자체 익절이나 손절이 없습니다.',
       orderExitPricePassed: '가격이 이미 익절가 또는 손절가를 지났습니다. 다시 설정하세요.',
       orderPriceTooFar: '시장 가격에서 너무 먼 가격입니다.',
       orderReducesNothing: '이 주문으로 줄일 포지션이 없습니다.',
@@ -4799,6 +4801,7 @@ export const translation = {
       placed_without_exits: '주문을 냈지만 확인이 필요합니다',
       failed: '주문하지 못했습니다',
       edited: '주문을 변경했습니다',
+      edit_failed: '변경하지 못했습니다',
       order_placement_subtitle: '{{direction}} {{amount}} {{assetSymbol}}',
       cancelling_order: '주문 취소 중',
       cancelling_order_in_progress: '취소 중: {{detailedOrderType}}',

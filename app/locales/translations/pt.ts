@@ -4699,6 +4699,8 @@ export const translation = {
       orderOpenInterestCapped: 'Este mercado está cheio: a corretora não aceita novas posições aqui por enquanto.',
       orderPartlyFilled:
         'Parte desta ordem já foi executada, então ela não foi substituída. Veja suas posições e ordens.',
+      orderFilledMeanwhile:
+        'Parte desta ordem foi executada antes, e o resto foi cancelado. A parte executada não tem take profit nem stop loss próprios.',
       orderExitPricePassed: 'O preço já passou do seu take profit ou stop loss. Defina-o de novo.',
       orderPriceTooFar: 'Este preço está longe demais do mercado.',
       orderReducesNothing: 'Não há posição que esta ordem possa reduzir.',
@@ -4864,6 +4866,7 @@ export const translation = {
       placed_without_exits: 'Ordem enviada, mas confira-a',
       failed: 'Nenhuma ordem foi enviada',
       edited: 'Ordem alterada',
+      edit_failed: 'A alteração falhou',
       order_placement_subtitle: '{{direction}} {{amount}} {{assetSymbol}}',
       cancelling_order: 'Cancelando a ordem',
       cancelling_order_in_progress: 'Cancelando: {{detailedOrderType}}',

@@ -4700,6 +4700,8 @@ export const translation = {
         'Сейчас никто не торгует по этой цене, поэтому ничего не исполнено. Попробуйте меньший размер или другую цену.',
       orderOpenInterestCapped: 'Этот рынок заполнен: пока биржа не принимает здесь новые позиции.',
       orderPartlyFilled: 'Часть этого ордера уже исполнена, поэтому он не заменён. Проверьте свои позиции и ордера.',
+      orderFilledMeanwhile:
+        'Часть этого ордера успела исполниться, остаток отменён. У исполненной части нет своего тейк-профита или стоп-лосса.',
       orderExitPricePassed: 'Цена уже прошла ваш тейк-профит или стоп-лосс. Задайте его заново.',
       orderPriceTooFar: 'Эта цена слишком далека от рыночной.',
       orderReducesNothing: 'Нет позиции, которую этот ордер мог бы уменьшить.',
@@ -4864,6 +4866,7 @@ export const translation = {
       placed_without_exits: 'Ордер размещён, но проверьте его',
       failed: 'Ордер не размещён',
       edited: 'Ордер изменён',
+      edit_failed: 'Изменить не удалось',
       order_placement_subtitle: '{{direction}} {{amount}} {{assetSymbol}}',
       cancelling_order: 'Отменяем ордер',
       cancelling_order_in_progress: 'Отменяем: {{detailedOrderType}}',

@@ -4759,6 +4759,8 @@ export const translation = {
         'Puno na ang market na ito: hindi muna tumatanggap ang exchange ng mga bagong posisyon dito.',
       orderPartlyFilled:
         'Na-fill na ang bahagi ng order na ito, kaya hindi ito pinalitan. Tingnan ang mga posisyon at order mo.',
+      orderFilledMeanwhile:
+        'Napunan muna ang bahagi ng order na ito, at kinansela ang natira. Walang sariling take profit o stop loss ang napunang bahagi.',
       orderExitPricePassed: 'Nalampasan na ng presyo ang take profit o stop loss mo. Itakda ito ulit.',
       orderPriceTooFar: 'Masyadong malayo sa market ang presyong ito.',
       orderReducesNothing: 'Walang posisyong mababawasan ng order na ito.',
@@ -4925,6 +4927,7 @@ export const translation = {
       placed_without_exits: 'Nailagay ang order, pero tingnan ito',
       failed: 'Walang na-order',
       edited: 'Nabago ang order',
+      edit_failed: 'Hindi nagawa ang pagbabago',
       order_placement_subtitle: '{{direction}} {{amount}} {{assetSymbol}}',
       cancelling_order: 'Kinakansela ang order',
       cancelling_order_in_progress: 'Kinakansela: {{detailedOrderType}}',

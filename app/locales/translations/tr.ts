@@ -4686,6 +4686,8 @@ export const translation = {
       orderOpenInterestCapped: 'Bu piyasa dolu: borsa şimdilik burada yeni pozisyon almıyor.',
       orderPartlyFilled:
         'Bu emrin bir kısmı gerçekleşti, bu yüzden değiştirilmedi. Pozisyonlarınıza ve emirlerinize bakın.',
+      orderFilledMeanwhile:
+        'Bu emrin bir kısmı önce gerçekleşti, kalanı iptal edildi. Gerçekleşen kısmın kendi kâr al veya zarar durdur emri yok.',
       orderExitPricePassed: 'Fiyat, kâr al veya zarar durdur seviyenizi zaten geçti. Yeniden ayarlayın.',
       orderPriceTooFar: 'Bu fiyat piyasadan çok uzak.',
       orderReducesNothing: 'Bu emrin azaltabileceği bir pozisyon yok.',
@@ -4850,6 +4852,7 @@ export const translation = {
       placed_without_exits: 'Emir verildi ama kontrol edin',
       failed: 'Emir verilmedi',
       edited: 'Emir değiştirildi',
+      edit_failed: 'Değişiklik yapılamadı',
       order_placement_subtitle: '{{direction}} {{amount}} {{assetSymbol}}',
       cancelling_order: 'Emir iptal ediliyor',
       cancelling_order_in_progress: 'İptal ediliyor: {{detailedOrderType}}',

@@ -4674,6 +4674,8 @@ export const translation = {
       orderNotMatched: 'Hiện không ai giao dịch ở giá này nên chưa khớp gì. Hãy thử khối lượng nhỏ hơn hoặc giá khác.',
       orderOpenInterestCapped: 'Thị trường này đã đầy: hiện sàn không nhận vị thế mới ở đây.',
       orderPartlyFilled: 'Một phần lệnh này đã khớp nên lệnh không được thay thế. Hãy xem các vị thế và lệnh của bạn.',
+      orderFilledMeanwhile:
+        'Một phần lệnh này đã khớp trước, phần còn lại đã hủy. Phần đã khớp không có mức chốt lời hay cắt lỗ riêng.',
       orderExitPricePassed: 'Giá đã vượt qua mức chốt lời hoặc cắt lỗ của bạn. Hãy đặt lại.',
       orderPriceTooFar: 'Giá này quá xa giá thị trường.',
       orderReducesNothing: 'Không có vị thế nào để lệnh này giảm.',
@@ -4838,6 +4840,7 @@ export const translation = {
       placed_without_exits: 'Đã đặt lệnh, nhưng hãy xem lại',
       failed: 'Chưa đặt lệnh nào',
       edited: 'Đã thay đổi lệnh',
+      edit_failed: 'Thay đổi không thành công',
       order_placement_subtitle: '{{direction}} {{amount}} {{assetSymbol}}',
       cancelling_order: 'Đang hủy lệnh',
       cancelling_order_in_progress: 'Đang hủy: {{detailedOrderType}}',

@@ -37,6 +37,7 @@ export const ERROR_CODE_TO_I18N_KEY: Readonly<Record<PerpsErrorCode, TextKey>> =
   POSITION_NOT_FOUND: 'perps.errors.positionNotFound',
   ORDER_NOT_REPLACED: 'perps.errors.orderNotReplaced',
   ORDER_PARTLY_FILLED: 'perps.errors.orderPartlyFilled',
+  ORDER_FILLED_MEANWHILE: 'perps.errors.orderFilledMeanwhile',
   ORDER_OUTCOME_UNKNOWN: 'perps.errors.orderOutcomeUnknown',
   ORDER_SCALE_COUNT_INVALID: 'perps.errors.orderScaleCountInvalid',
   ORDER_SCALE_RANGE_REQUIRED: 'perps.errors.orderScaleRangeRequired',

@@ -164,7 +164,7 @@ it('says what becomes of a short that a long meets, and offers no exits where no
   await expect.element(at(order.FILLED_AT_ONCE)).toBeVisible();
   await expect.element(at(order.PLACE_BUTTON), SOON).toBeEnabled();
   await at(order.PLACE_BUTTON).click();
-  await expect.element(page.getByText('Order filled'), SOON).toBeVisible();
+  await expect.element(page.getByText('Position closed in part'), SOON).toBeVisible();
   expect(await readPosition('ETH')).toMatchObject({ size: '-0.24', stopLossPrice: '2900.0' });
 
   // It is bought back at what the market asks, however much more the limit would allow.

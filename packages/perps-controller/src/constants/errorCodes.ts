@@ -42,6 +42,8 @@ export const PERPS_ERROR_CODES = {
   ORDER_NOT_REPLACED: 'ORDER_NOT_REPLACED',
   /** What is left of an order is not known well enough to write another in its place. */
   ORDER_PARTLY_FILLED: 'ORDER_PARTLY_FILLED',
+  /** A part of the order that was to be changed was filled before, without its exits, and the rest is cancelled. */
+  ORDER_FILLED_MEANWHILE: 'ORDER_FILLED_MEANWHILE',
   /** The answer was lost and the exchange cannot be asked: look at the open orders before trying again. */
   ORDER_OUTCOME_UNKNOWN: 'ORDER_OUTCOME_UNKNOWN',
 

@@ -58,6 +58,12 @@ describe('reading', () => {
   });
 });
 
+/** Fills so much of an order that waits to buy for more. */
+async function fillAt2489(size: string) {
+  await run('thinBook', { coin: 'ETH', size });
+  await run('setPrice', { coin: 'ETH', price: 2489 });
+}
+
 describe('an order', () => {
   it('opens, is protected, grows its margin, flips and closes, and every cent is accounted for', async () => {
     const { provider, buy, signers, user } = await createTrader();
@@ -225,23 +231,34 @@ describe('an order', () => {
     {
       name: 'a part of it was filled meanwhile',
       at: 1,
-      async happen() {
-        await run('thinBook', { coin: 'ETH', size: '0.1' });
-        await run('setPrice', { coin: 'ETH', price: 2489 });
-      },
-      error: 'ORDER_PARTLY_FILLED',
+      happen: () => fillAt2489('0.1'),
+      error: 'ORDER_FILLED_MEANWHILE',
     },
-  ])('is said to be gone when it was cancelled to be changed and $name', async ({ at, happen, error }) => {
+    {
+      name: 'a part of it was filled meanwhile, without a stop loss',
+      at: 1,
+      happen: () => fillAt2489('0.1'),
+      stopLossPrice: '',
+      error: 'ORDER_FILLED_MEANWHILE',
+    },
+    {
+      name: 'all of it was filled meanwhile',
+      at: 1,
+      happen: () => fillAt2489('0.4'),
+      error: 'Cannot modify canceled or filled order',
+    },
+  ])('is said to be gone when it was to be changed and $name', async (one) => {
+    const { at, happen, error, stopLossPrice = '1900' } = one;
     const { provider, buy, state } = await createTrader();
     const newOrder = { symbol: 'ETH', isBuy: true, size: '0.4', orderType: 'limit', price: '2490' } as const;
-    const { orderId = '' } = await buy({ ...newOrder, stopLossPrice: '1900' });
+    const { orderId = '' } = await buy({ ...newOrder, stopLossPrice });
     let signed = 0;
     // The cancellation is signed first, and then the new order.
     state.onSign = () => (++signed === at ? happen() : undefined);
     const changed = await provider.editOrder({ orderId, newOrder: { ...newOrder, price: '1990' } });
     await run('thinBook', { coin: 'ETH' });
     expect(changed).toEqual({ success: false, error });
-    expect(await provider.getOpenOrders()).toEqual([]);
+    expect((await provider.getOpenOrders()).filter(({ reduceOnly }) => !reduceOnly)).toEqual([]);
   });
 
   it('that failed is not taken when it arrives after all', async () => {

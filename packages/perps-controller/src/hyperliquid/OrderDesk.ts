@@ -20,7 +20,7 @@ import { buildOrdersArray, calculateOrderPriceAndSize, validateOrderPrecision } 
 import { isLimitExecutionOrderType, isStrategyOrderType, isTriggerOrderType } from '../utils/orderKinds';
 import { summarize } from '../utils/summarize';
 import { validatePartialTpslSizes, validateStrategyOrderParams } from '../utils/validation';
-import { getRefusal, isOutcomeUnknown, readStatuses } from './actionOutcome';
+import { classifyCancelStatus, getRefusal, isOutcomeUnknown, readStatuses } from './actionOutcome';
 import { type HyperLiquidOrder, parseAssetName } from './adapters';
 import { type HyperLiquidMarkets, ofDex } from './HyperLiquidMarkets';
 import type { HyperLiquidSession, Trader } from './HyperLiquidSession';
@@ -44,6 +44,9 @@ type Options = {
   reports: Reports;
   getDiscountBips(): number | undefined;
 };
+
+/** In the words of the exchange. */
+const GONE = 'Cannot modify canceled or filled order';
 
 /** Places, changes and cancels orders. */
 export class OrderDesk {
@@ -186,7 +189,7 @@ export class OrderDesk {
       const trader = await this.#options.session.ensureReady();
       const ask = { user: trader.user, ...ofDex(parseAssetName(newOrder.symbol).dex) };
       const old = (await trader.info.frontendOpenOrders(ask)).find(({ oid }) => String(oid) === orderId);
-      if (!old) throw new Error('Cannot modify canceled or filled order');
+      if (!old) throw new Error(GONE);
       // The new order would buy again what this one has already bought.
       if (Number(old.sz) < Number(old.origSz)) throw perpsError(PERPS_ERROR_CODES.ORDER_PARTLY_FILLED);
       const { takeProfitPrice, stopLossPrice } = adaptOrderFromSDK(old);
@@ -199,9 +202,10 @@ export class OrderDesk {
       };
       const validation = validateOrder(params, trader.network);
       if (!validation.isValid) throw perpsError(validation.error);
-      const { orders } = await this.#buildOrders(params);
-      if (orders.length > 1) return await this.#replace(trader, old.oid, params);
-      const order = { ...orders[0]!, c: createClientOrderId() };
+      const [main] = (await this.#buildOrders(params)).orders;
+      // An exit must not be gone for a moment.
+      if (!main?.r || !('trigger' in main.t)) return await this.#replace(trader, old.oid, params);
+      const order = { ...main, c: createClientOrderId() };
       const replacement = await this.#modify(trader, old.oid, order);
       if (replacement?.error !== undefined) throw new Error(replacement.error);
       return {
@@ -223,10 +227,9 @@ export class OrderDesk {
     oid: number,
     order: HyperLiquidOrder & { c: `0x${string}` },
   ): Promise<OrderOutcome | undefined> {
-    // A trigger is only taken with leave to stand beside the old one, which does no harm where both only reduce.
-    const mayStandBeside = 'trigger' in order.t && order.r;
     await sendOnce(trader, {
-      act: () => trader.exchange.modify({ oid, order, ...(mayStandBeside && { a: true }) }),
+      // A trigger is only taken with leave to stand beside the old one, which does no harm where both only reduce.
+      act: () => trader.exchange.modify({ oid, order, a: true }),
       look: () => findOrder(trader, order.c),
       unknown: PERPS_ERROR_CODES.ORDER_OUTCOME_UNKNOWN,
     });
@@ -239,20 +242,24 @@ export class OrderDesk {
   }
 
   /**
-   * A modification drops the take profit and stop loss of an order, and placed alone they would close a position that is
-   * there already. So the order is cancelled, and placed anew together with them.
+   * A modification would buy again what the order has bought since it was read, and drops its take profit and stop loss,
+   * which would close a position that is there already if they were placed alone. So the order is cancelled, and placed
+   * anew together with them, unless a part of it has been filled meanwhile.
    */
   async #replace(trader: Trader, oid: number, params: PerpsOrderParams): Promise<PerpsOrderResult> {
     const [refusal] = await this.cancelAll(trader, [{ orderId: String(oid), symbol: params.symbol }]);
+    if (classifyCancelStatus(refusal) === 'gone') throw new Error(GONE);
     if (refusal !== undefined) throw new Error(refusal);
+    const { ORDER_OUTCOME_UNKNOWN, ORDER_FILLED_MEANWHILE, ORDER_NOT_REPLACED } = PERPS_ERROR_CODES;
+    const old = await findOrder(trader, oid).catch((error) => {
+      throw new Error(ORDER_OUTCOME_UNKNOWN, { cause: error });
+    });
+    if (old?.filledSize) throw perpsError(ORDER_FILLED_MEANWHILE);
     try {
-      const { filledSize } = (await findOrder(trader, oid)) ?? {};
-      if (filledSize) throw perpsError(PERPS_ERROR_CODES.ORDER_PARTLY_FILLED);
       return await this.place(trader, params);
     } catch (error) {
       const { message } = mapError(error);
-      const { ORDER_OUTCOME_UNKNOWN, ORDER_PARTLY_FILLED, ORDER_NOT_REPLACED } = PERPS_ERROR_CODES;
-      if (message === ORDER_OUTCOME_UNKNOWN || message === ORDER_PARTLY_FILLED) throw error;
+      if (message === ORDER_OUTCOME_UNKNOWN) throw error;
       this.#reports.log('The order was cancelled, and no other could be placed:', { oid, message });
       throw perpsError(ORDER_NOT_REPLACED);
     }

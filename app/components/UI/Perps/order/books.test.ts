@@ -155,3 +155,24 @@ it('takes the most that the form offers', async () => {
     await provider.disconnect();
   }
 }, 60_000);
+
+it.each([
+  { name: 'a market long', form: { ...LONG, type: 'market' } },
+  { name: 'a passed limit long', form: { ...LONG, type: 'limit', limitPrice: '2600' } },
+] as const)('opens nothing by $name that was to close a short which has ended by itself', async ({ form: given }) => {
+  await setPrice(PRICE);
+  const provider = await openAccount();
+  const short = { symbol: 'ETH', isBuy: false, size: '0.2', orderType: 'market', leverage: 3 } as const;
+  await provider.placeOrder({ ...short, stopLossPrice: '2600' });
+  const [position] = await provider.getPositions();
+  const form = { ...given, coins: '0.2' };
+  const told = reckonOrder(form, { ...MARKET, position, availableBalance: 500, slippageBps: maxSlippageBps });
+  expect(told.outcome?.change).toBe('closes');
+  for (const price of [ABOVE, PRICE]) await setPrice(price);
+  expect(await provider.placeOrder(toOrderParams(form, { ...MARKET, ...told, maxSlippageBps }))).toEqual({
+    success: false,
+    error: expect.stringContaining('Reduce only order would increase position'),
+  });
+  expect(await provider.getPositions()).toEqual([]);
+  await provider.disconnect();
+});

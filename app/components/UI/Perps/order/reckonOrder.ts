@@ -114,14 +114,16 @@ export function reckonOrder(form: PerpsOrderForm, facts: Facts): ReckonedOrder {
 /** The order as it stands on the screen. */
 export function toOrderParams(
   form: PerpsOrderForm,
-  figures: Pick<ReckonedOrder, 'size' | 'hasExits' | 'isOnlyClosing'> & {
+  figures: Pick<ReckonedOrder, 'size' | 'hasExits' | 'isOnlyClosing' | 'isFilledAtOnce'> & {
     szDecimals: number;
     marketPrice?: number;
     maxSlippageBps: number;
   },
 ): PerpsOrderParams {
-  const { asset, direction, type, leverage, reduceOnly } = form;
-  const { size, hasExits, isOnlyClosing, szDecimals, marketPrice, maxSlippageBps } = figures;
+  const { asset, direction, type, leverage } = form;
+  const { size, hasExits, isOnlyClosing, isFilledAtOnce, szDecimals, marketPrice, maxSlippageBps } = figures;
+  // A position may end by itself before the order comes, which would then open one of the other side.
+  const reduceOnly = form.reduceOnly || (isOnlyClosing && (type === 'market' || isFilledAtOnce));
   const write = (price: string) => canonicalizeOrderPrice(price, szDecimals);
   const [takeProfitPrice, stopLossPrice] = [write(form.takeProfitPrice), write(form.stopLossPrice)];
   return {

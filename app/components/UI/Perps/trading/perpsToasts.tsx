@@ -180,6 +180,7 @@ export const PerpsToastOptions = {
     orderPlacedWithWarning: (warning: string) => build(WARNING, strings('perps.order.placed_without_exits'), warning),
     orderFailed: (reason: string) => build(FAILURE, strings('perps.order.failed'), reason),
     orderEdited: () => build(SUCCESS, strings('perps.order.edited')),
+    editFailed: (reason: string) => build(FAILURE, strings('perps.order.edit_failed'), reason),
     shared: {
       cancellationInProgress: (direction?: string, amount?: string, symbol?: string, orderType?: string) =>
         build(

@@ -133,7 +133,7 @@ export function createPerpsTrading(gate: Gate): PerpsTrading {
             ? orderManagement.orderPlacedWithWarning(reasonOf(warning))
             : orderManagement.orderEdited();
           showPerpsToast(edited);
-        } else if (result.error) showPerpsToast(orderManagement.orderFailed(reasonOf(result.error)));
+        } else if (result.error) showPerpsToast(orderManagement.editFailed(reasonOf(result.error)));
         return result;
       }),
 
@@ -326,7 +326,7 @@ const withoutTick = (params: PerpsOrderParams) => ({ ...params, currentPrice: un
 
 function tellPlaced(
   params: PerpsOrderParams,
-  { filledSize, submittedSize, warnings = [] }: PerpsOrderResult,
+  { filledSize, submittedSize, averagePrice, warnings = [] }: PerpsOrderResult,
   position: PerpsPosition | undefined,
 ): void {
   const { symbol, isBuy, size, orderType } = params;
@@ -339,6 +339,11 @@ function tellPlaced(
     showPerpsToast(orderManagement.orderPlacedWithWarning(reasonOf(warning)));
   } else if (isWhole && position && willFlipPosition(position, params)) {
     showPerpsToast(positionManagement.flip.success(sideWord(isBuy), symbol));
+  } else if (isWhole && position && params.reduceOnly) {
+    const { closeFullPositionSuccess, closePartialPositionSuccess } = positionManagement.closePosition;
+    const isAll = new BigNumber(filledSize!).gte(new BigNumber(position.size).abs());
+    const tell = isAll ? closeFullPositionSuccess : closePartialPositionSuccess;
+    showPerpsToast(tell(position, Number(averagePrice) || undefined));
   } else if (isWhole || (isFilled && orderType === 'market')) {
     showPerpsToast(orderManagement.orderFilled({ direction, filled: filledSize!, asked, symbol }));
   } else showPerpsToast(orderManagement.orderPlaced({ direction, amount: asked, symbol }));
