@@ -2,7 +2,7 @@ import { Button } from '@nembra/design-system';
 import { ZERO_ADDRESS } from '@nembra/primitives';
 import { controlWorld } from 'local-world/control';
 import { testWallets } from 'local-world/wallets';
-import { afterEach, beforeEach, expect, it } from 'vitest';
+import { afterEach, beforeEach, expect, it, onTestFinished } from 'vitest';
 import { page } from 'vitest/browser';
 import { AccessRestrictedProvider } from '~/components/UI/Compliance';
 import { KUSD_TOKEN_ADDRESS } from '~/constants/kusd';
@@ -26,6 +26,7 @@ import {
   MoneyBalanceSummaryTestIds,
   MoneyHomeViewTestIds,
   MoneyOnboardingViewTestIds,
+  MoneyPotentialEarningsViewTestIds,
   MoneySendToViewTestIds,
   MoneyTransferSheetTestIds,
 } from './testIds';
@@ -59,6 +60,19 @@ async function openMoney() {
   await expect.poll(() => selectPrimaryMoneyAccount(app.store.getState())?.address, SOON).toBeDefined();
   return { app, address: selectPrimaryMoneyAccount(app.store.getState())!.address };
 }
+
+it('does not say that no token can be moved before the balances are known', async () => {
+  const said: string[] = [];
+  const observer = new MutationObserver(() => {
+    if (document.body.textContent?.includes('None of your tokens')) said.push('none');
+  });
+  observer.observe(document.body, { childList: true, subtree: true, characterData: true });
+  onTestFinished(() => observer.disconnect());
+  await renderFeature({ screens: MONEY_SCREENS, provider: AccessRestrictedProvider }, testWallets.funded);
+  NavigationHolder.navigation?.navigate(MONEY.POTENTIAL_EARNINGS);
+  await expect.element(page.getByTestId(MoneyPotentialEarningsViewTestIds.TOKEN_ROW(0)), SOON).toBeVisible();
+  expect(said).toEqual([]);
+});
 
 it('leads a new user through the introduction to a deposit, and shows every cent that comes', async () => {
   const { address } = await openMoney();

@@ -55,6 +55,16 @@ async function chooseType(type: string) {
   await expect.element(page.getByTestId(sheets.TYPE_SHEET)).not.toBeInTheDocument();
 }
 
+it('keeps the order button and the name of the market in sight on a small phone', async () => {
+  await page.viewport(360, 640);
+  await openPro('ETH');
+  await expect.element(at(form.PLACE_BUTTON), SOON).toBeInViewport({ ratio: 1 });
+  const name = at(ids.HEADER_SYMBOL);
+  await expect.element(name, SOON).toHaveTextContent('Ethereum');
+  const { scrollWidth, clientWidth } = name.element();
+  expect(scrollWidth).toBeLessThanOrEqual(clientWidth);
+});
+
 it('takes a price from the ladder, and only reduces what is open', async () => {
   await openPro('ETH');
   await expect.element(at(`${ids.ORDER_BOOK_ROW}bid`), SOON).toBeVisible();

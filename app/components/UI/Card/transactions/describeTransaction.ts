@@ -20,7 +20,5 @@ export const getTransactionStatus = ({ status }: CardTransaction): string => str
 
 /** With the way that the money went. What was declined went nowhere. */
 export function formatSignedAmount({ billingAmount, isDebit, status }: CardTransaction): string {
-  const amount = formatCardAmount(billingAmount);
-  if (status === CardTransactionStatus.Failed) return amount;
-  return `${isDebit ? '−' : '+'}${amount}`;
+  return formatCardAmount(billingAmount, status === CardTransactionStatus.Failed ? undefined : isDebit);
 }

@@ -15,7 +15,8 @@ import type { Hex } from '@nembra/primitives';
 import { useNavigation } from '@react-navigation/native';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
-import { TokenAvatar } from '~/components/UI/Tokens';
+import { TokenAvatar, TokenListSkeleton } from '~/components/UI/Tokens';
+import { useHoldings } from '~/hooks/useHoldings';
 import { strings } from '~/locales/i18n';
 import { RouteNames } from '~/navigation/routes';
 import { selectRelayFixedSpread } from '~/selectors/featureFlagController/pay';
@@ -40,6 +41,8 @@ export function MoneyPotentialEarningsView() {
     screenName: SCREEN_NAMES.MONEY_POTENTIAL_EARNINGS,
   });
   const { assets, apyText, total, projected, project, write } = useProjection();
+  const { amounts, prices } = useHoldings();
+  const isLoading = assets.length === 0 && (amounts === 'loading' || prices === 'loading');
   const startDeposit = useStartDeposit();
   const mask = (amount: string) => (isHidden ? maskOf(SensitiveTextLength.Short) : amount);
 
@@ -90,7 +93,7 @@ export function MoneyPotentialEarningsView() {
         </Button>
       }
     >
-      {projected === undefined ? null : (
+      {projected === undefined || isLoading ? null : (
         <Figure amount={`+${write(projected)}`} isHidden={isHidden} testID={ids.PROJECTED} />
       )}
       <Text color={TextColor.TextAlternative} twClassName="pt-2" testID={ids.DESCRIPTION}>
@@ -98,7 +101,9 @@ export function MoneyPotentialEarningsView() {
           ? strings('money.potential_earnings.description', { apy: apyText })
           : strings('money.potential_earnings.description_no_apy')}
       </Text>
-      {assets.length === 0 ? (
+      {isLoading ? (
+        <TokenListSkeleton />
+      ) : assets.length === 0 ? (
         <Text twClassName="pt-6">{strings('money.potential_earnings.empty')}</Text>
       ) : (
         <>

@@ -15,7 +15,7 @@ import {
 } from '@nembra/design-system';
 import { getPerpsDisplaySymbol, PERPS_COLLATERAL_SYMBOL } from '@nembra/perps-controller';
 import type { ReactNode } from 'react';
-import { View } from 'react-native';
+import { useWindowDimensions, View } from 'react-native';
 import Animated, {
   type SharedValue,
   useAnimatedReaction,
@@ -37,6 +37,7 @@ import {
 
 export const PERPS_MARKET_HEADER_HEIGHT = 64;
 const COMPACT_PRICE_ENTER_OFFSET_PX = 8;
+const ROOM_FOR_LOGO_AND_WALLET = 400;
 
 export type PerpsMarketHeaderTestIDs = {
   container: string;
@@ -105,6 +106,9 @@ export function PerpsMarketHeader({
   const { navigateToHome } = usePerpsNavigation();
   const numberOfLines = useOneLine();
   const isEnlarged = useIsTextEnlarged();
+  const { width } = useWindowDimensions();
+  // The name matters more than the logo where there is no room for both.
+  const hasLogo = !isEnlarged && (!testIDs.walletButton || width >= ROOM_FOR_LOGO_AND_WALLET);
   const compactProgress = useSharedValue(0);
   useAnimatedReaction(
     () => priceSectionHeightSv.value > 0 && scrollYSv.value >= priceSectionHeightSv.value,
@@ -142,7 +146,7 @@ export function PerpsMarketHeader({
         twClassName="-ml-2"
         testID={testIDs.backButton}
       />
-      {isEnlarged ? null : <PerpsAssetLogo symbol={symbol} size={32} testID={testIDs.assetIcon} />}
+      {hasLogo ? <PerpsAssetLogo symbol={symbol} size={32} testID={testIDs.assetIcon} /> : null}
       <Touchable
         onPress={onOpenMarketList}
         accessibilityLabel={strings('perps.market_details.choose_market', { market: name })}

@@ -43,7 +43,7 @@ import { PerpsOrderProvider, usePerpsOrderContext } from '../order/PerpsOrderPro
 import { colorOfChange } from '../parts/LivePrice';
 import { PerpsProMarketViewSelectorsIDs as ids } from '../testIds';
 import { PerpsProMarketStatsBar } from './PerpsProMarketStatsBar';
-import { PerpsProOrderForm } from './PerpsProOrderForm';
+import { PerpsProOrderForm, PlaceProOrder } from './PerpsProOrderForm';
 import { PerpsProPositionsPanel } from './PerpsProPositionsPanel';
 import { usePerpsProChartExpanded } from './useProPreferences';
 
@@ -75,46 +75,47 @@ function ProMarket({ given }: { given: ShownMarket }) {
   const position = usePerpsLivePositions({ throttleMs: 500 }).positions.find((one) => one.symbol === symbol);
   const still = useSharedValue(0);
   return (
-    <Screen
-      isScrollable={false}
-      hasGutter={false}
-      testID={ids.CONTAINER}
-      header={
-        <PerpsMarketHeader
-          symbol={symbol}
-          name={market.name || getPerpsDisplaySymbol(symbol)}
-          testIDs={HEADER_IDS}
-          scrollYSv={still}
-          priceSectionHeightSv={still}
-          onBack={goBack}
-          onOpenMarketList={() => navigateToMarketList({ replacesMarket: true, source: 'perp_market' })}
-          compactPrice={<CompactPrice market={market} />}
-        />
-      }
+    <PerpsOrderProvider
+      initialAsset={symbol}
+      existingPosition={position}
+      defaultSzDecimals={market.szDecimals}
+      defaultMaxLeverage={market.maxLeverage ? Number.parseInt(String(market.maxLeverage), 10) : undefined}
     >
-      <ScrollView
-        style={tw('flex-1')}
-        contentContainerStyle={tw('pb-12')}
-        keyboardShouldPersistTaps="handled"
-        showsVerticalScrollIndicator={false}
+      <Screen
+        isScrollable={false}
+        hasGutter={false}
+        testID={ids.CONTAINER}
+        header={
+          <PerpsMarketHeader
+            symbol={symbol}
+            name={market.name || getPerpsDisplaySymbol(symbol)}
+            testIDs={HEADER_IDS}
+            scrollYSv={still}
+            priceSectionHeightSv={still}
+            onBack={goBack}
+            onOpenMarketList={() => navigateToMarketList({ replacesMarket: true, source: 'perp_market' })}
+            compactPrice={<CompactPrice market={market} />}
+          />
+        }
+        footer={<PlaceProOrder />}
       >
-        <PriceRow market={market} />
-        <PerpsProMarketStatsBar market={market} />
-        <PerpsMarketHoursBanner market={market} />
-        <PerpsOpenInterestCapWarning symbol={symbol} />
-        {isChartExpanded ? <ChartSection symbol={symbol} position={position} /> : null}
-        <PerpsOrderProvider
-          initialAsset={symbol}
-          existingPosition={position}
-          defaultSzDecimals={market.szDecimals}
-          defaultMaxLeverage={market.maxLeverage ? Number.parseInt(String(market.maxLeverage), 10) : undefined}
+        <ScrollView
+          style={tw('flex-1')}
+          contentContainerStyle={tw('pb-4')}
+          keyboardShouldPersistTaps="handled"
+          showsVerticalScrollIndicator={false}
         >
+          <PriceRow market={market} />
+          <PerpsProMarketStatsBar market={market} />
+          <PerpsMarketHoursBanner market={market} />
+          <PerpsOpenInterestCapWarning symbol={symbol} />
+          {isChartExpanded ? <ChartSection symbol={symbol} position={position} /> : null}
           <TradingArea symbol={symbol} />
-        </PerpsOrderProvider>
-        <SectionDivider />
-        <PerpsProPositionsPanel symbol={symbol} szDecimals={market.szDecimals} />
-      </ScrollView>
-    </Screen>
+          <SectionDivider />
+          <PerpsProPositionsPanel symbol={symbol} szDecimals={market.szDecimals} />
+        </ScrollView>
+      </Screen>
+    </PerpsOrderProvider>
   );
 }
 

@@ -53,26 +53,14 @@ const SOURCE = PERPS_EVENT_VALUE.SOURCE.PERP_ASSET_SCREEN;
 export function PerpsProOrderForm() {
   const tw = useTailwind();
   const context = usePerpsOrderContext();
-  const { orderForm, setDirection, setReduceOnly, commitLimitPrice, commitTriggerPrice, startAnew } = context;
-  const figures = usePerpsOrderFigures();
-  const enter = usePerpsTradeEntry();
+  const { orderForm, setDirection, setReduceOnly, commitLimitPrice, commitTriggerPrice } = context;
+  const { szDecimals, hasExits, executionPrice } = usePerpsOrderFigures();
   const editExits = useEditExits(SOURCE);
-  const { place, payAndPlace, isPlacing } = usePlaceOrder({ source: SOURCE });
   const [sheet, setSheet] = useState<OrderSheetName | 'marginMode'>();
   useTradeConsidered('keyboard');
 
-  const { asset, direction, type, leverage, reduceOnly, limitPrice, triggerPrice } = orderForm;
-  const { size, szDecimals, canPlace, hasExits, executionPrice } = figures;
-  const missing = getMissingDollars(figures);
-  const hasSize = Number(size) > 0;
+  const { direction, type, leverage, reduceOnly, limitPrice, triggerPrice } = orderForm;
   const closeSheet = () => setSheet(undefined);
-  const submit = () =>
-    enter(PERPS_EVENT_VALUE.SOURCE.TRADE_ACTION, async () => {
-      if (await (missing ? payAndPlace() : place())) startAnew();
-    });
-  const label = strings(direction === 'long' ? 'perps.order.long' : 'perps.order.short', {
-    market: `${formatPositionSize(size, szDecimals)} ${getPerpsDisplaySymbol(asset)}`,
-  });
 
   return (
     <View style={tw('gap-2')} testID={ids.CONTAINER}>
@@ -122,6 +110,7 @@ export function PerpsProOrderForm() {
         />
       ) : null}
       <SizeField />
+      <Notices />
       <ShareOfAvailable />
       <View style={tw('min-h-11 justify-center')}>
         <Switch
@@ -145,20 +134,6 @@ export function PerpsProOrderForm() {
         </View>
       ) : null}
       <Summary onSlippage={() => setSheet('slippage')} />
-      <Notices />
-      <Button
-        isFullWidth
-        isDisabled={!canPlace && !missing}
-        isLoading={isPlacing}
-        onPress={() => void submit()}
-        testID={ids.PLACE_BUTTON}
-      >
-        {missing
-          ? strings('perps.deposit.add_and_trade', { amount: formatPerpsFiat(missing) })
-          : hasSize
-            ? label
-            : strings('perps.pro.enter_size')}
-      </Button>
       {sheet ? (
         <PerpsProModalPortal onRequestClose={closeSheet}>
           {sheet === 'marginMode' ? (
@@ -169,6 +144,40 @@ export function PerpsProOrderForm() {
         </PerpsProModalPortal>
       ) : null}
     </View>
+  );
+}
+
+/** Sends the order. It stands outside of what scrolls. */
+export function PlaceProOrder() {
+  const { orderForm, startAnew } = usePerpsOrderContext();
+  const figures = usePerpsOrderFigures();
+  const enter = usePerpsTradeEntry();
+  const { place, payAndPlace, isPlacing } = usePlaceOrder({ source: SOURCE });
+  const { asset, direction } = orderForm;
+  const { size, szDecimals, canPlace } = figures;
+  const missing = getMissingDollars(figures);
+  const hasSize = Number(size) > 0;
+  const submit = () =>
+    enter(PERPS_EVENT_VALUE.SOURCE.TRADE_ACTION, async () => {
+      if (await (missing ? payAndPlace() : place())) startAnew();
+    });
+  const label = strings(direction === 'long' ? 'perps.order.long' : 'perps.order.short', {
+    market: `${formatPositionSize(size, szDecimals)} ${getPerpsDisplaySymbol(asset)}`,
+  });
+  return (
+    <Button
+      isFullWidth
+      isDisabled={!canPlace && !missing}
+      isLoading={isPlacing}
+      onPress={() => void submit()}
+      testID={ids.PLACE_BUTTON}
+    >
+      {missing
+        ? strings('perps.deposit.add_and_trade', { amount: formatPerpsFiat(missing) })
+        : hasSize
+          ? label
+          : strings('perps.pro.enter_size')}
+    </Button>
   );
 }
 
