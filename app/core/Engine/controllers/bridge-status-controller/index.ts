@@ -54,7 +54,7 @@ export function bridgeStatusControllerInit({
     clientVersion: appInfo.version,
     fetch: fetchWhereAllowed,
     bridgeApiBaseUrl: buildSettings.bridgeUrl,
-    getSimulationConfig,
+    getSimulationConfig: (...request) => getSimulationConfig(...request),
     isAllowedContract: isValidSwapsContractAddress,
     flush: () => flushPersistence('BridgeStatusController'),
     trace,
