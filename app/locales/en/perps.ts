@@ -192,6 +192,8 @@ export const perpsTexts = {
     filled: 'Order filled',
     filled_in_part: 'Filled in part',
     filled_part: 'Only {{filled}} of {{asked}}: there were no more offers within your slippage.',
+    closed_part:
+      'Only {{filled}} of {{asked}}: there were no more offers within your slippage, or the position was smaller by then.',
     filled_at_once: 'The market has already passed this price, so the order is filled at once.',
     outcome_shrinks: 'Your {{side}} shrinks to {{size}}.',
     outcome_closes: 'This closes your {{side}}.',

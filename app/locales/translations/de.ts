@@ -4923,6 +4923,8 @@ export const translation = {
       filled: 'Order ausgeführt',
       filled_in_part: 'Teilweise ausgeführt',
       filled_part: 'Nur {{filled}} von {{asked}}: Innerhalb deiner Slippage gab es keine weiteren Angebote.',
+      closed_part:
+        'Nur {{filled}} von {{asked}}: Innerhalb deiner Slippage gab es keine weiteren Angebote, oder die Position war inzwischen kleiner.',
       filled_at_once: 'Der Markt ist an diesem Preis schon vorbei, die Order wird also sofort ausgeführt.',
       outcome_shrinks: 'Dein {{side}} schrumpft auf {{size}}.',
       outcome_closes: 'Das schließt deinen {{side}}.',

@@ -4913,6 +4913,8 @@ export const translation = {
       filled: 'Η εντολή εκτελέστηκε',
       filled_in_part: 'Εκτελέστηκε εν μέρει',
       filled_part: 'Μόνο {{filled}} από {{asked}}: δεν υπήρχαν άλλες προσφορές μέσα στο slippage σας.',
+      closed_part:
+        'Μόνο {{filled}} από {{asked}}: δεν υπήρχαν άλλες προσφορές μέσα στο slippage σας ή η θέση ήταν ήδη μικρότερη.',
       filled_at_once: 'Η αγορά έχει ήδη περάσει αυτή την τιμή, οπότε η εντολή εκτελείται αμέσως.',
       outcome_shrinks: 'Το {{side}} σας μειώνεται σε {{size}}.',
       outcome_closes: 'Αυτό κλείνει το {{side}} σας.',

@@ -4841,6 +4841,8 @@ export const translation = {
       filled: 'Orden ejecutada',
       filled_in_part: 'Ejecutada en parte',
       filled_part: 'Solo {{filled}} de {{asked}}: no había más ofertas dentro de tu deslizamiento.',
+      closed_part:
+        'Solo {{filled}} de {{asked}}: no había más ofertas dentro de tu deslizamiento o la posición ya era más pequeña.',
       filled_at_once: 'El mercado ya pasó este precio, así que la orden se ejecuta de inmediato.',
       outcome_shrinks: 'Tu {{side}} se reduce a {{size}}.',
       outcome_closes: 'Esto cierra tu {{side}}.',

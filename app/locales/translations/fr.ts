@@ -4916,6 +4916,8 @@ export const translation = {
       filled: 'Ordre exécuté',
       filled_in_part: 'Exécuté en partie',
       filled_part: 'Seulement {{filled}} sur {{asked}} : il n’y avait plus d’offres dans la limite de votre slippage.',
+      closed_part:
+        'Seulement {{filled}} sur {{asked}} : il n’y avait plus d’offres dans la limite de votre slippage, ou la position était déjà plus petite.',
       filled_at_once: 'Le marché a déjà dépassé ce prix : l’ordre est donc exécuté immédiatement.',
       outcome_shrinks: 'Votre {{side}} se réduit à {{size}}.',
       outcome_closes: 'Cela ferme votre {{side}}.',

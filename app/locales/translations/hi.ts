@@ -4750,6 +4750,7 @@ export const translation = {
       filled: 'ऑर्डर भर गया',
       filled_in_part: 'आंशिक रूप से भरा',
       filled_part: '{{asked}} में से सिर्फ़ {{filled}}: आपके स्लिपेज के अंदर और ऑफ़र नहीं थे।',
+      closed_part: '{{asked}} में से सिर्फ़ {{filled}}: आपके स्लिपेज के अंदर और ऑफ़र नहीं थे, या पोज़ीशन तब तक छोटी हो चुकी थी।',
       filled_at_once: 'बाज़ार यह कीमत पार कर चुका है, इसलिए ऑर्डर तुरंत भर जाएगा।',
       outcome_shrinks: 'आपका {{side}} घटकर {{size}} रह जाएगा।',
       outcome_closes: 'इससे आपका {{side}} बंद हो जाएगा।',

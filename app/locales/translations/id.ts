@@ -4874,6 +4874,8 @@ export const translation = {
       filled: 'Order terisi',
       filled_in_part: 'Terisi sebagian',
       filled_part: 'Hanya {{filled}} dari {{asked}}: tidak ada lagi penawaran dalam batas slippage Anda.',
+      closed_part:
+        'Hanya {{filled}} dari {{asked}}: tidak ada lagi penawaran dalam batas slippage Anda, atau posisinya sudah lebih kecil.',
       filled_at_once: 'Pasar sudah melewati harga ini, jadi order langsung terisi.',
       outcome_shrinks: '{{side}} Anda berkurang menjadi {{size}}.',
       outcome_closes: 'Ini menutup {{side}} Anda.',

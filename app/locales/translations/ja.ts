@@ -4837,6 +4837,8 @@ export const translation = {
       filled_in_part: '一部が約定しました',
       filled_part:
         '{{asked}}のうち{{filled}}だけ約定しました。スリッページの範囲内に、それ以上の注文がありませんでした。',
+      closed_part:
+        '{{asked}}のうち{{filled}}だけ約定しました。スリッページの範囲内にそれ以上の注文がなかったか、ポジションがすでに小さくなっていました。',
       filled_at_once: '市場価格はすでにこの価格を過ぎているため、注文はすぐに約定します。',
       outcome_shrinks: '{{side}}のポジションは{{size}}に減ります。',
       outcome_closes: 'これで{{side}}のポジションを決済します。',

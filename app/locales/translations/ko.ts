@@ -4793,6 +4793,8 @@ export const translation = {
       filled: '주문이 체결되었습니다',
       filled_in_part: '일부 체결되었습니다',
       filled_part: '{{asked}} 중 {{filled}}만 체결되었습니다. 슬리피지 범위 안에 더 이상 호가가 없었습니다.',
+      closed_part:
+        '{{asked}} 중 {{filled}}만 체결되었습니다. 슬리피지 범위 안에 더 이상 호가가 없었거나 포지션이 이미 줄어 있었습니다.',
       filled_at_once: '시장 가격이 이미 이 가격을 지났으므로 주문이 바로 체결됩니다.',
       outcome_shrinks: '{{side}} 포지션이 {{size}}(으)로 줄어듭니다.',
       outcome_closes: '이 주문으로 {{side}} 포지션이 종료됩니다.',

@@ -4858,6 +4858,8 @@ export const translation = {
       filled: 'Ordem executada',
       filled_in_part: 'Executada em parte',
       filled_part: 'Só {{filled}} de {{asked}}: não havia mais ofertas dentro do seu slippage.',
+      closed_part:
+        'Só {{filled}} de {{asked}}: não havia mais ofertas dentro do seu slippage, ou a posição já era menor.',
       filled_at_once: 'O mercado já passou deste preço, então a ordem é executada na hora.',
       outcome_shrinks: 'Seu {{side}} diminui para {{size}}.',
       outcome_closes: 'Isso fecha seu {{side}}.',

@@ -4919,6 +4919,8 @@ export const translation = {
       filled: 'Na-fill ang order',
       filled_in_part: 'Bahagyang na-fill',
       filled_part: '{{filled}} lang sa {{asked}}: wala nang ibang alok na pasok sa slippage mo.',
+      closed_part:
+        '{{filled}} lang sa {{asked}}: wala nang ibang alok na pasok sa slippage mo, o mas maliit na ang posisyon noon.',
       filled_at_once: 'Nalampasan na ng market ang presyong ito, kaya agad na mafi-fill ang order.',
       outcome_shrinks: 'Liliit sa {{size}} ang {{side}} mo.',
       outcome_closes: 'Isasara nito ang {{side}} mo.',

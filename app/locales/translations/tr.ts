@@ -4844,6 +4844,8 @@ export const translation = {
       filled: 'Emir gerçekleşti',
       filled_in_part: 'Kısmen gerçekleşti',
       filled_part: 'Yalnızca {{filled}}/{{asked}}: fiyat kayması sınırınız içinde başka teklif yoktu.',
+      closed_part:
+        'Yalnızca {{filled}}/{{asked}}: fiyat kayması sınırınız içinde başka teklif yoktu ya da pozisyon o sırada küçülmüştü.',
       filled_at_once: 'Piyasa bu fiyatı zaten geçti, bu yüzden emir hemen gerçekleşir.',
       outcome_shrinks: '{{side}} pozisyonunuz {{size}} olarak küçülür.',
       outcome_closes: 'Bu, {{side}} pozisyonunuzu kapatır.',

@@ -4832,6 +4832,8 @@ export const translation = {
       filled: 'Lệnh đã khớp',
       filled_in_part: 'Đã khớp một phần',
       filled_part: 'Chỉ khớp {{filled}} trong {{asked}}: không còn giá chào nào trong mức trượt giá của bạn.',
+      closed_part:
+        'Chỉ khớp {{filled}} trong {{asked}}: không còn giá chào nào trong mức trượt giá của bạn, hoặc vị thế lúc đó đã nhỏ hơn.',
       filled_at_once: 'Thị trường đã vượt qua giá này, nên lệnh sẽ khớp ngay.',
       outcome_shrinks: 'Vị thế {{side}} của bạn giảm còn {{size}}.',
       outcome_closes: 'Lệnh này đóng vị thế {{side}} của bạn.',

@@ -4664,6 +4664,7 @@ export const translation = {
       filled: '订单已成交',
       filled_in_part: '部分成交',
       filled_part: '{{asked}} 中仅成交 {{filled}}：在您的滑点范围内没有更多报价。',
+      closed_part: '{{asked}} 中仅成交 {{filled}}：在您的滑点范围内没有更多报价，或仓位当时已变小。',
       filled_at_once: '市场价格已越过此价，订单会立即成交。',
       outcome_shrinks: '您的{{side}}仓位将减至 {{size}}。',
       outcome_closes: '此订单会平掉您的{{side}}仓位。',

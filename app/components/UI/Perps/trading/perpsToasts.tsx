@@ -252,12 +252,12 @@ export const PerpsToastOptions = {
         ...build(SUCCESS, strings('perps.close_position.position_partially_closed'), describeReturn(position)),
         closeButtonOptions: pnlHeroCardShareButton(position, price),
       }),
-      /** The book held less than was to be closed. */
+      /** The book or the position held less than was to be closed. */
       closeFilledInPart: ({ filled, asked, symbol }: { filled: string; asked: string; symbol: string }) =>
         build(
           WARNING,
-          strings('perps.close_position.position_partially_closed'),
-          strings('perps.order.filled_part', {
+          strings('perps.order.filled_in_part'),
+          strings('perps.order.closed_part', {
             filled: describeCoins(filled, symbol),
             asked: describeCoins(asked, symbol),
           }),

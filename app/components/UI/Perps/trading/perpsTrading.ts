@@ -344,6 +344,8 @@ function tellPlaced(
     const isAll = new BigNumber(filledSize!).gte(new BigNumber(position.size).abs());
     const tell = isAll ? closeFullPositionSuccess : closePartialPositionSuccess;
     showPerpsToast(tell(position, Number(averagePrice) || undefined));
+  } else if (isFilled && !isWhole && orderType === 'market' && params.reduceOnly) {
+    showPerpsToast(positionManagement.closePosition.closeFilledInPart({ filled: filledSize!, asked, symbol }));
   } else if (isWhole || (isFilled && orderType === 'market')) {
     showPerpsToast(orderManagement.orderFilled({ direction, filled: filledSize!, asked, symbol }));
   } else showPerpsToast(orderManagement.orderPlaced({ direction, amount: asked, symbol }));
