@@ -10,7 +10,7 @@ export const CHART_LIBRARY_FILE = fileURLToPath(
   new URL('../app/components/UI/AdvancedChart/page/lightweightChartsLibrary.ts', import.meta.url),
 );
 
-/** The library moves the outermost dates inwards at the ends of the data only, and cuts them off where more can be scrolled to. */
+/** The library moves dates inwards at the ends of the data only; where more can be scrolled to, it cuts them off. */
 const MENDS = [
   ['l=this.kc()+n', 'l=Math.max(this.kc(),s.$a())+n'],
   ['o=this.Rc()-n', 'o=Math.min(this.Rc(),s.bi())-n'],
