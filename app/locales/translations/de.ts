@@ -7856,7 +7856,7 @@ export const translation = {
     failed: 'Deine Watchlist konnte nicht gespeichert werden. Die Änderung wurde rückgängig gemacht.',
     full: 'Deine Watchlist ist voll. Entferne zuerst einen Token.',
     invitation: 'Folge Token, ob du sie besitzt oder nicht.',
-    market_cap: '{{symbol}} · {{amount}} Marktkap.',
+    market_cap: '{{amount}} Marktkap. · {{symbol}}',
     move: '{{token}} verschieben',
     move_down: 'Nach unten',
     move_up: 'Nach oben',

@@ -7843,7 +7843,7 @@ export const translation = {
     failed: 'Η λίστα παρακολούθησης δεν αποθηκεύτηκε. Η αλλαγή αναιρέθηκε.',
     full: 'Η λίστα παρακολούθησης είναι γεμάτη. Αφαιρέστε πρώτα ένα token.',
     invitation: 'Παρακολουθήστε token, είτε τα έχετε είτε όχι.',
-    market_cap: '{{symbol}} · κεφ/ση {{amount}}',
+    market_cap: 'κεφ/ση {{amount}} · {{symbol}}',
     move: 'Μετακίνηση {{token}}',
     move_down: 'Μετακίνηση κάτω',
     move_up: 'Μετακίνηση πάνω',

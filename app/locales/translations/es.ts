@@ -7742,7 +7742,7 @@ export const translation = {
     failed: 'No se pudo guardar tu lista de seguimiento. Se deshizo el cambio.',
     full: 'Tu lista de seguimiento está llena. Quita un token primero.',
     invitation: 'Sigue tokens, los tengas o no.',
-    market_cap: '{{symbol}} · {{amount}} de cap. de mercado',
+    market_cap: '{{amount}} de cap. de mercado · {{symbol}}',
     move: 'Mover {{token}}',
     move_down: 'Mover abajo',
     move_up: 'Mover arriba',

@@ -7847,7 +7847,7 @@ export const translation = {
     failed: 'Votre liste de suivi n’a pas pu être enregistrée. La modification a été annulée.',
     full: 'Votre liste de suivi est pleine. Retirez d’abord un token.',
     invitation: 'Suivez des tokens, que vous les possédiez ou non.',
-    market_cap: '{{symbol}} · {{amount}} de capitalisation',
+    market_cap: '{{amount}} de capitalisation · {{symbol}}',
     move: 'Déplacer {{token}}',
     move_down: 'Descendre',
     move_up: 'Monter',

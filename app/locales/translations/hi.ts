@@ -7614,7 +7614,7 @@ export const translation = {
     failed: 'आपकी वॉचलिस्ट सेव नहीं हो सकी। बदलाव वापस ले लिया गया।',
     full: 'आपकी वॉचलिस्ट भर गई है। पहले कोई टोकन हटाएँ।',
     invitation: 'टोकन पर नज़र रखें, चाहे वे आपके पास हों या नहीं।',
-    market_cap: '{{symbol}} · {{amount}} मार्केट कैप',
+    market_cap: '{{amount}} मार्केट कैप · {{symbol}}',
     move: '{{token}} की जगह बदलें',
     move_down: 'नीचे ले जाएँ',
     move_up: 'ऊपर ले जाएँ',

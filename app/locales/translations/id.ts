@@ -7776,7 +7776,7 @@ export const translation = {
     failed: 'Watchlist Anda tidak dapat disimpan. Perubahannya dibatalkan.',
     full: 'Watchlist Anda penuh. Hapus satu token dulu.',
     invitation: 'Pantau token, baik Anda memilikinya maupun tidak.',
-    market_cap: '{{symbol}} · kap. pasar {{amount}}',
+    market_cap: 'kap. pasar {{amount}} · {{symbol}}',
     move: 'Pindahkan {{token}}',
     move_down: 'Turunkan',
     move_up: 'Naikkan',

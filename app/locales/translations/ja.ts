@@ -7727,7 +7727,7 @@ export const translation = {
     failed: 'ウォッチリストを保存できませんでした。変更は元に戻されました。',
     full: 'ウォッチリストがいっぱいです。先にトークンを1つ削除してください。',
     invitation: '保有していないトークンもウォッチできます。',
-    market_cap: '{{symbol}} · 時価総額 {{amount}}',
+    market_cap: '時価総額 {{amount}} · {{symbol}}',
     move: '{{token}}を移動',
     move_down: '下に移動',
     move_up: '上に移動',

@@ -7665,7 +7665,7 @@ export const translation = {
     failed: '관심 목록을 저장하지 못했습니다. 변경 사항을 되돌렸습니다.',
     full: '관심 목록이 가득 찼습니다. 먼저 토큰을 하나 제거하세요.',
     invitation: '보유 여부와 관계없이 토큰을 지켜보세요.',
-    market_cap: '{{symbol}} · 시가총액 {{amount}}',
+    market_cap: '시가총액 {{amount}} · {{symbol}}',
     move: '{{token}} 이동',
     move_down: '아래로 이동',
     move_up: '위로 이동',

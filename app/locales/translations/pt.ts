@@ -7755,7 +7755,7 @@ export const translation = {
     failed: 'Não foi possível salvar sua lista de acompanhamento. A alteração foi desfeita.',
     full: 'Sua lista de acompanhamento está cheia. Remova um token primeiro.',
     invitation: 'Acompanhe tokens, quer você os tenha ou não.',
-    market_cap: '{{symbol}} · {{amount}} de valor de mercado',
+    market_cap: '{{amount}} de valor de mercado · {{symbol}}',
     move: 'Mover {{token}}',
     move_down: 'Mover para baixo',
     move_up: 'Mover para cima',

@@ -7831,7 +7831,7 @@ export const translation = {
     failed: 'Hindi ma-save ang watchlist mo. Ibinalik sa dati ang pagbabago.',
     full: 'Puno na ang watchlist mo. Mag-alis muna ng token.',
     invitation: 'Magbantay ng mga token, pag-aari mo man o hindi.',
-    market_cap: '{{symbol}} · {{amount}} market cap',
+    market_cap: '{{amount}} market cap · {{symbol}}',
     move: 'Ilipat ang {{token}}',
     move_down: 'Ibaba',
     move_up: 'Itaas',

@@ -7733,7 +7733,7 @@ export const translation = {
     failed: 'İzleme listeniz kaydedilemedi. Değişiklik geri alındı.',
     full: 'İzleme listeniz dolu. Önce bir token kaldırın.',
     invitation: 'Sahip olsanız da olmasanız da tokenları takip edin.',
-    market_cap: '{{symbol}} · {{amount}} piyasa değeri',
+    market_cap: '{{amount}} piyasa değeri · {{symbol}}',
     move: 'Taşı: {{token}}',
     move_down: 'Aşağı taşı',
     move_up: 'Yukarı taşı',

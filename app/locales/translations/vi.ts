@@ -7712,7 +7712,7 @@ export const translation = {
     failed: 'Không thể lưu danh sách theo dõi. Thay đổi đã được hoàn tác.',
     full: 'Danh sách theo dõi của bạn đã đầy. Hãy xóa một token trước.',
     invitation: 'Theo dõi các token, dù bạn có sở hữu hay không.',
-    market_cap: '{{symbol}} · vốn hóa {{amount}}',
+    market_cap: 'vốn hóa {{amount}} · {{symbol}}',
     move: 'Di chuyển {{token}}',
     move_down: 'Chuyển xuống',
     move_up: 'Chuyển lên',

@@ -7503,7 +7503,7 @@ export const translation = {
     failed: '无法保存您的自选，更改已撤销。',
     full: '您的自选已满。请先移除一个代币。',
     invitation: '关注代币，无论您是否持有。',
-    market_cap: '{{symbol}} · 市值 {{amount}}',
+    market_cap: '市值 {{amount}} · {{symbol}}',
     move: '移动 {{token}}',
     move_down: '下移',
     move_up: '上移',
