@@ -68,8 +68,6 @@ export function EarnLendingDepositConfirmationView() {
       testID={EarnLendingSelectorsIDs.DEPOSIT_VIEW}
     >
       <Erc20TokenHero token={token} amount={amount} amountFiat={amountFiat} />
-      <RewardRows token={token} amount={amount} />
-      <ReceiveRow token={token} amount={amount} />
       {hasFailed || !isOwnerSelected ? (
         <BannerAlert
           severity={BannerAlertSeverity.Warning}
@@ -77,6 +75,8 @@ export function EarnLendingDepositConfirmationView() {
           testID={EarnLendingSelectorsIDs.FAILURE}
         />
       ) : null}
+      <RewardRows token={token} amount={amount} />
+      <ReceiveRow token={token} amount={amount} />
     </Screen>
   );
 }

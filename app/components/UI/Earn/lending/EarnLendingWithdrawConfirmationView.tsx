@@ -87,6 +87,13 @@ export function EarnLendingWithdrawConfirmationView() {
       testID={EarnLendingSelectorsIDs.WITHDRAW_VIEW}
     >
       <Erc20TokenHero token={token} amount={amount} amountFiat={amountFiat} />
+      {warning ? (
+        <BannerAlert
+          severity={BannerAlertSeverity.Warning}
+          description={warning}
+          testID={EarnLendingSelectorsIDs.FAILURE}
+        />
+      ) : null}
       {underlying ? (
         <KeyValueRow
           keyLabel={strings('earn_lending.receive')}
@@ -97,13 +104,6 @@ export function EarnLendingWithdrawConfirmationView() {
       <FeeRow {...withdrawal} />
       <HealthFactorRow {...healthFactorSimulation} />
       <AdvancedDetails {...withdrawal} />
-      {warning ? (
-        <BannerAlert
-          severity={BannerAlertSeverity.Warning}
-          description={warning}
-          testID={EarnLendingSelectorsIDs.FAILURE}
-        />
-      ) : null}
     </Screen>
   );
 }

@@ -12,6 +12,7 @@ import {
   useTailwind,
 } from '@nembra/design-system';
 import type { Nft } from '@nembra/nft-controller';
+import { formatTokenQuantity } from '@nembra/primitives';
 import { useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
 import { View } from 'react-native';
@@ -162,7 +163,12 @@ function Facts({ nft }: { nft: Nft }) {
     { label: 'network', value: network?.name },
     { label: 'owned', value: balance },
     { label: 'highest_bid', value: topBid || collection?.topBid ? highestBid : undefined },
-    { label: 'last_sale', value: lastSale && [`${lastSale.native} ${ticker}`, saleValue].filter(Boolean).join(' · ') },
+    {
+      label: 'last_sale',
+      value:
+        lastSale &&
+        [`${formatTokenQuantity(lastSale.native, locale)} ${ticker}`, saleValue].filter(Boolean).join(' · '),
+    },
     {
       label: 'sold_on',
       value: soldAt && getIntlDateTimeFormatter(locale, { dateStyle: 'medium' }).format(new Date(soldAt)),

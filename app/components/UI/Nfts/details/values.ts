@@ -1,5 +1,7 @@
 import type { Nft } from '@nembra/nft-controller';
+import { formatTokenQuantity } from '@nembra/primitives';
 import { BigNumber } from 'bignumber.js';
+import { locale } from '~/locales/i18n';
 import { getFormatters } from '~/util/intl';
 
 /** The most that anybody offers for the NFT, or for any of its collection, with the ticker of the chain's coin. */
@@ -8,7 +10,7 @@ export function getCurrentHighestBidValue(
   ticker: string,
 ): string | undefined {
   const bids = [topBid?.native, collection?.topBid?.native].filter((bid) => bid !== undefined);
-  return bids.length > 0 ? `${BigNumber.max(...bids).toFixed()}${ticker}` : undefined;
+  return bids.length > 0 ? `${formatTokenQuantity(BigNumber.max(...bids).toFixed(), locale)}${ticker}` : undefined;
 }
 
 /** Nothing where neither a rate nor a value in dollars is known. */
