@@ -61,6 +61,7 @@ export function PerpsModeSelectionView() {
           key={one}
           title={strings(`perps.pro.${one}`)}
           description={strings(`perps.mode_selection.${one}`)}
+          descriptionProps={{ numberOfLines: undefined }}
           isSelected={one === mode}
           onPress={() => choose(one)}
           testID={`${ids.OPTION}${one}`}

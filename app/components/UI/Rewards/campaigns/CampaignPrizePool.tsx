@@ -72,7 +72,7 @@ export function CampaignPrizePool({
             stations={milestones.map(({ prize }) => formatCompactUsd(prize))}
             position={isMaxTier ? milestones.length - 1 : Math.max(0, reached + pool.progress)}
             // The last prize is the longest, and breaks in its half of the way.
-            endShare={0.6}
+            endShare={2 / 3}
             accessibilityLabel={strings('rewards.prize_pool.ruler')}
             testID={RULER}
           />

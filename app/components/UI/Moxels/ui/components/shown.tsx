@@ -111,7 +111,7 @@ export function MoxelUIInfoRow({
         </Text>
         {tooltip ? <MoxelUITooltip content={<Text>{tooltip}</Text>} /> : null}
       </View>
-      <View style={tw('shrink items-end')}>{children}</View>
+      <View style={tw('ml-auto shrink items-end')}>{children}</View>
     </View>
   );
 }
