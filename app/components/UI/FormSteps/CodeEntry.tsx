@@ -73,7 +73,7 @@ function CodeField({ code, onChange, testID }: { code: string; onChange(code: st
   // A wide window shows the app in a phone's width.
   const size = getOtpCellSize(Math.min(useWindowDimensions().width, 480));
   return (
-    <View style={[tw('flex-row self-start'), { gap: GAP }]}>
+    <View style={[tw('flex-row self-start'), { gap: GAP, maxWidth: '100%' }]}>
       {Array.from({ length: CODE_LENGTH }, (_, index) => {
         const isNext = isFocused && index === Math.min(code.length, CODE_LENGTH - 1);
         const borderColor = isNext ? colors['info-default'] : 'transparent';
@@ -82,7 +82,7 @@ function CodeField({ code, onChange, testID }: { code: string; onChange(code: st
             // biome-ignore lint/suspicious/noArrayIndexKey: a cell is its place
             key={index}
             style={[
-              tw('items-center justify-center rounded-lg bg-muted'),
+              tw('shrink items-center justify-center rounded-lg bg-muted'),
               { width: size, height: size, borderWidth: 1, borderColor },
             ]}
           >
