@@ -6,6 +6,7 @@ import {
   Text,
   TextColor,
   TextVariant,
+  useIsTextEnlarged,
   useTailwind,
 } from '@nembra/design-system';
 import type { ReactNode } from 'react';
@@ -37,6 +38,7 @@ type Props = {
 /** What somebody may take, as the figure of the screen, and how much of the user's own that is. */
 export function AllowanceFigure({ label, approval, children }: Props) {
   const tw = useTailwind();
+  const isEnlarged = useIsTextEnlarged();
   const formatFiat = useFiatFormatter({ fractionDigits: 2 });
   if (approval.isLoading) return <HeroRowSkeleton />;
   const { amountText, asset, isRevoke, isUnlimited, value } = approval;
@@ -48,8 +50,9 @@ export function AllowanceFigure({ label, approval, children }: Props) {
       <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
         {label}
       </Text>
-      <View style={tw('flex-row items-center justify-between gap-4')}>
-        <View style={tw('flex-1')}>
+      {/* Beside enlarged words the figure would be the smallest text of the screen. */}
+      <View style={tw(isEnlarged ? 'gap-4' : 'flex-row items-center justify-between gap-4')}>
+        <View style={tw(!isEnlarged && 'flex-1')}>
           {digits && `${digits} ${asset.displayName}`.length <= LONGEST_FIGURE ? (
             <Figure amount={digits} unit={asset.displayName} />
           ) : (
