@@ -34,8 +34,9 @@ type RecipientAddressInputProps = {
   onSubmit(): void;
 };
 
-/** What is longer, such as an address, stands whole in two lines. */
+/** What a line of a small phone takes. An address stands whole: most have two lines, Stellar's three. */
 const LINE_LENGTH = 24;
+const MOST_LINES = 3;
 
 /** An address or a name: typed, pasted or scanned. */
 export function RecipientAddressInput({
@@ -51,6 +52,7 @@ export function RecipientAddressInput({
   const words = useControlWords();
   const isEnlarged = useIsTextEnlarged();
   const { navigate } = useNavigation<NavigationReference>();
+  const lines = Math.min(MOST_LINES, Math.max(1, Math.ceil(value.length / LINE_LENGTH)));
 
   async function paste(): Promise<void> {
     const text = (await ClipboardHelper.getString().catch(() => '')).trim();
@@ -109,7 +111,7 @@ export function RecipientAddressInput({
       spellCheck={false}
       returnKeyType="go"
       multiline
-      numberOfLines={value.length > LINE_LENGTH ? (isEnlarged ? 4 : 2) : 1}
+      numberOfLines={isEnlarged && lines > 1 ? lines + 2 : lines}
       submitBehavior="blurAndSubmit"
       // In a browser this one makes Enter submit a field of several lines.
       blurOnSubmit
