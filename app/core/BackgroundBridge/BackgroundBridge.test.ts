@@ -532,20 +532,18 @@ it('lets a hidden tab read but not ask, and marks what a remote app calls itself
 
 it('leaves what the open tab asks when another tab of its site was left before its own question came', async () => {
   const { address, open, user } = dapps;
-  let isOpen = true;
-  const looks = vi.fn(() => isOpen);
-  const [left, { provider }] = [open(SITE, { isTabActive: looks }), open(SITE)];
+  const isTabActive = vi.fn(() => false);
+  const [left, { provider }] = [open(SITE, { isTabActive }), open(SITE)];
   await provider.request({ method: 'eth_requestAccounts' });
   user.answer = 'leave';
   provider.request({ method: 'personal_sign', params: ['0x41', address] }).catch(() => undefined);
   await vi.waitFor(() => expect(listWaiting()).toHaveLength(1));
-  looks.mockClear();
   const { address: token, symbol, decimals } = tokens.coin;
   const params = { type: 'ERC20', options: { address: token, symbol, decimals } };
-  const answer = expect(left.provider.request({ method: 'wallet_watchAsset', params })).rejects;
-  await vi.waitFor(() => expect(looks).toHaveBeenCalled());
-  isOpen = false;
-  await answer.toMatchObject({ code: -32002 });
+  // The tab is still open when the request comes.
+  isTabActive.mockReturnValueOnce(true);
+  await expect(left.provider.request({ method: 'wallet_watchAsset', params })).rejects.toMatchObject({ code: -32002 });
+  expect(isTabActive.mock.calls.length).toBeGreaterThan(1);
   expect(listWaiting()).toEqual([[SITE, ApprovalType.PersonalSign]]);
   dapps.Engine.context.ApprovalController.clearRequests(requestClearedError());
 });

@@ -690,8 +690,8 @@ export class TransactionController extends TransactionGas {
         other.chainId === chainId &&
         type !== TransactionType.incoming &&
         isSameHex(txParams.from, from) &&
-        txParams.nonce !== undefined &&
-        Number(txParams.nonce) === nonce &&
+        // An upgrade of the account uses up a nonce of its own.
+        [txParams, ...(txParams.authorizationList ?? [])].some((one) => one.nonce && Number(one.nonce) === nonce) &&
         (txReceipt !== undefined || UNDER_WAY_STATUSES.includes(status)),
     );
   }
