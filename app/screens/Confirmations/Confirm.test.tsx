@@ -26,6 +26,7 @@ import {
 import { generatePrivateKey, privateKeyToAddress } from 'viem/accounts';
 import { afterEach, expect, it, onTestFinished, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
+import { showTransactionNotification } from '~/actions/notification';
 import { BaseNotificationTestIds } from '~/components/UI/Notification/testIds';
 import { stakingVaults } from '~/constants/earn';
 import { Engine } from '~/core/Engine';
@@ -130,6 +131,20 @@ it('keeps news back while a request is open, and loses none', async () => {
   await see(BaseNotificationTestIds.CONTAINER, 'It came before');
   dismissToast();
   await see(BaseNotificationTestIds.CONTAINER, 'It came meanwhile');
+});
+
+it('does not tell of an earlier transaction again after the next request, which it would seem to speak of', async () => {
+  const { app, ask } = await openPayingWallet();
+  const transaction = { id: 'earlier', chainId: '0x1' } as const;
+  app.store.dispatch(showTransactionNotification({ status: 'error', transaction, autodismiss: 60_000 }));
+  await see(BaseNotificationTestIds.CONTAINER, 'Transaction failed');
+  await wait(2000);
+  await ask({ to: stranger(), value: coins('0.1') });
+  await see(Rows.HERO_AMOUNT, '0.1 ETH');
+  await reject();
+  await wait(500);
+  await gone(BaseNotificationTestIds.CONTAINER);
+  expect(app.store.getState().notification.notifications).toEqual([]);
 });
 
 it('has a fee read that is many times what others pay, and forgets it when its payment is cancelled', async () => {

@@ -17,6 +17,9 @@ import { isConfirmationOpen } from '~/util/navigation/isConfirmationOpen';
 import { BaseNotification } from './BaseNotification';
 import { TransactionNotification } from './TransactionNotification';
 
+/** As long as it takes to read a card. */
+const READING_MS = 1500;
+
 /** Gives the notification manager its way to the user, and shows what it has to say, one after the other. */
 export function Notification() {
   const dispatch = useDispatch();
@@ -40,6 +43,18 @@ export function Notification() {
   useEffect(() => {
     if (current && !current.isVisible) dispatch(removeNotVisibleNotifications());
   }, [current, dispatch]);
+
+  const readableId = current?.type === 'transaction' && isUnlocked && !isConfirming ? current.id : undefined;
+  const status = current?.status;
+  useEffect(() => {
+    if (!readableId || !status) return;
+    const shownAt = performance.now();
+    return () => {
+      // Told again after the next payment was confirmed, it would seem to speak of that one.
+      const isRead = performance.now() - shownAt > READING_MS;
+      if (isRead && isConfirmationOpen()) dispatch(removeNotificationById(readableId));
+    };
+  }, [readableId, status, dispatch]);
 
   // Toasts are drawn above the lock screen, where anybody could read them: they wait for the user. They also wait for the
   // answer to a request, and lie over neither its sender nor its amount.
