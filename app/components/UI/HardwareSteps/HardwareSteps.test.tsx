@@ -115,7 +115,8 @@ it('asks the device for nothing further once its owner has left the steps', asyn
   const { chain, from, readBalance } = await openSale();
   const balance = await readBalance();
   await control.setScenario('ledger', 'waits');
-  for (const key of '20') await press(Amount.key(key));
+  // Another amount than before: an equal one could be another phone's, and would be asked about.
+  for (const key of '30') await press(Amount.key(key));
   const count = await chain.getTransactionCount({ address: from });
   await confirmTrade();
   await expect.element(shown(Steps.step(2)), PATIENT).toBeVisible();

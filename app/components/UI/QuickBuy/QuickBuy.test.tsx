@@ -77,7 +77,8 @@ it('never sends what was quoted for another amount', async () => {
   await page.getByTestId(IDs.quickAmount(3)).click();
   await expect.element(confirm, PATIENT).toBeEnabled();
   await control.setScenario('bridge', 'slow');
-  await page.getByTestId(IDs.quickAmount(2)).click();
+  // An amount that no other test buys: the wallet would take that one for another phone's.
+  await page.getByTestId(IDs.quickAmount(1)).click();
   (confirm.element() as HTMLElement).click();
   await new Promise((resolve) => setTimeout(resolve, 600));
   (confirm.element() as HTMLElement).click();
