@@ -1,4 +1,4 @@
-import { type ActionsOf, createSliceReducer } from '~/reducers/createSliceReducer';
+import { type CreatedActions, createSliceReducer } from '~/reducers/createSliceReducer';
 import type { BridgeToken } from '~/util/assets';
 import { applyHardwareEvent } from '~/util/swaps';
 import type { BridgeState } from './types';
@@ -31,7 +31,7 @@ export const initialBridgeState: BridgeState = {
   hardwareWalletsSwaps: NO_PROGRESS,
 };
 
-export const bridgeReducer = createSliceReducer<BridgeState, ActionsOf<typeof import('~/actions/bridge')>>(
+export const bridgeReducer = createSliceReducer<BridgeState, CreatedActions<typeof import('~/actions/bridge')>>(
   initialBridgeState,
   {
     SET_BRIDGE_SOURCE_TOKEN: ({ token }) => ({ sourceToken: token, selectedQuoteRequestId: undefined }),

@@ -47,7 +47,6 @@ export { getNodaraUrl, isNodeProviderUrl, type NodeUrlForm, PROJECT_ID_PLACEHOLD
 export {
   type AddNetworkFields,
   type BlockTracker,
-  type JsonRpcRequest,
   type NetworkClient,
   type NetworkClientConfiguration,
   type NetworkClientId,
@@ -59,6 +58,7 @@ export {
   type NetworkMetadata,
   type NetworkState,
   NetworkStatus,
+  type NodeRequest,
   type Provider,
   type RpcFailoverMode,
   type SelectedNetworkClient,

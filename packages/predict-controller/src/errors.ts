@@ -35,6 +35,7 @@ export class PredictError extends Error {
   }
 }
 
+/** Converts any thrown value to an error with the value's own text. */
 export function ensureError(value: unknown): Error {
   if (value instanceof Error) return value;
   try {

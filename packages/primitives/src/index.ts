@@ -69,6 +69,7 @@ export {
   cleanLabel,
   INVISIBLE_SIGNS,
   isDecimalAmount,
+  isPositiveDecimal,
   isPrice,
   isSafeChainId,
   isTimeMs,
@@ -145,6 +146,7 @@ export {
   ZERO_ADDRESS,
 } from './nativeAssets';
 export { type NetworkConfiguration, type RpcEndpoint, RpcEndpointType } from './networks';
+export { PERMIT2_ADDRESS } from './permit2';
 export { entriesOf, isObject, isRecord, keysOf } from './records';
 export {
   AddressSchema,

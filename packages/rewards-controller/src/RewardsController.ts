@@ -2,7 +2,7 @@ import { BaseController, correctedNow, isYoungerThan, type StateMetadata } from 
 import { type InternalAccount, parseCaipAccountId } from '@nembra/primitives';
 import { isOptInSupported } from './accountProofs';
 import { Changes } from './Changes';
-import { isRefusal, NoSeasonError, SeasonNotFoundError } from './errors';
+import { isRewardsRefusal, NoSeasonError, SeasonNotFoundError } from './errors';
 import { Membership, type RewardsPlatform } from './Membership';
 import type {
   CampaignOutcome,
@@ -650,7 +650,7 @@ export class RewardsController
     } catch (error) {
       this.invalidateReferralDetailsCache(subscriptionId);
       // It may have been taken although its answer was lost.
-      const details = isRefusal(error) ? null : await this.getReferralDetails(subscriptionId).catch(() => null);
+      const details = isRewardsRefusal(error) ? null : await this.getReferralDetails(subscriptionId).catch(() => null);
       if (details?.referredByCode?.toLowerCase() !== referralCode.toLowerCase()) throw error;
     }
     this.invalidateReferralDetailsCache(subscriptionId);
@@ -702,7 +702,7 @@ export class RewardsController
       await this.#act('Failed to claim reward', ask, subscriptionId);
     } catch (error) {
       // The claim may have been counted although its answer was lost. Another one is refused then.
-      if (!isRefusal(error)) this.#unheardClaims.add(rewardId);
+      if (!isRewardsRefusal(error)) this.#unheardClaims.add(rewardId);
       this.invalidateSubscriptionCache({ subscriptionId });
       if (!this.#unheardClaims.has(rewardId) || !(await this.#isClaimed(rewardId, subscriptionId))) throw error;
     }

@@ -1,4 +1,4 @@
-export { isRefusal } from './SmartTransactionsApi';
+export { isRelayRefusal } from './SmartTransactionsApi';
 export {
   getDefaultSmartTransactionsControllerState,
   SmartTransactionsController,

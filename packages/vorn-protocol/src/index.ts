@@ -112,7 +112,6 @@ export {
   isAbsent,
   isDateTime,
   isHash,
-  isPositiveDecimal,
   isPositiveInteger,
   isVornAddress,
   omitAbsent,

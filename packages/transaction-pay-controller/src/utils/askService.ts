@@ -23,7 +23,7 @@ export class ServiceError extends Error {
 }
 
 /** Whether the service has certainly not done what it was asked for. Without an answer nobody knows. */
-export const isRefusal = (error: unknown): boolean =>
+export const isServiceRefusal = (error: unknown): boolean =>
   error instanceof ServiceError && error.status >= 400 && error.status < 500;
 
 /** Whether nothing has been said yet, so that another try may end otherwise. */
