@@ -14,7 +14,7 @@ const SUITES: Record<TestKind, Omit<Suite, 'name'>> = {
   'unit tests': { args: ['--project', 'node'], workers: 4 },
   'screen tests': { args: ['--project', 'browser'], workers: 4 },
   flows: { args: ['--config', 'e2e/vitest.config.ts'], workers: 3 },
-  'played phone': { args: ['--config', 'tools/played-phone/vitest.config.ts'], workers: 2 },
+  'simulated phone': { args: ['--config', 'tools/simulated-android/vitest.config.ts'], workers: 2 },
 };
 
 const outcomes: Outcome[] = [];
@@ -55,7 +55,7 @@ async function testEverything(): Promise<void> {
       report(web);
       const android = await checkBundle('android');
       report(android);
-      if (android.failed === 0) await test('played phone');
+      if (android.failed === 0) await test('simulated phone');
       if (web.failed === 0) await test('flows');
     })(),
   ]);

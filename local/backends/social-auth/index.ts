@@ -70,7 +70,7 @@ export function createSocialAuth(world: Surroundings) {
 
   const normal = endpoints({
     'POST /login': logIn,
-    /** Google's side of the played phone. */
+    /** Google's side of the simulated phone. */
     'POST /phone-account': async ({ body }) => {
       const { name, nonce, client_id: clientId } = readInput(PhoneAccountSchema, body);
       return { body: { id_token: await providers.signForPhone({ name, clientId, nonce }) } };
