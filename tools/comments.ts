@@ -3,7 +3,8 @@ import { existsSync, readFileSync } from 'node:fs';
 import { fileURLToPath } from 'node:url';
 
 /** A comma after such an opening leads to the main clause of an honest sentence, unless one of these words follows it. */
-const CLAUSE = /, (?!(which|whose|who|whom|or|and|but|with|without|not|if|as|to|in|of|for|by|at|on|even|also|except)\b)/;
+const CLAUSE =
+  /, (?!(which|whose|who|whom|or|and|but|with|without|not|if|as|to|in|of|for|by|at|on|even|also|except)\b)/;
 
 /** Openings and words that make a stranger read a comment twice. Each gets the first sentence, or the whole comment. */
 const RIDDLES: { name: string; isIn(sentence: string, comment: string): boolean }[] = [
@@ -53,9 +54,7 @@ function main(paths: string[]): void {
     .split('\n')
     .filter((file) => /\.(tsx?|cjs|mjs|kt|sol)$/.test(file) && !/src\/built\/|\/comments(\.test)?\.ts$/.test(file))
     .filter((file) => existsSync(file));
-  const found = files.flatMap((file) =>
-    findRiddles(readFileSync(file, 'utf8')).map((riddle) => ({ file, ...riddle })),
-  );
+  const found = files.flatMap((file) => findRiddles(readFileSync(file, 'utf8')).map((riddle) => ({ file, ...riddle })));
   for (const { file, line, name, comment } of found) console.error(`${file}:${line}: ${name}: ${comment}`);
   console.log(found.length > 0 ? `${found.length} comments to rewrite as plain sentences` : 'comments: in order');
   process.exitCode = found.length > 0 ? 1 : 0;
