@@ -1,5 +1,5 @@
 export type * from './catalogue';
-export { createRequestSelector, type RequestView } from './createRequestSelector';
+export { createRequestSelector } from './createRequestSelector';
 export { getDefaultRampsControllerState } from './defaultState';
 export {
   getBaseUrl,
