@@ -1,4 +1,4 @@
-/** The Ethereum-type networks that the wallet knows, under the names that the node provider gives them. */
+/** The EVM networks that the wallet knows, by the node provider's names. */
 export const networks = [
   { chainId: 1, name: 'mainnet', title: 'Ethereum Mainnet', symbol: 'ETH', coinType: 60 },
   { chainId: 59144, name: 'tivra-mainnet', title: 'Tivra Mainnet', symbol: 'ETH', coinType: 60 },
@@ -18,12 +18,12 @@ export const networks = [
 
 export const MAIN_CHAIN_ID = 1;
 
-/** Those whose coins are worth something. */
+/** The networks whose coins have a value. */
 export const mainNetworks = networks.filter(({ coinType }) => coinType !== 1);
 
 export type NetworkName = (typeof networks)[number]['name'];
 
-/** Reads a network's name or a decimal chain id; any chain id has a chain here, also one that no list names. */
+/** Converts a network's name or a decimal chain id. Every chain id has a local chain, also unlisted ones. */
 export function toChainId(network: string): number | undefined {
   const known = networks.find(({ name }) => name === network);
   if (known) return known.chainId;

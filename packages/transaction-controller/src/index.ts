@@ -34,6 +34,7 @@ export type { GetSavedGasFees, SavedGasFees } from './gas/updateGasFees';
 export type { AccountActivityEvents, TransactionControllerMessenger } from './messenger';
 export { type LapseReason, NoLongerDueError } from './NoLongerDueError';
 export type { RelayedCallsRequest, TransactionControllerOptions, TransactionHooks } from './options';
+export { isPayment, isTokenTransfer, type PaymentType } from './payments';
 export { isNonceTakenError } from './pending/sendRawTransaction';
 export type { AskedCall } from './pending/sentMeanwhile';
 export { checkSpent, type Spending } from './pending/spentMeanwhile';
