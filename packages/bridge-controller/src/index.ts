@@ -1,3 +1,5 @@
+/** Fetches, checks and prices the quotes for swaps and bridges. */
+
 export {
   type AssetPrices,
   DEFAULT_TOKEN_ADDRESS,

@@ -1,3 +1,5 @@
+/** Holds the keys, encrypted unless the wallet is open, and makes every signature. */
+
 export { createLocalKeyringBuilders, createLocalKeyringV2Builders, type LocalKeyringOptions } from './builders';
 export {
   isKeyringNotFoundError,

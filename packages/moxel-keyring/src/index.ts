@@ -1,3 +1,5 @@
+/** The keyring for accounts whose keys a Moxel keeps. */
+
 /** An account as a Moxel tells of it, in the current form. */
 export { normalizeAccountAddress, transformAccount } from './accounts';
 export {

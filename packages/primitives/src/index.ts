@@ -1,3 +1,5 @@
+/** Chain ids, asset ids, addresses, amounts, and schemas for answers from outside. */
+
 export {
   AnyAccountType,
   BtcAccountType,

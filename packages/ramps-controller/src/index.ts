@@ -1,3 +1,5 @@
+/** Buying and selling crypto for money: providers, quotes and orders. */
+
 export type * from './catalogue';
 export { createRequestSelector } from './createRequestSelector';
 export { getDefaultRampsControllerState } from './defaultState';
