@@ -1,4 +1,4 @@
-// The types of the assets state, which the assets controller writes and its views read.
+/** The types in which assets, balances and prices are stored. */
 
 export type * from './shellTypes';
 export type * from './types';

@@ -1,4 +1,4 @@
-// Pure functions that derive lists, balances and totals from the state of the assets controller.
+/** Pure functions that read balances, tokens and prices out of the assets controller's state. */
 
 /** Conversions between whole and smallest units. */
 export { parseBalanceWithDecimals, stringifyBalanceWithDecimals } from './amounts';
