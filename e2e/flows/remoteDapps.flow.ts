@@ -26,7 +26,7 @@ it('connects a dapp on another device by its pasted code, pays it, and disconnec
   const dapp = await play?.({ worldUrl: world.url });
   if (!dapp) throw new Error('There is no such channel');
 
-  // A code that leads nowhere leaves no sheet behind.
+  // An expired code leaves no sheet open.
   await homeScreen(page).openScanner();
   await scannerScreen(page).paste(dapp.link.replace(/expiryTimestamp=\d+/, 'expiryTimestamp=1700000000'));
   const alert = page.getByRole('alertdialog');

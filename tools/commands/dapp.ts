@@ -7,7 +7,7 @@ import { findRunningWorld } from '../lib/world';
 /** The command line is logged in, and asks for nothing else. */
 const CLI = 'cli';
 
-/** Plays a dapp on another device against the running `npm start`, over the channel that is named. */
+/** Acts as a dapp on another device for the running `npm start`, over the named channel. */
 export async function main([channel = Object.keys(playedChannels)[0] ?? '']: string[]): Promise<void> {
   const load = Object.hasOwn(playedChannels, channel) ? playedChannels[channel] : undefined;
   if (!load && channel !== CLI) {
