@@ -130,7 +130,7 @@ describe('an order', () => {
     { name: 'a limit long', order: { orderType: 'limit', price: '2600', stopLossPrice: '2550' } },
     { name: 'a limit short', order: { isBuy: false, orderType: 'limit', price: '2400', stopLossPrice: '2450' } },
   ] as const)(
-    'is refused when the market has come past an exit of $name, which would close it at once',
+    'is refused when the market has passed an exit of $name, which would close it at once',
     async ({ order }) => {
       const { provider, buy } = await createTrader();
       expect(await buy(order)).toEqual({ success: false, error: 'ORDER_EXIT_PRICE_PASSED' });
