@@ -14,7 +14,7 @@ export async function main([channel = Object.keys(playedChannels)[0] ?? '']: str
     return refuse(`There is no channel "${channel}". There are: ${[...Object.keys(playedChannels), CLI].join(', ')}`);
   }
   const worldUrl = await findRunningWorld();
-  if (!worldUrl) return refuse('No local world is running. Start it with npm start, in another terminal.');
+  if (!worldUrl) return refuse('The local back ends are not running. Start them with npm start, in another terminal.');
 
   const options = { worldUrl, ask: readAnswer };
   if (!load) {
