@@ -67,14 +67,14 @@ export class SimulatedNetwork {
   createFetchModule(getRealm: () => Realm): object {
     const network = this;
     return {
-      NativeResponse: class extends PlayedResponse {
+      NativeResponse: class extends SimulatedResponse {
         constructor() {
           super(network, getRealm());
         }
       },
       NativeRequest: class {
-        readonly #response: PlayedResponse;
-        constructor(response: PlayedResponse) {
+        readonly #response: SimulatedResponse;
+        constructor(response: SimulatedResponse) {
           this.#response = response;
         }
         start(url: string, init: Init, body: Uint8Array | null) {
@@ -122,7 +122,7 @@ export class SimulatedNetwork {
   }
 }
 
-class PlayedResponse {
+class SimulatedResponse {
   readonly #network: SimulatedNetwork;
   readonly #realm: Realm;
   readonly #listeners = new Map<string, Listener>();
