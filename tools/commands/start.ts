@@ -56,6 +56,10 @@ async function waitForApp(script: URL): Promise<void> {
       told = percent;
       console.log(`The app is built to ${percent}% ...`);
     },
+  }).catch((error) => {
+    // Ctrl-C ends the bundler while it answers.
+    if (!isStopping) throw error;
+    return undefined;
   });
   if (failure) console.error(`\nThe app can't be built yet:\n${failure}\n\nMend it, then load the page again.`);
 }
