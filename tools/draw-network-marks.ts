@@ -4,8 +4,8 @@ import { chromium } from 'playwright-core';
 import { CHROMIUM_ARGS, ensureChromium } from './lib/chromium.ts';
 
 /**
- * Draws the pictures of networks: `tsx tools/draw-network-marks.ts`. A network has a letter on its colour, a test network
- * the same letter in that colour on a pale ground, so that nobody takes one for the other.
+ * Draws the pictures of networks: `tsx tools/draw-network-marks.ts`. A network has a letter on its colour, a test
+ * network the same letter in that colour on a pale ground, so that users can tell them apart.
  */
 const marks: Record<string, { letter: string; color: string; isTest?: boolean }> = {
   'ethereum.png': { letter: 'E', color: '#4a5fc1' },
