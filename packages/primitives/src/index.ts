@@ -98,7 +98,6 @@ export {
   toEvmCaipChainId,
 } from './caip';
 export { formatChainIdToCaip, formatChainIdToDec, formatChainIdToHex, safeFormatChainIdToHex } from './chainIdForms';
-export { CHAIN_IDS } from './chainIds';
 export { isClearedRequest, requestClearedError } from './clearedRequests';
 export { type ConversionOptions, conversionUtil, type EtherDenomination, type NumericBase } from './conversionUtil';
 export { CURRENCY_SYMBOLS } from './currencySymbols';
@@ -144,7 +143,16 @@ export {
   SPOT_PRICES_SUPPORT_INFO,
   ZERO_ADDRESS,
 } from './nativeAssets';
-export { type NetworkConfiguration, type RpcEndpoint, RpcEndpointType } from './networks';
+export { type NetworkConfiguration, type RpcEndpoint, RpcEndpointType } from './networkConfiguration';
+export {
+  CHAIN_IDS,
+  isTestNetwork,
+  KNOWN_NETWORKS,
+  type KnownNetwork,
+  listNetworksOf,
+  NETWORKS,
+  type NetworkPicture,
+} from './networks';
 export { entriesOf, isObject, isRecord, keysOf } from './records';
 export {
   AddressSchema,
