@@ -1,4 +1,4 @@
-/** What tests use of the local world. */
+/** The local back ends' exports for tests. */
 export type { Backend, Surroundings } from './backends/backend';
 export { homeFlags } from './backends/flags/areas/home';
 export { remoteFlags } from './backends/flags/remoteFlags';

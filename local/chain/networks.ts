@@ -3,13 +3,13 @@ import { isTestNetwork, KNOWN_NETWORKS } from '@nembra/primitives';
 
 export type NetworkName = BuiltInNetworkName;
 
-/** What the public registry of chains calls those that it does not call after the wallet's own names. */
+/** Names in the public registry of chains that don't follow from the wallet's own. */
 const TITLES: Readonly<Record<string, string>> = {
   'arbitrum-mainnet': 'Arbitrum One',
   'bsc-mainnet': 'BNB Smart Chain Mainnet',
 };
 
-/** The Ethereum-type networks that the wallet knows, under the names that the node provider gives them. */
+/** The EVM networks that the wallet knows, by the node provider's names. */
 export const networks = KNOWN_NETWORKS.flatMap((network) => {
   const { chainId, name, marketName = name, coin, builtIn, registry } = network;
   if (!builtIn || !coin) return [];
@@ -25,10 +25,10 @@ export const networks = KNOWN_NETWORKS.flatMap((network) => {
 
 export const MAIN_CHAIN_ID = 1;
 
-/** Those whose coins are worth something. */
+/** The networks whose coins have a value. */
 export const mainNetworks = networks.filter(({ coinType }) => coinType !== 1);
 
-/** Reads a network's name or a decimal chain id; any chain id has a chain here, also one that no list names. */
+/** Converts a network's name or a decimal chain id. Every chain id has a local chain, also unlisted ones. */
 export function toChainId(network: string): number | undefined {
   const known = networks.find(({ name }) => name === network);
   if (known) return known.chainId;

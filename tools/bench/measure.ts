@@ -7,8 +7,8 @@ export type Measure = {
   bare?: number;
   /** How many times `bare` it may be. */
   aim?: number;
-  /** What the floor app needs. */
-  floor?: number;
+  /** What the baseline app needs. */
+  baseline?: number;
   /** How much it may be. */
   limit?: number;
 };

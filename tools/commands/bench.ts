@@ -48,7 +48,7 @@ export async function main(names: string[]): Promise<void> {
   process.exit();
 }
 
-function format({ name, unit, value, bare, aim, floor, limit }: Measure): string {
+function format({ name, unit, value, bare, aim, baseline, limit }: Measure): string {
   const figure = (amount: number) => `${unit ? amount.toFixed(1) : amount} ${unit}`;
   const against = (what: string, other?: number) =>
     other ? `${`${what} ${figure(other)}`.padEnd(19)} ${(value / other).toFixed(2)} x` : '';
@@ -57,7 +57,7 @@ function format({ name, unit, value, bare, aim, floor, limit }: Measure): string
     name.padEnd(44),
     figure(value).padEnd(14),
     against('bare', bare).padEnd(28),
-    floor ? against('floor', floor).padEnd(28) : '',
+    baseline ? against('baseline', baseline).padEnd(28) : '',
     bare && aim ? verdict(value / bare <= aim, `${aim} x`) : '',
     limit ? verdict(value <= limit, String(limit)) : '',
   ]

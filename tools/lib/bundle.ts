@@ -29,7 +29,7 @@ export async function bundle({ platform, project = '.' }: { platform: Platform; 
   }
   rmSync(folder, { recursive: true, force: true });
   const args = ['export', '--platform', platform, '--output-dir', join(process.cwd(), folder), '--source-maps'];
-  // The script is kept for the played phone, and made into bytecode afterwards.
+  // The script is kept for the simulated phone, and made into bytecode afterwards.
   if (platform === 'android') args.push('--no-bytecode', '--no-minify');
   let result = await run('expo', args, {
     cwd: project,
@@ -41,7 +41,7 @@ export async function bundle({ platform, project = '.' }: { platform: Platform; 
 }
 
 function hashInputs(project: string): string {
-  const roots = /^tools\/(bare|floor)-app$/.test(project)
+  const roots = /^tools\/(bare|baseline)-app$/.test(project)
     ? [project]
     : ['app', 'packages', 'index.ts', 'tools/gallery'];
   const shared = [

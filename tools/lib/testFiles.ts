@@ -1,7 +1,7 @@
 import { execFileSync } from 'node:child_process';
 import { existsSync } from 'node:fs';
 
-export type TestKind = 'unit tests' | 'screen tests' | 'flows' | 'played phone';
+export type TestKind = 'unit tests' | 'screen tests' | 'flows' | 'simulated phone';
 
 /** Every file of tests or flows, also one that git has not been told of yet. */
 export function listTestFiles(): string[] {
@@ -11,7 +11,7 @@ export function listTestFiles(): string[] {
 
 export function kindOfTest(file: string): TestKind {
   if (file.endsWith('.flow.ts')) return 'flows';
-  if (file.endsWith('.phone.ts')) return 'played phone';
+  if (file.endsWith('.phone.ts')) return 'simulated phone';
   return /\.(test\.tsx|browser\.test\.ts)$/.test(file) ? 'screen tests' : 'unit tests';
 }
 

@@ -17,10 +17,10 @@ import { ledgerPhrases } from './phrases';
 import { seemsWhole } from './rlp';
 import { TypedDataReader } from './TypedDataReader';
 
-/** How the device and its owner behave. */
+/** Settings of the simulated device and its owner. */
 export type LedgerMood = {
   isLocked?: boolean;
-  /** What runs at first: the Ethereum app unless it says otherwise. */
+  /** The app that is open at first; Ethereum by default. */
   app?: string;
   owner?: 'approves' | 'refuses' | 'waits';
   signsBlindly?: boolean;
@@ -48,7 +48,7 @@ class Refusal extends Error {
 
 type Command = { ins: number; p1: number; p2: number; data: Uint8Array };
 
-/** A Ledger at the level of its command bytes. It signs only what it could read itself. */
+/** A simulated Ledger that answers command bytes. It signs only data that it can decode. */
 export class PlayedLedger {
   readonly #getMood: () => LedgerMood;
   readonly #seeds = new Map<string, HDKey>();
@@ -63,13 +63,13 @@ export class PlayedLedger {
     this.#getMood = getMood;
   }
 
-  /** What its screen shows. */
+  /** The text on its screen. */
   get screen(): string {
     if (this.#mood.isLocked) return 'Locked';
     return this.#asked ? this.#shown : this.#app === DASHBOARD ? 'Dashboard' : `${this.#app} is ready`;
   }
 
-  /** The owner presses both buttons, or refuses. */
+  /** Approves or refuses the shown request; false when there is none. */
   press(isApproved: boolean): boolean {
     const asked = this.#asked;
     this.#asked = undefined;
@@ -77,12 +77,12 @@ export class PlayedLedger {
     return asked !== undefined;
   }
 
-  /** Answers one command with data and a status word. `signal` tells that the line to it is gone. */
+  /** Answers one command with data and a status word. `signal` aborts when the connection is lost. */
   async exchange(apdu: Uint8Array, signal?: AbortSignal): Promise<Uint8Array> {
     try {
       return Uint8Array.from([...(await this.#run(apdu, signal)), ...toBytes(StatusWord.done, { size: 2 })]);
     } catch (error) {
-      // Bytes that it cannot read are refused like those that it does not want to sign.
+      // Unreadable data gets the same status word as refused data.
       return toBytes(error instanceof Refusal ? error.status : StatusWord.dataRefused, { size: 2 });
     }
   }
@@ -178,7 +178,7 @@ export class PlayedLedger {
     const { r, s, yParity } = signed;
     const parity = yParity ?? (signed.v! >= 35n ? Number((signed.v! - 35n) % 2n) : Number(signed.v! - 27n));
     if (transaction.type !== 'legacy') return join({ v: parity, r: r!, s: s! });
-    // One byte has to do for it, and four for the chain id.
+    // The protocol has one byte for this value, and four for the chain id.
     let chainId = BigInt(transaction.chainId ?? 0);
     while (chainId > 0xffffffffn) chainId >>= 8n;
     return join({ v: Number((chainId * 2n + 35n + BigInt(parity)) & 0xffn), r: r!, s: s! });
@@ -255,7 +255,7 @@ function toAccount(key: HDKey): PrivateKeyAccount {
   return privateKeyToAccount(toHex(key.privateKey!));
 }
 
-/** How many steps there are, then each in four bytes. */
+/** Reads a derivation path: a count, then four bytes for each level. */
 function readPath(bytes: Uint8Array): { path: string; rest: Uint8Array } {
   const [count = 0] = bytes;
   const view = new DataView(bytes.buffer, bytes.byteOffset);

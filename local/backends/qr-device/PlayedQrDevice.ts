@@ -14,7 +14,7 @@ import { privateKeyToAccount } from 'viem/accounts';
 
 export type QrDeviceMood = { mode?: 'hd' | 'account'; phrase?: keyof typeof qrDevicePhrases; signsOther?: boolean };
 
-/** The wallet never holds these: its signatures with their accounts can only come from the played device. */
+/** Phrases that the wallet never holds: signatures of their accounts can only come from the simulated device. */
 export const qrDevicePhrases = {
   own: 'cool make better head metal mass program release furnace funny monster list',
   other: 'pistol hungry banner chronic bomb grow gain able change collect industry tackle',
@@ -28,7 +28,7 @@ const STANDARD = "m/44'/60'/0'";
 
 type Request = { id: Tagged; data: Uint8Array; kind: number; path: string; address: string; fingerprint: number };
 
-/** A device without any connection: it reads codes from a screen, and shows its own to a camera. */
+/** A simulated offline device, which scans QR codes and shows its own. */
 export class PlayedQrDevice {
   readonly #getMood: () => QrDeviceMood;
   #decoder = new URDecoder({ maxLength: 1_000_000 });
@@ -38,7 +38,7 @@ export class PlayedQrDevice {
     this.#getMood = getMood;
   }
 
-  /** Reads one code. True once it knows what to sign. */
+  /** Scans one code. Returns true once the request is complete. */
   see(text: string): boolean {
     if (this.#decoder.isSuccess()) this.#decoder = new URDecoder({ maxLength: 1_000_000 });
     this.#decoder.receivePart(text);
@@ -58,12 +58,12 @@ export class PlayedQrDevice {
     return this.#decoder.getProgress() > 0 ? `${Math.ceil(this.#decoder.getProgress() * 100)}% read` : NAME;
   }
 
-  /** The codes by which a wallet gets to know its accounts. */
+  /** The QR codes that export its accounts to a wallet. */
   showAccounts(): string[] {
     return this.#getMood().mode === 'account' ? show(this.#exportAccounts()) : show(this.#exportKey());
   }
 
-  /** Signs what it has read, and shows the codes of the answer. */
+  /** Signs the scanned request and returns the QR codes of the answer. */
   async sign(): Promise<string[]> {
     const request = this.#request;
     if (!request) throw new Error('The device has nothing to sign');
@@ -156,7 +156,7 @@ function readRequest(cbor: Uint8Array): Request {
   };
 }
 
-/** Signs what it parsed, not the bytes that came: what it did not understand would give another signature. */
+/** Signs the parsed request, not the received bytes: anything that the device misread gives a wrong signature. */
 async function sign(account: ReturnType<typeof privateKeyToAccount>, { kind, data }: Request): Promise<Uint8Array> {
   if (kind === 3) return hexToBytes(await account.signMessage({ message: { raw: data } }));
   if (kind === 2) return hexToBytes(await account.signTypedData(JSON.parse(new TextDecoder().decode(data))));

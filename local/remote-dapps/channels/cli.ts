@@ -3,7 +3,7 @@ import { createConnectLink } from '../createConnectLink';
 import { DappClient } from '../DappClient';
 import type { PlayChannel, PlayedLogin } from './types';
 
-/** The command line, which wants no accounts: it is logged in. */
+/** The command line, which only logs in and needs no accounts. */
 export const playCli: PlayChannel<PlayedLogin> = async ({ worldUrl, ask }) => {
   const relayUrl = `${worldUrl.replace(/^http/, 'ws')}/connect-relay/connection/websocket`;
   const client = await DappClient.create({ relayUrl, mode: 'untrusted' });

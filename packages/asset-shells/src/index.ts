@@ -1,5 +1,7 @@
-// The per-purpose asset controllers. None keeps a fact of its own: each publishes the state of `AssetsController` in the
-// shape that its callers know, and hands their wishes on to it.
+/** Controllers that show the state of the assets controller in the forms that older callers expect. */
+
+// None keeps data of its own: each publishes the state of `AssetsController` in the form that its callers know, and passes
+// their changes on to it.
 
 /** Native and staked balances by chain and address. */
 export { AccountTrackerController } from './AccountTrackerController';

@@ -1,4 +1,4 @@
-// The one state of the assets controller, seen in other shapes. All of it is pure.
+/** Pure functions that read balances, tokens and prices out of the assets controller's state. */
 
 /** Between whole and smallest units. */
 export { parseBalanceWithDecimals, stringifyBalanceWithDecimals } from './amounts';

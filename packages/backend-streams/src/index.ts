@@ -1,3 +1,5 @@
+/** The socket to the product's gateway, with payments of the accounts and price candles. */
+
 /** Tells of the payments of the selected accounts. */
 export { AccountActivityService } from './AccountActivityService';
 /** The one line to the back end's gateway. */

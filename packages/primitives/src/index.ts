@@ -1,3 +1,5 @@
+/** Chain ids, asset ids, addresses, amounts, and schemas for answers from outside. */
+
 export {
   AnyAccountType,
   BtcAccountType,
@@ -99,7 +101,7 @@ export {
 } from './caip';
 export { formatChainIdToCaip, formatChainIdToDec, formatChainIdToHex, safeFormatChainIdToHex } from './chainIdForms';
 export { isClearedRequest, requestClearedError } from './clearedRequests';
-export { type ConversionOptions, conversionUtil, type EtherDenomination, type NumericBase } from './conversionUtil';
+export { conversionUtil } from './conversionUtil';
 export { CURRENCY_SYMBOLS } from './currencySymbols';
 export { readDataUri } from './dataUri';
 export { addCurrencySymbol, formatSubscriptNotation, localizeLargeNumber, weiToFiat } from './fiat';

@@ -6,7 +6,6 @@ import { RouteNames } from '~/navigation/routes';
 
 const { NEXT } = RouteNames.PREDICT;
 
-export type NextHomeParams = { entryPoint?: string };
 export type NextFeedScreenParams = { feedScreenId: string; tabId?: string };
 /** The title stands there until the event has come. */
 export type NextEventParams = { venueId: string; eventId: string; title?: string };

@@ -5,7 +5,7 @@ import { LoginViewSelectors } from '~/screens/Login/testIds';
 import { OnboardingSelectorIDs } from '~/screens/Onboarding/testIds';
 import { filesOfWallet } from '~/test/filesOfWallet';
 import type { AndroidBundle } from './AndroidBundle';
-import { PlayedPhone } from './PlayedPhone';
+import { SimulatedAndroid } from './SimulatedAndroid';
 
 const WALLET = testWallets.funded;
 const ETHER = 'eip155:1/slip44:60';
@@ -14,13 +14,13 @@ const DOLLAR = `eip155:1/erc20:0x${'d0'.repeat(20)}` as const;
 const FIRST_LOOK_MS = 2000;
 
 export type StartPoint = 'onboarding' | 'login' | 'home';
-type Start = (bundle: AndroidBundle, beforeStart?: () => void) => Promise<PlayedPhone>;
+type Start = (bundle: AndroidBundle, beforeStart?: () => void) => Promise<SimulatedAndroid>;
 
 /** The three ends of a start. Each starts the app anew, on a disk that may need other starts before, and leaves it there. */
 export const START_POINTS: Record<StartPoint, Start> = {
   async onboarding(bundle, beforeStart) {
     beforeStart?.();
-    return arrive(new PlayedPhone(bundle), OnboardingSelectorIDs.NEW_WALLET_BUTTON);
+    return arrive(new SimulatedAndroid(bundle), OnboardingSelectorIDs.NEW_WALLET_BUTTON);
   },
   async login(bundle, beforeStart) {
     const files = await filesAfterUse(bundle);
@@ -49,18 +49,18 @@ async function filesAfterUse(bundle: AndroidBundle): Promise<Record<string, stri
   return { ...files, 'persist-AssetsController': JSON.stringify(assets) };
 }
 
-function openLogin(bundle: AndroidBundle, files: Record<string, string>): Promise<PlayedPhone> {
-  return arrive(new PlayedPhone(bundle, files), LoginViewSelectors.LOGIN_BUTTON_ID);
+function openLogin(bundle: AndroidBundle, files: Record<string, string>): Promise<SimulatedAndroid> {
+  return arrive(new SimulatedAndroid(bundle, files), LoginViewSelectors.LOGIN_BUTTON_ID);
 }
 
-async function unlock(phone: PlayedPhone): Promise<PlayedPhone> {
+async function unlock(phone: SimulatedAndroid): Promise<SimulatedAndroid> {
   phone.views.type(LoginViewSelectors.PASSWORD_INPUT, WALLET.password);
   await phone.pass(100);
   phone.views.press(LoginViewSelectors.LOGIN_BUTTON_ID);
   return arrive(phone, WalletViewSelectorsIDs.ACCOUNT_PICKER);
 }
 
-async function arrive(phone: PlayedPhone, testID: string): Promise<PlayedPhone> {
+async function arrive(phone: SimulatedAndroid, testID: string): Promise<SimulatedAndroid> {
   await phone.waitFor(testID);
   await phone.pass(FIRST_LOOK_MS);
   return phone;

@@ -2,9 +2,13 @@ import { defineConfig } from 'vitest/config';
 import { alias, extensions } from '../lib/browserResolution.ts';
 import { timeouts } from '../test/timeouts.ts';
 
-/** What is asked of the Android bundle itself, on the played phone. */
+/** What is asked of the Android bundle itself, on the simulated phone. */
 export default defineConfig({
   cacheDir: '.cache/vite-phone',
   resolve: { alias, extensions },
-  test: { include: ['tools/played-phone/*.phone.ts'], globalSetup: ['./tools/played-phone/setup.ts'], ...timeouts },
+  test: {
+    include: ['tools/simulated-android/*.phone.ts'],
+    globalSetup: ['./tools/simulated-android/setup.ts'],
+    ...timeouts,
+  },
 });

@@ -1,6 +1,6 @@
 import { expect, inject, it } from 'vitest';
 import { readAndroidBundle } from './AndroidBundle';
-import { PlayedPhone } from './PlayedPhone';
+import { SimulatedAndroid } from './SimulatedAndroid';
 import { START_POINTS } from './startPoints';
 
 const bundle = readAndroidBundle(inject('androidFolder'));
@@ -23,9 +23,9 @@ it('every module of the bundle, of the libraries too, loads with what the phone 
   expect(failures).toEqual([]);
 });
 
-it('the played phone lacks what the real one lacks', () => {
+it('the simulated phone lacks what the real one lacks', () => {
   const names = ['WebAssembly', 'FinalizationRegistry', '[].toSorted', 'Symbol.dispose', 'Intl.RelativeTimeFormat'];
-  const phone = new PlayedPhone(bundle);
+  const phone = new SimulatedAndroid(bundle);
   expect(names.filter((name) => phone.evaluate(`typeof ${name}`) !== 'undefined')).toEqual([]);
   expect(() => phone.evaluate('new Intl.NumberFormat().format(1n)')).toThrow('BigInt');
 });

@@ -4,7 +4,7 @@ import { WORLD_OF_BUNDLE } from '../lib/bundle';
 type Header = [name: string, value: string];
 type Init = { credentials: 'include' | 'omit'; headers: Header[]; method: string; redirect: RequestRedirect };
 type Listener = (...values: unknown[]) => void;
-/** Of the phone's script engine, to which the objects of Node are strangers. */
+/** Classes of the phone's script engine: it does not recognise those of Node. */
 export type Realm = { Error: ErrorConstructor; Uint8Array: Uint8ArrayConstructor };
 /**
  * What becomes of a request: it does not get out, its answer is lost or breaks off in the middle, or the answer is still
@@ -18,10 +18,10 @@ const PATIENCE_MS = 15_000;
 const SILENCE_MS = 50;
 
 /**
- * The phone's way to a local world. Requests behave as with the native half of Expo's `fetch`, and sockets as with that of
+ * The phone's way to the local back ends. Requests behave as with the native half of Expo's `fetch`, and sockets as with that of
  * React Native: their errors, and a body that breaks off and is handed over as if it were whole.
  */
-export class PlayedNetwork {
+export class SimulatedNetwork {
   /** The addresses of all requests that would bring a site its cookies, which the phone has from the pages it visited. */
   readonly askedWithCookies: string[] = [];
   readonly #worldUrl: string;
@@ -123,7 +123,7 @@ export class PlayedNetwork {
 }
 
 class PlayedResponse {
-  readonly #network: PlayedNetwork;
+  readonly #network: SimulatedNetwork;
   readonly #realm: Realm;
   readonly #listeners = new Map<string, Listener>();
   readonly #aborting = new AbortController();
@@ -133,7 +133,7 @@ class PlayedResponse {
   #isComplete = false;
   #whole: Promise<void> = Promise.resolve();
 
-  constructor(network: PlayedNetwork, realm: Realm) {
+  constructor(network: SimulatedNetwork, realm: Realm) {
     this.#network = network;
     this.#realm = realm;
   }

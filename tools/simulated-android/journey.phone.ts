@@ -26,7 +26,7 @@ import {
   SendRecipientSelectorsIDs as Recipient,
 } from '~/screens/Send/testIds';
 import { openPhone } from './openPhone';
-import type { Fate } from './PlayedNetwork';
+import type { Fate } from './SimulatedNetwork';
 
 const PASSWORD = 'otter plinth marzipan';
 const FRIEND: Address = `0x${'7c4e'.repeat(10)}`;

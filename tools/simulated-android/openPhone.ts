@@ -2,8 +2,8 @@ import { startLocalWorld } from 'local-world';
 import { expect, inject, onTestFinished } from 'vitest';
 import { type AndroidBundle, readAndroidBundle } from './AndroidBundle';
 import { KeyStore } from './KeyStore';
-import { PlayedNetwork } from './PlayedNetwork';
-import { PlayedPhone } from './PlayedPhone';
+import { SimulatedAndroid } from './SimulatedAndroid';
+import { SimulatedNetwork } from './SimulatedNetwork';
 
 /** A screen has come in, and takes presses. */
 const GLANCE_MS = 1500;
@@ -15,9 +15,9 @@ export async function openPhone(files: Record<string, string> = {}) {
   const world = await startLocalWorld({});
   onTestFinished(() => world.stop());
   bundle ??= readAndroidBundle(inject('androidFolder'));
-  const network = new PlayedNetwork(world.url);
+  const network = new SimulatedNetwork(world.url);
   const keyStore = new KeyStore();
-  let phone = new PlayedPhone(bundle, files, { network, keyStore });
+  let phone = new SimulatedAndroid(bundle, files, { network, keyStore });
   return {
     network,
     world,
@@ -41,7 +41,7 @@ export async function openPhone(files: Record<string, string> = {}) {
     /** What an app that is killed has not written is lost. */
     restart(): void {
       files = { ...files };
-      phone = new PlayedPhone(bundle, files, { network, keyStore });
+      phone = new SimulatedAndroid(bundle, files, { network, keyStore });
     },
   };
 }

@@ -7,7 +7,7 @@ import { createExpo } from './createExpo';
 import { createNativeModules } from './createNativeModules';
 import type { KeyStore } from './KeyStore';
 import { LIMITS_OF_THE_VM } from './limitsOfTheVm';
-import type { PlayedNetwork, Realm } from './PlayedNetwork';
+import type { Realm, SimulatedNetwork } from './SimulatedNetwork';
 import { Views } from './Views';
 
 /** A module that has run, and the one that asked for it. */
@@ -25,7 +25,7 @@ type Factory = (...args: FactoryArguments) => void;
 type Define = (factory: Factory, id: number, dependencies: unknown) => void;
 
 /** Without a network no request is ever answered, and without a key store nothing is kept there. */
-export type Surroundings = { network?: PlayedNetwork; keyStore?: KeyStore };
+export type Surroundings = { network?: SimulatedNetwork; keyStore?: KeyStore };
 type CallableModule = Record<string, (...args: unknown[]) => void>;
 
 const LONGEST_WAIT_MS = 60_000;
@@ -45,10 +45,10 @@ export type Work = {
 };
 
 /**
- * Runs the Android bundle in plain Node. The native side is played: views are a tree, the disk is a record, and time moves
- * only while somebody waits and nothing is about to arrive from the network.
+ * Runs the Android bundle in plain Node. The native side is simulated: views are a tree, the disk is a record, and time
+ * moves only while a caller waits and nothing is about to arrive from the network.
  */
-export class PlayedPhone {
+export class SimulatedAndroid {
   /** In the order in which they began. */
   readonly modulesRun: ModuleRun[] = [];
   /** Warnings and errors, as the phone's log would have them. */
@@ -64,7 +64,7 @@ export class PlayedPhone {
   readonly #idsByFile: ReadonlyMap<string, number>;
   /** By the id of the module that was asked for. */
   readonly #lastAskers = new Map<number, ModuleRun>();
-  readonly #network: PlayedNetwork | undefined;
+  readonly #network: SimulatedNetwork | undefined;
   readonly #callableModules = new Map<string, () => CallableModule>();
   #cryptoUnderWay = 0;
 

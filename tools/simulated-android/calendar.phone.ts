@@ -1,9 +1,9 @@
 import { expect, inject, it, vi } from 'vitest';
 import { readAndroidBundle } from './AndroidBundle';
-import { PlayedPhone } from './PlayedPhone';
+import { SimulatedAndroid } from './SimulatedAndroid';
 
 it('an open calendar stays where its user has turned to while the screen behind it is drawn anew', async () => {
-  const phone = new PlayedPhone(readAndroidBundle(inject('androidFolder')));
+  const phone = new SimulatedAndroid(readAndroidBundle(inject('androidFolder')));
   const { createElement, useState } = phone.load<typeof import('react')>('node_modules/react/index.js');
   const { AppRegistry } = phone.load<typeof import('react-native')>('node_modules/react-native/index.js');
   const { DateTimePicker } = phone.load<typeof import('~/platform/date-time-picker')>(

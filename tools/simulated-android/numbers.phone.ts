@@ -1,11 +1,11 @@
 import { beforeAll, expect, inject, it } from 'vitest';
 import { readAndroidBundle } from './AndroidBundle';
-import { PlayedPhone } from './PlayedPhone';
+import { SimulatedAndroid } from './SimulatedAndroid';
 
 let onPhone: typeof import('@nembra/primitives');
 
 beforeAll(() => {
-  onPhone = new PlayedPhone(readAndroidBundle(inject('androidFolder'))).load('packages/primitives/src/index.ts');
+  onPhone = new SimulatedAndroid(readAndroidBundle(inject('androidFolder'))).load('packages/primitives/src/index.ts');
 });
 
 const inMoney = (currency: string) => ({ style: 'currency', currency, currencyDisplay: 'narrowSymbol' }) as const;

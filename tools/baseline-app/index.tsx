@@ -12,7 +12,7 @@ const { Navigator, Screen } = createNativeStackNavigator();
 const store = configureStore({ reducer: (presses: number = 0, { type }) => presses + Number(type === 'pressed') });
 
 /** The bare app with what no app of this kind does without: navigation, the safe area, a font and a store. */
-function Floor() {
+function Baseline() {
   const [hasFont] = useFonts({ Geist: geistRegular as FontSource });
   return (
     <Provider store={store}>
@@ -39,4 +39,4 @@ function Counter() {
   );
 }
 
-registerRootComponent(Floor);
+registerRootComponent(Baseline);

@@ -1,6 +1,6 @@
 import type { AndroidBundle } from './AndroidBundle';
 import { countCalls } from './countCalls';
-import type { PlayedPhone, Work } from './PlayedPhone';
+import type { SimulatedAndroid, Work } from './SimulatedAndroid';
 import { START_POINTS, type StartPoint } from './startPoints';
 
 export type StartWork = Work & { calls: number };
@@ -18,7 +18,7 @@ export const MOST_WORK: Record<StartPoint, StartWork> = {
 export async function countStart(
   bundle: AndroidBundle,
   point: StartPoint,
-): Promise<{ phone: PlayedPhone; work: StartWork }> {
+): Promise<{ phone: SimulatedAndroid; work: StartWork }> {
   let takeCalls = () => 0;
   const phone = await START_POINTS[point](bundle, () => {
     takeCalls = countCalls();

@@ -3,13 +3,13 @@ import { SourceMap } from 'node:module';
 import { expect, inject, it } from 'vitest';
 import { findScript } from '../lib/compileBytecode';
 import { readAndroidBundle } from './AndroidBundle';
-import { PlayedPhone } from './PlayedPhone';
+import { SimulatedAndroid } from './SimulatedAndroid';
 
 const folder = inject('androidFolder');
 const FILE = 'app/platform/file-storage/checkFileName.ts';
 
 it('the place of a failure on the phone leads to the line of its source', () => {
-  const phone = new PlayedPhone(readAndroidBundle(folder));
+  const phone = new SimulatedAndroid(readAndroidBundle(folder));
   const { checkFileName } = phone.load<typeof import('~/platform/file-storage/checkFileName')>(FILE);
   let stack = '';
   try {
