@@ -12,7 +12,7 @@ export { EMPTY_CAPABILITIES, MoxelKeyring, type MoxelKeyringState } from './Moxe
 export { MoxelKeyringV1, MoxelManageAccountsMethod } from './MoxelKeyringV1';
 export { isMoxelKeyringV1Adapter, MoxelKeyringV1Adapter } from './MoxelKeyringV1Adapter';
 /** Holds the accounts of several Moxels at once. */
-export { MOXEL_KEYRING_NAME, MultiMoxelKeyring, type MultiMoxelKeyringState } from './MultiMoxelKeyring';
+export { MOXEL_KEYRING_NAME, MultiMoxelKeyring } from './MultiMoxelKeyring';
 export {
   KeyringRequestWithoutOriginMetadataStruct,
   KeyringRequestWithoutOriginStruct,
