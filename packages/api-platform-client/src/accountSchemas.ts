@@ -108,7 +108,6 @@ export const TransactionsPageSchema = v.object({
   pageInfo: v.object({ hasNextPage: v.boolean(), endCursor: v.optional(v.string()) }),
   unprocessedNetworks,
 });
-export type AccountTransactionsPage = v.InferOutput<typeof TransactionsPageSchema>;
 
 const HttpUrlSchema = v.pipe(v.string(), v.regex(/^https?:\/\//));
 

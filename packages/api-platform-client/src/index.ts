@@ -1,5 +1,6 @@
-// The client of the accounts, prices and token services. `get…QueryOptions` describes a query for any cache; `fetch…`
-// asks through the client's own.
+/** The client of the product's services for accounts, prices and tokens. */
+
+// `get…QueryOptions` describes a query for any cache; `fetch…` asks through the client's own cache.
 
 /** Balances and transactions of accounts. */
 export { AccountsApiClient, type TransactionsPageRequest } from './AccountsApiClient';

@@ -26,9 +26,8 @@ export const MarketDataSchema = v.object({
 });
 export type MarketData = v.InferOutput<typeof MarketDataSchema>;
 
-export const SpotPricesSchema = v.record(v.string(), detail(v.nullable(MarketDataSchema)));
 /** `null` means that the service has no price for the asset. Invalid records are absent. */
-export type SpotPrices = v.InferOutput<typeof SpotPricesSchema>;
+export const SpotPricesSchema = v.record(v.string(), detail(v.nullable(MarketDataSchema)));
 
 export const PriceHistorySchema = v.object({ prices: usableEntries(v.tuple([TimeMsSchema, PriceSchema])) });
 /** Pairs of a time in milliseconds and a price, the oldest first. */

@@ -1,3 +1,5 @@
+/** Chain ids, asset ids, addresses, amounts, and schemas for answers from outside. */
+
 export {
   AnyAccountType,
   BtcAccountType,
@@ -99,9 +101,8 @@ export {
   toEvmCaipChainId,
 } from './caip';
 export { formatChainIdToCaip, formatChainIdToDec, formatChainIdToHex, safeFormatChainIdToHex } from './chainIdForms';
-export { CHAIN_IDS } from './chainIds';
 export { isClearedRequest, requestClearedError } from './clearedRequests';
-export { type ConversionOptions, conversionUtil, type EtherDenomination, type NumericBase } from './conversionUtil';
+export { conversionUtil } from './conversionUtil';
 export { CURRENCY_SYMBOLS } from './currencySymbols';
 export { readDataUri } from './dataUri';
 export { addCurrencySymbol, formatSubscriptNotation, localizeLargeNumber, weiToFiat } from './fiat';
@@ -145,7 +146,16 @@ export {
   SPOT_PRICES_SUPPORT_INFO,
   ZERO_ADDRESS,
 } from './nativeAssets';
-export { type NetworkConfiguration, type RpcEndpoint, RpcEndpointType } from './networks';
+export { type NetworkConfiguration, type RpcEndpoint, RpcEndpointType } from './networkConfiguration';
+export {
+  CHAIN_IDS,
+  isTestNetwork,
+  KNOWN_NETWORKS,
+  type KnownNetwork,
+  listNetworksOf,
+  NETWORKS,
+  type NetworkPicture,
+} from './networks';
 export { PERMIT2_ADDRESS } from './permit2';
 export { entriesOf, isObject, isRecord, keysOf } from './records';
 export {

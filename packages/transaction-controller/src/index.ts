@@ -1,3 +1,5 @@
+/** Takes an EVM transaction from the request to its end: fees, approval, signature, publishing, tracking. */
+
 export { BatchStoppedError, type BatchStopReason } from './batch/checkCall';
 export { isAtomicBatchSupported } from './batch/isAtomicBatchSupported';
 export type {
