@@ -234,6 +234,8 @@ it('leads from the first dollar in to the last one out: a market that was search
   // A wrong clock of the phone moves what the wallet itself has noted among what the venue tells.
   const kinds = ['Added to Predict', 'Cashed out', 'Prediction placed', 'Prediction placed', 'Winnings claimed'];
   await expect.poll(() => titles().sort(), SOON).toEqual(kinds);
+  // Ether has paid for it: no dollars of the venue's have left the account.
+  await expect.element(entries.filter({ hasText: 'Added to Predict' })).toHaveTextContent(/paid with ETH\s*100 pUSD/);
 
   const chain = createPublicClient({ transport: http(`${worldUrl}/chains/1`) });
   const held = await chain.getBalance({ address: from });
@@ -389,6 +391,8 @@ it('tells of a payment that came back, and pays with the next press', async () =
   await expect.element(page.getByText('You bet $20.00'), SOON).toBeVisible();
   expect(await PredictController.getPositions()).toHaveLength(1);
   await expect.poll(() => page.getByTestId(buy.SHEET).elements().length, SOON).toBe(0);
+  NavigationHolder.navigation?.navigate(ACTIVITY);
+  await expect.element(page.getByTestId(/^transaction-item-/).filter({ hasText: 'Came back' }), SOON).toBeVisible();
 }, 180_000);
 
 it('says in plain words why a bet cannot be placed, keeps its amount, and buys nothing', async () => {

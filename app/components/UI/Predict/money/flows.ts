@@ -1,4 +1,8 @@
-import type { PredictAnalyticsProperties } from '@nembra/predict-controller';
+import {
+  NothingToClaimError,
+  PendingResolutionError,
+  type PredictAnalyticsProperties,
+} from '@nembra/predict-controller';
 import { isUserRejection } from '@nembra/primitives';
 import { EngineHolder } from '~/core/Engine/holder';
 import { reactQueryService } from '~/core/ReactQueryService';
@@ -17,7 +21,7 @@ const controller = () => EngineHolder.context.PredictController;
 /** Opens the confirmation at once, and tells if there is nothing to confirm in the end. */
 async function begin(
   add: () => Promise<unknown>,
-  { loader, title, reasonOf }: { loader: ConfirmationLoader; title: TextKey; reasonOf?: () => TextKey },
+  { loader, title, reasonOf }: { loader: ConfirmationLoader; title: TextKey; reasonOf?: (error: unknown) => TextKey },
 ): Promise<void> {
   try {
     await requestConfirmation(
@@ -30,7 +34,7 @@ async function begin(
   } catch (error) {
     if (isUserRejection(error)) return;
     AppLogger.log('Money of predictions could not be moved', error);
-    const reason = strings(reasonOf?.() ?? 'predict.toast.not_begun');
+    const reason = strings(reasonOf?.(error) ?? 'predict.toast.not_begun');
     showPredictToast(PredictToasts.failed({ title: strings(title), description: reason }));
   }
 }
@@ -62,22 +66,24 @@ export const withdraw = (): Promise<void> =>
   );
 
 /** Fetches what has been won, and clears away what has been lost. */
-export const claim = ({ analyticsProperties }: FlowOptions = {}): Promise<void> => {
-  let isVenueRead = false;
-  return begin(
+export const claim = ({ analyticsProperties }: FlowOptions = {}): Promise<void> =>
+  begin(
     async () => {
       // The list that is claimed may be older than what the screen shows.
       await Promise.all([controller().getPositions({ claimable: true }), readWalletKind()]);
-      isVenueRead = true;
       await controller().claimWithConfirmation(analyticsProperties);
     },
     {
       loader: ConfirmationLoader.PredictClaim,
       title: 'predict.toast.claim_failed',
-      reasonOf: () => (isVenueRead ? 'predict.toast.claim_not_ready' : 'predict.toast.not_begun'),
+      reasonOf: (error) =>
+        error instanceof NothingToClaimError
+          ? 'predict.toast.claim_taken'
+          : error instanceof PendingResolutionError
+            ? 'predict.toast.claim_not_ready'
+            : 'predict.toast.not_begun',
     },
   );
-};
 
 const WAYS = { deposit, withdraw, claim };
 
