@@ -1,5 +1,5 @@
 import { API_PATHS } from '@nembra/api-platform-client';
-import type { NativeAsset } from '@nembra/primitives';
+import { getNativeAssetForChainId, type NativeAsset } from '@nembra/primitives';
 import { readChainIndex } from '../../chain/ChainIndex';
 import { findSymbol } from '../../chain/findSymbol';
 import { foreignAssets } from '../../chain/foreignAssets';
@@ -97,20 +97,9 @@ function answerFrom(list: (chainId: number) => Promise<ListedToken[]>, v3Trendin
   });
 }
 
-const COIN_NAMES: Readonly<Record<string, string>> = {
-  ETH: 'Ethereum',
-  BNB: 'BNB',
-  POL: 'Polygon',
-  SEI: 'Sei',
-  MON: 'Monad',
-  AVAX: 'Avalanche',
-};
-
 /** Assets without an EVM contract: coins, and tokens of the other chains. */
 const COINS: readonly RankedAsset[] = [
-  ...mainNetworks.map(({ chainId, coinType, symbol }) => {
-    return { assetId: `eip155:${chainId}/slip44:${coinType}`, symbol, name: COIN_NAMES[symbol], decimals: 18 };
-  }),
+  ...mainNetworks.map(({ chainId }) => getNativeAssetForChainId(chainId)),
   ...Object.values<NativeAsset>(foreignAssets).map((asset) => ({ ...asset, ...LISTED })),
 ];
 

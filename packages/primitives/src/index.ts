@@ -100,7 +100,6 @@ export {
   toEvmCaipChainId,
 } from './caip';
 export { formatChainIdToCaip, formatChainIdToDec, formatChainIdToHex, safeFormatChainIdToHex } from './chainIdForms';
-export { CHAIN_IDS } from './chainIds';
 export { isClearedRequest, requestClearedError } from './clearedRequests';
 export { conversionUtil } from './conversionUtil';
 export { CURRENCY_SYMBOLS } from './currencySymbols';
@@ -146,7 +145,16 @@ export {
   SPOT_PRICES_SUPPORT_INFO,
   ZERO_ADDRESS,
 } from './nativeAssets';
-export { type NetworkConfiguration, type RpcEndpoint, RpcEndpointType } from './networks';
+export { type NetworkConfiguration, type RpcEndpoint, RpcEndpointType } from './networkConfiguration';
+export {
+  CHAIN_IDS,
+  isTestNetwork,
+  KNOWN_NETWORKS,
+  type KnownNetwork,
+  listNetworksOf,
+  NETWORKS,
+  type NetworkPicture,
+} from './networks';
 export { entriesOf, isObject, isRecord, keysOf } from './records';
 export {
   AddressSchema,
