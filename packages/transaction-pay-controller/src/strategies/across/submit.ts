@@ -70,7 +70,8 @@ export async function waitForAcrossCompletion(
       log('Polled Across status', { attempt, status, transactionHash: depositTxnRef });
       const end = ENDS.find(({ statuses }) => statuses.includes(status))?.end;
       if (!end) return undefined;
-      const hash = answer.destinationTxHash ?? answer.fillTxnRef ?? answer.fillTxHash ?? answer.txHash;
+      const fill = answer.destinationTxHash ?? answer.fillTxnRef ?? answer.fillTxHash ?? answer.txHash;
+      const hash = end === 'refunded' ? (answer.depositRefundTxnRef ?? fill) : fill;
       return {
         end,
         hash: hash ?? depositTxnRef,
