@@ -1,3 +1,5 @@
+/** The components, colours, text styles and icons that all screens draw with. */
+
 // Components are handed on by name: `export *` would run every one of them before the first screen.
 export { mergeTwClassName } from './classes/mergeTwClassName';
 export { type ClassName, type Tailwind, useTailwind } from './classes/useTailwind';

@@ -1,3 +1,5 @@
+/** Prediction markets: markets, prices, bets, positions and payouts. */
+
 export type {
   BetslipDismissal,
   FeedView,
