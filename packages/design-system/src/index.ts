@@ -196,6 +196,7 @@ export { Toast, type ToastOptions, ToastSeverity } from './components/Toast/Toas
 export { Toaster } from './components/Toast/Toaster';
 export {
   dismissToast,
+  holdToasts,
   registerToaster,
   restToastsOnBar,
   suppressToasts,

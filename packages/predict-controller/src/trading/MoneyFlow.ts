@@ -11,10 +11,9 @@ import {
 import type { AccountReads } from '../AccountReads';
 import { PredictEventValues, PredictTradeStatus } from '../analytics/vocabulary';
 import { PREDICT_BALANCE_CHAIN_ID } from '../constants';
-import { PREDICT_ERROR_CODES } from '../errors';
+import { NothingToClaimError, PendingResolutionError, PREDICT_ERROR_CODES } from '../errors';
 import { findByAddress, type PredictHost, setByAddress } from '../host';
 import { toDollars } from '../polymarket/chain';
-import { PendingResolutionError } from '../polymarket/claims';
 import { MATIC_CONTRACTS_V2 } from '../polymarket/contracts';
 import { type DepositWalletBatch, followDepositWalletBatch } from '../polymarket/depositWallet';
 import {
@@ -139,6 +138,11 @@ export class MoneyFlow {
         return await submitCalls(this.host, { from: address, transactions });
       } catch (error) {
         if (error instanceof PendingResolutionError) this.trackClaimResolutionLagFailure({ address });
+        if (error instanceof NothingToClaimError) {
+          // The venue lists them for a while after they were claimed from another device.
+          this.host.update(({ claimedOutcomeIds }) => setByAddress(claimedOutcomeIds, address, undefined));
+          this.confirmClaim({ address });
+        }
         throw error;
       }
     });
