@@ -104,7 +104,6 @@ export function formatCompactValue(
   return `${value < 0 ? '-' : ''}${Number((size / unit).toFixed(maximumFractionDigits))}${suffix}`;
 }
 
-
 /** "+18.40%". `value` is in percent. */
 export function formatPercentChange(value: number): string {
   const sign = Number(value.toFixed(2)) === 0 ? '' : value < 0 ? '-' : '+';
