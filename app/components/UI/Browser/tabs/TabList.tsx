@@ -3,6 +3,7 @@ import {
   Button,
   ButtonIcon,
   ButtonIconSize,
+  FontWeight,
   layout,
   Screen,
   TabEmptyState,
@@ -48,7 +49,7 @@ export function TabList({ tabs, activeTabId, thumbnails, hideList, ...actions }:
     <Screen
       testID={IDs.TABS_COMPONENT}
       title={
-        <Text variant={TextVariant.HeadingSm} accessibilityRole="header" testID={IDs.TABS_OPENED_TITLE}>
+        <Text fontWeight={FontWeight.Bold} accessibilityRole="header" testID={IDs.TABS_OPENED_TITLE}>
           {strings('browser.opened_tabs')}
         </Text>
       }
