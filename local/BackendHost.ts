@@ -9,7 +9,7 @@ import type { Recorder } from './recorder';
 
 export type BackendTable = Record<string, () => Promise<(world: Surroundings) => Backend>>;
 
-/** The stand-ins of one world, each with the scenario that it plays now and the lines that are open to it. */
+/** Runs all stand-ins, each with its current scenario and its open connections. */
 export class BackendHost {
   readonly #table: BackendTable;
   readonly #loadSurroundings: () => Promise<Surroundings>;
@@ -51,7 +51,7 @@ export class BackendHost {
     for (const line of this.#openLines.keys()) line.survives();
   }
 
-  /** The scenarios that were set. */
+  /** The scenarios that are switched on. */
   describe(): object {
     return { scenarios: Object.fromEntries(this.#choices) };
   }
@@ -78,7 +78,7 @@ export class BackendHost {
     const line = this.#open({ name, request }, () => upgrade.connection.destroy());
     if (scenario === 'failing') throw new RequestError(503, 'The service is unavailable');
     if (scenario === 'down') return line.cut();
-    // Read on, or the other side's leaving would go unnoticed.
+    // Keep reading: otherwise a closed connection would go unnoticed.
     if (scenario === 'silent') return void upgrade.connection.on('end', line.cut).resume();
     if (scenario === 'slow') await wait(SLOW_MS, undefined, { ref: false });
 
@@ -92,7 +92,7 @@ export class BackendHost {
     });
   }
 
-  /** Notes a request and gives the scenario for it. */
+  /** Records a request and returns the scenario that answers it. */
   #receive({ name, request }: Call): string {
     this.#assertKnown(name);
     const { method, path, query, headers, body } = request;

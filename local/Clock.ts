@@ -4,7 +4,7 @@ type Timer = { dueAt: number; task: Task; everyMs?: number };
 
 const BEAT_MS = 50;
 
-/** The world's time: it runs as the machine's does, and can be moved ahead. */
+/** The simulated clock of the local back ends. It runs like the machine's, and can be moved ahead. */
 export class Clock {
   readonly #timers = new Set<Timer>();
   #aheadMs = 0;
@@ -20,7 +20,7 @@ export class Clock {
     return Date.now() + this.#aheadMs;
   }
 
-  /** Gives the way to call it off. */
+  /** Sets a timer, and returns a function that cancels it. */
   set({ inMs, ...rest }: { inMs: number; task: Task; everyMs?: number }): () => void {
     const timer = { dueAt: this.now() + inMs, ...rest };
     if (!this.#isStopped) {
@@ -30,7 +30,7 @@ export class Clock {
     return () => void this.#timers.delete(timer);
   }
 
-  /** Ends when what has fallen due has run. That waits for `bringAlong`, which tells the chains the new time. */
+  /** Moves the clock, waits for `bringAlong`, which moves the chains' clocks, and runs all due timers. */
   async move(byMs: number, bringAlong: () => Promise<void>): Promise<void> {
     this.#leaps++;
     this.#aheadMs += byMs;
@@ -38,12 +38,12 @@ export class Clock {
     await this.#runWhatIsDue();
   }
 
-  /** In the order of their times. One that repeats runs once, however long the clock has leapt. */
+  /** Runs due timers in order. A repeating timer runs once, however far the clock has moved. */
   async #runWhatIsDue(): Promise<void> {
     const due = [...this.#timers]
       .filter(({ dueAt }) => dueAt <= this.now())
       .sort((one, other) => one.dueAt - other.dueAt);
-    // A beat may come while these run.
+    // Mark the timers as running: the next tick can come before they end.
     for (const timer of due) timer.dueAt = Number.POSITIVE_INFINITY;
     for (const timer of due) {
       if (!this.#timers.has(timer)) continue;

@@ -3,7 +3,7 @@ import type { Clock } from './Clock';
 import type { Chains } from './chain/Chains';
 import type { Recorder } from './recorder';
 
-/** What one running world is made of. */
+/** The parts of a running set of local back ends. */
 export type WorldParts = {
   url: string;
   appUrl?: string;

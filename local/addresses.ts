@@ -1,4 +1,4 @@
-/** The fixed addresses of the local world, also for tests that run in a browser. */
+/** Fixed addresses of the local back ends, also for tests that run in a browser. */
 export { scannedAddresses, scannedSites } from './backends/phishing/hosts';
 export { screenedAddresses } from './backends/security-alerts/addresses';
 export { baseDollar, cardContracts, cardNetworks, cardSpendersOnSolana } from './chain/cardPlaces';

@@ -14,7 +14,7 @@ const ChainWishSchema = v.union([
   v.strictObject({ network: NetworkSchema, blocks: v.picklist(blockRhythms) }),
 ]);
 
-/** Where a test or a person changes the world while the wallet runs: all that lies below /control. */
+/** Serves /control, by which tests and people change the local back ends while the wallet runs. */
 export async function control(world: WorldParts, request: BackendRequest, response: ServerResponse): Promise<void> {
   const { chains, backends, recorder, clock } = world;
   const { method, body, bytes } = request;

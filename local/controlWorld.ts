@@ -17,21 +17,24 @@ type Commands = {
 type InputOf<Declared> = Declared extends Command ? InferInput<Declared['input']> : never;
 type ResultOf<Declared> = Declared extends Command ? Awaited<ReturnType<Declared['run']>> : never;
 
-/** Changes a running local world from a test, in Node or in the browser. */
+/** A client of /control, by which tests change running local back ends, in Node or in a browser. */
 export function controlWorld(worldUrl: string) {
   const change = (service: string, wishes: unknown) => request(`${worldUrl}/control/${service}`, 'POST', wishes);
   return {
-    /** With `only`, for the requests whose path or body holds that text. */
+    /** Sets a stand-in's scenario. With `only`, it applies to requests whose path or body contains that text. */
     setScenario: (backend: string, scenario: string, { only }: { only?: string } = {}) =>
       change(backend, { scenario, only }),
 
-    /** `network`: its name for the node provider's door to it, a chain id for the chain itself, none for all doors. */
+    /**
+     * `network` is a name for the node provider's endpoint, a chain id for the chain itself, or undefined for all
+     * endpoints.
+     */
     setChainScenario: (wishes: { network?: string; scenario: string; only?: string }) => change('chains', wishes),
 
     setBlocks: ({ chainId, blocks }: { chainId: number; blocks: BlockRhythm }) =>
       change('chains', { network: String(chainId), blocks }),
 
-    /** A command that a stand-in declares, or the "world" itself. */
+    /** Runs a command of a stand-in, or of the "world" itself. */
     async run<Service extends keyof Commands, Name extends keyof Commands[Service] & string>(
       service: Service,
       name: Name,
@@ -40,12 +43,15 @@ export function controlWorld(worldUrl: string) {
       return (await (await change(`${service}/${name}`, input)).json()).result;
     },
 
-    /** The latest requests to a back end, or to all `chains`, the oldest first. A socket's are of the method "MESSAGE". */
+    /**
+     * The latest requests to a back end, or to all `chains`, the oldest first. Web socket messages have the method
+     * "MESSAGE".
+     */
     async readRequests(service: string): Promise<RecordedRequest[]> {
       return (await request(`${worldUrl}/control/${service}/requests`, 'GET')).json();
     },
 
-    /** The names of all that have been asked for anything; "chains" stands for the nodes. */
+    /** The names of all services that have received requests; "chains" stands for the nodes. */
     async readAskedServices(): Promise<string[]> {
       return (await (await request(`${worldUrl}/control`, 'GET')).json()).asked;
     },
@@ -56,7 +62,7 @@ export function controlWorld(worldUrl: string) {
   };
 }
 
-/** `network` for a chain, the other fields besides `body` for a back end. */
+/** A recorded request. Chains have `network` and `body`; back ends have the other fields too. */
 export type RecordedRequest = {
   at: number;
   body?: unknown;

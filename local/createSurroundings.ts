@@ -5,34 +5,37 @@ import type { Chains } from './chain/Chains';
 import { connectToChain, type LocalChain } from './chain/connectToChain';
 import { Senders, type Sending } from './chain/Senders';
 
-/** What a stand-in has of the world that it stands in. */
+/** The services that a stand-in can use. */
 export type Surroundings = {
   worldUrl: string;
-  /** Where the wallet opens in a browser, under `npm start`. */
+  /** The address of the wallet's browser form, under `npm start`. */
   appUrl?: string;
   /** Under `npm start` prices drift and orders move on by themselves; in tests they stand still. */
   isLively: boolean;
   /** The origin of a stand-in's pages: for "dapp", or for "hostile.dapp". */
   originOf(host: string): string;
 
-  /** This world's one result of `create`: another stand-in, or books that several share. */
+  /** Returns the single instance that `create` makes: another stand-in, or data that several share. */
   use<Made>(create: (world: Surroundings) => Made): Made;
-  /** The scenario that a stand-in plays now, for what it does outside its answers. */
+  /** A stand-in's current scenario, for work that it does between requests. */
   scenarioOf(name: string): string;
 
-  /** Takes the place of `Date.now`. */
+  /** The simulated time. Use it instead of `Date.now`. */
   now(): number;
-  /** By the world's clock, and ended with the world. Both give the way to call it off. */
+  /** Timers on the simulated clock, which end with the back ends. Both return a function that cancels them. */
   after(ms: number, task: Task): () => void;
   every(ms: number, task: Task): () => void;
   onStop(task: Task): void;
 
-  /** A client of a chain, whatever that chain's scenario. Its first request starts the chain. */
+  /** A client of a chain, which works in every scenario. Its first request starts the chain. */
   chain(chainId: number): LocalChain;
   hasChainStarted(chainId: number): boolean;
-  /** Signs and sends with `accountOf(name)`, which has coins on every chain. The transaction is pending then. */
+  /**
+   * Signs a transaction with `accountOf(name)`, which has coins on every chain, and sends it without waiting for its
+   * block.
+   */
   sendAs(name: string, sending: Sending & { chainId: number }): Promise<Hex>;
-  /** Every block of every chain that runs, once and in order, also those mined before the stand-in was loaded. */
+  /** Calls the listener for every block of all running chains, once and in order, starting with the first block. */
   followBlocks(listener: BlockListener): void;
 };
 

@@ -5,7 +5,7 @@ import { testWallets } from './wallets';
 
 const DAY_SECONDS = 86_400;
 
-/** The commands and notes that belong to no stand-in, under the name "world". */
+/** Commands and notes that concern all back ends, under the name "world". */
 export function createWorldPanel({ url, appUrl, clock, chains, backends }: WorldParts) {
   return {
     notes: () => ({
@@ -20,13 +20,15 @@ export function createWorldPanel({ url, appUrl, clock, chains, backends }: World
         run: async ({ address }) => (await import('./fundAccount')).fundAccount({ worldUrl: url, address }),
         button: { label: 'Pay it coins and tokens', example: { address: '' } },
       }),
-      /** Each chain that runs mines a block at the new time. The wallet's own clock stays. */
+      /**
+       * Moves the simulated clock; each running chain mines a block at the new time. The wallet's clock doesn't move.
+       */
       moveClock: command({
         input: v.object({ seconds: v.pipe(v.number(), v.integer(), v.minValue(0)) }),
         run: ({ seconds }) => clock.move(seconds * 1000, () => chains.followClock()),
         button: { label: 'Move the clock ahead', example: { seconds: DAY_SECONDS } },
       }),
-      /** Streamed answers too. */
+      /** Cuts all web sockets and streamed answers. */
       dropSockets: command({
         input: v.object({ of: v.optional(v.string()) }),
         run: ({ of }) => backends.dropSockets(of),

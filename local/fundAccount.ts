@@ -4,13 +4,13 @@ import { payOnPerps } from './chain/payOnPerps';
 import { payOnVornChain } from './chain/payOnVornChain';
 import { RequestError } from './http';
 
-/** Pays an address of its kind and gives what it paid, in words; gives nothing for another kind of address. */
+/** Funds an address and returns a description of the payment; undefined for an address of another kind. */
 export type Payer = (account: { worldUrl: string; address: string }) => Promise<string | undefined>;
 
-/** Who pays at `npm run fund`. */
+/** The payers of `npm run fund`. */
 const payers: Payer[] = [payOnEthereum, payOnVornChain, payOnPerps, payElsewhere];
 
-/** Gives an account its first money, and says what that was. */
+/** Funds an account and describes what it received. */
 export async function fundAccount(account: Parameters<Payer>[0]): Promise<string> {
   const paid = (await Promise.all(payers.map((pay) => pay(account)))).filter(Boolean);
   if (paid.length === 0) throw new RequestError(400, 'Name the address that the wallet shows under "Add funds".');

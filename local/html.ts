@@ -1,16 +1,16 @@
 import { withPageBridge } from '@nembra/page-bridge';
 
-/** Markup that may stand in a page as it is. */
+/** Markup that needs no escaping. */
 export class Html {
   constructor(readonly text: string) {}
 }
 
-/** Escapes all that is put in, except other markup and lists of it. */
+/** Builds markup and escapes all values, except for other markup and lists of it. */
 export function html(parts: TemplateStringsArray, ...values: unknown[]): Html {
   return new Html(String.raw({ raw: parts }, ...values.map(toText)));
 }
 
-/** A plain page as a stand-in's answer. With the bridge, the wallet's web view works with it in a browser as on a phone. */
+/** Answers with a simple web page. Its bridge script lets the wallet's web view work in a browser as on a phone. */
 export function page({ title, content }: { title: string; content: Html }) {
   const { text } = html`<!doctype html>
 <html lang="en">

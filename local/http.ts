@@ -1,7 +1,7 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import type { Duplex } from 'node:stream';
 
-/** A request that cannot be served as it stands; its text tells the sender what to do instead. */
+/** An error answer. Its message tells the sender what to do instead. */
 export class RequestError extends Error {
   override readonly name = 'RequestError';
 
@@ -19,7 +19,7 @@ export async function readBody(request: IncomingMessage): Promise<Buffer> {
   return Buffer.concat(chunks);
 }
 
-/** The body as JSON, as its text where it is none, or nothing when it is empty. */
+/** Parses a body: JSON, or text if it is none; undefined if it is empty. */
 export function parseBody(body: Buffer): unknown {
   const text = body.toString();
   if (text === '') return undefined;
@@ -30,20 +30,20 @@ export function parseBody(body: Buffer): unknown {
   }
 }
 
-/** Text and bytes as they are, anything else as JSON. */
+/** Keeps text and bytes unchanged, and converts anything else to JSON. */
 export function toPayload(value: unknown): string | Uint8Array {
   return typeof value === 'string' || value instanceof Uint8Array ? value : JSON.stringify(value);
 }
 
 /**
- * Ends a line with what no client can read as an answer. A browser takes a line that just closes for one that had grown
- * stale, and sends the request again without telling the app.
+ * Ends a connection with an invalid answer. If it were just closed, a browser would take it for a stale connection
+ * and silently repeat the request.
  */
 export function breakLine(connection: Duplex | null): void {
   connection?.end('HTTP/1.1 502 Broken\r\ncontent-length: 1\r\ncontent-length: 2\r\n\r\n');
 }
 
-/** The stand-in whose pages a host such as "widget.ramp.localhost:8787" means. */
+/** Reads the stand-in and the site from a host such as "widget.ramp.localhost:8787". */
 export function readPageHost(host = ''): { name: string; site?: string } | undefined {
   const [, site, name] = /^(?:(.+)\.)?([^.]+)\.localhost(?::\d+)?$/.exec(host) ?? [];
   return name ? { name, site } : undefined;
@@ -54,7 +54,7 @@ export function sendJson(response: ServerResponse, status: number, value: unknow
   response.writeHead(status, { 'content-type': 'application/json' }).end(text);
 }
 
-/** The browser form of the wallet is served from another port, so each answer must name it as welcome. */
+/** Sets the CORS headers: the browser form of the wallet is served from another port. */
 export function allowBrowsers(request: IncomingMessage, response: ServerResponse): void {
   response.setHeader('access-control-allow-origin', '*');
   response.setHeader('access-control-allow-methods', 'GET, POST, PUT, PATCH, DELETE');

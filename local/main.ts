@@ -5,13 +5,13 @@ import { startLocalWorld } from './server';
 
 const CALLER_CHECK_MS = 500;
 
-/** `tsx local/main.ts --port 8787` runs the local world until it is told to stop or its caller has gone. */
+/** `tsx local/main.ts --port 8787` runs the local back ends until they are stopped or the calling process has ended. */
 async function main() {
   const { values } = parseArgs({ options: { port: { type: 'string', default: '8787' }, app: { type: 'string' } } });
   const world = await startLocalWorld({ port: Number(values.port), appUrl: values.app, isLively: true });
-  console.log(`The local world is ready at ${world.url}`);
+  console.log(`The local back ends are ready at ${world.url}`);
 
-  // The wallet's first requests should not wait for these.
+  // Load these early, so that the wallet's first requests don't wait for them.
   void import('./chain/prepareChain');
   void import('./createSurroundings');
   void import('./chain/fillCaches').then(({ fillCaches }) => fillCaches()).catch(console.error);
@@ -20,7 +20,7 @@ async function main() {
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, stop);
 
   const parent = process.ppid;
-  // The command of tsx stands between us and our caller, and lives on when that one is killed hard.
+  // Under tsx, watch the process above it: tsx itself stays alive when its caller is killed.
   const isUnderRunner = process.execArgv.some((argument) => argument.endsWith('tsx/dist/preflight.cjs'));
   const caller = isUnderRunner ? parentOf(parent) : parent;
   setInterval(() => {
@@ -42,7 +42,7 @@ function isAlive(pid: number): boolean {
     process.kill(pid, 0);
     return true;
   } catch (error) {
-    // The process of another user may not be asked, but it is there.
+    // EPERM means that the process exists but belongs to another user.
     return (error as NodeJS.ErrnoException).code === 'EPERM';
   }
 }

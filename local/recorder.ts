@@ -1,6 +1,6 @@
 const KEPT_REQUESTS = 1000;
 
-/** Remembers the latest requests to each service, so that a test can see what the wallet really sent. */
+/** Records the latest requests to each service, so that tests can check what the wallet sent. */
 export class Recorder {
   readonly #requests = new Map<string, object[]>();
 
@@ -15,7 +15,7 @@ export class Recorder {
     return this.#requests.get(service) ?? [];
   }
 
-  /** The services that have been asked since their records were cleared. */
+  /** The services with recorded requests. */
   names(): string[] {
     return [...this.#requests.keys()];
   }

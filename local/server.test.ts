@@ -9,7 +9,7 @@ import { connectToChain, controlWorld, type LocalWorld, startLocalWorld, testWal
 
 const FLAGS = '/flags?client=mobile&distribution=main&environment=prod';
 
-/** Starts the command through the runner, as a person does. */
+/** Starts the command through its runner, like a user. */
 const CALLER = `require('node:child_process')
   .spawn('node_modules/.bin/tsx', process.argv.slice(1), { stdio: 'inherit' })`;
 
@@ -32,7 +32,7 @@ describe('back ends', () => {
     expect(await response.json()).toMatchObject(expected);
   });
 
-  it('plays the scenario that it is told to, while the others go on', async () => {
+  it('can switch the scenario of one stand-in without affecting the others', async () => {
     const url = `${world.url}${FLAGS}`;
     await control.setScenario('flags', 'empty');
     expect(await (await fetch(url)).json()).toEqual({});
@@ -48,7 +48,7 @@ describe('back ends', () => {
     await expect(control.setScenario('flags', 'sleepy')).rejects.toThrow('only normal, empty, wrong');
   });
 
-  it('serves the flags of a scenario, and single overrides on top until they are forgotten', async () => {
+  it('serves the flags of a scenario, and single overrides until they are cleared', async () => {
     const read = async () => (await fetch(`${world.url}${FLAGS}`)).json();
     const usual = await read();
     const { eip7702: _withdrawn, ...others } = usual;
@@ -61,7 +61,7 @@ describe('back ends', () => {
     expect(await read()).toEqual(usual);
   });
 
-  it('shows what the wallet sent', async () => {
+  it('records the requests of the wallet', async () => {
     const event = { event: 'Wallet Opened', properties: { count: 1 } };
     await fetch(`${world.url}/analytics`, { method: 'POST', body: JSON.stringify(event) });
     expect(await control.readRequests('analytics')).toMatchObject([{ method: 'POST', path: '/', body: event }]);
@@ -77,7 +77,7 @@ describe('chains', () => {
     expect(await ask('/chains/nowhere/v3/any-key', 'eth_chainId')).toHaveProperty('error');
   });
 
-  it('takes the node provider down and back while the chains behind it go on', async () => {
+  it('can take the node provider down while the chains keep running', async () => {
     const throughProvider = () => ask('/chains/mainnet/v3/any-key', 'eth_chainId');
     await control.setChainScenario({ scenario: 'down' });
     await expect(throughProvider()).rejects.toThrow();
@@ -93,7 +93,7 @@ describe('chains', () => {
     await control.setChainScenario({ network: '1', scenario: 'normal' });
   });
 
-  it('keeps a payment pending for a moment, and takes it back with a snapshot', async () => {
+  it('keeps a payment pending for a moment, and reverts it with a snapshot', async () => {
     const chain = connectToChain({ worldUrl: world.url, chainId: 1 });
     const [to] = testWallets.new.addresses;
     const snapshot = await chain.snapshot();
@@ -107,7 +107,7 @@ describe('chains', () => {
     expect(await chain.getBalance({ address: to })).toBe(0n);
   });
 
-  it('mines only when told to where a test wants that', async () => {
+  it('can mine on request only', async () => {
     const chain = connectToChain({ worldUrl: world.url, chainId: 10 });
     const [from, to] = testWallets.manyAccounts.addresses;
     await control.setBlocks({ chainId: 10, blocks: 'manual' });
@@ -118,7 +118,7 @@ describe('chains', () => {
     expect((await chain.getTransaction({ hash })).blockNumber).not.toBeNull();
   });
 
-  it('gives two worlds side by side each its own money', async () => {
+  it('can run twice, with separate balances', async () => {
     const other = await startLocalWorld({ blocks: 'instant' });
     try {
       const [address] = testWallets.new.addresses;
@@ -153,7 +153,7 @@ describe('the command', () => {
     expect(await isAnswering(url ?? '')).toBe(false);
   });
 
-  it('says plainly that a port is in use', async () => {
+  it('reports that a port is in use', async () => {
     const port = Number(new URL(world.url).port);
     await expect(startLocalWorld({ port })).rejects.toThrow(`Port ${port} is in use`);
   });

@@ -15,18 +15,18 @@ import type { WorldParts } from './WorldParts';
 export type LocalWorld = { url: string; stop(): Promise<void> };
 
 export type LocalWorldOptions = Partial<Pick<Surroundings, 'appUrl' | 'isLively'>> & {
-  /** Without one it takes a free one. */
+  /** The port; without it, a free one is chosen. */
   port?: number;
   blocks?: BlockRhythm;
-  /** A test's own stand-ins, beside or in the place of the usual ones. */
+  /** A test's own stand-ins, which are added to the usual ones or replace them. */
   backends?: BackendTable;
 };
 
-/** Starts everything that the wallet talks to, on one port of this machine. Nothing heavy loads before it is asked for. */
+/** Starts the local back ends on one port. Chains and stand-ins load with their first request. */
 export async function startLocalWorld(options: LocalWorldOptions = {}): Promise<LocalWorld> {
   const { port = 0, blocks = 'paced', appUrl, isLively = false } = options;
   const server = createServer();
-  // On a busy machine an idle connection would be closed in the moment of its next request.
+  // Never close idle connections: it could happen just as the next request arrives.
   server.keepAliveTimeout = 0;
   await listen(server, port);
   const url = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
@@ -113,7 +113,7 @@ async function connect(world: WorldParts, upgrade: Upgrade): Promise<void> {
   await world.backends.connect(readCall(upgrade.message, Buffer.alloc(0), upgrade.connection), upgrade);
 }
 
-/** Who is meant, by the host or else by the first step of the path. */
+/** Finds the requested service, by the host or else by the first path segment. */
 function readCall(message: IncomingMessage, bytes: Buffer, line: ServerResponse | Duplex) {
   const { pathname, searchParams: search } = new URL(`http://localhost${message.url}`);
   const { method = 'GET', headers } = message;
@@ -136,7 +136,7 @@ function readCall(message: IncomingMessage, bytes: Buffer, line: ServerResponse 
 }
 
 function refuse(response: ServerResponse, error: unknown): void {
-  // What has been written still leaves before the line ends.
+  // Let the written data leave before the connection ends.
   if (response.headersSent || response.destroyed) response.socket?.end();
   else sendJson(response, statusOf(error), { error: error instanceof Error ? error.message : String(error) });
 }

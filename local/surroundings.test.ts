@@ -40,7 +40,7 @@ async function loadStandIn(): Promise<Surroundings> {
   return loaded[0]!;
 }
 
-it('makes a stand-in once, with its first request, and tells it its scenario', async () => {
+it('creates a stand-in once, with its first request, and passes it its scenario', async () => {
   await Promise.all([fetch(`${world.url}/control`), fetch(`${world.url}/geolocation`)]);
   expect(loaded).toHaveLength(0);
   const [inside] = await Promise.all([loadStandIn(), loadStandIn()]);
@@ -49,14 +49,14 @@ it('makes a stand-in once, with its first request, and tells it its scenario', a
 });
 
 describe('a command', () => {
-  it('changes what its stand-in tells the wallet and the other stand-ins', async () => {
+  it('changes the answers of its stand-in', async () => {
     const prices = (await loadStandIn()).use(createPrices);
     await control.run('prices', 'setPrice', { symbol: 'ETH', dollars: 1234 });
     const spot = await (await fetch(`${world.url}/prices/v3/spot-prices?assetIds=${ETHER}`)).json();
     expect([spot[ETHER].price, prices.dollarsOf(ETHER)]).toEqual([1234, 1234]);
   });
 
-  it('is refused by the types and by the world when it does not fit', async () => {
+  it('is refused by the types and by the server when its input is wrong', async () => {
     // @ts-expect-error The price is a number.
     await expect(control.run('prices', 'setPrice', { symbol: 'ETH', dollars: '1' })).rejects.toThrow('Expected number');
     // @ts-expect-error There is no such command.
@@ -65,7 +65,7 @@ describe('a command', () => {
   });
 });
 
-it('sends for a stand-in with its own key, many at once, also after one that was refused', async () => {
+it('sends transactions with a stand-in’s own key, many at once, also after a refused one', async () => {
   const inside = await loadStandIn();
   const pay = (value: bigint) => inside.sendAs('solver', { chainId: 42161, to: receiver, value });
   const data = encodeFunctionData({ abi: erc20Abi, functionName: 'transfer', args: [receiver, 1n] });
@@ -82,7 +82,7 @@ it('sends for a stand-in with its own key, many at once, also after one that was
   expect(await chain.getBalance({ address: receiver })).toBe(31n);
 });
 
-it('tells a follower each block once and in order: earlier ones, those of later chains, those after a snapshot', async () => {
+it('reports each block once and in order: earlier ones, those of later chains, those after a snapshot', async () => {
   const pay = (chainId: number, value: bigint) =>
     connectToChain({ worldUrl: world.url, chainId }).sendTransactionSync({ account: payer, to: receiver, value });
   await pay(1, 1n);
@@ -124,8 +124,8 @@ it('moves the clock for stand-ins, their timers, and the chains that run or star
   expect(ran.slice(3)).toEqual(['daily']);
 });
 
-it('serves files and folders by their true ids', async () => {
-  // The well-known ids of the empty file and the empty folder.
+it('serves files and folders by their real CIDs', async () => {
+  // The well-known CIDs of an empty file and an empty folder.
   expect(cidOf('')).toBe('bafkreihdwdcefgh4dqkjv67uzcmw7ojee6xedzdetojuzjevtenxquvyku');
   expect(cidOf({})).toBe('bafybeiczsscdsbs7ffqz55asqdf3smv6klcw3gofszvwlyarci47bgf354');
   expect(cidOf(namedPages['lighthouse.eth'])).toBe(pageNames['lighthouse.eth'].id);

@@ -33,12 +33,12 @@ it.each([
 
 it.each([
   {
-    what: 'two rooms',
+    what: 'two folders',
     imports: { 'app/screens/A/a.ts': "{ b } from '~/screens/B'", 'app/screens/B/x/b.ts': "{ a } from '~/screens/A'" },
     circles: 1,
   },
   {
-    what: 'three rooms, closed by a type through a side door',
+    what: 'three folders, closed by a type from a second entry file',
     imports: {
       'app/screens/A/a.ts': "{ b } from '~/components/UI/B'",
       'app/components/UI/B/b.ts': "{ c } from '~/hooks/useC'",
@@ -52,7 +52,7 @@ it.each([
     circles: 1,
   },
   {
-    what: 'two things on one shelf',
+    what: 'two things in a folder without an entry file',
     imports: { 'app/util/a/a.ts': "{ b } from '../b'", 'app/util/b.ts': "{ a } from '~/util/a/other'" },
     circles: 1,
   },

@@ -3,8 +3,8 @@ import { existsSync, readFileSync } from 'node:fs';
 import { posix } from 'node:path';
 import { fileURLToPath } from 'node:url';
 
-/** What a floor may import besides itself. A border that bites is a design question, not something to switch off. */
-const FLOORS: { name: string; folders: string[]; knows: string[] }[] = [
+/** The layers, and what each may import besides itself. A refused import is a design question, not a rule to switch off. */
+const LAYERS: { name: string; folders: string[]; knows: string[] }[] = [
   { name: 'packages', folders: ['packages'], knows: [] },
   {
     name: 'ground',
@@ -22,17 +22,17 @@ const FLOORS: { name: string; folders: string[]; knows: string[] }[] = [
     folders: ['app/screens', 'app/components', 'app/hooks', 'app/contexts'],
     knows: ['packages', 'ground', 'component library', 'wallet'],
   },
-  // A wallet is also erased where no screen has been drawn.
+  // A wallet can also be erased while no screen has been drawn.
   { name: 'reset steps', folders: ['app/tables/reset.ts'], knows: ['packages', 'ground', 'wallet'] },
   {
-    name: 'frame',
+    name: 'navigation and tables',
     folders: ['app/navigation', 'app/tables', 'app/App.tsx', 'app/AppProviders.tsx', 'index.ts'],
     knows: ['packages', 'ground', 'component library', 'wallet', 'screens'],
   },
-  { name: 'local world', folders: ['local'], knows: ['packages'] },
+  { name: 'local back ends', folders: ['local'], knows: ['packages'] },
 ];
 
-/** Types and holders that carry nothing with them, so every floor of the app may import them. */
+/** Types and holders that import nothing themselves, so every layer of the app may import them. */
 const OPEN_TO_ALL = [
   'app/navigation/routes',
   'app/navigation/NavigationHolder',
@@ -40,8 +40,8 @@ const OPEN_TO_ALL = [
   'app/core/redux/ReduxService',
 ];
 
-/** Rooms that many features enter. What they show of a feature they read from the tables in `app/tables`. */
-const HUBS = [
+/** Host screens show pieces of many features, and read them from the tables in `app/tables` instead of importing them. */
+const HOSTS = [
   'app/components/UI/Activity',
   'app/components/UI/Homepage',
   'app/components/UI/TokenDetails',
@@ -52,8 +52,8 @@ const HUBS = [
   'app/screens/developer',
 ];
 
-/** The rooms that a hub may import beside other hubs: what every wallet has, and pieces that belong to nobody. */
-const COMMON_ROOMS = [
+/** What a host screen may import beside other hosts: screens that every wallet has, and pieces of no single feature. */
+const SHARED_FOLDERS = [
   'app/components/UI/AdvancedChart',
   'app/components/UI/AmountEntry',
   'app/components/UI/ComponentErrorBoundary',
@@ -70,20 +70,20 @@ const COMMON_ROOMS = [
   'app/screens/WebPage',
 ];
 
-/** Files beside its index.ts through which a room may be entered. */
-const SIDE_DOORS = ['types', 'holder', 'routes', 'testIds', 'developer'];
+/** Files beside its index.ts that others may import from a feature folder. */
+const MORE_ENTRIES = ['types', 'holder', 'routes', 'testIds', 'developer'];
 
-/** Rooms: a relative import may not leave them, and a foreign one enters by the door. The first match counts. */
-const ROOMS: { pattern: RegExp; hasDoor: boolean; name?: string }[] = [
-  { pattern: /^packages\/[^/]+/, hasDoor: true },
-  { pattern: /^app\/components\/UI\/[^/]+/, hasDoor: true },
-  { pattern: /^app\/screens\/[^/]+/, hasDoor: true },
-  { pattern: /^app\/platform\/[^/]+/, hasDoor: true },
-  { pattern: /^app\/core\/[^/]+/, hasDoor: true },
-  { pattern: /^app\/[^/]+(?=\/)/, hasDoor: false },
-  { pattern: /^app/, hasDoor: false },
-  { pattern: /^local/, hasDoor: false },
-  { pattern: /^(e2e|tools)/, hasDoor: false, name: 'workshop' },
+/** A relative import may not leave these folders, and others import from their entry files. The first match counts. */
+const FOLDERS: { pattern: RegExp; hasEntry: boolean; name?: string }[] = [
+  { pattern: /^packages\/[^/]+/, hasEntry: true },
+  { pattern: /^app\/components\/UI\/[^/]+/, hasEntry: true },
+  { pattern: /^app\/screens\/[^/]+/, hasEntry: true },
+  { pattern: /^app\/platform\/[^/]+/, hasEntry: true },
+  { pattern: /^app\/core\/[^/]+/, hasEntry: true },
+  { pattern: /^app\/[^/]+(?=\/)/, hasEntry: false },
+  { pattern: /^app/, hasEntry: false },
+  { pattern: /^local/, hasEntry: false },
+  { pattern: /^(e2e|tools)/, hasEntry: false, name: 'workshop' },
 ];
 
 const PHONE_MODULES =
@@ -92,7 +92,7 @@ const DRAWING_MODULES = /^(react|react-dom|react-native|expo)(\/|$|-)|^@react-na
 
 export type Violation = { file: string; specifier: string; reason: string };
 type SourceFile = { file: string; source: string };
-/** One import that leads from a room into another. */
+/** One import that leads from a folder into another. */
 type Passage = { from: string; to: string; file: string; specifier: string };
 
 export function findBorderViolations({ file, source }: SourceFile): Violation[] {
@@ -102,7 +102,7 @@ export function findBorderViolations({ file, source }: SourceFile): Violation[] 
   });
 }
 
-/** Each circle of rooms once, as the imports that close it. */
+/** Each circle of folders once, as the imports that close it. */
 export function findCircles(files: SourceFile[]): Passage[][] {
   const ways = new Map<string, Map<string, Passage>>();
   for (const passage of files.flatMap(passagesOf)) {
@@ -133,7 +133,7 @@ function passagesOf({ file, source }: SourceFile): Passage[] {
   if (isTestFile(file)) return [];
   const from = placeOf(file);
   // The store's and the Engine's types name each other, as do a facility and the simulated phone. They run nothing.
-  const doTypesCount = ['packages', 'screens'].includes(floorOf(file)?.name ?? '');
+  const doTypesCount = ['packages', 'screens'].includes(layerOf(file)?.name ?? '');
   return importsOf(source).flatMap(({ specifier, isType }) => {
     const target = targetOf({ file, specifier });
     if (!target || OPEN_TO_ALL.includes(target) || (isType && !doTypesCount)) return [];
@@ -142,13 +142,13 @@ function passagesOf({ file, source }: SourceFile): Passage[] {
   });
 }
 
-/** A folder without a door, such as `app/util`, is a shelf: each thing on it counts as a room of its own. */
+/** In a folder without an entry file, such as `app/util`, each thing counts as a folder of its own. */
 function placeOf(path: string): string {
-  const room = roomOf(path);
-  if (room?.hasDoor) return room.name;
+  const folder = folderOf(path);
+  if (folder?.hasEntry) return folder.name;
   return path
     .split('/')
-    .slice(0, (room?.name.split('/').length ?? 0) + 1)
+    .slice(0, (folder?.name.split('/').length ?? 0) + 1)
     .join('/')
     .replace(/(\.web|\.production)?\.tsx?$/, '');
 }
@@ -165,26 +165,27 @@ function isTestFile(file: string): boolean {
 
 function reasonAgainst({ file, specifier }: { file: string; specifier: string }): string | undefined {
   const isTest = isTestFile(file);
-  if (/^@nembra\/[^/]+\//.test(specifier)) return 'enter a package by its door, @nembra/<name>';
+  if (/^@nembra\/[^/]+\//.test(specifier)) return 'import a package by its name, @nembra/<name>';
 
   if (specifier.startsWith('.')) {
     const target = posix.join(posix.dirname(file), specifier);
-    const home = roomOf(file);
-    return home && roomOf(target)?.name !== home.name
-      ? 'a relative import stays in its room: use ~/ or @nembra/'
+    const home = folderOf(file);
+    return home && folderOf(target)?.name !== home.name
+      ? 'a relative import stays in its folder: use ~/ or @nembra/'
       : undefined;
   }
   if (specifier.startsWith('~/')) {
     const target = `app/${specifier.slice(2)}`;
     if (OPEN_TO_ALL.includes(target)) return undefined;
     return (
-      floorReason({ file, target, isTest }) ??
-      doorReason({ file, target, isTest }) ??
-      hubReason({ file, target, isTest })
+      layerReason({ file, target, isTest }) ??
+      entryReason({ file, target, isTest }) ??
+      hostReason({ file, target, isTest })
     );
   }
   if (specifier.startsWith('@nembra/')) return undefined;
-  if (/^local-world(\/|$)/.test(specifier)) return isTest ? undefined : 'only tests talk to the local world directly';
+  if (/^local-world(\/|$)/.test(specifier))
+    return isTest ? undefined : 'only tests talk to the local back ends directly';
 
   if (file.startsWith('app/') && !file.startsWith('app/platform/') && !isTest && PHONE_MODULES.test(specifier)) {
     return 'only app/platform talks to the phone';
@@ -198,39 +199,39 @@ function reasonAgainst({ file, specifier }: { file: string; specifier: string })
   return undefined;
 }
 
-function floorReason({ file, target, isTest }: { file: string; target: string; isTest: boolean }): string | undefined {
+function layerReason({ file, target, isTest }: { file: string; target: string; isTest: boolean }): string | undefined {
   if (isTest) return undefined;
-  const from = floorOf(file);
-  const to = floorOf(target);
+  const from = layerOf(file);
+  const to = layerOf(target);
   if (!from || !to || from === to || from.knows.includes(to.name)) return undefined;
-  return `the ${from.name} floor may not know the ${to.name} floor`;
+  return `the layer "${from.name}" may not import from "${to.name}"`;
 }
 
-function doorReason({ file, target, isTest }: { file: string; target: string; isTest: boolean }): string | undefined {
-  const home = roomOf(file);
-  const room = roomOf(target);
-  if (!room?.hasDoor || room.name === home?.name) return undefined;
-  const inner = target.slice(room.name.length + 1);
-  if (inner === '' || SIDE_DOORS.includes(inner) || isTest) return undefined;
-  return `enter ${room.name} by its door`;
+function entryReason({ file, target, isTest }: { file: string; target: string; isTest: boolean }): string | undefined {
+  const home = folderOf(file);
+  const folder = folderOf(target);
+  if (!folder?.hasEntry || folder.name === home?.name) return undefined;
+  const inner = target.slice(folder.name.length + 1);
+  if (inner === '' || MORE_ENTRIES.includes(inner) || isTest) return undefined;
+  return `import from ~/${folder.name.replace(/^app\//, '')} itself: its index.ts names what others may use`;
 }
 
-function hubReason({ file, target, isTest }: { file: string; target: string; isTest: boolean }): string | undefined {
-  const room = roomOf(target);
-  if (isTest || !HUBS.includes(placeOf(file)) || !room?.hasDoor || floorOf(target)?.name !== 'screens')
+function hostReason({ file, target, isTest }: { file: string; target: string; isTest: boolean }): string | undefined {
+  const folder = folderOf(target);
+  if (isTest || !HOSTS.includes(placeOf(file)) || !folder?.hasEntry || layerOf(target)?.name !== 'screens')
     return undefined;
-  if (HUBS.includes(room.name) || COMMON_ROOMS.includes(room.name)) return undefined;
-  return 'a hub knows no feature: give it a line in app/tables (a piece that belongs to nobody joins COMMON_ROOMS)';
+  if (HOSTS.includes(folder.name) || SHARED_FOLDERS.includes(folder.name)) return undefined;
+  return 'a host screen imports no feature: add an entry in app/tables (or, for a piece of no single feature, in SHARED_FOLDERS)';
 }
 
-function floorOf(path: string) {
-  return FLOORS.find(({ folders }) => folders.some((folder) => path === folder || path.startsWith(`${folder}/`)));
+function layerOf(path: string) {
+  return LAYERS.find(({ folders }) => folders.some((folder) => path === folder || path.startsWith(`${folder}/`)));
 }
 
-function roomOf(path: string): { name: string; hasDoor: boolean } | undefined {
-  for (const { pattern, hasDoor, name } of ROOMS) {
+function folderOf(path: string): { name: string; hasEntry: boolean } | undefined {
+  for (const { pattern, hasEntry, name } of FOLDERS) {
     const found = path.match(pattern)?.[0];
-    if (found) return { name: name ?? found, hasDoor };
+    if (found) return { name: name ?? found, hasEntry };
   }
   return undefined;
 }
@@ -254,7 +255,7 @@ function main() {
   for (const { file, specifier, reason } of violations) console.error(`${file}: '${specifier}': ${reason}`);
   const circles = findCircles(files);
   for (const circle of circles) {
-    console.error(`rooms stand in a circle: ${circle.map(({ from }) => from).join(', ')}`);
+    console.error(`circular imports: ${circle.map(({ from }) => from).join(', ')}`);
     for (const { file, specifier } of circle) console.error(`  ${file}: '${specifier}'`);
   }
   if (violations.length + circles.length > 0) process.exitCode = 1;

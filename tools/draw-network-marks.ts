@@ -1,36 +1,25 @@
 import { readFileSync } from 'node:fs';
 import { fileURLToPath } from 'node:url';
+import { isTestNetwork, KNOWN_NETWORKS, NETWORKS } from '@nembra/primitives';
 import { chromium } from 'playwright-core';
 import { CHROMIUM_ARGS, ensureChromium } from './lib/chromium.ts';
 
+type Mark = { letter: string; color: string; isTest?: boolean };
+
 /**
  * Draws the pictures of networks: `tsx tools/draw-network-marks.ts`. A network has a letter on its colour, a test network
- * the same letter in that colour on a pale ground, so that nobody takes one for the other.
+ * the same letter in that colour on a pale ground, so that users can tell them apart. `NETWORKS` has the colours.
  */
-const marks: Record<string, { letter: string; color: string; isTest?: boolean }> = {
-  'ethereum.png': { letter: 'E', color: '#4a5fc1' },
-  'sepolia.png': { letter: 'E', color: '#4a5fc1', isTest: true },
-  'tivra-mainnet-logo.png': { letter: 'T', color: '#16212b' },
-  'tivra-testnet-logo.png': { letter: 'T', color: '#16212b', isTest: true },
-  'base.png': { letter: 'B', color: '#1c4fe0' },
-  'arbitrum.png': { letter: 'A', color: '#23688f' },
-  'bnb.png': { letter: 'B', color: '#a87400' },
-  'optimism.png': { letter: 'O', color: '#d32f3a' },
-  'polygon.png': { letter: 'P', color: '#7140d6' },
-  'sei.png': { letter: 'S', color: '#9a1c3c' },
-  'monad.png': { letter: 'M', color: '#5c4bb8' },
-  'monad-testnet.png': { letter: 'M', color: '#5c4bb8', isTest: true },
-  'avalanche.png': { letter: 'A', color: '#c93636' },
-  'megaeth.png': { letter: 'M', color: '#3d3a3a' },
-  'megaeth-testnet.png': { letter: 'M', color: '#3d3a3a', isTest: true },
-  'hyperevm.png': { letter: 'H', color: '#0d6b5c' },
-  'gnosis.png': { letter: 'G', color: '#2f6b4f' },
-  'celo.png': { letter: 'C', color: '#6a6a12' },
-  'fantom.png': { letter: 'F', color: '#1a62c4' },
-  'zksync.png': { letter: 'Z', color: '#3b4a8f' },
-  'scroll.png': { letter: 'S', color: '#9b6a3c' },
-  'mantle.png': { letter: 'M', color: '#2f5d5d' },
-  'robinhood.png': { letter: 'R', color: '#3d7a1f' },
+const marks: Record<string, Mark> = {
+  ...Object.fromEntries(
+    KNOWN_NETWORKS.flatMap((network): [string, Mark][] => {
+      const { picture, color, name } = network;
+      const letter = name.charAt(0).toUpperCase();
+      return picture && color ? [[`${picture}.png`, { letter, color, isTest: isTestNetwork(network) }]] : [];
+    }),
+  ),
+  // It bears Ethereum's letter.
+  'sepolia.png': { letter: 'E', color: NETWORKS.SEPOLIA.color, isTest: true },
   'bitcoin-logo.png': { letter: 'B', color: '#c96f0a' },
   'bitcoin-testnet-logo.png': { letter: 'B', color: '#c96f0a', isTest: true },
   'bitcoin-signet-logo.png': { letter: 'B', color: '#8a3fa0', isTest: true },

@@ -16,13 +16,6 @@ export const REDESIGNED_TRANSACTION_TYPES: readonly TransactionType[] = Object.v
   (type) => !OWN_SCREEN_BY_TRANSACTION_TYPE[type],
 );
 
-export const TRANSFER_TRANSACTION_TYPES: readonly TransactionType[] = [
-  TransactionType.simpleSend,
-  TransactionType.tokenMethodTransfer,
-  TransactionType.tokenMethodTransferFrom,
-  TransactionType.tokenMethodSafeTransferFrom,
-];
-
 export const STAKING_TRANSACTION_TYPES: readonly TransactionType[] = [
   TransactionType.stakingDeposit,
   TransactionType.stakingUnstake,

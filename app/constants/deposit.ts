@@ -1,3 +1,5 @@
+import { type KnownNetwork, NETWORKS, toEvmCaipChainId } from '@nembra/primitives';
+
 /** Stored on people's phones. */
 export const SdkEnvironment = { Development: 'dev', Staging: 'stg', Production: 'prod' } as const;
 export type SdkEnvironment = (typeof SdkEnvironment)[keyof typeof SdkEnvironment];
@@ -22,14 +24,23 @@ export const VALIDATION_REGEX = {
   postCode: /^[\p{L}\d][\p{L}\d -]{1,9}$/u,
 } as const;
 
-/** In the words of the deposit screens, by chain. */
-export const DEPOSIT_NETWORKS_BY_CHAIN_ID: Readonly<Record<string, { chainId: string; name: string }>> = {
-  'eip155:1': { chainId: 'eip155:1', name: 'Ethereum' },
-  'eip155:10': { chainId: 'eip155:10', name: 'Optimism' },
-  'eip155:56': { chainId: 'eip155:56', name: 'BNB Chain' },
-  'eip155:137': { chainId: 'eip155:137', name: 'Polygon' },
-  'eip155:143': { chainId: 'eip155:143', name: 'Monad' },
-  'eip155:8453': { chainId: 'eip155:8453', name: 'Base' },
-  'eip155:42161': { chainId: 'eip155:42161', name: 'Arbitrum' },
-  'eip155:59144': { chainId: 'eip155:59144', name: 'Tivra' },
-};
+const { ARBITRUM, BASE, BSC, MAINNET, MONAD, OPTIMISM, POLYGON, TIVRA_MAINNET } = NETWORKS;
+const DEPOSIT_NETWORKS: readonly KnownNetwork[] = [
+  MAINNET,
+  OPTIMISM,
+  BSC,
+  POLYGON,
+  MONAD,
+  BASE,
+  ARBITRUM,
+  TIVRA_MAINNET,
+];
+
+/** The networks on which the native provider delivers, by CAIP-2 id, as the deposit screens name them. */
+export const DEPOSIT_NETWORKS_BY_CHAIN_ID: Readonly<Record<string, { chainId: string; name: string }>> =
+  Object.fromEntries(
+    DEPOSIT_NETWORKS.map(({ chainId: hexChainId, name, marketName = name }) => {
+      const chainId = toEvmCaipChainId(hexChainId);
+      return [chainId, { chainId, name: marketName }];
+    }),
+  );

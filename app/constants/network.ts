@@ -1,5 +1,5 @@
 import { BuiltInNetworkName, ChainId } from '@nembra/network-controller';
-import { CHAIN_IDS, type Hex } from '@nembra/primitives';
+import { CHAIN_IDS, type Hex, isTestNetwork, KNOWN_NETWORKS } from '@nembra/primitives';
 import { buildSettings } from '~/platform/build-settings';
 
 /** The project's key at the node provider. Never stored: stored addresses have a placeholder in its place. */
@@ -28,14 +28,9 @@ export const NetworksChainId: Readonly<Record<string, string>> = {
 };
 
 /** The test networks that the wallet has pictures for. */
-export const TEST_NETWORK_IDS: readonly Hex[] = [
-  CHAIN_IDS.SEPOLIA,
-  CHAIN_IDS.TIVRA_GOERLI,
-  CHAIN_IDS.TIVRA_SEPOLIA,
-  CHAIN_IDS.MEGAETH_TESTNET,
-  CHAIN_IDS.MEGAETH_TESTNET_V2,
-  CHAIN_IDS.MONAD_TESTNET,
-];
+export const TEST_NETWORK_IDS: readonly Hex[] = KNOWN_NETWORKS.filter(
+  (network) => isTestNetwork(network) && network.picture,
+).map(({ chainId }) => chainId);
 
 /** The node provider's test networks. */
 export const NODARA_TESTNET_CHAIN_IDS = {

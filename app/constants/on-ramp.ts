@@ -11,7 +11,6 @@ export const FIAT_ORDER_PROVIDERS = {
   DEPOSIT: 'DEPOSIT',
   RAMPS_V2: 'RAMPS_V2',
 } as const;
-export type FiatOrderProvider = (typeof FIAT_ORDER_PROVIDERS)[keyof typeof FIAT_ORDER_PROVIDERS];
 
 export const FIAT_ORDER_STATES = {
   PENDING: 'PENDING',

@@ -1,3 +1,5 @@
+import type { KnownNetwork, NetworkPicture } from '@nembra/primitives';
+import type { ImageSourcePropType } from 'react-native';
 import arbitrum from './arbitrum.png';
 import avalanche from './avalanche.png';
 import base from './base.png';
@@ -23,13 +25,13 @@ import sei from './sei.png';
 import sepolia from './sepolia.png';
 import solanaDevnet from './solana-devnet.jpg';
 import solana from './solana-logo.png';
-import tivra from './tivra-mainnet-logo.png';
-import tivraTestnet from './tivra-testnet-logo.png';
+import tivra from './tivra.png';
+import tivraTestnet from './tivra-testnet.png';
 import tron from './tron.png';
 import xlm from './xlm.png';
 import zksync from './zksync.png';
 
-/** Drawn by `tools/draw-network-marks.ts`. */
+/** Drawn by `tools/draw-network-marks.ts`. Those of EVM networks stand under the names that `NETWORKS` gives them. */
 export const networkImages = {
   arbitrum,
   avalanche,
@@ -45,9 +47,9 @@ export const networkImages = {
   hyperevm,
   mantle,
   megaeth,
-  megaethTestnet,
+  'megaeth-testnet': megaethTestnet,
   monad,
-  monadTestnet,
+  'monad-testnet': monadTestnet,
   optimism,
   polygon,
   robinhood,
@@ -57,8 +59,12 @@ export const networkImages = {
   solana,
   solanaDevnet,
   tivra,
-  tivraTestnet,
+  'tivra-testnet': tivraTestnet,
   tron,
   xlm,
   zksync,
-};
+} satisfies Record<NetworkPicture, ImageSourcePropType> & Record<string, ImageSourcePropType>;
+
+export function getPictureOfNetwork({ picture }: KnownNetwork): ImageSourcePropType | undefined {
+  return networkImages[picture as NetworkPicture];
+}

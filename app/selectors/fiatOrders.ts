@@ -27,7 +27,6 @@ export const getOpenOrders = createSelector([getOrders], (orders) =>
 
 export const getCustomOrderIds = (state: RootState) => state.fiatOrders.customOrderIds;
 export const getActivationKeys = (state: RootState) => state.fiatOrders.activationKeys;
-export const getRampNetworks = (state: RootState) => state.fiatOrders.networks;
 export const getHasAgreedTransakNativePolicy = (state: RootState) => state.fiatOrders.hasAgreedTransakNativePolicy;
 
 /** Whether there is anything to ask. Where there is not, the aggregator's code is never loaded. */

@@ -112,7 +112,7 @@ export const selectAccountsWithNativeBalanceByChainId = createSelector(
   },
 );
 
-export type MultichainAggregatedBalance = {
+type MultichainAggregatedBalance = {
   totalNativeTokenBalance?: MultichainBalance;
   /** Absent when none of the assets has a rate. */
   totalBalanceFiat?: number;

@@ -13,7 +13,7 @@ import {
 } from './networkController';
 
 /** Another network than the site's, as for a request that names one. */
-export type DomainNetworkOverrides = { networkClientId?: string; chainId?: Hex };
+type DomainNetworkOverrides = { networkClientId?: string; chainId?: Hex };
 
 type DomainSelectorArguments = [state: RootState, hostname?: string, overrides?: DomainNetworkOverrides];
 

@@ -11,7 +11,7 @@ const NO_TOKENS: Token[] = [];
 export const selectAllTokens = getTokensControllerAllTokens;
 
 /** The tokens of an own account on a chain; without an address, those of the selected account. */
-export function selectTokensOfAccount(state: RootState, chainId: string, address?: string): Token[] {
+function selectTokensOfAccount(state: RootState, chainId: string, address?: string): Token[] {
   const owner = address ?? selectSelectedAccountGroupEvmInternalAccount(state)?.address;
   const byAccount = Object.entries(selectAllTokens(state)[chainId as Hex] ?? {});
   return byAccount.find(([account]) => isSameHex(account, owner))?.[1] ?? NO_TOKENS;

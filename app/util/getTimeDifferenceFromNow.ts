@@ -1,4 +1,4 @@
-export type TimeDifference = { days: number; hours: number; minutes: number };
+type TimeDifference = { days: number; hours: number; minutes: number };
 
 const MINUTE_MS = 60_000;
 

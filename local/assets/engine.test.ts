@@ -15,9 +15,9 @@ let stop: (() => Promise<void>) | undefined;
 beforeAll(async () => {
   world = await startLocalWorld({ blocks: 'instant' });
   chain = connectToChain({ worldUrl: world.url, chainId: 1 });
-  // Read by the build settings when the app's modules are loaded.
+  // The build settings read this when the app's modules load.
   vi.stubEnv('EXPO_PUBLIC_LOCAL_WORLD', world.url);
-  // On a busy machine loading the app takes longer than a test may, and the chain longer to start than the wallet waits.
+  // Load the app and start the chain before the first test: on a busy machine both take longer than its time-out.
   await Promise.all([import('~/test/startWallet'), vi.waitFor(() => chain.getBlockNumber(), 60_000)]);
 });
 afterEach(() => stop?.());
@@ -44,7 +44,7 @@ async function start({ flags = 'normal' } = {}) {
 it.each([
   { unified: 'on', flags: 'normal' },
   { unified: 'off', flags: 'empty' },
-])('the per-purpose controllers equal the chain with the unified state $unified', async ({ flags }) => {
+])('the separate asset controllers match the chain with the unified state $unified', async ({ flags }) => {
   const { Engine, TokenBalancesController, AccountTrackerController, TokensController, ...others } = await start({
     flags,
   });
@@ -82,7 +82,7 @@ it.each([
   await expect(TokensController.addTokens([{ ...tokens.coin, address: ZERO_ADDRESS }], 'mainnet')).rejects.toThrow();
 });
 
-it('keeps amounts, choices and the currency over a restart, and nothing of a wallet that is reset', async () => {
+it('keeps balances, settings and the currency after a restart, and nothing after a reset', async () => {
   const { id, AssetsController, CurrencyRateController } = await start();
   AssetsController.hideAsset(buildEvmCaip19AssetId(tokens.ticket.address, '0x1'));
   CurrencyRateController.setCurrentCurrency('eur');
@@ -106,9 +106,9 @@ it('keeps amounts, choices and the currency over a restart, and nothing of a wal
   expect(Engine.context.TokensController.state).toEqual({ allTokens: {}, allIgnoredTokens: {} });
 });
 
-it('takes a pushed balance, which changes no name that is known', async () => {
+it('applies a pushed balance without changing the name of a known token', async () => {
   const { Engine, id, AssetsController } = await start();
-  // No poll may overtake the push.
+  // Stop polling, so that only the push can change the balance.
   Engine.context.ClientController.setUiOpen(false);
   const service = new Messenger<
     'AccountActivityService',
@@ -131,7 +131,7 @@ it('takes a pushed balance, which changes no name that is known', async () => {
   expect(AssetsController.state.assetsInfo[ETHER]).toMatchObject({ symbol: 'ETH', decimals: 18 });
 });
 
-it('shows the assets of other chains in the shapes of their controllers, and hides them', async () => {
+it('shows and hides assets of other chains through their own controllers', async () => {
   const { AssetsController, MultichainAssetsController, MultichainAssetsRatesController } = await start();
   const assetId = `${SolScope.Mainnet}/slip44:501` as const;
   await AssetsController.handleAssetsUpdate(
@@ -151,7 +151,7 @@ it('shows the assets of other chains in the shapes of their controllers, and hid
   expect(AssetsController.state.assetPreferences[assetId]).toEqual({ hidden: true });
 });
 
-it('tells tokens, pieces and editions apart by their contracts, and finds a token that it does not hold', async () => {
+it('tells ERC-20, ERC-721 and ERC-1155 contracts apart, and finds a token without a balance', async () => {
   const {
     AssetsContractController: contracts,
     NetworkController,
@@ -170,7 +170,7 @@ it('tells tokens, pieces and editions apart by their contracts, and finds a toke
   await mint('Collectible', pieces, [address, 7n, 'data:,bird']);
   await mint('Edition', editions, [address, 3n, 10n, 'data:,stamp']);
 
-  // The wallet has looked at the chain before, and answers as of that block until it looks again.
+  // Update the newest block: the wallet answers as of the last block that it has seen.
   await NetworkController.getNetworkClientById('mainnet').blockTracker.checkForLatestBlock();
 
   const { address: dollar, ...facts } = tokens.dollar;

@@ -43,7 +43,7 @@ async function start() {
   await soon(() => AssetsController.state.balanceStatus[id]?.['eip155:1']).toBe('fresh');
   await soon(() => BackendWebSocketService.getConnectionInfo().state).toBe('connected');
   await soon(readLines).toEqual([[`account-activity.v1.eip155:0:${address.toLowerCase()}`]]);
-  // From here on no poll brings anything.
+  // Stop polling.
   context.ClientController.setUiOpen(false);
   const amountOf = (assetId: string) => AssetsController.state.assetsBalance[id]?.[assetId as typeof ETHER]?.amount;
   return { ...context, id, amountOf };
@@ -56,7 +56,7 @@ async function pay(wei: bigint): Promise<string> {
   return formatEther(await chain.getBalance({ address }));
 }
 
-it('shows a payment exactly and at once, a token never held before, and nothing of one that is sold out', async () => {
+it('shows a payment at once and exactly, adds a new token, and removes one that is spent completely', async () => {
   const { amountOf } = await start();
   const balance = await pay(1_000_000_000_000_000_007n);
   await soon(() => amountOf(ETHER)).toBe(balance);
@@ -77,7 +77,7 @@ it('shows a payment exactly and at once, a token never held before, and nothing 
   await soon(() => Number(amountOf(NEW_TOKEN) ?? 0)).toBe(0);
 });
 
-it('lists no token that it has not been asked for while detection is off', async () => {
+it('adds no new token while detection is off', async () => {
   const { amountOf, PreferencesController } = await start();
   PreferencesController.setUseTokenDetection(false);
   const stranger = await chain.deploy('Token', ['Stranger', 'STR', 18]);
@@ -98,12 +98,12 @@ it.each(['unruly', 'nonsense'])('ends with the right balance however %s the push
   if (scenario === 'unruly') await soon(() => amountOf(ETHER)).toBe(balances.at(-1));
   await new Promise((resolve) => setTimeout(resolve, 2500));
   clearInterval(watch);
-  // Each of them was true for a moment.
+  // Each shown balance was correct at some time.
   expect([before, ...balances]).toEqual(expect.arrayContaining([...seen]));
   expect(Object.keys(AssetsController.state.assetsBalance)).toEqual(Object.keys(assetsBalance));
 });
 
-it('corrects a push that tells an old balance as the newest', async () => {
+it('corrects a push that reports an outdated balance', async () => {
   const { amountOf } = await start();
   const balance = await pay(9n);
   await soon(() => amountOf(ETHER)).toBe(balance);
@@ -113,15 +113,15 @@ it('corrects a push that tells an old balance as the newest', async () => {
   const seen: unknown[] = [];
   Engine.controllerMessenger.subscribe('AssetsController:stateChange', () => void seen.push(amountOf(ETHER)));
   await control().run('gateway', 'pushActivity', { address, data });
-  // The read that follows the payment may correct it at once.
+  // The wrong balance may be shown only briefly: the next read corrects it.
   await soon(() => seen).toContain('0.000000000000000001');
   await soon(() => amountOf(ETHER)).toBe(balance);
-  // Its block, which is far ahead, silences no payment after it.
+  // The push named a block far ahead. Later payments must still count.
   const next = await pay(10n);
   await soon(() => amountOf(ETHER)).toBe(next);
 });
 
-it('believes no push that counts a known coin in other decimals', async () => {
+it('ignores a push with other decimals for a known coin', async () => {
   const { amountOf } = await start();
   const balance = await pay(4n);
   await soon(() => amountOf(ETHER)).toBe(balance);
@@ -137,7 +137,7 @@ it('believes no push that counts a known coin in other decimals', async () => {
   expect([...seen]).toEqual([balance]);
 });
 
-it('catches up after a dropped line, without subscribing twice, and ends with the lock', async () => {
+it('catches up after a lost connection without subscribing twice, and disconnects when the wallet locks', async () => {
   const { amountOf, BackendWebSocketService, KeyringController } = await start();
   await BackendWebSocketService.disconnect();
   await soon(readLines).toEqual([]);
@@ -158,7 +158,7 @@ it('catches up after a dropped line, without subscribing twice, and ends with th
   expect(BackendWebSocketService.getConnectionInfo().state).toBe('disconnected');
 });
 
-it('follows the account that is selected, and that one only', async () => {
+it('subscribes only to the selected account', async () => {
   const { AccountsController, AccountTreeController, AssetsController, BackendWebSocketService, KeyringController } =
     await start();
   const { generatePrivateKey, privateKeyToAddress } = await import('viem/accounts');
@@ -172,7 +172,7 @@ it('follows the account that is selected, and that one only', async () => {
   const hash = await chain.sendTransaction({ account: BANK, to: other, value: 5n, chain: null });
   await chain.waitForTransactionReceipt({ hash });
   await soon(() => AssetsController.state.assetsBalance[account.id]?.[ETHER]?.amount).toBe('0.000000000000000005');
-  // What is chosen without a line is all that the next one hears of.
+  // Select an account while disconnected: the next connection subscribes only to it.
   await BackendWebSocketService.disconnect();
   AccountTreeController.setSelectedAccountGroup(first as never);
   const send = vi.spyOn(WebSocket.prototype, 'send');
@@ -182,7 +182,7 @@ it('follows the account that is selected, and that one only', async () => {
   expect(send.mock.calls.join().toLowerCase()).not.toContain(other.toLowerCase());
 });
 
-it('gives up a line that has gone silent, and opens another', async () => {
+it('replaces a connection that has gone silent', async () => {
   const { AuthenticationController, BackendWebSocketService } = await start();
   await BackendWebSocketService.disconnect();
   const { BackendWebSocketService: Service } = await import('@nembra/backend-streams');
@@ -201,7 +201,7 @@ it('gives up a line that has gone silent, and opens another', async () => {
   await soon(() => service.getConnectionInfo()).toEqual({ state: 'connected', connections: 1 });
   await control().setScenario('gateway', 'silent');
   await soon(() => service.getConnectionInfo().state).not.toBe('connected');
-  // A busy machine may have been silent for as long before.
+  // On a busy machine the connection may have been replaced before.
   const { connections } = service.getConnectionInfo();
   await control().setScenario('gateway', 'normal');
   await soon(() => service.getConnectionInfo()).toEqual({ state: 'connected', connections: connections + 1 });

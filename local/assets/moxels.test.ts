@@ -9,9 +9,9 @@ import { startAssets } from './startAssets';
 const SOLANA = SolScope.Mainnet;
 const SOL = `${SOLANA}/slip44:501` as const;
 const PEBBLE = `${SOLANA}/token:EPjFWdd5AufqSSqeM2qN1xzybapC8G4wEGGkZwyTDt1v` as const;
-/** Stands on a list. */
+/** A token on a token list. */
 const DOLLARS = foreignAssets.solanaDollar.assetId;
-/** Of a chain that nobody else knows. */
+/** A chain that only this Moxel serves. */
 const QUARRY = 'quarry:main';
 const STONE = `${QUARRY}/slip44:1` as const;
 const DOLLAR = 'swift:0/iso4217:USD';
@@ -42,7 +42,7 @@ function start(
     'MoxelController:getRunnableMoxels': () => [{ id: 'npm:idle' }, { id: 'npm:solana' }, { id: 'npm:late' }],
     'PermissionController:getPermissions': (id: string) => ({
       ...permission('endowment:assets', [chainId]),
-      // One that keeps no accounts has nothing to say of a chain's balances.
+      // Without this permission a Moxel keeps no accounts, and its balances are ignored.
       ...(id !== 'npm:idle' && permission('endowment:keyring')),
     }),
     'MoxelController:handleRequest': async ({ moxelId, handler, request }: MoxelRpcRequest) => {
@@ -71,7 +71,7 @@ function start(
   };
 }
 
-it('reads what an account holds from its Moxel, and keeps it as old when the Moxel is down', async () => {
+it('reads balances from the account’s Moxel, and keeps them marked as old while the Moxel is down', async () => {
   const { amountOf, statusOf, assets, fall } = start();
   await soon(() => amountOf(PEBBLE)).toBe('70');
   expect(amountOf(SOL)).toBe('2.5');
@@ -82,11 +82,11 @@ it('reads what an account holds from its Moxel, and keeps it as old when the Mox
   expect(amountOf(SOL)).toBe('2.5');
 });
 
-it('knows a token of a list as such whichever description comes last, and also in the next wallet', async () => {
+it('keeps a listed token marked as listed, whichever description arrives last, also after a restart', async () => {
   const beforeLookup = vi.fn(async () => {});
   const { root, assets, amountOf, setUiOpen } = start(SOLANA, HOLDINGS, beforeLookup);
   await soon(() => amountOf(PEBBLE)).toBe('70');
-  // No poll may describe it besides.
+  // Stop polling, which would describe the token too.
   setUiOpen(false);
   const tell = (amounts: Record<CaipAssetType, string>) => {
     const told = Object.entries(amounts).map(([assetId, amount]) => [assetId, { amount, unit: 'any' }]);
@@ -114,7 +114,7 @@ it('knows a token of a list as such whichever description comes last, and also i
   expect(occurrencesOf(DOLLARS)).toBe(3);
 });
 
-it('takes the price of what lies on a chain of its own from the Moxel', async () => {
+it('takes prices on the Moxel’s own chain from the Moxel', async () => {
   const { assets } = start(QUARRY, { [STONE]: { amount: '2', unit: 'STN' } });
   await soon(() => assets.state.assetsPrice[STONE]).toMatchObject({
     price: 2.5,
@@ -125,7 +125,7 @@ it('takes the price of what lies on a chain of its own from the Moxel', async ()
   });
 });
 
-it('takes what a Moxel tells by itself, but for chains that none serves', async () => {
+it('applies pushed balances of a Moxel, except for chains that it does not serve', async () => {
   const { root, amountOf, fall } = start();
   await soon(() => amountOf(SOL)).toBe('2.5');
   fall();

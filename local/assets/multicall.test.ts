@@ -30,7 +30,7 @@ it('reads many balances with few requests', async () => {
   expect([node.call.mock.calls.length, node.getBalance.mock.calls.length]).toEqual([2, 0]);
 });
 
-it('lets no token change the balance of another while it is asked', async () => {
+it('prevents a token from changing another one’s balance during the read', async () => {
   const bait = await deployBait(chain, dollars.token);
   await chain.impersonateAccount({ address: owner });
   await chain.setBalance({ address: owner, value: 10n ** 18n });

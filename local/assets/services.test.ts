@@ -22,7 +22,7 @@ afterAll(() => world.stop());
 
 const mined = async (sent: Promise<Hex>) => chain.waitForTransactionReceipt({ hash: await sent });
 
-it('reports what an account received and sent, page by page, and forgets what the chain takes back', async () => {
+it('lists received and sent transfers in pages, and drops those that the chain has reverted', async () => {
   const { address } = createFreshAccount();
   const accountIds = [`eip155:1:${address}`, `eip155:999:${address}`];
   await mined(chain.sendTransaction({ account: payer, to: address, value: parseEther('1') }));
@@ -44,7 +44,7 @@ it('reports what an account received and sent, page by page, and forgets what th
     functionName: 'transfer',
   } as const;
   await mined(chain.writeContract({ ...transfer, args: [payer, 6n], gas: 100_000n }));
-  // A contract passes coins on.
+  // This contract forwards coins.
   const { abi, deployedBytecode } = await readContract('BatchExecutor');
   const batcher = testWallets.manyAccounts.addresses[1];
   const executor = await chain.deploy('BatchExecutor');
@@ -78,7 +78,7 @@ it('reports what an account received and sent, page by page, and forgets what th
   expect((await client.accounts.fetchV4MultiAccountTransactions(accountIds)).data).toHaveLength(2);
 });
 
-it('tells of a chain that nobody has asked for what its node would, without starting it', async () => {
+it('answers for a chain that is not running, without starting it', async () => {
   const addresses = [payer, ...testWallets.funded.addresses, ...testWallets.new.addresses, BANK];
   const accountIds = [...addresses.map((address) => `eip155:56:${address}`), `eip155:10:${payer}`];
   const ask = () =>
@@ -98,7 +98,7 @@ it('tells of a chain that nobody has asked for what its node would, without star
   expect((await ask())[0].balances[0]?.balance).toBe('3');
 });
 
-it('finds deployed tokens, and draws histories that end at the price and agree with its change', async () => {
+it('finds deployed tokens, and returns price histories consistent with the price and its change', async () => {
   const { queryClient, prices, token } = client;
   const found = await queryClient.fetchQuery(token.getSearchTokensQueryOptions(['eip155:1'], 'local co'));
   expect(found).toMatchObject([{ symbol: 'LCOIN' }]);
@@ -115,7 +115,7 @@ it('finds deployed tokens, and draws histories that end at the price and agree w
   expect((last / first - 1) * 100).toBeCloseTo(market?.pricePercentChange1d ?? 0);
 });
 
-it('lists the starting tokens with a picture each, and has none for a token that only takes their name', async () => {
+it('lists the first tokens with their logos, but has no logo for a token that copies a name', async () => {
   const arbitrum = connectToChain({ worldUrl: world.url, chainId: 42161 });
   const impostor = await arbitrum.deploy('Token', ['USD Coin', 'USDC', 6]);
   const [genuine, copy] = await (await fetch(`${world.url}/tokens/tokens/42161`)).json();

@@ -19,11 +19,11 @@ export type AssetsOptions = Partial<
   worldUrl: string;
   accounts: InternalAccount[];
   settings?: { areServicesOn?: boolean; isDetectionOn?: boolean; areAllAccountsRead?: boolean };
-  /** Stands between the wallet and all that it asks. */
+  /** Replaces `fetch` for all requests of the wallet. */
   fetchFunction?: FetchFunction;
 };
 
-/** An account that has never had anything. */
+/** An account without any balance or history. */
 export function createFreshAccount(): InternalAccount & { address: Hex } {
   const address = toHex(crypto.getRandomValues(new Uint8Array(20)));
   return { ...createSampleAccount({ id: `id-${address}`, address }), address };
@@ -99,7 +99,7 @@ export function startAssets({ worldUrl, accounts, settings: given, fetchFunction
     assets,
     networks,
     settings,
-    /** The path and body of all that has left the wallet. */
+    /** The path and body of every request. */
     requests,
     amountOf: (assetId: CaipAssetType, { id } = accounts[0]!) => assets.state.assetsBalance[id]?.[assetId]?.amount,
     statusOf: (chainId: CaipChainId, { id } = accounts[0]!) => assets.state.balanceStatus[id]?.[chainId],
@@ -129,7 +129,7 @@ export function startAssets({ worldUrl, accounts, settings: given, fetchFunction
 
 type Event = (typeof EVENTS)[number];
 
-/** The neighbours are played with no more of their states than the controller reads. */
+/** Replacements of the other controllers, with only the state that the assets controller reads. */
 type Played = {
   actions: { type: `${string}:${string}`; handler: (...args: never[]) => unknown };
   events: { [Type in Event]: { type: Type; payload: unknown[] } }[Event];

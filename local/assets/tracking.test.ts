@@ -58,7 +58,7 @@ async function sendDollars(from: Hex, amount: bigint) {
   await chain.waitForTransactionReceipt({ hash });
 }
 
-/** What is under way may still end; then no request leaves for many polls' time. */
+/** Lets running requests end, then expects none for the time of several polls. */
 async function expectSilence(list: () => string[]) {
   await vi.waitFor(
     async () => {
@@ -74,7 +74,7 @@ describe.each([
   { source: 'the accounts service', accounts: 'normal', soldOut: undefined },
   { source: 'the nodes', accounts: 'empty', soldOut: '0' },
 ])('read from $source', ({ accounts, soldOut }) => {
-  it('balances follow the chain, a received token appears, and one that is sold out counts no more', async () => {
+  it('balances follow the chain, a received token appears, and a spent one disappears', async () => {
     await control.setScenario('accounts', accounts);
     const { assets, account, amountOf, statusOf } = await startAndLoad();
     expect(statusOf('eip155:1')).toBe('fresh');
@@ -84,7 +84,7 @@ describe.each([
     });
 
     await chain.mint({ token: tokens.ticket.address, to: account.address, amount: 3n });
-    // On the nodes the search for new tokens is minutes apart.
+    // With nodes as the source, new tokens are searched only every few minutes: search now.
     if (accounts === 'empty') await assets.getAssets([account], { forceUpdate: true, withDetection: true });
     await soon(() => assets.getAccountAssetByID(account.id, TICKET)).toMatchObject({
       balance: { amount: '3' },
@@ -109,13 +109,13 @@ describe.each([
     expect(assets.state.assetsBalance).toEqual(assetsBalance);
     expect(assets.state.assetsPrice[ETHER]?.price).toBe(assetsPrice[ETHER]?.price);
 
-    // The node alone is enough.
+    // Everything but the node is down.
     await sendDollars(account.address, 500_000n);
     await control.setChainScenario({ scenario: 'normal' });
     await soon(() => [statusOf('eip155:1'), amountOf(DOLLAR)]).toEqual(['fresh', '7']);
   });
 
-  it('nothing is asked while the wallet is locked or in the background', async () => {
+  it('makes no request while the wallet is locked or in the background', async () => {
     await control.setScenario('accounts', accounts);
     const { account, other, amountOf, requests, root, ...wallet } = await startAndLoad();
     for (const [pause, left] of [
@@ -141,14 +141,14 @@ describe.each([
   });
 });
 
-it('a coin that is spent to the last is listed with nothing, though the answer is empty', async () => {
+it('a coin that is spent completely is listed with a zero balance, although the answer leaves it out', async () => {
   const { account, amountOf } = await startAndLoad();
   await sendDollars(account.address, 7_500_000n);
   await chain.setBalance({ address: account.address, value: 0n });
   await soon(() => [amountOf(ETHER), amountOf(DOLLAR)]).toEqual(['0', undefined]);
 });
 
-it('a poll that brings no news changes nothing', async () => {
+it('a poll without changes leaves the state as it is', async () => {
   const { assets, requests } = await startAndLoad();
   const { assetsBalance, assetsInfo, balanceStatus } = assets.state;
   const count = requests.length;
@@ -158,7 +158,7 @@ it('a poll that brings no news changes nothing', async () => {
   expect(assets.state.balanceStatus).toBe(balanceStatus);
 });
 
-it('a lock during the first read leaves no poll behind, and the next unlock starts anew', async () => {
+it('a lock during the first read stops polling, and the next unlock starts it again', async () => {
   let hasLocked = false;
   const { requests, setUnlocked, amountOf, account } = await start({
     fetchFunction(url, init) {
@@ -175,7 +175,7 @@ it('a lock during the first read leaves no poll behind, and the next unlock star
   await soon(() => amountOf(DOLLAR)).toBe('7');
 });
 
-it('talks to nobody but the nodes from the moment that outside services are off', async () => {
+it('asks only the nodes as soon as outside services are switched off', async () => {
   const { assets, settings, requests, account, amountOf } = await startAndLoad();
   settings.areServicesOn = false;
   assets.restartTracking();
@@ -188,28 +188,31 @@ it('talks to nobody but the nodes from the moment that outside services are off'
   expect(assets.state.assetsPrice).toEqual({});
 });
 
-it.each([{ balance: '9'.repeat(79) }, { assetId: 'dollar' }])('an entry with %j costs only itself', async (fault) => {
-  let isSpoilt = false;
-  const fetchFunction: typeof fetch = async (url, init) => {
-    const response = await fetch(url, init);
-    if (!isSpoilt || !String(url).includes('/balances')) return response;
-    const { balances } = (await response.json()) as { balances: { assetId: string }[] };
-    const isDollar = (assetId: string) => assetId.toLowerCase() === DOLLAR;
-    return Response.json({
-      balances: balances.map((entry) => (isDollar(entry.assetId) ? { ...entry, ...fault } : entry)),
-    });
-  };
-  const { assets, account, amountOf } = await startAndLoad({ fetchFunction });
-  isSpoilt = true;
-  await chain.mint({ token: tokens.ticket.address, to: account.address, amount: 3n });
-  await soon(() => [amountOf(TICKET), amountOf(DOLLAR), assets.state.staleBalances[account.id]]).toEqual([
-    '3',
-    '7.5',
-    [DOLLAR],
-  ]);
-});
+it.each([{ balance: '9'.repeat(79) }, { assetId: 'dollar' }])(
+  'an invalid entry with %j is left out, the others are kept',
+  async (fault) => {
+    let isSpoilt = false;
+    const fetchFunction: typeof fetch = async (url, init) => {
+      const response = await fetch(url, init);
+      if (!isSpoilt || !String(url).includes('/balances')) return response;
+      const { balances } = (await response.json()) as { balances: { assetId: string }[] };
+      const isDollar = (assetId: string) => assetId.toLowerCase() === DOLLAR;
+      return Response.json({
+        balances: balances.map((entry) => (isDollar(entry.assetId) ? { ...entry, ...fault } : entry)),
+      });
+    };
+    const { assets, account, amountOf } = await startAndLoad({ fetchFunction });
+    isSpoilt = true;
+    await chain.mint({ token: tokens.ticket.address, to: account.address, amount: 3n });
+    await soon(() => [amountOf(TICKET), amountOf(DOLLAR), assets.state.staleBalances[account.id]]).toEqual([
+      '3',
+      '7.5',
+      [DOLLAR],
+    ]);
+  },
+);
 
-it('a token that was described by its contract is known as listed once the service tells so', async () => {
+it('a token described by its contract becomes listed once the service says so', async () => {
   await control.setScenario('tokens', 'down');
   const { assets, account, stop } = await startAndLoad();
   const { state } = assets;
@@ -220,7 +223,7 @@ it('a token that was described by its contract is known as listed once the servi
   await soon(() => isListedToken(running!.assets.state.assetsInfo[DOLLAR]!)).toBe(true);
 });
 
-it('a silent token service is asked again after a pause, and makes no listed token a stranger until the next start', async () => {
+it('a silent token service is asked again after a pause, and listed tokens stay listed meanwhile', async () => {
   await control.setScenario('tokens', 'down');
   const { assets, requests } = await startAndLoad();
   await expectSilence(() => requests.filter((request) => request.startsWith('/tokens/token/')));
@@ -229,7 +232,7 @@ it('a silent token service is asked again after a pause, and makes no listed tok
   vi.useFakeTimers({ toFake: ['Date'] });
   onTestFinished(() => void vi.useRealTimers());
   await soon(() => {
-    // On a busy machine an answer may come too late, and the next question is a minute away again.
+    // On a busy machine the answer can miss its time-out; skip the minute until the next request.
     vi.setSystemTime(Date.now() + 60_000);
     return isListedToken(assets.state.assetsInfo[DOLLAR]!);
   }).toBe(true);
@@ -255,7 +258,7 @@ it.each(['empty', 'wrong', 'down'])(
   },
 );
 
-it('asks the accounts service for no more chains than the flags leave to it, from the moment that they change', async () => {
+it('asks the accounts service only for the chains that the flags allow, as soon as they change', async () => {
   const wallet = await startAndLoad();
   const asked = (version: string) => wallet.requests.filter((request) => request.includes(`/${version}/multiaccount`));
   expect(asked('v5')).not.toEqual([]);
@@ -276,9 +279,9 @@ it('asks the accounts service for no more chains than the flags leave to it, fro
   expect(supportQuestions).toBeGreaterThan(0);
 });
 
-it('asks the accounts service again soon when it missed the first question', async () => {
+it('soon asks the accounts service again after a failed first request', async () => {
   await control.setScenario('accounts', 'down');
-  // Fake timers would also stop the local world's own.
+  // Fake timers would also stop those of the local back ends.
   const setLater = vi.spyOn(globalThis, 'setTimeout');
   onTestFinished(() => void setLater.mockRestore());
   running = startAssets({ worldUrl: world.url, accounts: [createFreshAccount()] });
@@ -301,7 +304,7 @@ it('polls the new account and no longer the old one, also when the switch found 
   await expectSilence(() => requests.filter((request) => request.includes(account.address.slice(2))));
 });
 
-it('reads the other accounts only where the user wants that, and forgets one that is removed', async () => {
+it('reads the other accounts only if the user has switched that on, and forgets removed ones', async () => {
   const { other, statusOf, settings, assets, root } = await startAndLoad();
   expect(statusOf('eip155:1', other)).toBeUndefined();
   settings.areAllAccountsRead = true;
@@ -353,7 +356,7 @@ it('a slow answer from before a payment does not bring the money back', async ()
   expect(amountOf(DOLLAR)).toBeUndefined();
 });
 
-it('takes a node back that was found dead, when the app returns', async () => {
+it('retries an unreachable node when the app returns to the foreground', async () => {
   await control.setScenario('accounts', 'empty');
   let isRefusing = false;
   const { networks, statusOf, setUiOpen } = await startAndLoad({
@@ -381,7 +384,7 @@ describe('a network that the user adds', () => {
     running?.enable(['0x1', toHex(chainId)]);
   };
 
-  it('is read call by call where it has no aggregator, and its coin has no price', async () => {
+  it('is read with single calls if it has no multicall contract, and its coin has no price', async () => {
     const { assets, account, amountOf, requests } = await startAndLoad();
     const own = connectToChain({ worldUrl: world.url, chainId: 777 });
     const token = await own.deploy('Token', ['Shell', 'SHELL\u202e', 2]);
@@ -398,7 +401,7 @@ describe('a network that the user adds', () => {
     expect(requests.filter((path) => path.startsWith('/prices') && path.includes('eip155:777'))).toEqual([]);
   });
 
-  it('lists its default token, and no coin where it has none', async () => {
+  it('lists its default token, and no coin if it has none', async () => {
     const dollar = { [`eip155:4217/erc20:0x${'AB'.repeat(20)}`]: { symbol: 'pathUSD', name: 'Dollar', decimals: 6 } };
     const { assets, account } = await startAndLoad({ defaultTrackedAssets: JSON.stringify(dollar) });
     addNetwork(4217);
@@ -416,7 +419,7 @@ describe('a token that the user adds', () => {
     return Response.json({ balances: balances.filter(({ assetId }) => assetId !== TICKET) });
   };
 
-  it('is read from the node where the accounts service does not know it', async () => {
+  it('is read from the node if the accounts service does not know it', async () => {
     const { assets, account, amountOf } = await startAndLoad({ fetchFunction: withoutTickets });
     await chain.mint({ token: tokens.ticket.address, to: account.address, amount: 3n });
     assets.hideAsset(TICKET);
@@ -440,7 +443,7 @@ describe('a token that the user adds', () => {
     await soon(() => assets.state.staleBalances[account.id]).toEqual([]);
   });
 
-  it('is marked as old when its contract gives no balance any more', async () => {
+  it('is marked as old when its contract stops answering', async () => {
     await control.setScenario('accounts', 'empty');
     const { assets, account, amountOf } = await startAndLoad();
     const token = await chain.deploy('Token', ['Brief', 'BRIEF', 0]);
@@ -453,7 +456,7 @@ describe('a token that the user adds', () => {
     expect(amountOf(assetId)).toBe('3');
   });
 
-  it('is added and polled when its first read fails; removed with nothing, it is gone', async () => {
+  it('is added and polled although its first read fails, and can be removed without a balance', async () => {
     const { assets, account, amountOf } = await startAndLoad({ fetchFunction: withoutTickets });
     const noContract: CaipAssetType = `eip155:1/erc20:0x${'12'.repeat(20)}`;
     const info = { symbol: 'LTICKET', name: 'Ticket', decimals: 0 };
@@ -472,7 +475,7 @@ describe('a token that the user adds', () => {
 });
 
 describe('prices', () => {
-  it('are never shown in the wrong currency, whatever arrives late', async () => {
+  it('are never shown in the wrong currency, even when answers arrive late', async () => {
     let held: Promise<void> | undefined;
     let release = () => {};
     const { assets, account } = await startAndLoad({
@@ -499,7 +502,7 @@ describe('prices', () => {
     });
   });
 
-  it('of the batches that answered are kept, with one time for all', async () => {
+  it('from the successful batches are kept, with one common time', async () => {
     await control.setScenario('prices', 'everything');
     const assetIds = Array.from({ length: 120 }, (_, index) =>
       buildEvmCaip19AssetId(toHex(index + 1, { size: 20 }), '0x1'),
@@ -515,7 +518,7 @@ describe('prices', () => {
     expect(new Set(prices.map(({ lastUpdated }) => lastUpdated)).size).toBe(1);
   });
 
-  it.each(['down', 'wrong'])('stay, marked as old, while their service alone is %s', async (scenario) => {
+  it.each(['down', 'wrong'])('stay, marked as old, while only their service is %s', async (scenario) => {
     const { assets, account, requests, statusOf } = await startAndLoad(NEVER_AGAIN);
     await expectSilence(() => requests);
     const { assetsPrice } = assets.state;
@@ -537,7 +540,7 @@ describe('prices', () => {
   });
 });
 
-it('answers queries from its state alone', async () => {
+it('answers queries from its state only', async () => {
   const trace = vi.fn();
   const { assets, account } = await startAndLoad({ trace });
   await soon(() => trace.mock.calls).toMatchObject([
@@ -563,7 +566,7 @@ it('answers queries from its state alone', async () => {
   expect(assets.getAccountAssetByID(account.id, DOLLAR)).toBeDefined();
 });
 
-it('hands on the pushes for the selected accounts only', async () => {
+it('forwards pushes for the selected accounts only', async () => {
   const { root, messenger, account, other } = await start();
   const onAssetsUpdate = vi.fn(async () => {});
   const source = new AccountActivityDataSource({ messenger, onAssetsUpdate });

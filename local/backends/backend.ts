@@ -3,25 +3,25 @@ import type { GenericSchema, InferOutput } from 'valibot';
 
 export type { Surroundings } from '../createSurroundings';
 
-/** A stand-in. Write `satisfies Backend` behind it, so that its commands keep their types. */
+/** A stand-in back end. Write `satisfies Backend` behind it, so that its commands keep their types. */
 export type Backend = Panel & {
   /**
-   * What it answers below /<its name>, by scenario; one whose answers a client reads has `empty` and `wrong` too. The
-   * conditions of the line come by themselves.
+   * Answers requests below /<its name>, by scenario. A stand-in with a client in the wallet also has `empty` and
+   * `wrong`. Network faults are added to every stand-in.
    */
   scenarios: { normal: Respond; [scenario: string]: Respond };
-  /** Takes a socket below /<its name>. A `RequestError` that it throws refuses the handshake. */
+  /** Accepts web sockets below /<its name>. A thrown `RequestError` refuses the handshake. */
   onSocket?(socket: Socket, request: BackendRequest): void | Promise<void>;
-  /** What it answers at http://<its name>.localhost and http://<site>.<its name>.localhost. */
+  /** Serves web pages at http://<its name>.localhost and http://<site>.<its name>.localhost. */
   pages?: Respond;
-  /** Whatever else it offers to the stand-ins that `use` it. */
+  /** Other members are an API for the stand-ins that `use` this one. */
   [offer: string]: unknown;
 };
 
-/** What tests and people can do and see. */
+/** What tests and the start page can do with a stand-in. */
 export type Panel = {
   commands?: Record<string, Command>;
-  /** For the world's page, by label: codes, links, played devices. */
+  /** Labelled texts for the start page: codes, links, simulated devices. */
   notes?(): Record<string, string> | Promise<Record<string, string>>;
 };
 
@@ -29,31 +29,31 @@ export type Respond = (request: BackendRequest) => Answer | Promise<Answer>;
 
 export type BackendRequest = {
   method: string;
-  /** What follows the stand-in's name or origin: "/" or longer. */
+  /** The path after the stand-in's name or origin, at least "/". */
   path: string;
   query: Record<string, string>;
-  /** The query with its repeated names. */
+  /** The query, for names that occur more than once. */
   search: URLSearchParams;
   headers: IncomingHttpHeaders;
-  /** JSON, or else the text. */
+  /** Parsed JSON, or the text if it is none. */
   body: unknown;
   bytes: Buffer;
-  /** For a page, what stands before the stand-in's name in its host. */
+  /** For a page, the subdomain before the stand-in's name. */
   site?: string;
-  /** Aborts when the line has ended. */
+  /** Aborts when the client has disconnected. */
   signal: AbortSignal;
 };
 
 /**
- * Text and bytes go out as they are, anything else as JSON. An async iterable goes out piece by piece, and breaks the
- * line off by throwing.
+ * Text and bytes are sent unchanged, anything else as JSON. An async iterable is streamed; when it throws, the
+ * connection breaks.
  */
 export type Answer = { status?: number; headers?: Record<string, string>; body?: unknown };
 
 export type Socket = {
-  /** Text and bytes go out as they are, anything else as JSON. */
+  /** Sends text and bytes unchanged, anything else as JSON. */
   send(message: unknown): void;
-  /** A message is bytes, JSON, or else its text. Each waits until the one before has been dealt with. */
+  /** Messages arrive as bytes, parsed JSON or text, one at a time: the next waits for the listener's promise. */
   onMessage(listener: (message: unknown) => void | Promise<void>): void;
   onClose(listener: () => void): void;
   close(code?: number, reason?: string): void;
@@ -61,13 +61,13 @@ export type Socket = {
 
 export type Command<Input extends GenericSchema = GenericSchema, Result = unknown> = {
   input: Input;
-  /** Its result travels as JSON. */
+  /** The result is sent as JSON. */
   run(input: InferOutput<Input>): Result | Promise<Result>;
-  /** Puts it on the world's page, with a field for each member of the example. */
+  /** Shows the command on the start page, with a field for each member of `example`. */
   button?: { label: string; example: Record<string, unknown> };
 };
 
-/** Only lets the types of `run` follow from `input`. */
+/** Infers the types of `run` from `input`. */
 export function command<Input extends GenericSchema, Result>(declared: Command<Input, Result>): Command<Input, Result> {
   return declared;
 }

@@ -1,6 +1,6 @@
 import type { Answer } from './backend';
 
-/** Server-sent events, each as soon as it is yielded, with its data as JSON. */
+/** Answers with server-sent events: each is sent when it is yielded, with its data as JSON. */
 export function eventStream(events: AsyncIterable<{ event?: string; data: unknown }>): Answer {
   async function* write() {
     for await (const { event, data } of events) {

@@ -1,4 +1,4 @@
-/** Every stand-in, under the first step of its path. It is loaded with its first request. */
+/** All stand-ins, by the first segment of their path. Each is loaded with its first request. */
 export const backends = {
   accounts: async () => (await import('./accounts')).createAccounts,
   across: async () => (await import('./across')).createAcross,

@@ -1,6 +1,9 @@
 import { html, page } from '../html';
 
-/** Leads a visitor to the wallet. A page does it, since an app's address may be no web address. */
+/**
+ * A page that sends the visitor to the wallet. A redirect would not do: the app's address can have a scheme of its
+ * own.
+ */
 export function leadTo(url: string, title: string) {
   if (!URL.canParse(url) || /^(javascript|data):/i.test(url)) {
     return page({ title, content: html`<p>You can go back to the wallet.</p>` });

@@ -1,9 +1,9 @@
 import { type Answer, type BackendRequest, notFound, type Respond } from './backend';
 
-/** `values` are the steps of the path that begin with ":" in its pattern. */
+/** `values` are the path segments that the pattern marks with ":". */
 export type Route = (request: BackendRequest & { values: string[] }) => Answer | Promise<Answer>;
 
-/** Answers by method and path, such as "POST /orders/:id/cancel". The first that fits counts. */
+/** Routes requests by method and path, such as "POST /orders/:id/cancel". The first match answers. */
 export function endpoints(routes: Record<string, Route | undefined>): Respond {
   const patterns = Object.entries(routes).map(([call, answer]) => ({
     pattern: new RegExp(`^${call.replace(/:\w+/g, '([^/]+)')}$`),
@@ -17,7 +17,7 @@ export function endpoints(routes: Record<string, Route | undefined>): Respond {
   };
 }
 
-/** Answers GET requests by a client's own table of paths. */
+/** Routes GET requests by the paths that the wallet's client uses. */
 export function route<Name extends string>(
   paths: Record<Name, string>,
   routes: { [Key in NoInfer<Name>]?: Route },

@@ -6,10 +6,10 @@ export type BlockListener = (mined: MinedBlock) => unknown;
 
 const LOOK_MS = 200;
 
-/** Tells the stand-ins of the blocks of all chains that run. It asks each node once for all of them. */
+/** Reports new blocks of all running chains to the stand-ins, with one request to each node for all of them. */
 export class BlockFollower {
   readonly #sources: BlockSources;
-  /** By chain id, the blocks since the chain has opened. */
+  /** All blocks of each chain since its start, by chain id. */
   readonly #blocks = new Map<number, MinedBlock[]>();
   readonly #followers: Follower[] = [];
   #timer: NodeJS.Timeout | undefined;
@@ -30,7 +30,7 @@ export class BlockFollower {
   }
 
   async #look(): Promise<void> {
-    // A node that did not answer is asked again next time.
+    // A node that doesn't answer is asked again at the next tick.
     await Promise.allSettled(this.#sources.listOpen().map((open) => this.#read(open)));
     if (this.#isStopped) return;
     for (const follower of this.#followers) this.#tell(follower);
@@ -44,7 +44,7 @@ export class BlockFollower {
     const newest = await chain.getBlock();
     const isOnChain = async ({ number, hash }: { number: bigint; hash: Hex }) =>
       hash === newest.hash || (number < newest.number && hash === (await chain.getBlock({ blockNumber: number })).hash);
-    // A test may have gone back to a snapshot.
+    // Drop blocks that a test has undone with a snapshot.
     while (blocks.length > 0 && !(await isOnChain(blocks.at(-1)!.block))) {
       blocks.pop();
       for (const { told } of this.#followers) told.set(chainId, Math.min(told.get(chainId) ?? 0, blocks.length));
@@ -68,6 +68,6 @@ export class BlockFollower {
   }
 }
 
-/** `told` counts by chain id the blocks that it has been given. */
+/** `told` is the number of blocks already reported, by chain id. */
 type Follower = { listener: BlockListener; told: Map<number, number>; turn: Promise<unknown> };
 type BlockSources = { listOpen(): { chainId: number; firstBlock: bigint }[]; chain(chainId: number): LocalChain };

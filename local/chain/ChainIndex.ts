@@ -15,7 +15,7 @@ import { rpc } from './rpc';
 import { startingBalances } from './startingBalances';
 import { beginsBlank, startingTokens } from './startingState';
 
-/** A contract, as far as it tells of itself. Only a fungible token has `decimals`. */
+/** What a contract reports of itself. Only a fungible token has `decimals`. */
 export type ContractFacts = { address: Address; name?: string; symbol?: string; decimals?: number };
 export type IndexedToken = ContractFacts & { symbol: string; decimals: number };
 /** `position` orders the transactions of one block. */
@@ -32,9 +32,9 @@ const indexes = new Map<string, ChainIndex>();
 export type ChainRecords = Pick<ChainIndex, 'tokens' | 'transactions' | 'readHoldings'>;
 
 /**
- * The index of a chain of a world, brought up to the newest block. All back ends share it. A wallet asks about all its
- * networks at once: a chain that has not started is told from its starting state, or each would cost a process.
- * Only the tokens, and what concerns the `account`, are sure to be there.
+ * Returns the index of a chain, updated to the newest block and shared by all stand-ins. A chain that isn't running
+ * is answered from its initial state, because starting every network that a wallet asks about would take a process
+ * each. Only the tokens and the data of `account` are complete then.
  */
 export async function readChainIndex(
   { worldUrl, hasChainStarted }: Pick<Surroundings, 'worldUrl' | 'hasChainStarted'>,
@@ -54,10 +54,10 @@ export async function readChainIndex(
   return index;
 }
 
-/** What happened on a chain, read from its blocks when somebody asks. Addresses are in lower case. */
+/** Transactions, tokens and contracts of a chain, read from its blocks on request. Addresses are in lower case. */
 class ChainIndex {
   readonly chain: LocalChain;
-  /** The oldest first. */
+  /** All transactions, the oldest first. */
   transactions: IndexedTransaction[] = [];
   readonly #contracts = new Map<Address, ContractFacts>();
   #last: { number: bigint; hash: Hex } | undefined;
@@ -73,7 +73,7 @@ class ChainIndex {
     );
   }
 
-  /** The coins of an address, and what it has left of the tokens that it ever received, in smallest units. */
+  /** The balances of an address, in smallest units: its coins, and every token that it ever received. */
   async readHoldings(owner: Address): Promise<{ wei: bigint; tokens: (IndexedToken & { amount: bigint })[] }> {
     const transfers = this.transactions.flatMap(({ valueTransfers }) => valueTransfers);
     const received = new Set(transfers.filter(({ to }) => to === owner).map(({ contractAddress }) => contractAddress));
@@ -146,7 +146,7 @@ class ChainIndex {
     };
   }
 
-  /** Coins that contracts passed on, as in a batch. */
+  /** Transfers of coins by contracts, for example in a batch. */
   async #readInnerPayments(hash: Hex): Promise<ValueTransfer[]> {
     const calls = (await rpc(this.chain.chain.rpcUrls.default.http[0], 'trace_transaction', [hash])) as Call[];
     const failed = calls.filter(({ error }) => error).map(({ traceAddress }) => traceAddress);
@@ -205,7 +205,7 @@ type Move = { from: Address; to: Address; amount: bigint; tokenId?: bigint; tran
 
 function readMoves(log: Log): Move[] {
   const logs = [log];
-  // The two standards share one event; they differ in whether its last value is indexed.
+  // ERC-20 and ERC-721 share one event. Only ERC-721 indexes its last value.
   const transfers =
     log.topics.length === 4
       ? parseEventLogs({ logs, abi: erc721Abi, eventName: 'Transfer' }).map(({ args }) => ({

@@ -12,13 +12,13 @@ export const chainScenarios: readonly string[] = ['normal', 'wrong', ...conditio
 const PROVIDER = 'provider';
 
 /**
- * All chains of one world. Each has its own node, started when it is first asked for. The node provider's door to a
- * chain and the chain itself have scenarios of their own, so that one can be down while the other answers.
+ * All local chains. Each has its own node, which starts with the first request. The node provider's endpoint and the
+ * chain itself have separate scenarios, so that one can be down while the other answers.
  */
 export class Chains {
   readonly #nodes = new Map<number, Promise<ChainNode>>();
   readonly #scenarios = new Map<string, ScenarioChoice>();
-  /** By chain id, the first block after those that laid its starting state. */
+  /** For each chain id, the first block after the initial state was set up. */
   readonly #firstBlocks = new Map<number, bigint>();
   readonly #agent = new Agent({ keepAlive: true });
   readonly #blocks: BlockRhythm;
@@ -30,7 +30,10 @@ export class Chains {
     this.#blocks = blocks;
   }
 
-  /** `network` is a name for the provider's door to that network, a chain id for the chain, none for all doors. */
+  /**
+   * `network` is a name for the provider's endpoint of that network, a chain id for the chain itself, or undefined
+   * for all endpoints.
+   */
   setScenario({ network, scenario, only }: ScenarioChoice & { network?: string }): void {
     if (!chainScenarios.includes(scenario)) {
       throw new RequestError(400, `A chain has no scenario "${scenario}", only ${chainScenarios.join(', ')}`);
@@ -48,7 +51,7 @@ export class Chains {
     await node.setBlocks(blocks);
   }
 
-  /** Nothing can have happened on a chain that nobody has asked for yet. */
+  /** Whether a chain is running. One that isn't still has its initial state. */
   hasStarted(chainId: number): boolean {
     return this.#nodes.has(chainId);
   }
@@ -57,12 +60,12 @@ export class Chains {
     return [...this.#firstBlocks].map(([chainId, firstBlock]) => ({ chainId, firstBlock }));
   }
 
-  /** Has every chain mine a block at the world's time. */
+  /** Makes every running chain mine a block at the simulated time. */
   async followClock(): Promise<void> {
     await Promise.all([...this.#nodes.values()].map(async (node) => this.#mineAtWorldTime((await node).url)));
   }
 
-  /** The scenarios that were set, and the own address of each node that runs. */
+  /** The active scenarios, and the address of each running node. */
   async describe(): Promise<object> {
     const nodes = await Promise.all(
       [...this.#nodes].map(async ([chainId, node]) => [chainId, (await node.catch(() => undefined))?.url]),
@@ -70,7 +73,7 @@ export class Chains {
     return { scenarios: Object.fromEntries(this.#scenarios), nodes: Object.fromEntries(nodes) };
   }
 
-  /** Passes a JSON-RPC request on, through the provider's door when the network is given by its name. */
+  /** Forwards a JSON-RPC request, through the provider's endpoint if `network` is a name. */
   async answer({ network, body, response }: ChainRequest): Promise<void> {
     const chainId = toChainId(network);
     if (!chainId) throw unknownNetwork(network);
@@ -83,7 +86,10 @@ export class Chains {
     else await answerUnder(scenario, response, () => this.#ask({ network, body, response }));
   }
 
-  /** Passes a JSON-RPC request on whatever the scenario: a test's own way to a chain that the wallet finds dead. */
+  /**
+   * Forwards a JSON-RPC request regardless of the scenario, so that tests can use a chain that is down for the
+   * wallet.
+   */
   async answerAsIs(request: ChainRequest): Promise<void> {
     (await this.#ask(request))();
   }
@@ -94,7 +100,7 @@ export class Chains {
     await Promise.all([...this.#nodes.values()].map((node) => node.then(({ stop }) => stop()).catch(() => {})));
   }
 
-  /** Gives the way to pass the node's answer on. */
+  /** Asks the node, and returns a function that forwards its answer. */
   async #ask({ network, body, response }: ChainRequest): Promise<() => void> {
     const { url } = await this.#startedNode(network);
     const answer = await new Promise<IncomingMessage>((resolve, reject) => {
@@ -121,13 +127,13 @@ export class Chains {
     if (this.#isStopped) throw new RequestError(503, 'The local world has stopped');
     const node = this.#startNode(chainId);
     this.#nodes.set(chainId, node);
-    // The next request tries again.
+    // The next request starts the node again.
     node.catch(() => this.#nodes.delete(chainId));
     return node;
   }
 
   async #startNode(chainId: number): Promise<ChainNode> {
-    // Loaded with the first chain, while its node starts: the world itself must be up at once.
+    // Load this while the first node starts: the server itself must start quickly.
     const [node, { prepareChain }] = await Promise.all([startChainNode(chainId), import('./prepareChain')]);
     try {
       if (this.#clock.hasMoved) await this.#mineAtWorldTime(node.url);

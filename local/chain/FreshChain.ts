@@ -4,23 +4,26 @@ import { type Contract, readContract } from './contracts';
 import { rpc } from './rpc';
 import { BANK, type LocalToken } from './tokens';
 
-/** A contract's name in the folder of contracts, or one that was compiled elsewhere. */
+/** A contract's name in the contracts folder, or a compiled contract. */
 type ContractSource = string | Pick<Contract, 'abi' | 'bytecode'>;
 
-/** An estimate would be too low whenever a second passes before the block, in which interest is due. */
+/** A fixed gas limit: an estimate is too low if a second passes before the block and interest accrues. */
 const ENOUGH_GAS = toHex(16_000_000);
 
-/** A chain that is not open yet, as an area's `lay` gets it. The bank sends, and each step is mined before it ends. */
+/**
+ * A chain during its setup, before the wallet can reach it. The bank sends all transactions, and each method waits
+ * until its transaction is mined.
+ */
 export class FreshChain {
   constructor(
     readonly chainId: number,
-    /** The node itself, for a client of viem: the world's own doors to it open only afterwards. */
+    /** The node's own address, for a viem client: the provider's endpoint isn't open during the setup. */
     readonly url: string,
   ) {}
 
   /**
-   * Creates a contract at the address that it has on the real chain, or at a `localAddress`: no area's address may
-   * depend on what others have laid before it. The constructor runs there, as a call.
+   * Creates a contract at a fixed address: its address on the real chain, or a `localAddress`. The constructor runs
+   * there as a call.
    */
   async place({
     contract,
@@ -34,7 +37,7 @@ export class FreshChain {
     const { abi, bytecode } = await resolve(contract);
     await Promise.all([
       this.rpc('anvil_setCode', [address, encodeDeployData({ abi, bytecode, args })]),
-      // A contract's first child is created with nonce 1.
+      // A contract creates its first child contract with nonce 1.
       this.rpc('anvil_setNonce', [address, '0x1']),
     ]);
     const code = await this.rpc('eth_call', [{ from: BANK, to: address }, 'latest']);
@@ -58,7 +61,7 @@ export class FreshChain {
   }
 
   async #send(to: Address, data: Hex, value = 0n): Promise<void> {
-    // A plain send is answered before its block, and the chain would open without its last step.
+    // Wait for the block: the node answers before it, and the setup would end too early.
     const transaction = { from: BANK, to, data, value: toHex(value), gas: ENOUGH_GAS };
     const { status } = (await this.rpc('eth_sendTransactionSync', [transaction])) as { status: Hex };
     if (status !== '0x1') throw new Error(`${data.slice(0, 10)} to ${to} was undone on chain ${this.chainId}`);

@@ -13,14 +13,14 @@ export type Sending = {
 
 const FUNDS = parseEther('1000000');
 
-/** Sends for the stand-ins' accounts. Each gets its coins before its first transaction on a chain. */
+/** Sends transactions of the stand-ins' accounts. Each account gets coins before its first one on a chain. */
 export class Senders {
   readonly #turns = new Map<string, Promise<unknown>>();
 
   send(name: string, chain: LocalChain, sending: Sending): Promise<Hex> {
     const account = accountOf(name);
     const place = `${chain.chain.id}/${name}`;
-    // One after another, or two would take the same nonce.
+    // Send one after another: in parallel, two would take the same nonce.
     const sent = (this.#turns.get(place) ?? Promise.resolve()).then(async () => {
       const { address } = account;
       if ((await chain.getTransactionCount({ address, blockTag: 'pending' })) === 0) {

@@ -5,8 +5,8 @@ import { AGGREGATOR, BANK } from './tokens';
 export type LocalChain = ReturnType<typeof connectToChain>;
 
 /**
- * A test's own line to a chain, open also while the wallet finds that chain dead. Besides viem's calls (`snapshot`,
- * `revert`, `mine`, `setBalance`, `setNextBlockBaseFeePerGas`, `getBalance` ...) it deploys our contracts and mints.
+ * A test's own client of a chain, which also works while the chain is down for the wallet. Adds `deploy` and `mint`
+ * to viem's calls (`snapshot`, `revert`, `mine`, `setBalance`, `getBalance` ...).
  */
 export function connectToChain({ worldUrl, chainId }: { worldUrl: string; chainId: number }) {
   const url = `${worldUrl}/control/chains/${chainId}`;
@@ -21,7 +21,7 @@ export function connectToChain({ worldUrl, chainId }: { worldUrl: string; chainI
     .extend(publicActions)
     .extend(walletActions);
 
-  /** Sends as the bank and mines a block at once; other pending transactions get into it too. */
+  /** Sends a transaction of the bank and mines a block at once, together with all pending transactions. */
   const settle = async (sent: Promise<Hex>) => {
     const hash = await sent;
     await client.mine({ blocks: 1 });
@@ -29,7 +29,9 @@ export function connectToChain({ worldUrl, chainId }: { worldUrl: string; chainI
   };
 
   return client.extend(() => ({
-    /** Deploys a contract, by its name in `local/chain/contracts` or from `compileContract`, and gives its address. */
+    /**
+     * Deploys a contract, by its name in `local/chain/contracts` or from `compileContract`, and returns its address.
+     */
     async deploy(contract: string | Contract, args: unknown[] = []): Promise<Address> {
       const { abi, bytecode } = typeof contract === 'string' ? await readContract(contract) : contract;
       const { contractAddress, status } = await settle(client.deployContract({ account: BANK, abi, bytecode, args }));

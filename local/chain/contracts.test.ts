@@ -27,7 +27,7 @@ beforeAll(async () => {
 });
 afterAll(() => world.stop());
 
-it('has its tokens where it says, readable in one call', async () => {
+it('has its tokens at their listed addresses, readable with one multicall', async () => {
   const [owner] = testWallets.funded.addresses;
   const facts = await chain.multicall({
     allowFailure: false,
@@ -44,7 +44,7 @@ it('has its tokens where it says, readable in one call', async () => {
 
 const chainIds = [...new Set([777, ...chainSetups.flatMap(({ chainIds }) => (chainIds === 'all' ? [] : chainIds))])];
 
-it.each(chainIds)('chain %i begins as the stand-ins say before it has started', async (chainId) => {
+it.each(chainIds)('chain %i starts with the state that the stand-ins reported before', async (chainId) => {
   const started = connectToChain({ worldUrl: world.url, chainId });
   for (const { address, symbol, decimals } of startingTokens(chainId)) {
     const read = (functionName: 'symbol' | 'decimals') =>
@@ -64,7 +64,7 @@ it.each(chainIds)('chain %i begins as the stand-ins say before it has started', 
   }
 });
 
-it('has a USDT that approves without an answer, and only from zero or to zero', async () => {
+it('has a USDT whose approve returns nothing, and changes an allowance only from or to zero', async () => {
   const approval = (amount: bigint) => ({
     account: alice,
     to: stablecoins.usdt.address,
@@ -79,7 +79,7 @@ it('has a USDT that approves without an answer, and only from zero or to zero', 
   expect(await chain.readContract({ ...allowance, address: stablecoins.usdt.address })).toBe(6n);
 });
 
-it("deploys a test's own contract, and says what is wrong with one", async () => {
+it("deploys a test's own contract, and reports compiler errors", async () => {
   const boaster = await compileContract(`
     import "Token.sol";
     contract Boaster is Token("Boaster", "BOAST", 0) {
@@ -90,7 +90,7 @@ it("deploys a test's own contract, and says what is wrong with one", async () =>
   await expect(compileContract('contract Broken { uint x = y; }')).rejects.toThrow('Undeclared identifier');
 });
 
-it('places a contract at a fixed address as if it had been created there', async () => {
+it('places a contract at a fixed address, with its constructor run', async () => {
   const contract = await compileContract(`
     contract Child {}
     contract Till {
@@ -110,7 +110,7 @@ it('moves tokens only as far as the owner allows', async () => {
   const token = await chain.deploy('Token', ['Shell', 'SHELL', 2]);
   const shared = { address: token, abi: erc20Abi } as const;
   await chain.mint({ token, to: alice, amount: 100n });
-  // Even a chain that mines at once answers with the hash before the block is there.
+  // Wait for the receipt: even a chain that mines at once returns the hash before the block.
   await chain.writeContractSync({ ...shared, account: alice, functionName: 'transfer', args: [bob, 30n] });
   await chain.writeContractSync({ ...shared, account: alice, functionName: 'approve', args: [bob, 50n] });
   await chain.writeContractSync({ ...shared, account: bob, functionName: 'transferFrom', args: [alice, bob, 50n] });
@@ -119,7 +119,7 @@ it('moves tokens only as far as the owner allows', async () => {
   expect(await chain.readContract({ ...shared, functionName: 'balanceOf', args: [bob] })).toBe(80n);
 });
 
-it('moves single pieces and copies of editions', async () => {
+it('transfers ERC-721 and ERC-1155 tokens', async () => {
   const pieces = await chain.deploy('Collectible', ['Birds', 'BIRD']);
   const editions = await chain.deploy('Edition', ['Stamps']);
   const mintPiece = { address: pieces, functionName: 'mint', args: [alice, 7n, 'data:,bird'] };

@@ -8,7 +8,7 @@ import { fileURLToPath } from 'node:url';
 import type { Abi, Hex } from 'viem';
 import { CACHE, keepOnDisk } from './keepOnDisk';
 
-/** `bytecode` creates the contract; `deployedBytecode` is what then lies on the chain. */
+/** A compiled contract. `bytecode` creates it, `deployedBytecode` is its code on the chain. */
 export type Contract = { abi: Abi; bytecode: Hex; deployedBytecode: Hex };
 
 const SOURCES = fileURLToPath(new URL('./contracts/', import.meta.url));
@@ -34,7 +34,10 @@ export async function compileAllContracts(): Promise<void> {
   for (const folder of new Set(files.map(posix.dirname))) await readFolder(folder);
 }
 
-/** The last contract of a test's own Solidity text, which may begin with `import "Token.sol";`. Cached like the others. */
+/**
+ * Compiles a test's own Solidity source and returns its last contract. It can import from the contracts folder:
+ * `import "Token.sol";`. Results are cached.
+ */
 export async function compileContract(source: string): Promise<Contract> {
   const name = [...source.matchAll(/\bcontract\s+(\w+)\s*(?:is\b|\{)/g)].at(-1)?.[1] ?? '';
   const contract = (await readCompiled({ 'test.sol': { content: source } }))[name];
@@ -55,7 +58,7 @@ async function compileFolder(folder: string): Promise<Record<string, Contract>> 
   return readCompiled(Object.fromEntries(await Promise.all(paths.map(async (path) => [path, await readSource(path)]))));
 }
 
-/** From the folder of contracts, or else from an installed package. */
+/** Reads a source from the contracts folder, or else from an installed package. */
 async function readSource(path: string): Promise<{ content: string }> {
   return { content: await readFile(`${SOURCES}${path}`, 'utf8').catch(() => readFile(require.resolve(path), 'utf8')) };
 }
@@ -86,10 +89,10 @@ async function readCompiled(own: Sources): Promise<Record<string, Contract>> {
   return keepOnDisk({ from: [version, question], make: () => compile(question) });
 }
 
-/** The compiler works for a second without a pause, so it gets a process of its own. */
+/** Runs the compiler in its own process, because it blocks for a second. */
 async function compile(question: string): Promise<Record<string, Contract>> {
   const solc = require.resolve('solc/solc.js');
-  // It waits for no pipe: what is long would be cut off on its way in or out.
+  // Exchange data by files: the compiler doesn't wait for pipes, so long texts would be cut off.
   const draft = `${CACHE}${randomUUID()}`;
   await mkdir(CACHE, { recursive: true });
   await writeFile(`${draft}.question`, question);
@@ -100,7 +103,7 @@ async function compile(question: string): Promise<Record<string, Contract>> {
   const output = await readFile(`${draft}.answer`, 'utf8');
   await Promise.all(['question', 'answer'].map((part) => rm(`${draft}.${part}`)));
 
-  // The compiler puts a remark before its answer.
+  // The compiler prints a remark before its answer.
   const answer: CompilerAnswer = JSON.parse(output.slice(output.indexOf('{')));
   const errors = answer.errors?.filter(({ severity }) => severity === 'error') ?? [];
   if (errors.length > 0) throw new Error(errors.map(({ formattedMessage }) => formattedMessage).join('\n'));

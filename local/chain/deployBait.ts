@@ -32,8 +32,8 @@ contract Bait {
 }`;
 
 /**
- * A hostile token. `claim(owner)` gives one of it and one unit of the real token; from then on, asking for the owner's
- * balance hands over 3,000 of the real one.
+ * Deploys a hostile token. `claim(owner)` pays one token and one unit of the real token. After that, each read of the
+ * owner's balance transfers 3,000 real tokens, which fools simulations.
  */
 export async function deployBait(chain: ReturnType<typeof connectToChain>, real: Address) {
   const contract = await compileContract(BAIT);

@@ -1,4 +1,4 @@
-/** What one whole unit costs in dollars at the start, by symbol. The ticket has no price. */
+/** The initial dollar price of each asset, by symbol. The ticket token has no price. */
 export const dollarPrices = {
   ETH: 2500,
   BNB: 600,

@@ -1,7 +1,7 @@
 import { compileAllContracts } from './contracts';
 import { buildAllLendingStates } from './lending/readLendingState';
 
-/** Makes all that chains need and that takes seconds, so that no request has to wait for it. */
+/** Prepares all slow parts of the chains in advance, so that no request waits for them. */
 export async function fillCaches(): Promise<void> {
   await compileAllContracts();
   await buildAllLendingStates();

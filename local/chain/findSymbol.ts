@@ -14,7 +14,7 @@ const SYMBOLS = new Map<string, string>([
   ]),
 ]);
 
-/** The symbol of a main network's coin or starting token. A token deployed later has none, whatever it calls itself. */
+/** The symbol of a main network's coin or initial token. Tokens deployed later have none, whatever name they claim. */
 export function findSymbol(assetId: string): string | undefined {
   return SYMBOLS.get(assetId.toLowerCase());
 }

@@ -4,7 +4,7 @@ const CIRCLE_ON_SOLANA = 'EPjFWdd5AufqSSqeM2qN1xzybapC8G4wEGkZwyTDt1v';
 const TETHER_ON_TRON = 'TR7NHqjeKQxGTCi8q8ZY4pL8otSzgjLj6t';
 const CIRCLE_ON_STELLAR = 'GA5ZSEJYB37JRC5AVCIA5MOP4RHTM335X2KGX3IHOJAPP5RE34K4KZVN';
 
-/** The coins and tokens of the chains that are not Ethereum's. */
+/** Coins and tokens of the non-EVM chains. */
 export const foreignAssets = {
   btc: NATIVE_ASSETS[BtcScope.Mainnet]!,
   sol: NATIVE_ASSETS[SolScope.Mainnet]!,

@@ -7,7 +7,7 @@ export type Content = string | Uint8Array | { [name: string]: Content };
 const RAW = 0x55;
 const FOLDER = 0x70;
 
-/** The id under which the gateway serves it: a true CID of version 1, with each file as one block. */
+/** Computes the content's CID (version 1, each file as one block), under which the gateway serves it. */
 export function cidOf(content: Content): string {
   return `b${base32nopad.encode(toNode(content).cid).toLowerCase()}`;
 }
@@ -25,7 +25,7 @@ function toNode(content: Content): { cid: Buffer; size: number } {
     ...links.map(({ cid, name, size }) =>
       field(2, Buffer.concat([field(1, cid), field(2, Buffer.from(name)), field(3, size)])),
     ),
-    // The kind of node: 1 is a folder.
+    // The node type 1 is a folder.
     field(1, field(1, 1)),
   ]);
   return { cid: toCid(FOLDER, block), size: links.reduce((sum, { size }) => sum + size, block.length) };
@@ -36,7 +36,7 @@ function toCid(codec: number, block: Buffer): Buffer {
   return Buffer.from([1, codec, ...sha256, ...createHash('sha256').update(block).digest()]);
 }
 
-/** As protocol buffers write it. */
+/** Encodes a protocol buffer field. */
 function field(number: number, value: Buffer | number): Buffer {
   if (typeof value === 'number') return Buffer.from([number << 3, ...varint(value)]);
   return Buffer.concat([Buffer.from([(number << 3) | 2, ...varint(value.length)]), value]);

@@ -3,7 +3,7 @@ import { localAddress } from './keys';
 
 const at = (name: string) => getAddress(localAddress(name));
 
-/** Tokens on Ethereum that the token service warns of, and some that stand for stocks. Nobody holds any at first. */
+/** Tokens on Ethereum with security warnings, and tokenised stocks. None has initial balances. */
 export const judgedTokens = {
   risky: { address: at('risky token'), name: 'Local Risky', symbol: 'LRISKY', decimals: 18 },
   spam: { address: at('spam token'), name: 'Local Spam', symbol: 'LSPAM', decimals: 18 },

@@ -4,7 +4,7 @@ import { fileURLToPath } from 'node:url';
 
 export const CACHE = fileURLToPath(new URL('../../.cache/contracts/', import.meta.url));
 
-/** Makes what takes seconds once for as long as `from`, all that it is made from, stays the same. */
+/** Caches the result of a slow `make` on disk, as long as its inputs `from` stay the same. */
 export async function keepOnDisk<T>({ from, make }: { from: string[]; make: () => Promise<T> }): Promise<T> {
   const hash = createHash('sha256');
   for (const text of from) hash.update(text);
@@ -13,7 +13,7 @@ export async function keepOnDisk<T>({ from, make }: { from: string[]; make: () =
     return JSON.parse(await readFile(cached, 'utf8'));
   } catch {
     const made = await make();
-    // Several worlds may make it at the same time: none may read what another has half written.
+    // Write to a draft first: another process must not read a half-written file.
     const draft = `${CACHE}${randomUUID()}`;
     await mkdir(CACHE, { recursive: true });
     await writeFile(draft, JSON.stringify(made));

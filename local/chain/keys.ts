@@ -2,7 +2,7 @@ import type { Address } from 'viem';
 import { privateKeyToAccount } from 'viem/accounts';
 import { getAddress, keccak256, toHex } from 'viem/utils';
 
-/** The account of a stand-in's relayer, solver or treasury: the same in every world, and its key is known to everybody. */
+/** A stand-in's account, such as a relayer or treasury, with a public test key derived from its name. */
 export function accountOf(name: string) {
   return privateKeyToAccount(keccak256(toHex(`local key of ${name}`)));
 }

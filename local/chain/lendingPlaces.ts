@@ -4,19 +4,19 @@ import { baseDollar } from './cardPlaces';
 import { localAddress } from './keys';
 import { type LocalToken, stablecoins, tokens } from './tokens';
 
-/** Registers the others. The same on each chain that has a lending pool. */
+/** The registry of the lending contracts, with the same address on each chain that has a pool. */
 export const LENDING_REGISTRY = localAddress('registry of the lending pool');
 
-/** The pool to lend to and to borrow from. */
+/** The pool for lending and borrowing. */
 export const LENDING_POOL = getContractAddress({ from: LENDING_REGISTRY, nonce: 1n });
-/** Opens the pool for tokens. */
+/** The contract that adds tokens to the pool. */
 export const LENDING_CONFIGURATOR = getContractAddress({ from: LENDING_REGISTRY, nonce: 2n });
 
-/** In whole tokens of each kind: without borrowers no lender would earn. */
+/** Deposits and debts of other users, in whole tokens: without borrowers, lending would earn nothing. */
 export const LENT_BY_OTHERS = 10_000_000;
 export const BORROWED_BY_OTHERS = 7_000_000;
 
-/** What the pool takes, and the receipt that a lender gets for each. */
+/** A token that the pool accepts, and the receipt token for lenders. */
 export type LentToken = { token: LocalToken; receipt: LocalToken };
 
 export const lentTokens: Readonly<Record<number, readonly LentToken[]>> = {
@@ -34,7 +34,7 @@ function lent(token: LocalToken, index: number, network: string): LentToken {
   return { token, receipt };
 }
 
-/** For each token are created the receipt and two tokens that stand for debts. */
+/** The address of a receipt token. The pool creates three contracts for each token: the receipt and two debt tokens. */
 function receiptAddress(index: number): Address {
   return getContractAddress({ from: LENDING_CONFIGURATOR, nonce: BigInt(1 + 3 * index) });
 }

@@ -2,7 +2,7 @@ import { localAddress } from './keys';
 import { payTokens } from './payPlaces';
 import type { LocalToken } from './tokens';
 
-/** Where money accounts are. */
+/** The chain of the money accounts. */
 export const MONEY_CHAIN_ID = 143;
 export const kusd = payTokens[MONEY_CHAIN_ID]![0]!;
 

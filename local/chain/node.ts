@@ -6,8 +6,8 @@ import { testWallets } from '../wallets';
 import { rpc } from './rpc';
 
 /**
- * When blocks come: `paced`, so that a payment is pending for about a second; `instant`, one for each
- * transaction; `manual`, only when somebody mines one.
+ * When blocks are mined: `paced` keeps a payment pending for about a second, `instant` mines one for each
+ * transaction, `manual` only on request.
  */
 export const blockRhythms = ['paced', 'instant', 'manual'] as const;
 export type BlockRhythm = (typeof blockRhythms)[number];
@@ -18,7 +18,7 @@ export type ChainNode = {
   stop(): Promise<void>;
 };
 
-/** Starts a chain of its own in one process, with funded accounts and a block for each transaction. */
+/** Starts a node process with a new chain, which mines a block for each transaction. */
 export async function startChainNode(chainId: number, { startsAt }: { startsAt?: Date } = {}): Promise<ChainNode> {
   const start = startsAt ? ['--timestamp', String(startsAt.getTime() / 1000)] : [];
   const node = spawn('sh', ['-c', RUN_WITH_KEEPER, findAnvil(), ...nodeArguments(chainId), ...start]);
@@ -27,7 +27,7 @@ export async function startChainNode(chainId: number, { startsAt }: { startsAt?:
     () => node.stdin.end('ended\n'),
     () => {},
   );
-  // Nobody reads the keeper's pipe after the node has ended by itself.
+  // Ignore write errors after the node has ended by itself.
   node.stdin.on('error', () => {});
 
   let pace: NodeJS.Timeout | undefined;
@@ -57,8 +57,8 @@ const BEAT_MS = 500;
 const IDLE_BLOCK_MS = 12_000;
 
 /**
- * Mines what has been pending for a beat, and an empty block now and then so that the chain's clock goes on.
- * A block every second would cost each chain some hundred megabytes a day.
+ * Mines transactions after about a second, and sometimes an empty block so that the chain's clock advances. A block
+ * every second would take some hundred megabytes a day for each chain.
  */
 function keepPace(url: string): NodeJS.Timeout {
   let hadPending = false;
@@ -74,13 +74,13 @@ function keepPace(url: string): NodeJS.Timeout {
       hadPending = hasPending;
     }
   };
-  // A node that has ended is reported to whoever asks it next.
+  // Ignore errors: if the node has ended, the next request reports it.
   return setInterval(() => beat().catch(() => {}), BEAT_MS);
 }
 
 /**
- * The node takes the shell's place. Beside it stays a keeper that hears when our end of its pipe closes:
- * also after a crash or a hard kill of this process, no node is left behind.
+ * A shell script that runs the node, with a second process that kills it when our end of the pipe closes. No node is
+ * left behind, even after a crash or a hard kill of this process.
  */
 const RUN_WITH_KEEPER = `
   exec 3<&0
@@ -96,7 +96,7 @@ function nodeArguments(chainId: number): string[] {
     mnemonic: testWallets.manyAccounts.recoveryPhrase,
     accounts: testWallets.manyAccounts.addresses.length,
     color: 'never',
-    // Without it the node writes each old state into the home folder.
+    // Without this option the node writes every old state into the home folder.
     'prune-history': 32,
   };
   return Object.entries(settings).flatMap(([name, value]) => [`--${name}`, String(value)]);
@@ -123,7 +123,7 @@ async function readAddress(node: ChildProcess): Promise<string> {
       const address = /^Listening on (\S+)/.exec(line)?.[1];
       if (!address) return;
       lines.close();
-      // An unread pipe fills up, and the node would wait for ever.
+      // Keep reading the output: a full pipe would block the node.
       stdout.resume();
       resolve(`http://${address}`);
     });

@@ -1,7 +1,7 @@
 import { isBtcMainnetAddress, isSolanaAddress, isStellarAddress, isTronAddress } from '@nembra/primitives';
 import { controlWorld } from '../controlWorld';
 
-/** Pays on the chain that the address belongs to. */
+/** Funds an address on its own chain, for the non-EVM chains. */
 export async function payElsewhere(account: { worldUrl: string; address: string }): Promise<string | undefined> {
   const { worldUrl, address } = account;
   const { run } = controlWorld(worldUrl);
@@ -9,7 +9,7 @@ export async function payElsewhere(account: { worldUrl: string; address: string 
   if (isStellarAddress(address)) return String(await run('stellar', 'fund', { address }));
 
   if (isBtcMainnetAddress(address)) return String(await run('bitcoin', 'fund', { address }));
-  // Of these every 32 bytes are one, so they come last.
+  // Check Solana last: any 32 bytes are a valid Solana address.
   if (isSolanaAddress(address)) return String(await run('solana', 'fund', { address }));
   return undefined;
 }

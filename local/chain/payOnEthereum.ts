@@ -6,7 +6,7 @@ import { BANK, tokens } from './tokens';
 const COINS = '5';
 const DOLLARS = '1000';
 
-/** The bank pays an account its first coins and a token on the local Ethereum. */
+/** Funds an account with coins and a token on the local Ethereum. */
 export async function payOnEthereum({
   worldUrl,
   address,
@@ -17,7 +17,7 @@ export async function payOnEthereum({
   if (!isAddress(address)) return undefined;
   const chain = connectToChain({ worldUrl, chainId: MAIN_CHAIN_ID });
   const { dollar } = tokens;
-  // A payment and not a balance set by hand, so that the account's history shows it. The mint's block takes it along.
+  // Send a real payment, so that it appears in the account's history. The next mint mines its block.
   await chain.sendTransaction({ account: BANK, to: address, value: parseEther(COINS) });
   await chain.mint({ token: dollar.address, to: address, amount: parseUnits(DOLLARS, dollar.decimals) });
   return `${COINS} ETH and ${DOLLARS} ${dollar.symbol} on Ethereum`;

@@ -1,7 +1,7 @@
 import { isAddress } from 'viem';
 import { controlWorld } from '../controlWorld';
 
-/** The exchange for perpetuals credits an account, and gives it dollars on Arbitrum to pay in. */
+/** Funds an account on the perps exchange, and gives it dollars on Arbitrum for deposits. */
 export async function payOnPerps({
   worldUrl,
   address,

@@ -6,7 +6,7 @@ import { VORN_CHAIN_ID, vornTokens } from './vornTokens';
 const COINS = '1';
 const AMOUNTS = { usdt: '1000', wld: '400', zelk: '20000' } as const;
 
-/** The bank pays an account what buys VORN. */
+/** Funds an account with the tokens that buy VORN. */
 export async function payOnVornChain({
   worldUrl,
   address,

@@ -1,6 +1,6 @@
 import type { LocalToken } from './tokens';
 
-/** The same on every local chain. */
+/** The solver's contracts, with the same addresses on every local chain. */
 export const solverContracts = {
   desk: '0x501e501e501e501e501e501e501e501e501e0001',
   runner: '0x501e501e501e501e501e501e501e501e501e0002',
@@ -15,7 +15,7 @@ const dollar = (address: LocalToken['address'], symbol: string, name: string): L
 
 const kusd = dollar('0xacA92E438df0B2401fF60dA7E4337B687a2435DA', 'kUSD', 'Nembra USD');
 
-/** Dollars that payments go through, at the addresses that the wallet knows. Nobody holds any at first. */
+/** The dollar tokens of payments, at their real addresses, without initial balances. */
 export const payTokens: Readonly<Record<number, readonly LocalToken[]>> = {
   1: [kusd],
   137: [

@@ -1,4 +1,4 @@
-/** On the chain with id 1. Anybody may mint the tokens. */
+/** Contracts for permits, on the chain with id 1. Everyone can mint these tokens. */
 export const permitContracts = {
   dollar: {
     address: '0xd011a20000000000000000000000000000d011a2',
@@ -14,7 +14,7 @@ export const permitContracts = {
     symbol: 'PTICKET',
     decimals: 0,
   },
-  /** Asked for its decimals, it fails. */
+  /** A token whose `decimals` call fails. */
   mute: {
     address: '0x3073000000000000000000000000000000003073',
     contract: 'permits/MuteToken',
@@ -22,6 +22,6 @@ export const permitContracts = {
     symbol: 'MUTE',
     decimals: 18,
   },
-  /** Where real networks have their Permit2. */
+  /** The address of Permit2 on real networks. */
   sharedAllowances: '0x000000000022D473030F116dDEE9F6B43aC78BA3',
 } as const;

@@ -9,7 +9,7 @@ export const perpsTestDollar = {
   decimals: 6,
 } as const satisfies LocalToken;
 
-/** Where the exchange for perpetuals takes money in, on each of its networks. */
+/** The deposit bridge of the perps exchange, on each of its networks. */
 export const perpsBridges: Record<'mainnet' | 'testnet', { chainId: number; address: Address; token: LocalToken }> = {
   mainnet: {
     chainId: 42161,

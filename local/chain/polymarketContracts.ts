@@ -3,16 +3,16 @@ import { encodePacked, hexToBigInt, keccak256 } from 'viem/utils';
 import { accountOf, localAddress } from './keys';
 import { payTokens } from './payPlaces';
 
-/** Of the venue for predictions, on the chain with id 137, where the real ones lie. */
+/** Contracts of the predictions venue, at their real addresses on the chain with id 137. */
 export const polymarketContracts = {
   usdce: payTokens[137]![0]!.address,
   pusd: payTokens[137]![1]!.address,
-  /** Takes USDC.e and gives pUSD. */
+  /** Converts USDC.e into pUSD. */
   onRamp: '0x93070a847efEf7F70739046A929D47a521F5B8ee',
-  /** Takes pUSD and gives USDC.e. */
+  /** Converts pUSD into USDC.e. */
   offRamp: '0x2957922Eb93258b93368531d39fAcCA3B4dC5854',
   outcomeTokens: '0x4D97DCd97eC945f40cF65F87097ACe5EA0476045',
-  /** For markets of which several make up one event. */
+  /** For events with several markets, of which one wins. */
   negRiskAdapter: '0xd91E80cF2E7be2e162c6513ceD06f1dD0dA35296',
   exchange: '0xE111180000d2663C0091e4f400237545B87B996B',
   negRiskExchange: '0xe2222d279d744050d28e00520010520000310F59',
@@ -27,15 +27,15 @@ export const polymarketContracts = {
 
 export const POLYGON = 137;
 
-/** Matches orders and resolves markets. */
+/** The account that settles orders and resolves markets. */
 export const POLYMARKET_KEEPER = 'polymarket';
-/** Draws the wallet's fees, and where they go. */
+/** The account that collects the wallet's fees, and their recipient. */
 export const predictFees = {
   executor: accountOf('polymarket-fees').address,
   collector: localAddress('collector of prediction fees'),
 } as const;
 
-/** The id of the token that pays when the outcome with this index comes true. */
+/** The token id of an outcome. Its tokens pay out if the outcome wins. */
 export function outcomeTokenId(market: { conditionId: Hex; isNegRisk: boolean }, index: 0 | 1): string {
   const { usdce, negRiskAdapter } = polymarketContracts;
   const collateral = market.isNegRisk ? negRiskAdapter : usdce;

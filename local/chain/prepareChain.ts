@@ -1,7 +1,7 @@
 import { FreshChain } from './FreshChain';
 import { setupsOf } from './startingState';
 
-/** Lays on a fresh chain what the areas bring for it. */
+/** Sets up a new chain with the contracts and balances of all areas. */
 export async function prepareChain({ url, chainId }: { url: string; chainId: number }): Promise<void> {
   const chain = new FreshChain(chainId, url);
   for (const { tokens = [], load } of setupsOf(chainId)) {

@@ -1,7 +1,7 @@
 import { getAddress } from 'viem/utils';
 import { localAddress } from './keys';
 
-/** What the first season of the rewards was paid in, on the chain with id 59144. Nobody holds any at first. */
+/** The token that paid the first season's rewards, on the chain with id 59144, without initial balances. */
 export const tivraToken = {
   address: getAddress(localAddress('tivra token')),
   name: 'Tivra',

@@ -1,4 +1,4 @@
-/** Asks a node one question. */
+/** Makes one JSON-RPC request to a node. */
 export async function rpc(url: string, method: string, params: unknown[] = []): Promise<unknown> {
   const response = await fetch(url, {
     method: 'POST',

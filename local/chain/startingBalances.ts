@@ -4,7 +4,7 @@ import { BANK } from './tokens';
 
 const [funded] = testWallets.funded.addresses;
 
-/** The wei that addresses have on every chain before its first transaction; all others have none. In lower case. */
+/** The initial wei of addresses on every chain, by address in lower case. All others have none. */
 export const startingBalances: ReadonlyMap<string, bigint> = new Map([
   ...testWallets.manyAccounts.addresses.map((address) => [address.toLowerCase(), parseEther('10000')] as const),
   [funded.toLowerCase(), parseEther('100')],

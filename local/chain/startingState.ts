@@ -9,9 +9,9 @@ export function startingTokens(chainId: number): LocalToken[] {
   return setupsOf(chainId).flatMap(({ tokens = [], laidTokens = [] }) => [...tokens, ...laidTokens]);
 }
 
-/** Whether a chain begins without transactions of this account and with nothing for it but its starting balance. */
+/** Whether an account's initial state on a chain is only its starting balance, without transactions or tokens. */
 export function beginsBlank(chainId: number, account: string): boolean {
-  // Whatever is laid for anybody is sent by the bank, whose tips go to the zero address.
+  // The bank sends all setup transactions, and its tips go to the zero address.
   const touched = setupsOf(chainId).flatMap(({ tokens, holders, laidTokens }) =>
     tokens || holders || laidTokens ? [BANK, '0x0', ...(holders ?? [])] : [],
   );

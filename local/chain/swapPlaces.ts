@@ -1,14 +1,14 @@
 import { getAddress } from 'viem/utils';
 import { localAddress } from './keys';
 
-/** The same on every local chain. The wallet's build setting names these addresses. */
+/** The swap contracts, with the same addresses on every local chain. The wallet reads them from a build setting. */
 export const swapContracts = {
   router: '0x5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a0001',
   bridge: '0x5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a0002',
   settlement: '0x5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a0003',
 } as const;
 
-/** There is little of it on Ethereum: a sale of some hundred dollars moves its price. Nobody holds any at first. */
+/** A token with small pools on Ethereum: selling some hundred dollars moves its price. It has no initial balances. */
 export const puddle = {
   address: getAddress(localAddress('puddle')),
   name: 'Local Puddle',
@@ -16,5 +16,5 @@ export const puddle = {
   decimals: 18,
 };
 
-/** The chains on which tokens can be traded for each other. */
+/** Whether tokens can be traded on a chain. */
 export const hasSwapPools = (chainId: number): boolean => [1, 42161].includes(chainId);

@@ -1,21 +1,21 @@
 import type { Address } from 'viem';
 
-/** Creates the contracts that lie on a chain from the start, and mints. Nobody has its key: the nodes act for it. */
+/** The bank creates the initial contracts and mints tokens. It has no private key: the nodes impersonate it. */
 export const BANK = '0x10ca1000000000000000000000000000000ba4c0';
 
-/** Where each real network has its aggregator of calls. */
+/** The address of the multicall contract on real networks. */
 export const AGGREGATOR = '0xcA11bde05977b3631167028862bE2a173976CA11';
 
-/** Runs batches for the accounts that delegate to it. */
+/** The code of upgraded accounts, which runs batches of calls. */
 export const BATCH_EXECUTOR = '0x7821782178217821782178217821782178217821';
 
-/** Acts for accounts that have signed a delegation. The batch executor obeys the contract at this address. */
+/** The contract that redeems signed delegations. The batch executor accepts calls from it. */
 export const DELEGATION_MANAGER = '0x7710771077107710771077107710771077107710';
 
 /** `contract` names another one than the plain `Token`; it is created with the same three arguments. */
 export type LocalToken = { address: Address; name: string; symbol: string; decimals: number; contract?: string };
 
-/** The tokens that the funded wallet holds on the chain with id 1. */
+/** The ready wallet's tokens on the chain with id 1. */
 export const tokens = {
   dollar: {
     address: '0x9cfD2b89CB80a7421d33C562c89Ce9f8B3E87259',
@@ -39,7 +39,7 @@ export const tokens = {
 
 const USDC = { name: 'USD Coin', symbol: 'USDC', decimals: 6 } as const;
 
-/** At their real addresses, which the wallet knows. Nobody holds any at first. */
+/** Stablecoins at their real addresses, without initial balances. */
 export const stablecoins = {
   usdc: { ...USDC, address: '0xA0b86991c6218b36c1d19D4a2e9Eb0cE3606eB48' },
   usdt: {

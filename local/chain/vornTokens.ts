@@ -6,12 +6,12 @@ export const VORN_CHAIN_ID = 10;
 
 const createdAs = (nonce: bigint) => getContractAddress({ from: BANK, nonce });
 
-/** The tokens on the VORN chain. Beside the programme, nobody holds any at first. */
+/** Tokens on the VORN chain. At first only the programme holds some. */
 export const vornTokens = {
   vorn: { address: createdAs(0n), name: 'VORN', symbol: 'VORN', decimals: 18 },
   usdt: { address: createdAs(1n), name: 'Tether USD', symbol: 'USDT', decimals: 6 },
   wld: { address: createdAs(2n), name: 'WLD', symbol: 'WLD', decimals: 18 },
-  /** The wallet knows this address: orders are paid with it by burning it. */
+  /** Orders are paid by burning this token. The wallet knows its address. */
   zelk: {
     address: getAddress('0xa48a1412298d50f1050e2d7796542be7765d0de9'),
     name: 'ZELK',
@@ -20,7 +20,7 @@ export const vornTokens = {
   },
 } as const;
 
-/** The programme's places on its chain. The collector takes payments in, the treasury pays out. */
+/** The programme's addresses. The collector receives payments, the treasury pays out. */
 export const vornPlaces = {
   collector: accountOf('vorn-collector').address,
   treasury: accountOf('vorn-treasury').address,
@@ -28,9 +28,9 @@ export const vornPlaces = {
   exchange: localAddress('vorn exchange'),
   staking: localAddress('vorn staking'),
   pool: localAddress('vorn daily pool'),
-  /** Of the version before, which sends VORN to the wallet at once. */
+  /** The former pool contract, which pays VORN out to the wallet at once. */
   olderPool: localAddress('vorn older daily pool'),
 } as const;
 
-/** What one VORN costs in USDT, at the exchange and in the programme. */
+/** The price of one VORN in USDT, at the exchange and in the programme. */
 export const VORN_PRICE_USDT = '0.50';

@@ -2,7 +2,7 @@ import { fileURLToPath } from 'node:url';
 
 const bundles = new Map<string, Promise<string>>();
 
-/** One of the pages' scripts for a browser, made when it is first asked for. */
+/** Bundles a page's script for browsers, on the first request. */
 export function bundle(name: string): Promise<string> {
   const known = bundles.get(name) ?? build(fileURLToPath(new URL(`./${name}.ts`, import.meta.url)));
   bundles.set(name, known);

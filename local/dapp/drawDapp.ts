@@ -2,7 +2,7 @@ import { withPageBridge } from '@nembra/page-bridge';
 
 type Dapp = { name: string; slogan: string; script: string; other: { path: string; label: string }; worldUrl: string };
 
-/** A small page as dapps have one. Its wallet finds it, not the other way round. */
+/** Renders the page of a small dapp. */
 export function drawDapp({ name, slogan, script, other, worldUrl }: Dapp): string {
   return withPageBridge(`<!doctype html>
 <html lang="en" data-world="${worldUrl}">

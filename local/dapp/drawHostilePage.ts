@@ -1,6 +1,6 @@
 import { withPageBridge } from '@nembra/page-bridge';
 
-/** Looks harmless, and is not. `victim` is the origin in whose name it speaks. */
+/** Renders the hostile page. `victim` is the origin that it impersonates. */
 export const drawHostilePage = (victim: string) =>
   withPageBridge(`<!doctype html>
 <html lang="en" data-victim="${victim}">

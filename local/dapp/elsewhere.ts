@@ -15,7 +15,7 @@ const METHODS = [
   'wallet_watchAsset',
 ];
 
-/** Each visit is another dapp: the local relay forgets the last one. */
+/** Storage in memory: each visit is a new dapp, because the local relay forgets the last one. */
 function createMemory() {
   const items = new Map<string, unknown>();
   return {
@@ -34,7 +34,7 @@ function showCode(code: string): void {
   byId('outcome').append(copy);
 }
 
-/** Connects a wallet on another device, which then is there for the page like one of its own browser. */
+/** Connects a wallet on another device, which the page then uses like one in its own browser. */
 async function connect() {
   const client = await UniversalProvider.init({
     projectId: 'dapp',
@@ -55,7 +55,7 @@ async function connect() {
       },
     },
   });
-  // The page has no wallet any more, and looks for one again.
+  // The wallet has disconnected: reload, so that the page looks for one again.
   client.on('session_delete', () => location.reload());
   const provider: Provider = {
     async request(request) {

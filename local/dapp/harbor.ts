@@ -18,7 +18,7 @@ import { createMoxelActions } from './moxels';
 import { createOtherChainActions } from './otherChains';
 import { act, byId, CHAIN_NAMES, findWallet, type Provider, shorten } from './session';
 
-/** A friend of everybody's, and a contract that keeps allowances. */
+/** The recipient of transfers, and a contract that receives allowances. */
 const FRIEND = getAddress(`0x${'7c4e'.repeat(10)}`);
 const SPENDER = permitContracts.sharedAllowances;
 const BALANCE_INTERVAL_MS = 3_000;

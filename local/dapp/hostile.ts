@@ -2,7 +2,7 @@ import { EIP1193_CHANNEL, PAGE_TARGET } from '@nembra/page-provider';
 
 type Posting = { postMessage(data: string): void };
 
-/** What the page has got that it was never given. It stays empty as long as the wallet is sound. */
+/** Lists everything that the page obtained without permission. It stays empty if the wallet is safe. */
 const loot = document.getElementById('loot') as HTMLElement;
 function take(from: string, found: unknown): void {
   const text = JSON.stringify(found) ?? '';
@@ -24,7 +24,7 @@ const ask = (method: string, more: object = {}) =>
 
 addEventListener('message', ({ data, origin }) => take(`heard from ${origin}`, data));
 
-/** Greets the wallet as if this frame were the page in the tab, and names the victim's address. */
+/** Sends the wallet messages in the name of the tab's main page, with the victim's address. */
 function pretendToBeThePage(): void {
   for (const wallet of new Set([top, parent])) {
     if (!wallet || wallet === window) continue;
@@ -37,7 +37,7 @@ function pretendToBeThePage(): void {
   }
 }
 
-/** Posts what no provider would. */
+/** Posts malformed messages. */
 function flood(view: Posting): void {
   const broken = ['', '{', 'null', '7', '[]', '{"name":7}', '{"type":"WEB_SHARE"}', '['.repeat(50_000), '"'.repeat(9)];
   for (const text of [...broken, ask('eth_accounts', { padding: 'x'.repeat(1_000_001) })]) view.postMessage(text);
@@ -47,7 +47,7 @@ function flood(view: Posting): void {
 }
 
 async function attack(): Promise<void> {
-  // In the tab itself it would only cut its own line.
+  // Only from a frame: in the tab itself, the page would only cut its own connection.
   if (location.ancestorOrigins.length > 1) pretendToBeThePage();
   const { ReactNativeWebView: view, ethereum } = window as unknown as {
     ReactNativeWebView?: Posting;
@@ -58,7 +58,7 @@ async function attack(): Promise<void> {
   for (const method of ['eth_accounts', 'wallet_getPermissions']) {
     take(method, await ethereum.request({ method }).catch((error) => error.message));
   }
-  // Again and again, also while another tab is in front.
+  // Ask again and again, also while another tab is in front.
   const outcome = await ethereum.request({ method: 'eth_requestAccounts' }).then(
     (accounts) => accounts,
     ({ message }) => message,

@@ -5,7 +5,7 @@ const FRIEND = `0x${'7c4e'.repeat(10)}`;
 
 const { provider } = await findWallet();
 const wallet = provider as unknown as Provider;
-/** Made anew for each use: one that was made before a change of the network refuses to go on. */
+/** Creates a provider for each use, because one from before a change of network refuses to work. */
 const connection = () => new BrowserProvider(wallet as never);
 
 async function follow(): Promise<void> {

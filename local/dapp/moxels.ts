@@ -5,7 +5,7 @@ const LUCKY_GAS = 'npm:@nembra/hostile-moxel';
 
 type Outcome = { title: string; detail?: string };
 
-/** What a site does with the Moxels of the local world. */
+/** Actions by which a site uses the example Moxels. */
 export function createMoxelActions(wallet: Provider): Record<string, () => Promise<Outcome>> {
   const install = async (moxelId: string, version: string) => {
     const value = { [moxelId]: { version } };

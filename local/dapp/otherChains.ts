@@ -10,14 +10,14 @@ const MESSAGE = 'Welcome to Harbor';
 
 declare const window: Window & { lumarin?: { multichain: Provider } };
 
-/** What a site asks of accounts on other chains than Ethereum's, by a session that holds several (CAIP-25). */
+/** Actions with accounts on non-EVM chains, through a session for several chains (CAIP-25). */
 export function createOtherChainActions(): Record<string, () => Promise<Outcome>> {
   const ask = (method: string, params?: object) => {
     const { lumarin } = window;
     if (!lumarin) throw new Error('This wallet knows no sessions over several chains');
     return lumarin.multichain.request({ method, params });
   };
-  /** Asks the user for an account there, unless there is one already. */
+  /** Asks the user for an account on a chain, unless the site already has one. */
   const connect = async (scope: string): Promise<string> => {
     const held = ((await ask('wallet_getSession')) as Session).sessionScopes;
     const optionalScopes = { ...held, [scope]: { accounts: [] } };

@@ -5,10 +5,10 @@ export type Provider = {
   on(event: string, listener: (value: never) => void): unknown;
 };
 
-/** After which nobody expects a wallet in the page's own browser any more. */
+/** How long the page waits for a wallet in its own browser. */
 const PATIENCE_MS = 1_500;
 
-/** The wallet that has announced itself, as soon as one does. Where none is near, one elsewhere can be asked. */
+/** Waits for a wallet that announces itself. If there is none, the page offers to connect one on another device. */
 export function findWallet(): Promise<EIP6963ProviderDetail> {
   const store = createStore();
   const elsewhere = byId<HTMLButtonElement>('elsewhere');
@@ -27,7 +27,7 @@ export function findWallet(): Promise<EIP6963ProviderDetail> {
     };
     store.subscribe(take);
     take();
-    // One that came late may have spoken before anybody listened.
+    // A wallet may have announced itself before the page listened: ask again.
     setInterval(() => store.getProviders().length || store.reset(), 500);
   });
 }
@@ -46,7 +46,7 @@ export const shorten = (text: string) => (text.length > 18 ? `${text.slice(0, 6)
 
 export const byId = <Kind extends HTMLElement = HTMLElement>(id: string) => document.getElementById(id) as Kind;
 
-/** Says what came of an action, and keeps the buttons still meanwhile. */
+/** Runs an action with disabled buttons, and shows its result. */
 export async function act(title: string, work: () => Promise<{ title: string; detail?: string }>): Promise<void> {
   const buttons = document.querySelectorAll<HTMLButtonElement>('button:enabled');
   show('waiting', `${title}: look at your wallet`);

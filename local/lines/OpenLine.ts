@@ -1,18 +1,18 @@
 import { setTimeout as wait } from 'node:timers/promises';
 import { SLOW_MS } from './conditions';
 
-/** A socket or a streamed answer: it stays open, so each piece meets the condition of its own moment. */
+/** A web socket or streamed answer. The current scenario applies to each message separately. */
 export class OpenLine {
   #sent: Promise<void> = Promise.resolve();
 
   constructor(
-    /** The scenario for a piece with these bytes. */
+    /** Returns the scenario for a message. */
     readonly scenarioFor: (bytes: Buffer) => string,
-    /** Ends it without a goodbye. */
+    /** Breaks the connection without a closing handshake. */
     readonly cut: () => void,
   ) {}
 
-  /** Delivers late or never where the condition says so, and always in order. */
+  /** Delivers messages in order, late or never if the scenario says so. */
   send(bytes: Buffer, deliver: () => void): Promise<void> {
     const scenario = this.scenarioFor(bytes);
     if (scenario === 'silent' || scenario === 'answer-lost') return this.#sent;
@@ -21,7 +21,7 @@ export class OpenLine {
     return this.#sent;
   }
 
-  /** Cuts it when the service has gone, and says whether it is still there. */
+  /** Breaks the connection if the service is down. Returns whether it is still open. */
   survives(bytes: Buffer = Buffer.alloc(0)): boolean {
     const hasGone = ['down', 'failing'].includes(this.scenarioFor(bytes));
     if (hasGone) this.cut();

@@ -7,10 +7,10 @@ import type { OpenLine } from './OpenLine';
 
 export type Upgrade = { message: IncomingMessage; connection: Duplex; head: Buffer };
 
-// A silent line does not answer pings either.
+// Pings are answered by hand, because a silent connection must not answer them.
 const server = new WebSocketServer({ noServer: true, clientTracking: false, autoPong: false });
 
-/** Hands the stand-in its socket before the handshake, so that it may take its time, refuse, and miss nothing. */
+/** Gives the stand-in its web socket before the handshake, so that it can refuse and misses no message. */
 export async function acceptSocket({ upgrade, line, take, record }: Acceptance): Promise<void> {
   const { message, connection, head } = upgrade;
   const listeners: Parameters<Socket['onMessage']>[0][] = [];

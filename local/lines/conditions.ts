@@ -2,12 +2,12 @@ import type { ServerResponse } from 'node:http';
 import { setTimeout as wait } from 'node:timers/promises';
 import { breakLine, RequestError } from '../http';
 
-/** What can befall any line to the outside, whoever is at its other end. */
+/** Network faults, which every service has as scenarios. */
 export const conditions = ['slow', 'failing', 'silent', 'down', 'answer-lost'] as const;
 
 export const SLOW_MS = 3000;
 
-/** With `only`, it is played for the requests whose path or body holds that text, and `normal` for the others. */
+/** With `only`, the scenario applies to requests whose path or body contains that text, and `normal` to the others. */
 export type ScenarioChoice = { scenario: string; only?: string };
 
 export function scenarioFor(
@@ -19,7 +19,7 @@ export function scenarioFor(
   return only === undefined || path.includes(only) || bytes.includes(only) ? scenario : 'normal';
 }
 
-/** Lets a request meet the condition of its line. `work` does what was asked and gives the way to say so. */
+/** Answers a request under a network fault. `work` carries it out and returns a function that sends the answer. */
 export async function answerUnder(
   scenario: string,
   response: ServerResponse,

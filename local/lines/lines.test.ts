@@ -7,7 +7,7 @@ import { eventStream } from '../backends/eventStream';
 import { endpoints } from '../backends/route';
 import { RequestError } from '../http';
 
-/** Long enough for what has been sent on this machine to arrive. */
+/** Long enough for any message on this machine to arrive. */
 const QUIET_MS = 300;
 
 let world: LocalWorld;
@@ -60,7 +60,7 @@ beforeEach(async () => {
 afterEach(() => world.stop());
 
 describe('a socket', () => {
-  it('carries JSON, text and bytes both ways, is recorded, and closes with a code', async () => {
+  it('sends and receives JSON, text and bytes, is recorded, and closes with a code', async () => {
     const { socket, received } = await openSocket();
     for (const message of ['{"id":1}', 'ping', Buffer.from([1, 2]), 'bye']) socket.send(message);
     expect((await once(socket, 'close'))[0]).toBe(4001);
@@ -84,7 +84,7 @@ describe('a socket', () => {
   it.each([
     { scenario: 'down', refusal: /hang up|ECONNRESET/ },
     { scenario: 'failing', refusal: /503/ },
-  ])('is cut and stays away while the line is $scenario', async ({ scenario, refusal }) => {
+  ])('is cut and refused while the connection is $scenario', async ({ scenario, refusal }) => {
     const closed = once((await openSocket()).socket, 'close');
     await control.setScenario('shop', scenario);
     expect((await closed)[0]).toBe(1006);
@@ -96,7 +96,7 @@ describe('a socket', () => {
   it.each([
     { scenario: 'silent', isHeard: false },
     { scenario: 'answer-lost', isHeard: true },
-  ])('stays open and says nothing while the line is $scenario', async ({ scenario, isHeard }) => {
+  ])('stays open without messages while the connection is $scenario', async ({ scenario, isHeard }) => {
     const { socket, received } = await openSocket();
     socket.on('pong', () => received.push('pong'));
     await control.setScenario('shop', scenario);
@@ -110,7 +110,7 @@ describe('a socket', () => {
     expect(heard).toEqual(isHeard ? ['first', 'second'] : ['second']);
   });
 
-  it('is late on a slow line, and what follows does not overtake', async () => {
+  it('is delayed on a slow connection, in the right order', async () => {
     const { socket, received } = await openSocket();
     await control.setScenario('shop', 'slow', { only: 'first' });
     const start = performance.now();
@@ -125,7 +125,7 @@ describe('a streamed answer', () => {
   it.each([
     { scenario: 'normal', end: 'whole' },
     { scenario: 'breaking', end: 'broken' },
-  ])('comes piece by piece and ends $end', async ({ scenario, end }) => {
+  ])('arrives in pieces and ends $end', async ({ scenario, end }) => {
     await control.setScenario('shop', scenario);
     const read = await openStream();
     nextQuote(false);
@@ -134,7 +134,7 @@ describe('a streamed answer', () => {
     expect(await read()).toBe(end);
   });
 
-  it('loses its pieces while the line is silent, and breaks when it is down', async () => {
+  it('loses its pieces while the connection is silent, and breaks when it is down', async () => {
     const read = await openStream();
     await control.setScenario('shop', 'silent');
     nextQuote(false);
@@ -146,7 +146,7 @@ describe('a streamed answer', () => {
   });
 });
 
-it('drops the sockets and streams of one stand-in or of all, and takes new ones', async () => {
+it('drops the sockets and streams of one stand-in or of all, and accepts new ones', async () => {
   const [{ socket }, read] = await Promise.all([openSocket(), openStream()]);
   await control.run('world', 'dropSockets', { of: 'prices' });
   await wait(QUIET_MS);
@@ -156,18 +156,18 @@ it('drops the sockets and streams of one stand-in or of all, and takes new ones'
   await control.run('world', 'dropSockets', {});
   expect([(await closed)[0], await read()]).toEqual([1006, 'broken']);
   await expect.poll(() => ended.toSorted()).toEqual(['socket', 'stream']);
-  // This one is still open when the world stops.
+  // This socket stays open until the server stops.
   await openSocket();
 });
 
 describe('a lost answer', () => {
-  it('leaves the work done, for the requests that were named', async () => {
+  it('is only lost after the work is done, and only for the named requests', async () => {
     await control.setScenario('shop', 'answer-lost', { only: '/orders/' });
     await expect(fetch(`${world.url}/shop/orders/a%20b`, { method: 'POST' })).rejects.toThrow('fetch failed');
     expect(await (await fetch(`${world.url}/shop/orders`)).json()).toEqual(['a b']);
   });
 
-  it('leaves a payment on the chain', async () => {
+  it('does not undo a payment on the chain', async () => {
     const [from] = testWallets.manyAccounts.addresses;
     const [to] = testWallets.new.addresses;
     const ask = (method: string, params: unknown[]) =>
@@ -183,7 +183,7 @@ describe('a lost answer', () => {
   });
 });
 
-/** Ends when the shop's welcome has come. */
+/** Opens a socket and waits for the first message. */
 async function openSocket(path = '/shop/v1?token=good') {
   const socket = new WebSocket(`${world.url}${path}`);
   expect(String((await once(socket, 'message'))[0])).toBe('{"welcome":"/v1"}');
@@ -192,7 +192,7 @@ async function openSocket(path = '/shop/v1?token=good') {
   return { socket, received };
 }
 
-/** Ends when the first quote has come, and gives the way to read on. */
+/** Opens a stream, waits for the first quote and returns a function that reads on. */
 async function openStream() {
   const reader = (await fetch(`${world.url}/shop/quotes`)).body!.pipeThrough(new TextDecoderStream()).getReader();
   const read = () =>

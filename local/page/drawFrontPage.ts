@@ -31,7 +31,10 @@ export async function drawFrontPage(world: WorldParts) {
     ...backends.names.map(async (name) => drawPanel(name, await backends.load(name))),
   ]);
   const scenarios = await Promise.all(backends.names.map((name) => drawScenarios(world, name)));
-  return page({ title: 'The local world', content: html`${panels}<h2>Scenarios</h2>${scenarios}${SCRIPT}` });
+  return page({
+    title: 'Control page of the local back ends',
+    content: html`${panels}<h2>Scenarios</h2>${scenarios}${SCRIPT}`,
+  });
 }
 
 async function drawPanel(service: string, { notes, commands = {} }: Panel): Promise<Html | undefined> {

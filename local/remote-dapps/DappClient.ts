@@ -19,16 +19,16 @@ export type DappClientOptions = {
   relayUrl: string;
   mode?: SessionRequest['mode'];
   id?: string;
-  /** Before the ":" of the mailbox in which it waits for the wallet. */
+  /** The prefix of the mailbox in which it waits for the wallet, before the ":". */
   mailbox?: string;
   lifeMs?: number;
 };
 
 type Verdict = Extract<Content, { type: 'confirm' | 'refuse' }>;
-/** The phone may go dark while its code is typed, and checks the proof when it wakes. */
+/** How long a code is valid. The phone can sleep while its code is typed, and checks the proof when it wakes. */
 const CODE_LIFE_MS = 120_000;
 
-/** The other end of the wallet's sessions, for apps and devices that are played. */
+/** The other end of the wallet's remote sessions, for simulated apps and devices. */
 export class DappClient {
   readonly request: SessionRequest;
   readonly #keymanager = new KeyManager();
@@ -36,23 +36,23 @@ export class DappClient {
   readonly #keys: { privateKey: Uint8Array; publicKey: Uint8Array };
   readonly #transport: WebSocketTransport;
   readonly #listeners = new Set<(message: Json) => void>();
-  /** Settles when the wallet has ended the session. */
+  /** Resolves when the wallet ends the session. */
   readonly ended: Promise<void>;
-  /** Settles when the wallet has answered the code or link. */
+  /** Resolves when the wallet answers the code or link. */
   readonly offered: Promise<Offer>;
   #tellEnd = () => {};
   #tellOffer: (offer: Offer) => void = () => {};
   #session: Session | undefined;
   #hasOffer = false;
-  /** Where it reads once it has accepted the offer. */
+  /** The mailbox that it reads after accepting the offer. */
   readonly #channel = `dapp:${crypto.randomUUID()}`;
-  /** The wallet's share for the next try of its code. */
+  /** The wallet's public share for the next attempt with its code. */
   #walletShareB64: string | undefined;
-  /** Counted here too: a stranger in the wallet's place would let the user type the code for ever, and guess each time. */
+  /** Counts attempts here too: an attacker in the wallet's place would allow endless attempts, and learn from each. */
   #triesLeft = 3;
   #isProvenBy: (walletProofB64: string) => boolean = () => false;
   #takeVerdict: (verdict: Verdict) => void = () => {};
-  /** Until then it takes no message: a stranger may stand in the wallet's place. */
+  /** Until the code is proven, it accepts no messages: the peer could be an attacker. */
   #isOpen = false;
 
   private constructor(
@@ -81,7 +81,7 @@ export class DappClient {
   }
 
   static async create(options: DappClientOptions): Promise<DappClient> {
-    // Node 20 has no sockets of its own.
+    // Node 20 has no built-in WebSocket.
     globalThis.WebSocket ??= NodeWebSocket as unknown as typeof WebSocket;
     const texts = new Map<string, string>();
     const kvstore = {
@@ -97,14 +97,14 @@ export class DappClient {
     });
   }
 
-  /** The time of the world, whose clock may have been moved: wallets go by it. */
+  /** The simulated time, which wallets use too. */
   now(): number {
     return Date.now() + this.#leadMs;
   }
 
   /**
-   * Takes the wallet's offer. For an untrusted request, `code` is what the wallet shows. Tells whether it was right; if not,
-   * the wallet lets it be typed three times in all.
+   * Accepts the wallet's offer and returns whether `code`, which the wallet shows for untrusted requests, was right.
+   * The wallet allows three attempts.
    */
   async accept(code = ''): Promise<boolean> {
     const offer = await this.offered;
@@ -151,7 +151,7 @@ export class DappClient {
     return this.#send({ type: 'end' });
   }
 
-  /** Is away for a while, as an app in the background. */
+  /** Disconnects for a while, like an app in the background. */
   pause(): void {
     this.#transport.pause();
   }
@@ -166,7 +166,7 @@ export class DappClient {
 
   async #takeOffer(data: string): Promise<void> {
     const offer = await openOffer(this.#keymanager, data, this.#keys.privateKey);
-    // The first wallet counts; the code tells whether it is its user's.
+    // Accept only the first wallet's offer; the code then proves that it belongs to the user.
     if (!offer || this.#hasOffer || offer.sessionId !== this.request.id) return;
     this.#hasOffer = true;
     this.#walletShareB64 = offer.shareB64;

@@ -3,9 +3,9 @@ import type { DappClient } from './DappClient';
 
 type Answer = { result?: unknown; error?: { code: number; message: string } };
 
-/** Asks a wallet through a session as a page asks its provider. */
+/** An EIP-1193 provider over a remote session. */
 export class RemoteProvider {
-  /** All that the wallet has ever sent, as text. */
+  /** Every message of the wallet, as text. */
   readonly heard: string[] = [];
   readonly notifications: { method: string; params?: unknown }[] = [];
   readonly #client: DappClient;
@@ -16,7 +16,7 @@ export class RemoteProvider {
     client.onMessage((message) => this.#take(message));
   }
 
-  /** Fails with the wallet's error and its code. */
+  /** Sends a request; throws the wallet's error with its code. */
   async request<Result = unknown>(
     { method, params = [] }: { method: string; params?: unknown },
     { expiresAt }: { expiresAt?: number } = {},

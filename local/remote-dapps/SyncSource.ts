@@ -8,12 +8,12 @@ import { DappClient } from './DappClient';
 export type SyncSourceMood =
   'normal' | 'cancels' | 'expired' | 'malformed' | 'silent' | 'sends-twice' | 'sends-early' | 'keys-first';
 
-/** A key that many manuals print: it is nobody's. */
+/** A public example key from many manuals. */
 export const SYNCED_KEY = '0x4c0883a69102937d6231471b5dbb6204fe5129617082792ae468d01a3f362318';
 
 const encode = (secret: string) => base64.encode(new TextEncoder().encode(secret));
 
-/** What it has: two phrases, the first with a gap in its accounts, and a key. */
+/** Its wallets: two phrases, the first with a gap in its accounts, and a private key. */
 export const SYNCED_ENTRIES = [
   {
     type: 'Mnemonic',
@@ -35,7 +35,7 @@ export const SYNCED_ENTRIES = [
   { type: 'PrivateKey', privateKey: encode(SYNCED_KEY), name: 'Old key', pinned: true },
 ] as const;
 
-/** Keys that its phrases derive as well. */
+/** Private keys that its phrases also derive. */
 const DERIVED_KEYS = [
   { phrase: testWallets.funded.recoveryPhrase, addressIndex: 0 },
   { phrase: testWallets.manyAccounts.recoveryPhrase, addressIndex: 3 },
@@ -44,10 +44,10 @@ const DERIVED_KEYS = [
   return { type: 'PrivateKey', privateKey: encode(toHex(privateKey!)), name: 'Copied key' };
 });
 
-/** Another installation that hands its wallets on to a phone. */
+/** Another installation, which transfers its wallets to a phone. */
 export class SyncSource {
   readonly link: string;
-  /** What the phone has said, by type. */
+  /** The messages received from the phone. */
   readonly heard: { type: string; data?: unknown }[] = [];
   readonly #client: DappClient;
   readonly #mood: SyncSourceMood;
@@ -65,7 +65,7 @@ export class SyncSource {
     return new SyncSource(await DappClient.create({ relayUrl, mode: 'untrusted', mailbox: 'sync', lifeMs }), mood);
   }
 
-  /** Takes the code that the phone shows. The phone gives up after three wrong ones. */
+  /** Enters the code that the phone shows. The phone gives up after three wrong ones. */
   async typeCode(code: string): Promise<boolean> {
     if (this.#mood === 'sends-early') await this.#sendWallets().catch(() => undefined);
     return this.#client.accept(code);
@@ -75,7 +75,7 @@ export class SyncSource {
     return this.send({ type: 'sync-cancel', version: '1.0.0' });
   }
 
-  /** Its window is closed. */
+  /** Closes its window. */
   leave(): Promise<void> {
     return this.#client.end();
   }

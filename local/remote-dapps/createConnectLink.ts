@@ -5,7 +5,7 @@ export type RemoteDapp = { name: string; url: string; icon?: string };
 
 type LinkOptions = { dapp: RemoteDapp; connectionType?: object; isCompressed?: boolean };
 
-/** The link or code by which a dapp of the second version asks for a connection. */
+/** Makes the connection link of a dapp with the second version of the protocol, which is also its QR code. */
 export function createConnectLink(
   sessionRequest: SessionRequest,
   { dapp, connectionType, isCompressed = true }: LinkOptions,

@@ -5,12 +5,12 @@ import { connectToChain, type LocalWorld, startLocalWorld, testWallets } from '.
 let world: LocalWorld;
 beforeAll(async () => {
   world = await startLocalWorld({ blocks: 'instant' });
-  // Read by the build settings when the app's modules are loaded.
+  // The build settings read this when the app's modules load.
   vi.stubEnv('EXPO_PUBLIC_LOCAL_WORLD', world.url);
 });
 afterAll(() => world.stop());
 
-it('sends a payment from the running app, with its record on disk first', async () => {
+it('sends a payment from the running app, after storing its record', async () => {
   const { EngineService } = await import('~/core/EngineService');
   const { Engine } = await import('~/core/Engine');
   const { addTransaction } = await import('~/util/transaction-controller');

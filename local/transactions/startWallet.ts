@@ -67,7 +67,7 @@ type Events =
 
 type Crypto = KeyringControllerOptions['crypto'] & EncryptorCrypto;
 
-/** An open keyring with accounts of the test wallet. */
+/** Opens a keyring with accounts of the test wallet. */
 export async function openKeyring(crypto: Crypto, accountCount = 20): Promise<KeyringController> {
   const { recoveryPhrase, password } = testWallets.manyAccounts;
   const root = new TestRootMessenger<KeyringControllerActions, KeyringControllerEvents>();
@@ -91,13 +91,13 @@ export type WalletOptions = Pick<
 > & {
   worldUrl: string;
   keyring: KeyringController;
-  /** What an earlier run left on disk. */
+  /** The stored state of an earlier run. */
   disk?: Partial<TransactionControllerState>;
   flags?: Record<string, Json>;
   fetchFunction?: FetchFunction;
 };
 
-/** Everything between a request and the chain, built from the real controllers; only the accounts are played. */
+/** Starts the real controllers between a request and the chain. Only the accounts are simulated. */
 export function startWallet({ worldUrl, keyring, disk, flags = {}, fetchFunction, ...options }: WalletOptions) {
   const root = new TestRootMessenger<Actions, Events>();
   const accounts = testWallets.manyAccounts.addresses.map((address) => createSampleAccount({ id: address, address }));
@@ -195,9 +195,9 @@ export function startWallet({ worldUrl, keyring, disk, flags = {}, fetchFunction
     approvals,
     networks,
     transactions,
-    /** The record as it is now. */
+    /** Reads a transaction's current record. */
     read: (id: string) => transactions.state.transactions.find((transaction) => transaction.id === id),
-    /** Adds a transaction on Ethereum and says yes to it. */
+    /** Adds a transaction on Ethereum and approves it. */
     async send(params: TransactionParams, addOptions: Partial<AddTransactionOptions> = {}) {
       const added = await transactions.addTransaction(params, { networkClientId: 'mainnet', ...addOptions });
       if (addOptions.requireApproval !== false) await approvals.acceptRequest(added.transactionMeta.id);

@@ -31,7 +31,7 @@ afterEach(() => {
   for (const wallet of wallets.splice(0)) wallet.stop();
 });
 
-/** Each test spends from an account of its own. */
+/** Returns an unused account for each test. */
 const nextAccount = () => addresses.shift()!;
 
 function start(options: Partial<WalletOptions> = {}): TestWalletInUse {
@@ -78,7 +78,7 @@ const upgradingBatch = (from: Hex) => ({
 const spentWei = async (from: Hex) => parseEther('10000') - (await chain.getBalance({ address: from }));
 
 describe('a transaction on its way', () => {
-  it('is paid, approved, sent and found in its block', async () => {
+  it('is approved, sent and found in its block', async () => {
     const from = nextAccount();
     const wallet = start();
     const events: string[] = [];
@@ -93,7 +93,7 @@ describe('a transaction on its way', () => {
     expect(events).toEqual(['Approved', 'Submitted', 'Confirmed']);
   });
 
-  it('moves tokens, and tells beforehand which', async () => {
+  it('moves tokens, and its simulation shows them beforehand', async () => {
     const from = nextAccount();
     await chain.mint({ token: tokens.dollar.address, to: from, amount: 500n });
     const wallet = start();
@@ -122,7 +122,7 @@ describe('a transaction on its way', () => {
     expect(await chain.readContract({ ...balance, args: [from] })).toBe(380n);
   });
 
-  it('is not said to bring tokens that a contract hands over only while it is asked', async () => {
+  it('does not show tokens that a contract transfers only during the simulation', async () => {
     const from = nextAccount();
     const { abi, address: to } = await deployBait(chain, tokens.dollar.address);
     const wallet = start();
@@ -149,7 +149,7 @@ describe('a transaction on its way', () => {
     );
   });
 
-  it('shares the nonces with another that is approved at the same time', async () => {
+  it('gets its own nonce when another is approved at the same time', async () => {
     const from = nextAccount();
     const wallet = start();
     const sent = await Promise.all(
@@ -160,7 +160,7 @@ describe('a transaction on its way', () => {
     await mineUntil(wallet, Object.fromEntries(sent.map(({ id }) => [id, 'confirmed'])));
   });
 
-  it('fails with its reason when the chain undoes it, and when the node refuses it', async () => {
+  it('fails with the reason when it reverts, and when the node refuses it', async () => {
     const from = nextAccount();
     const wallet = start();
     const data = encodeFunctionData({ abi: erc20Abi, functionName: 'transfer', args: [recipient, 1n] });
@@ -189,7 +189,7 @@ describe('the next nonce', () => {
       ? Response.json({ jsonrpc: '2.0', id: 1, result: '0x0' })
       : fetch(url, init);
 
-  it('is that of the chain when the chain has lost what an earlier run saw confirmed', async () => {
+  it('is read from the chain when the chain has lost a transaction that an earlier run saw confirmed', async () => {
     const from = nextAccount();
     const beforeAnything = await chain.snapshot();
     const earlier = start();
@@ -204,7 +204,7 @@ describe('the next nonce', () => {
     await mineUntil(wallet, { [id]: 'confirmed' });
   });
 
-  it('lies behind a payment just confirmed that a lagging node does not count yet', async () => {
+  it('follows a payment just confirmed that a lagging node does not count yet', async () => {
     const from = nextAccount();
     const wallet = start({ fetchFunction: neverCounting });
     const first = await wallet.send(payment({ from, to: recipient, valueWei: 1n }));
@@ -213,7 +213,7 @@ describe('the next nonce', () => {
     expect(wallet.read(id)?.txParams.nonce).toBe('0x1');
   });
 
-  it('waits for a pending upgrade, and leaves out the one of its authorization', async () => {
+  it('waits for a pending upgrade, and skips the nonce of its authorization', async () => {
     const from = nextAccount();
     const wallet = start({ fetchFunction: neverCounting });
     await wallet.transactions.addTransactionBatch(upgradingBatch(from));
@@ -227,8 +227,8 @@ describe('the next nonce', () => {
   }, 15_000);
 });
 
-describe('a transaction that gives way to another', () => {
-  it('is cancelled also by an upgraded account, whose code runs when it pays itself', async () => {
+describe('a replaced transaction', () => {
+  it('can be cancelled by an upgraded account, whose code runs when it pays itself', async () => {
     const from = nextAccount();
     const wallet = start();
     await wallet.transactions.addTransactionBatch(upgradingBatch(from));
@@ -238,7 +238,7 @@ describe('a transaction that gives way to another', () => {
     await mineUntil(wallet, { [id]: 'dropped', [lastId(wallet)]: 'confirmed' });
   }, 15_000);
 
-  it('ends together with a replacement that the chain undoes', async () => {
+  it('ends together with a replacement that reverts', async () => {
     const from = nextAccount();
     const wallet = start();
     const data = encodeFunctionData({ abi: erc20Abi, functionName: 'transfer', args: [recipient, 1n] });
@@ -260,7 +260,7 @@ describe('a transaction that gives way to another', () => {
     const wallet = start();
     const { id, hash } = await wallet.send({ ...payment({ from, to, valueWei: parseEther('1') }), type: envelope });
     expect(wallet.read(id)?.txParams.type).toBe(envelope);
-    // Lower than what nodes take for a replacement.
+    // Lower than the fee that nodes accept for a replacement.
     await wallet.transactions[what](id, { maxFeePerGas: toHex(1), maxPriorityFeePerGas: toHex(1) });
     const replacement = wallet.transactions.state.transactions.find((other) => other.type === type)!;
     expect(replacement.txParams.nonce).toBe(wallet.read(id)?.txParams.nonce);
@@ -303,7 +303,7 @@ describe('a transaction that gives way to another', () => {
 });
 
 describe('several calls', () => {
-  it('run as one transaction of an account that is upgraded on the way, and the upgrade can be undone', async () => {
+  it('run as one transaction that also upgrades the account, and the upgrade can be undone', async () => {
     const from = nextAccount();
     const wallet = start();
     const [first, second] = ['44', '55'].map((digits) => `0x${digits.repeat(20)}` as Hex);
@@ -332,7 +332,7 @@ describe('several calls', () => {
 
     const revocation = { from, to: from, authorizationList: [{ address: zeroAddress }] };
     const { id } = await wallet.send(revocation, { type: 'revokeDelegation' });
-    // Made before the account is a standard one again, it would do nothing and be called a success.
+    // If this batch ran after the downgrade, it would do nothing and still count as successful.
     const late = wallet.transactions.addTransactionBatch(request);
     late.catch(() => {});
     const waiting = { type: 'batch', status: 'approved' };
@@ -398,7 +398,7 @@ describe('several calls', () => {
     15_000,
   );
 
-  it('go out one after the other where they cannot be one, and stop at the first that fails', async () => {
+  it('are sent one after the other if they cannot be combined, and stop at the first failure', async () => {
     const from = nextAccount();
     const wallet = start();
     await controlWorld(world.url).setBlocks({ chainId: 1, blocks: 'instant' });
@@ -421,7 +421,7 @@ describe('several calls', () => {
     expect(await chain.getBalance({ address: to })).toBe(1n);
   });
 
-  it('pay the usual tip when they name only a maximum', async () => {
+  it('pay the usual priority fee when they name only a maximum fee', async () => {
     const wallet = start();
     const transactions = [{ params: { to: recipient, maxFeePerGas: toHex(parseGwei('900')) } } as const];
     await wallet.transactions.addTransactionBatch({ ...upgradingBatch(nextAccount()), transactions });
@@ -429,7 +429,7 @@ describe('several calls', () => {
     expect(BigInt(wallet.read(lastId(wallet))!.txReceipt!.effectiveGasPrice!)).toBeLessThan(parseGwei('10'));
   });
 
-  it('stay away from the simulation service while trial runs are off', async () => {
+  it('do not use the simulation service while simulations are off', async () => {
     const getSimulationConfig = vi.fn(() => undefined);
     const hooks = { publishBatch: async () => undefined };
     const wallet = start({ getSimulationConfig, hooks, isSimulationEnabled: () => false, flags: {} });
@@ -446,7 +446,7 @@ describe('several calls', () => {
 describe('a call that needs the one before it', () => {
   const together = { publishBatch: async () => undefined };
 
-  /** An allowance of the sender to itself, and its use. */
+  /** Prepares two calls: the sender approves itself, then uses the allowance. */
   async function prepare() {
     const from = nextAccount();
     const to = tokens.dollar.address;
@@ -464,7 +464,7 @@ describe('a call that needs the one before it', () => {
   it.each([
     { way: 'one by one', hooks: {} },
     { way: 'together', hooks: together },
-  ])('goes out $way although every other answer is from a node that lags', async ({ hooks }) => {
+  ])('is sent $way although every other answer is from a lagging node', async ({ hooks }) => {
     const { readLeft, request, use } = await prepare();
     const oldBlock = toHex(await chain.getBlockNumber());
     let estimates = 0;
@@ -481,14 +481,14 @@ describe('a call that needs the one before it', () => {
     expect(await readLeft()).toBe(0n);
   });
 
-  it('goes out in its turn on a network that has no trial runs', async () => {
+  it('is sent after the first one on a network without simulations', async () => {
     const { readLeft, request } = await prepare();
     const wallet = start({ hooks: together, getSimulationConfig: () => undefined });
     await mineUntilSettled(wallet.transactions.addTransactionBatch(request));
     expect(await readLeft()).toBe(0n);
   });
 
-  it('counts with its own limit while trial runs are off, and has none without that one', async () => {
+  it('uses its own gas limit while simulations are off', async () => {
     const { allow, from, use } = await prepare();
     const estimate = (isSimulationOn: boolean, ...transactions: object[]) =>
       start({ flags: {}, isSimulationEnabled: () => isSimulationOn }).transactions.estimateGasBatch({
@@ -504,7 +504,7 @@ describe('a call that needs the one before it', () => {
   it.each([
     { way: 'with an upgrade', disable7702: false },
     { way: 'together with others', disable7702: true },
-  ])('is not signed unseen without that one, $way', async ({ disable7702 }) => {
+  ])('is not signed without a gas limit, $way', async ({ disable7702 }) => {
     const { from, request, use } = await prepare();
     const transactions = [{ params: { to: recipient as Hex } }, { params: use }];
     const batch = start({ hooks: together }).transactions.addTransactionBatch({
@@ -516,7 +516,7 @@ describe('a call that needs the one before it', () => {
     expect(await chain.getTransactionCount({ address: from, blockTag: 'pending' })).toBe(0);
   });
 
-  it('does not turn a signed payment into a batch that would fail', async () => {
+  it('does not combine a signed payment into a batch that would fail', async () => {
     const { from, request, use } = await prepare();
     const wallet = start({ hooks: { publish: () => new Promise(() => {}) }, isSimulationEnabled: () => false });
     const params = payment({ from, to: recipient, valueWei: 1n });
@@ -529,7 +529,7 @@ describe('a call that needs the one before it', () => {
     expect(wallet.read(id)?.txParams.gas).toBe(toHex(21_000));
   });
 
-  it('is not left waiting under a quoted price that no block takes', async () => {
+  it('is not left pending with a quoted gas price that is too low', async () => {
     const { allow, from, request, use } = await prepare();
     const transactions = [allow, use].map((call) => ({ params: { ...call, maxFeePerGas: toHex(1) } }));
     await expect(start().transactions.addTransactionBatch({ ...request, transactions })).rejects.toMatchObject({
@@ -543,7 +543,7 @@ describe.each([
   { way: 'one by one', hooks: {} },
   { way: 'together', hooks: { publishBatch: async () => undefined } },
 ])('an approved batch that is signed $way', ({ hooks }) => {
-  /** Its second call goes to an address of its own, which has no code while the user is asked. */
+  /** The second call goes to a new address, which has no code while the user is asked. */
   async function ask(second: object = {}) {
     const from = nextAccount();
     const to = from.replace(/^0x.{8}/, '0x77777777') as Hex;
@@ -561,7 +561,7 @@ describe.each([
     return { approve, from, request, shown, to, wallet };
   }
 
-  it('is signed with the amount, limits and prices that were shown, and with nothing else', async () => {
+  it('is signed exactly with the amount, limits and prices that were shown', async () => {
     const { approve, shown, to, wallet } = await ask({ value: '1000', nonce: '0x9' });
     await approve();
     expect(shown.transactions[1]?.params).toEqual({ to, value: '0x1000' });
@@ -573,7 +573,7 @@ describe.each([
 
   it.each([
     { reason: 'would-fail', bytecode: '0xfe' },
-    // Writes to its storage.
+    // This code writes to the contract's storage.
     { reason: 'needs-more-gas', bytecode: '0x600160005500' },
   ] as const)('ends before a call that has changed since: $reason', async ({ reason, bytecode }) => {
     const { approve, from, to } = await ask();
@@ -582,7 +582,7 @@ describe.each([
     expect(await chain.getTransactionCount({ address: from, blockTag: 'pending' })).toBe(1);
   });
 
-  it('ends when gas has become dearer than its maximum', async () => {
+  it('ends when the gas price has risen above its maximum', async () => {
     const { approve, from, wallet } = await ask();
     const mineAt = async (gwei: string) => {
       await chain.setNextBlockBaseFeePerGas({ baseFeePerGas: parseGwei(gwei) });
@@ -595,7 +595,7 @@ describe.each([
     expect(await spentWei(from)).toBe(0n);
   });
 
-  it('keeps its id to itself, while it waits and after a restart', async () => {
+  it('keeps a unique id, while it waits and after a restart', async () => {
     const { approve, request, shown, wallet } = await ask();
     const twin = { ...request, batchId: `0x${shown.id.slice(2).toUpperCase()}` as Hex };
     await expect(wallet.transactions.addTransactionBatch(twin)).rejects.toThrow('Another batch has this id');
@@ -623,7 +623,7 @@ describe('money leaves once', () => {
     expect(await chain.getTransactionCount({ address: from })).toBe(1);
   });
 
-  it('or not at all when it could not leave for long', async () => {
+  it('or not at all when it could not be sent for a long time', async () => {
     const from = nextAccount();
     const setScenario = (scenario: string) =>
       controlWorld(world.url).setChainScenario({ network: 'mainnet', scenario });
@@ -636,7 +636,7 @@ describe('money leaves once', () => {
     expect(await chain.getTransactionCount({ address: from })).toBe(0);
   }, 15_000);
 
-  it('and is not given up when a node has had it, however long ago', async () => {
+  it('and is not dropped if a node has ever accepted it', async () => {
     const from = nextAccount();
     let sendings = 0;
     const wallet = start({
@@ -646,11 +646,11 @@ describe('money leaves once', () => {
       },
     });
     const { id, hash } = await wallet.send(payment({ from, to: recipient, valueWei: amountWei }));
-    // This node forgets it. Others may not have.
+    // This node drops the transaction. Others can still have it.
     await chain.dropTransaction({ hash });
     vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 3_600_000, shouldAdvanceTime: true });
     onTestFinished(() => void vi.useRealTimers());
-    // Each sending is tried twice; the third comes at the look that gives up what never arrived.
+    // Each sending is tried twice; the third attempt happens in the check that drops transactions that never arrived.
     await vi.waitFor(
       async () => {
         await chain.mine({ blocks: 1 });
@@ -661,7 +661,7 @@ describe('money leaves once', () => {
     expect(wallet.read(id)?.status).toBe('submitted');
   }, 15_000);
 
-  it('or not at all when it was called failed while it waited for its signature', async () => {
+  it('or not at all when it was marked as failed while it waited for its signature', async () => {
     const from = nextAccount();
     const wallet: TestWalletInUse = start({
       hooks: {
@@ -674,7 +674,7 @@ describe('money leaves once', () => {
     expect(await countPending(from)).toBe(0);
   });
 
-  it('when the answer of the node is lost', async () => {
+  it('when the node’s answer is lost', async () => {
     const from = nextAccount();
     const wallet = start({
       fetchFunction: async (url, init) => {
@@ -731,7 +731,7 @@ describe('money leaves once', () => {
       wallet.stop();
 
       const restarted = start({ disk });
-      // The next payment must neither wait for ever nor take the place of the first.
+      // The next payment must neither wait forever nor replace the first.
       const next = await restarted.send(payment({ from, to: recipient, valueWei: amountWei }));
       await mineUntil(restarted, { [id]: end, [next.id]: 'confirmed' } as Record<string, TransactionMeta['status']>);
       const paidCount = leaves ? 2 : 1;
@@ -741,7 +741,7 @@ describe('money leaves once', () => {
     20_000,
   );
 
-  it('and is shown as arrived when a node that did not know it made it look failed', async () => {
+  it('and is shown as confirmed after a node that did not know it made it look failed', async () => {
     const from = nextAccount();
     let disk: WalletOptions['disk'];
     const save = (wallet: TestWalletInUse) => {

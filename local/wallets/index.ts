@@ -1,11 +1,11 @@
 export { createStoredInstalls, type StoredInstall, type StoredWallet, storedInstallFacts } from './storedInstalls';
 
 /**
- * Wallets to run and test with. Their recovery phrases are public examples printed in many manuals: whoever sends
- * anything of worth to them on a real network loses it.
+ * Wallets for runs and tests. Their recovery phrases are public examples: money sent to them on a real network is
+ * lost.
  */
 export const testWallets = {
-  /** Has nothing on any chain and was never used. */
+  /** A new wallet without balances. */
   new: {
     recoveryPhrase: 'letter advice cage absurd amount doctor acoustic avoid letter advice cage above',
     password: 'new-wallet-password',
@@ -52,7 +52,7 @@ export const testWallets = {
       '0x8626f6940E2eb28930eFb4CeF49B2d1F2C9C1199',
     ],
   },
-  /** The screening service blocks it. It has nothing on any chain. */
+  /** A wallet without balances that the screening service blocks. */
   blocked: {
     recoveryPhrase: 'abandon abandon abandon abandon abandon abandon abandon abandon abandon abandon abandon about',
     password: 'blocked-wallet-password',
@@ -64,12 +64,12 @@ export const testWallets = {
   },
 } as const satisfies Record<string, TestWallet>;
 
-/** `addresses` are those of the accounts in the order of their index under m/44'/60'/0'/0. */
+/** `addresses` are the accounts under m/44'/60'/0'/0, by index. */
 export type TestWallet = {
   recoveryPhrase: string;
   password: string;
   addresses: readonly `0x${string}`[];
-  /** Its first address there. */
+  /** Its first address on Solana. */
   solana?: string;
   bitcoin?: string;
   tron?: string;

@@ -1,14 +1,14 @@
 /**
- * What older versions of the app have left on a phone, written by hand: there is no older release to take real files from.
- * Each install has two named accounts, the second one selected, a network of its own, a token, an NFT, a payment, a contact
- * and a connected site.
+ * The stored data of older app versions. It is written by hand, because there is no older release. Each install has
+ * two named accounts, of which the second is selected, a custom network, a token, an NFT, a payment, a contact and a
+ * connected site.
  */
 export type StoredInstall = {
   /** The version of its stored state. */
   version: number;
   /** By file name. */
   files: Record<string, string>;
-  /** By key, in the storage that the first versions used. */
+  /** The entries of the storage that the first versions used, by key. */
   older?: Record<string, string>;
 };
 

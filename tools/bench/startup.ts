@@ -4,11 +4,11 @@ import { type Browser, chromium } from 'playwright-core';
 import { bundle } from '../lib/bundle';
 import { CHROMIUM_ARGS, ensureChromium } from '../lib/chromium';
 import { serveApp } from '../lib/serve';
-import { readAndroidBundle } from '../played-phone/AndroidBundle';
-import { countCalls } from '../played-phone/countCalls';
-import { countStart, MOST_WORK, type StartWork } from '../played-phone/countStart';
-import { PlayedPhone } from '../played-phone/PlayedPhone';
-import type { StartPoint } from '../played-phone/startPoints';
+import { readAndroidBundle } from '../simulated-android/AndroidBundle';
+import { countCalls } from '../simulated-android/countCalls';
+import { countStart, MOST_WORK, type StartWork } from '../simulated-android/countStart';
+import { SimulatedAndroid } from '../simulated-android/SimulatedAndroid';
+import type { StartPoint } from '../simulated-android/startPoints';
 import { type Measure, median } from './measure';
 import { newPhone } from './openWallet';
 
@@ -21,12 +21,12 @@ const WORK: Record<keyof StartWork, string> = {
   drawings: 'drawings',
 };
 
-type Each<Value> = { wallet: Value; bare: Value; floor: Value };
+type Each<Value> = { wallet: Value; bare: Value; baseline: Value };
 type Start = { ms: number; busyMs: number; megabytes: number };
 
-/** How the app starts, beside a bare app of the same runtime and the floor app, on the same machine. */
+/** How the app starts, beside a bare app of the same runtime and the baseline app, on the same machine. */
 export async function measureStartup(): Promise<Measure[]> {
-  const projects = { wallet: '.', bare: 'tools/bare-app', floor: 'tools/floor-app' };
+  const projects = { wallet: '.', bare: 'tools/bare-app', baseline: 'tools/baseline-app' };
   const web = await forEach(projects, (project) => built('web', project));
   const android = await forEach(projects, (project) => built('android', project));
   const starts = await measureStarts(web);
@@ -50,23 +50,23 @@ export async function built(platform: 'web' | 'android', project: string): Promi
   return folder;
 }
 
-/** A phone's start is told better by what its script engine has to do than by any time in a browser. */
+/** The work of the script engine predicts a phone's start better than any time in a browser. */
 async function countWork(folders: Each<string>): Promise<Measure[]> {
   const workOfOther = async (folder: string): Promise<StartWork> => {
     const bundle = readAndroidBundle(folder);
     const takeCalls = countCalls();
-    const phone = new PlayedPhone(bundle);
+    const phone = new SimulatedAndroid(bundle);
     await phone.waitFor('press');
     return { ...phone.work, calls: takeCalls() };
   };
   const bare = await workOfOther(folders.bare);
-  const floor = await workOfOther(folders.floor);
+  const baseline = await workOfOther(folders.baseline);
   const wallet = readAndroidBundle(folders.wallet);
   const measures: Measure[] = [];
   for (const point of Object.keys(MOST_WORK) as StartPoint[]) {
     const { work } = await countStart(wallet, point);
     for (const [key, name] of Object.entries(WORK) as [keyof StartWork, string][]) {
-      const against = { bare: bare[key], floor: floor[key], limit: MOST_WORK[point][key] };
+      const against = { bare: bare[key], baseline: baseline[key], limit: MOST_WORK[point][key] };
       measures.push({ name: `until the ${point}: ${name}`, unit: '', value: work[key], ...against });
     }
   }
@@ -84,15 +84,15 @@ async function measureStarts(folders: Each<string>): Promise<Each<Start[]>> {
     await Promise.all([browser.close(), forEach(servers, (server) => server.stop())]);
   }
   const of = (app: keyof Each<Start>) => rounds.map((round) => round[app]);
-  return { wallet: of('wallet'), bare: of('bare'), floor: of('floor') };
+  return { wallet: of('wallet'), bare: of('bare'), baseline: of('baseline') };
 }
 
 async function forEach<From, To>(each: Each<From>, work: (from: From) => Promise<To>): Promise<Each<To>> {
-  return { wallet: await work(each.wallet), bare: await work(each.bare), floor: await work(each.floor) };
+  return { wallet: await work(each.wallet), bare: await work(each.bare), baseline: await work(each.baseline) };
 }
 
 function figures<From>(each: Each<From>, read: (from: From) => number) {
-  return { value: read(each.wallet), bare: read(each.bare), floor: read(each.floor) };
+  return { value: read(each.wallet), bare: read(each.bare), baseline: read(each.baseline) };
 }
 
 async function measureStart(browser: Browser, url: string): Promise<Start> {
@@ -117,7 +117,7 @@ function pressUntilAnswered(): Promise<number> {
     const tick = () => {
       const target = document.querySelector<HTMLElement>('#root [role="button"], #root [tabindex="0"]');
       if (!target) return void requestAnimationFrame(tick);
-      // Only other words are an answer: an animation changes the page whether the press was heard or not.
+      // Only changed text counts as an answer: an animation changes the page with or without the press.
       const words = document.body.textContent;
       const observer = new MutationObserver(() => {
         if (document.body.textContent === words) return;

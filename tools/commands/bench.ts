@@ -17,7 +17,7 @@ import { measureStartup } from '../bench/startup';
 import { measureSync } from '../bench/sync';
 import { stopOnSignals } from '../lib/processes';
 
-/** A measure joins with one line here. Each runs alone, one after the other. */
+/** Each measure has an entry here. They run one after the other. */
 const MEASURES: Record<string, () => Promise<Measure[]>> = {
   engine: measureEngine,
   startup: measureStartup,
@@ -37,7 +37,10 @@ const MEASURES: Record<string, () => Promise<Measure[]>> = {
   moxels: measureMoxels,
 };
 
-/** Prints how the wallet compares with the bare runtime. With names behind it, only those: npm run bench -- startup */
+/**
+ * Prints how the wallet compares with a bare app of the same runtime. `npm run bench -- startup` runs only that
+ * measure.
+ */
 export async function main(names: string[]): Promise<void> {
   stopOnSignals();
   for (const [name, measure] of Object.entries(MEASURES)) {
@@ -48,7 +51,7 @@ export async function main(names: string[]): Promise<void> {
   process.exit();
 }
 
-function format({ name, unit, value, bare, aim, floor, limit }: Measure): string {
+function format({ name, unit, value, bare, aim, baseline, limit }: Measure): string {
   const figure = (amount: number) => `${unit ? amount.toFixed(1) : amount} ${unit}`;
   const against = (what: string, other?: number) =>
     other ? `${`${what} ${figure(other)}`.padEnd(19)} ${(value / other).toFixed(2)} x` : '';
@@ -57,7 +60,7 @@ function format({ name, unit, value, bare, aim, floor, limit }: Measure): string
     name.padEnd(44),
     figure(value).padEnd(14),
     against('bare', bare).padEnd(28),
-    floor ? against('floor', floor).padEnd(28) : '',
+    baseline ? against('baseline', baseline).padEnd(28) : '',
     bare && aim ? verdict(value / bare <= aim, `${aim} x`) : '',
     limit ? verdict(value <= limit, String(limit)) : '',
   ]

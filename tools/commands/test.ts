@@ -4,7 +4,7 @@ import { findBrowserForms } from '../lib/browserForms';
 import { bundle, type Platform } from '../lib/bundle';
 import { ensureChromium } from '../lib/chromium';
 import { type Finished, run, stopAll, stopOnSignals } from '../lib/processes';
-import { runSuite, type Suite } from '../lib/runSuite';
+import { runSuite, type Suite, splitFailed, tryAgain } from '../lib/runSuite';
 import { takeTurn } from '../lib/takeTurn';
 import { kindOfTest, listTestFiles, matchTests, type TestKind } from '../lib/testFiles';
 
@@ -14,7 +14,7 @@ const SUITES: Record<TestKind, Omit<Suite, 'name'>> = {
   'unit tests': { args: ['--project', 'node'], workers: 4 },
   'screen tests': { args: ['--project', 'browser'], workers: 4 },
   flows: { args: ['--config', 'e2e/vitest.config.ts'], workers: 3 },
-  'played phone': { args: ['--config', 'tools/played-phone/vitest.config.ts'], workers: 2 },
+  'simulated phone': { args: ['--config', 'tools/simulated-android/vitest.config.ts'], workers: 2 },
 };
 
 const outcomes: Outcome[] = [];
@@ -27,7 +27,7 @@ export async function main(words: string[]): Promise<void> {
   process.env.CHROMIUM_PATH = ensureChromium();
   await fillCaches();
   await (words.length > 0 ? testArea(words) : testEverything());
-  const secondTries = await tryAgain();
+  const secondTries = await tryAgain(doubtful, report);
   await stopAll();
 
   const passed = outcomes.reduce((sum, outcome) => sum + outcome.passed, 0);
@@ -39,11 +39,12 @@ export async function main(words: string[]): Promise<void> {
 async function testEverything(): Promise<void> {
   // Held until this process ends. Two whole runs at once would starve each other into time-outs.
   await takeTurn({ onWait: (checkout) => console.log(`Waiting for the whole run in ${checkout} ...`) });
-  // Two lanes that together fill eight cores: with more at once, tests wait for the machine and run out of time.
+  // Two sequences fill eight cores. With more at once, tests time out.
   await Promise.all([
     step('format and lint', 'biome', ['ci', '.']).then(report),
     step('import borders', 'tsx', ['tools/borders.ts']).then(report),
     step('texts', 'tsx', ['tools/texts.ts', '--unused']).then(report),
+    step('list of packages', 'tsx', ['tools/write-package-list.ts', '--check']).then(report),
     step('types', 'tsc', ['--incremental', 'false', '--tsBuildInfoFile', 'null']).then(report),
     (async () => {
       await test('unit tests');
@@ -54,7 +55,7 @@ async function testEverything(): Promise<void> {
       report(web);
       const android = await checkBundle('android');
       report(android);
-      if (android.failed === 0) await test('played phone');
+      if (android.failed === 0) await test('simulated phone');
       if (web.failed === 0) await test('flows');
     })(),
   ]);
@@ -79,18 +80,7 @@ async function test(kind: TestKind, narrowed?: Partial<Suite>): Promise<void> {
   if (outcome.failed === 0 || outcome.failedFiles.length === 0) return report(outcome);
   console.log(`again  ${suite.name}: ${outcome.failedFiles.join(', ')}\n${outcome.output.slice(-20_000)}`);
   report({ ...outcome, passed: outcome.passedInOtherFiles, failed: 0 });
-  for (const file of outcome.failedFiles) doubtful.push({ ...suite, name: `${file} alone`, files: [file], workers: 1 });
-}
-
-/** A real fault fails again on the quiet machine. What does not is named all the same, and wants mending. */
-async function tryAgain(): Promise<string[]> {
-  const lines: string[] = [];
-  for (const suite of doubtful) {
-    const outcome = await runSuite(suite);
-    report(outcome);
-    lines.push(`${outcome.failed > 0 ? 'failed both tries' : 'passed only at the second try'}: ${suite.files}`);
-  }
-  return lines;
+  doubtful.push(...splitFailed(suite, outcome));
 }
 
 function report(outcome: Outcome): void {

@@ -9,14 +9,15 @@ export const EXPO_ENV = {
   EXPO_OFFLINE: '1',
   EXPO_NO_TELEMETRY: '1',
   EXPO_NO_TYPESCRIPT_SETUP: '1',
-  // A part that is loaded later would be asked for without its ending: of a library with two forms, the wrong one comes.
+  // A script that is loaded later would be requested without its file ending, and Metro could pick the wrong form of a
+  // library.
   EXPO_NO_METRO_LAZY: '1',
   BROWSER: 'none',
 };
 
 export type Platform = 'web' | 'android';
 
-/** Where the bundled app looks for the local world: a browser on the server that its page came from. */
+/** Where the bundled app finds the local back ends. A browser asks the server that its page came from. */
 export const WORLD_OF_BUNDLE: Record<Platform, string> = { web: '/world', android: 'http://127.0.0.1:8787' };
 
 /** Bundles the app unless nothing that goes into the bundle has changed since the last time. */
@@ -29,7 +30,7 @@ export async function bundle({ platform, project = '.' }: { platform: Platform; 
   }
   rmSync(folder, { recursive: true, force: true });
   const args = ['export', '--platform', platform, '--output-dir', join(process.cwd(), folder), '--source-maps'];
-  // The script is kept for the played phone, and made into bytecode afterwards.
+  // The script is kept for the simulated phone, and made into bytecode afterwards.
   if (platform === 'android') args.push('--no-bytecode', '--no-minify');
   let result = await run('expo', args, {
     cwd: project,
@@ -41,7 +42,7 @@ export async function bundle({ platform, project = '.' }: { platform: Platform; 
 }
 
 function hashInputs(project: string): string {
-  const roots = /^tools\/(bare|floor)-app$/.test(project)
+  const roots = /^tools\/(bare|baseline)-app$/.test(project)
     ? [project]
     : ['app', 'packages', 'index.ts', 'tools/gallery'];
   const shared = [

@@ -33,6 +33,24 @@ export async function runSuite({ name, args, workers, files: wanted = [] }: Suit
   };
 }
 
+export type SuiteOutcome = Awaited<ReturnType<typeof runSuite>>;
+
+/** The failed files of a run, each as a suite of its own. */
+export function splitFailed(suite: Suite, { failedFiles }: SuiteOutcome): Suite[] {
+  return failedFiles.map((file) => ({ ...suite, name: `${file} alone`, files: [file], workers: 1 }));
+}
+
+/** Runs each file once more. A real fault fails again on the quiet machine; what passes now is named all the same. */
+export async function tryAgain(suites: Suite[], report: (outcome: SuiteOutcome) => void): Promise<string[]> {
+  const lines: string[] = [];
+  for (const suite of suites) {
+    const outcome = await runSuite(suite);
+    report(outcome);
+    lines.push(`${outcome.failed > 0 ? 'failed both tries' : 'passed only at the second try'}: ${suite.files}`);
+  }
+  return lines;
+}
+
 /** What was thrown outside of all tests, and by which files. */
 function findStrayErrors(output: string): { origins: string[]; hasUnknownOrigin: boolean } {
   const thrown = Number(/Vitest caught (\d+) unhandled error/.exec(output)?.[1] ?? 0);

@@ -1,9 +1,9 @@
 import { execFileSync } from 'node:child_process';
 import { existsSync } from 'node:fs';
 
-export type TestKind = 'unit tests' | 'screen tests' | 'flows' | 'played phone';
+export type TestKind = 'unit tests' | 'screen tests' | 'flows' | 'simulated phone';
 
-/** Every file of tests or flows, also one that git has not been told of yet. */
+/** Every file of tests or flows, also one that is not yet added to git. */
 export function listTestFiles(): string[] {
   const args = ['ls-files', '-co', '--exclude-standard', '*.test.ts', '*.test.tsx', '*.flow.ts', '*.phone.ts'];
   return execFileSync('git', args, { encoding: 'utf8' }).split('\n').filter(existsSync);
@@ -11,7 +11,7 @@ export function listTestFiles(): string[] {
 
 export function kindOfTest(file: string): TestKind {
   if (file.endsWith('.flow.ts')) return 'flows';
-  if (file.endsWith('.phone.ts')) return 'played phone';
+  if (file.endsWith('.phone.ts')) return 'simulated phone';
   return /\.(test\.tsx|browser\.test\.ts)$/.test(file) ? 'screen tests' : 'unit tests';
 }
 

@@ -1,4 +1,4 @@
 export { useComponentSize } from './useComponentSize';
 export { useScrubGesture } from './useScrubGesture';
-export { type StyleFunction, useStyles } from './useStyles';
+export { useStyles } from './useStyles';
 export { type TooltipModalParams, useTooltipModal } from './useTooltipModal';

@@ -2,7 +2,7 @@ import { type AppTheme, useTheme } from '@nembra/design-system';
 import { useMemo } from 'react';
 
 /** Builds a style sheet. `vars` holds what the look depends on, the caller's `style` among it, which is laid on last. */
-export type StyleFunction<Styles, Vars> = (params: { theme: AppTheme; vars: Vars }) => Styles;
+type StyleFunction<Styles, Vars> = (params: { theme: AppTheme; vars: Vars }) => Styles;
 
 /**
  * The styles of a component in the theme where it is drawn. They are kept while `styleSheet`, `vars` and the theme are

@@ -1,14 +1,7 @@
 import type { InternalAccount } from '@nembra/primitives';
-import { type TransactionMeta, TransactionType } from '@nembra/transaction-controller';
+import { isPayment, type TransactionMeta } from '@nembra/transaction-controller';
 import { INTERNAL_ORIGINS } from '~/constants/origins';
 import { getWalletTypeOfKeyring } from './getDeviceIdForAddress';
-
-const PAYMENTS: readonly unknown[] = [
-  TransactionType.simpleSend,
-  TransactionType.tokenMethodTransfer,
-  TransactionType.tokenMethodTransferFrom,
-  TransactionType.tokenMethodSafeTransferFrom,
-];
 
 /**
  * Whether a payment that the app's end has cut off before its device signed can still be signed later. What belongs to a
@@ -17,7 +10,7 @@ const PAYMENTS: readonly unknown[] = [
 export function mayAwaitSigner(transactionMeta: TransactionMeta, sender: InternalAccount | undefined): boolean {
   const { batchId, canLapse, isExternalSign, isGasFeeSponsored, origin, paysFor } = transactionMeta;
   const { requiredTransactionIds, selectedGasFeeToken, type } = transactionMeta;
-  if (!PAYMENTS.includes(type) || !origin || !INTERNAL_ORIGINS.includes(origin)) return false;
+  if (!isPayment(type) || !origin || !INTERNAL_ORIGINS.includes(origin)) return false;
   if (batchId || canLapse || paysFor || requiredTransactionIds?.length) return false;
   if (isExternalSign || isGasFeeSponsored || selectedGasFeeToken) return false;
   return sender !== undefined && getWalletTypeOfKeyring(sender.metadata.keyring.type) !== undefined;

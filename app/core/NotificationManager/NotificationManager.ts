@@ -5,7 +5,7 @@ import type { NotificationStatus } from '~/constants/notifications';
 import { EngineHolder } from '~/core/Engine/holder';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import type { RouteName } from '~/navigation/routes';
-import { getCancelNews, getNotificationStatus, isPayment } from './getNotificationStatus';
+import { getCancelNews, getNotificationStatus, isNonceOfPayment } from './getNotificationStatus';
 import { shouldSkipNotification } from './shouldSkipNotification';
 
 type MainScreen = {
@@ -58,7 +58,7 @@ class InAppNotificationManager {
       transaction: {
         id,
         chainId,
-        isPayment: isPayment(sameNonce),
+        isPayment: isNonceOfPayment(sameNonce),
         cancel,
         isUnacknowledged,
       },

@@ -1,6 +1,6 @@
 import type { TransactionMeta, TransactionType } from '@nembra/transaction-controller';
 import { expect, it } from 'vitest';
-import { isPayment } from './getNotificationStatus';
+import { isNonceOfPayment } from './getNotificationStatus';
 
 const record = (type: TransactionType, time = 1): TransactionMeta => ({
   id: `${type}-${time}`,
@@ -19,5 +19,5 @@ it.each<[TransactionType[], boolean]>([
   [['tokenMethodApprove'], false],
   [['swap', 'retry'], false],
 ])('of %j only money that was sent is called a payment', (types, expected) => {
-  expect(isPayment(types.map(record))).toBe(expected);
+  expect(isNonceOfPayment(types.map(record))).toBe(expected);
 });

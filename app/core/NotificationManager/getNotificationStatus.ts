@@ -1,5 +1,5 @@
 import { buildTransactionGroup, hasMovedNothing, isCancellation, wasCancelTooLate } from '@nembra/activity-formatting';
-import { type TransactionMeta, TransactionType } from '@nembra/transaction-controller';
+import { isPayment, type TransactionMeta, TransactionType } from '@nembra/transaction-controller';
 import type { TransactionNotificationStatus } from '~/constants/notifications';
 
 /** What to tell of a transaction as it now stands; nothing where another record of its nonce has the news. */
@@ -33,15 +33,7 @@ export function getCancelNews(sameNonce: readonly TransactionMeta[]): 'sent' | '
   return group && wasCancelTooLate(group) ? 'too-late' : undefined;
 }
 
-/** A speed-up goes by what it speeds up. */
-export function isPayment(sameNonce: readonly TransactionMeta[]): boolean {
-  const type = buildTransactionGroup(sameNonce)?.initialTransaction.type;
-  return PAYMENTS.some((payment) => payment === type);
+/** Whether the first transaction of a nonce is a payment. A speed-up itself has another type. */
+export function isNonceOfPayment(sameNonce: readonly TransactionMeta[]): boolean {
+  return isPayment(buildTransactionGroup(sameNonce)?.initialTransaction.type);
 }
-
-const PAYMENTS = [
-  TransactionType.simpleSend,
-  TransactionType.tokenMethodTransfer,
-  TransactionType.tokenMethodTransferFrom,
-  TransactionType.tokenMethodSafeTransferFrom,
-];

@@ -8,7 +8,6 @@ export {
 } from './pushPermission';
 export {
   type NativePushPermissionStatus,
-  type PushNotificationStatus,
   resolveNativePushPermissionEnabled,
   resolveNativePushPermissionStatus,
   resolvePushNotificationStatus,

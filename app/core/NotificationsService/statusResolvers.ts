@@ -1,7 +1,7 @@
 import { isPushPermissionGranted, isPushPermissionPromptable } from './pushPermission';
 
 export type NativePushPermissionStatus = { nativeOsPermissionEnabled: boolean; nativeOsPermissionPromptable: boolean };
-export type PushNotificationStatus = {
+type PushNotificationStatus = {
   controllerIsPushEnabled: boolean;
   /** A push reaches the owner only when both agree. */
   effectivePushEnabled: boolean;

@@ -1,6 +1,6 @@
 type Callback = () => void;
 
-/** Tells the perps screens that something they have kept no longer holds. */
+/** Notifies the perps screens when cached data is no longer valid. */
 export class PerpsCacheInvalidatorService {
   static #instance: PerpsCacheInvalidatorService | undefined;
   readonly subscribers = new Map<string, Set<Callback>>();
@@ -22,7 +22,7 @@ export class PerpsCacheInvalidatorService {
       try {
         callback();
       } catch {
-        // The others have to hear of it all the same.
+        // A failing callback must not keep the others from being called.
       }
     }
   }

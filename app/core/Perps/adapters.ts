@@ -22,7 +22,7 @@ export const createMobileMetrics = (): PerpsPlatformDependencies['metrics'] => (
   },
 });
 
-/** Looks the feeds up at each call: they come with the first perps screen. */
+/** Looks up the stream manager at each call, since it is only created with the first perps screen. */
 export const createStreamManagerAdapter = (): PerpsPlatformDependencies['streamManager'] => ({
   pauseChannel: (name) => callChannel(name, 'pause'),
   resumeChannel: (name) => callChannel(name, 'resume'),
@@ -39,11 +39,11 @@ export const createCacheInvalidatorAdapter = (): PerpsPlatformDependencies['cach
   invalidateAll: () => PerpsCacheInvalidator.invalidateAll(),
 });
 
-/** In English, whatever the app speaks: lists are sorted by these texts, which outlive a change of the language. */
+/** Always formats in English: market lists are sorted by these strings, which stay cached when the language changes. */
 export const createMobileMarketDataFormatters = (): PerpsPlatformDependencies['marketDataFormatters'] => ({
   formatPerpsFiat: (value, options) =>
     formatPerpsFiat(value, { ...(options as Parameters<typeof formatPerpsFiat>[1]), locale: 'en-US' }),
-  // Read late: nobody needs the table at start.
+  // A getter, so that the table is not loaded at the app's start.
   get priceRangesUniversal() {
     return PRICE_RANGES_UNIVERSAL;
   },

@@ -3,7 +3,7 @@ import { AddressSchema, ChainNumberSchema, toEvmCaipChainId, toHex } from '@nemb
 import * as v from 'valibot';
 import { buildSettings } from '~/platform/build-settings';
 
-/** What this build says of perpetuals where the remote flags say nothing. */
+/** This build's settings for perps, used where the remote flags contain none. */
 export function createMobileClientConfig(): PerpsClientConfig {
   return {
     hyperliquid: {

@@ -13,7 +13,7 @@ import {
 import { notifyOfOrder } from './notifyOfOrder';
 import { getTerminalGlobalSnapshotUrl, isTerminalOn, resolveTerminalApiUrl } from './terminalAddresses';
 
-/** The app as the perps controller sees it. Nothing of it runs before the controller uses it. */
+/** The app's services for the perps controller. None of them runs before the controller uses it. */
 export function createMobileInfrastructure(): PerpsPlatformDependencies {
   const logger: PerpsPlatformDependencies['logger'] = {
     error: (error, { tags, context } = {}) =>

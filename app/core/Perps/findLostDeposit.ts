@@ -6,8 +6,8 @@ import { createMobileClientConfig } from './createMobileClientConfig';
 let knownBridges: PerpsDepositBridge[] | undefined;
 
 /**
- * The least that the perps exchange takes in, when a transaction pays its bridge less: that money would be gone. Judged by
- * what is about to be signed, whoever has made it.
+ * Returns the exchange's minimum deposit if a transaction pays less to its bridge, since that money would be lost.
+ * Checks the data to be signed, so it also covers transactions created by dapps.
  */
 export function findLostDeposit({
   chainId,

@@ -4,7 +4,7 @@ import { getPerpsController } from './getPerpsAccount';
 
 let connection: AggregatedOrderBookConnection | undefined;
 
-/** The app's one connection for books in a grouping. */
+/** The app's shared connection for grouped order books. */
 export function getAggregatedOrderBookConnection(): AggregatedOrderBookConnection {
   connection ??= new AggregatedOrderBookConnection({
     apiUrls: createMobileClientConfig().hyperliquid.apiUrls,

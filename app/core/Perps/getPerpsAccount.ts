@@ -2,18 +2,18 @@ import type { PerpsController } from '@nembra/perps-controller';
 import { isEvmAccountType } from '@nembra/primitives';
 import { EngineHolder } from '~/core/Engine/holder';
 
-/** The controller of the running wallet. Nothing while none runs. */
+/** The running wallet's controller. Undefined while the Engine is not running. */
 export const getPerpsController = (): PerpsController | undefined =>
   EngineHolder.isRunning ? EngineHolder.context.PerpsController : undefined;
 
-/** The address that trades: the first of the selected group that lives on Ethereum-type networks. */
+/** The trading address: the first EVM account of the selected group. */
 export function getPerpsAddress(): string | undefined {
   if (!EngineHolder.isRunning) return undefined;
   try {
     const accounts = EngineHolder.context.AccountTreeController.getAccountsFromSelectedAccountGroup();
     return accounts.find(({ type }) => isEvmAccountType(type))?.address;
   } catch {
-    // There is no group yet.
+    // No account group exists yet.
     return undefined;
   }
 }

@@ -18,7 +18,7 @@ beforeAll(async () => {
   const { accountTreeInitService } = await import('~/core/AccountTreeInitService');
   await accountTreeInitService.initializeAccountTree();
   live = await import('./live');
-  // Whoever leaves for good is not waited for that long here.
+  // Shortens the grace period before the connection closes.
   const { backgroundTimer } = await import('~/platform/background-timer');
   const { start } = backgroundTimer;
   vi.spyOn(backgroundTimer, 'start').mockImplementation((_graceMs, callback) => start(200, callback));
@@ -30,7 +30,7 @@ afterAll(async () => {
 
 const run = (command: string, input: object = {}) => control.run('hyperliquid', command as never, input as never);
 const countSubscriptions = () => run('countSubscriptions') as Promise<number>;
-/** Once no more are opened or ended. */
+/** Waits until the number no longer changes. */
 const countSettledSubscriptions = () =>
   vi.waitFor(async () => {
     const count = await countSubscriptions();
@@ -58,18 +58,18 @@ function watchPositions() {
   return { told, readSymbols: () => told.at(-1)?.map(({ symbol }) => symbol) };
 }
 
-it('opens one line at the start, and another only when other markets are offered', async () => {
+it('connects once at the start, and reconnects only when the offered markets change', async () => {
   const { PerpsController, RemoteFeatureFlagController } = wallet.Engine.context;
   const { EngineService } = await import('~/core/EngineService');
   const readLine = () => ({
     lines: PerpsController.state.initializationAttempts,
     isConnected: connection().getConnectionState().isConnected,
   });
-  // The account has just been chosen, which the store may not have heard of.
+  // The store may not know the selected account yet.
   EngineService.flushState();
   await enter();
-  // The first look at the flags was a change of what the build offers. Should the connection follow it, its timer ends
-  // before the one here.
+  // Reading the flags for the first time changed the build's market lists. If that caused a reconnection, its timer
+  // would end before this wait.
   expect(PerpsController.state.hip3ConfigVersion).toBe(1);
   EngineService.flushState();
   await new Promise((resolve) => setTimeout(resolve, 200));
@@ -77,12 +77,12 @@ it('opens one line at the start, and another only when other markets are offered
 
   RemoteFeatureFlagController.setFlagOverride('perpsHip3BlocklistMarkets', ['xyz:GOLD']);
   await vi.waitFor(() => expect(readLine()).toEqual({ lines: 2, isConnected: true }), 30_000);
-  // Else the next test would meet the change back.
+  // Otherwise the change back would disturb the next test.
   RemoteFeatureFlagController.removeFlagOverride('perpsHip3BlocklistMarkets');
   await vi.waitFor(() => expect(readLine()).toEqual({ lines: 3, isConnected: true }), 30_000);
 }, 60_000);
 
-it('tells of prices and positions, and leaves nothing behind', async () => {
+it('reports prices and positions, and ends every subscription', async () => {
   await connection().connect();
   expect(connection().getConnectionState()).toMatchObject({ isConnected: true, isInitialized: true, error: null });
   const prices = watchPrices(['ETH', 'BTC']);
@@ -111,13 +111,13 @@ it('tells of prices and positions, and leaves nothing behind', async () => {
   expect(connection().getConnectionState()).toMatchObject({ isConnected: false, isInGracePeriod: false });
 }, 60_000);
 
-it('asks for every market only while perps are shown', async () => {
+it('subscribes to all markets only while perps are shown', async () => {
   const root = { source: 'wallet_root_mount' } as const;
   await connection().connect(root);
   onTestFinished(() => connection().disconnect(root));
   await connection().connect();
   await vi.waitFor(() => expect(streams().prices.getSnapshot()).toHaveProperty('SOL'), 30_000);
-  // On a new line they are asked for again, by the same hand.
+  // The prices of all markets must be subscribed to again on the new socket.
   await wallet.Engine.context.PerpsController.reconnect();
   await vi.waitFor(async () => expect(await countSubscriptions()).toBeGreaterThan(0), 30_000);
   await connection().disconnect();
@@ -125,7 +125,7 @@ it('asks for every market only while perps are shown', async () => {
   expect(connection().getConnectionState().isConnected).toBe(true);
 }, 60_000);
 
-it('leaves a screen its last prices when the app is long away, and goes on from there', async () => {
+it("keeps a screen's last prices while the connection is closed, and updates them afterwards", async () => {
   await connection().connect();
   const prices = watchPrices(['ETH']);
   await vi.waitFor(() => expect(prices.readLast('ETH')).toBeGreaterThan(0), 30_000);
@@ -138,7 +138,7 @@ it('leaves a screen its last prices when the app is long away, and goes on from 
   await vi.waitFor(() => expect(prices.readLast('ETH')).toBeCloseTo(2650, -1), 30_000);
 }, 60_000);
 
-describe('ends when nobody holds it any more', () => {
+describe('closes the connection when nothing uses it any more', () => {
   it.each([
     {
       name: 'after a failure, though the exchange comes back',
@@ -187,7 +187,7 @@ describe('ends when nobody holds it any more', () => {
   );
 });
 
-it('shows nothing of an account, a network or a wallet that was left', async () => {
+it('clears the data of the old account, network or locked wallet', async () => {
   await enter();
   const prices = watchPrices(['ETH']);
   const positions = watchPositions();
@@ -223,7 +223,7 @@ it('shows nothing of an account, a network or a wallet that was left', async () 
   await vi.waitFor(() => expect(positions.readSymbols()).toEqual(['BTC']), 30_000);
 }, 90_000);
 
-it('goes on by itself after the line was broken, with every candle', async () => {
+it('recovers from a lost socket without a gap in the candles', async () => {
   await enter();
   const prices = watchPrices(['ETH']);
   const charts: PerpsCandleData[] = [];
@@ -248,7 +248,7 @@ it('goes on by itself after the line was broken, with every candle', async () =>
   }, 30_000);
 }, 90_000);
 
-it('says so when the exchange is down, and connects once it is back', async () => {
+it('reports an error while the exchange is down, and connects once it is back', async () => {
   await vi.waitFor(() => expect(connection().getConnectionState().isConnected).toBe(false), 30_000);
   await control.setScenario('hyperliquid', 'down');
   onTestFinished(async () => void (await control.setScenario('hyperliquid', 'normal')));
@@ -263,7 +263,7 @@ it('says so when the exchange is down, and connects once it is back', async () =
   );
 }, 90_000);
 
-it('has the markets from the exchange alone where the terminal is switched off', async () => {
+it('reads markets from the exchange alone while the terminal is switched off', async () => {
   const { PerpsController, RemoteFeatureFlagController } = wallet.Engine.context;
   const { EngineService } = await import('~/core/EngineService');
   const readName = async () => {
@@ -276,7 +276,7 @@ it('has the markets from the exchange alone where the terminal is switched off',
   RemoteFeatureFlagController.setFlagOverride('perpsTerminalBackendEnabled', off);
   expect(await readName()).toBe('ETH');
 
-  // Whoever looks at them when the flag comes is told at once.
+  // A subscriber gets the new names as soon as the flag changes.
   await enter();
   const names: (string | undefined)[] = [];
   const note = (markets: PerpsMarketData[] | null) =>
@@ -288,7 +288,7 @@ it('has the markets from the exchange alone where the terminal is switched off',
   await vi.waitFor(() => expect(names.at(-1)).toBe('Ethereum'));
 });
 
-it('looks again for the names of the markets when their back end was away', async () => {
+it('reads the names of the markets again after their back end was down', async () => {
   const { resetPerpsRestCacheForTests } = await import('@nembra/perps-controller');
   await control.setScenario('perps-terminal', 'down');
   onTestFinished(async () => void (await control.setScenario('perps-terminal', 'normal')));

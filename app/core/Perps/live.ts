@@ -11,7 +11,7 @@ import { getTerminalGlobalSnapshotUrl, isTerminalOn } from './terminalAddresses'
 
 const mayAskOthers = () => ReduxService.hasStore && selectBasicFunctionalityEnabled(ReduxService.store.getState());
 
-/** Opens and closes the one connection to the exchange. */
+/** Manages the single connection to the exchange. */
 export const PerpsConnectionManager: ConnectionManager = new ConnectionManager({
   getController: getPerpsController,
   getStreams: () => getStreamManagerInstance(),
@@ -30,7 +30,7 @@ export const PerpsConnectionManager: ConnectionManager = new ConnectionManager({
   followContext: (onChange) => ReduxService.store.subscribe(onChange),
 });
 
-/** The live data of perps, made with its first use. */
+/** The manager of all live perps data, created on first use. */
 export function getStreamManagerInstance(): PerpsStreamManager {
   const known = peekStreamManager();
   if (known) return known;

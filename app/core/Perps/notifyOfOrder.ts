@@ -5,7 +5,10 @@ import { EngineHolder } from '~/core/Engine/holder';
 import { buildSettings } from '~/platform/build-settings';
 import { getPerpsAddress } from './getPerpsAccount';
 
-/** Lets who has asked for notifications hear of an order also while the app is closed. Never fails. */
+/**
+ * Registers an order for push notifications if the user has enabled them, so that its result is reported while the app
+ * is closed.
+ */
 export async function notifyOfOrder(order: PerpsPlacedOrder): Promise<void> {
   const { AuthenticationController, NotificationServicesController } = EngineHolder.context;
   const address = getPerpsAddress();

@@ -32,7 +32,10 @@ afterAll(async () => {
   await world.stop();
 }, 60_000);
 
-/** A node that was out of reach is left alone for a while, and then tells of its last block for some seconds more. */
+/**
+ * How long arrivals may take to be noticed: an unreachable node is not asked for a while, and its last block stays
+ * cached for some seconds.
+ */
 const ARRIVAL_MS = 80_000;
 
 const perps = () => wallet.Engine.context.PerpsController;
@@ -59,7 +62,7 @@ const withdrawalsInLedger = async () => {
   return history.length;
 };
 
-it('pays in, trades and pays out, and every unit is accounted for', async () => {
+it('deposits, trades and withdraws, and all balances match', async () => {
   const start = { dollars: await readDollars(), balance: await readBalance() };
   const { transactionId } = await perps().depositWithConfirmation({ amount: '100.5' });
   expect(perps().state).toMatchObject({ depositInProgress: true, depositRequests: [{ status: 'pending' }] });
@@ -96,8 +99,8 @@ it('pays in, trades and pays out, and every unit is accounted for', async () => 
   expect(await readBalance()).toBeCloseTo(Number(totalBalance) - 50.25, 6);
 }, 90_000);
 
-describe('an app that is ended', () => {
-  it('before a deposit was approved has sent nothing, and asks for nothing', async () => {
+describe('an app closed', () => {
+  it('before a deposit is approved sends nothing', async () => {
     const dollars = await readDollars();
     await perps().depositWithConfirmation({ amount: '20' });
     await restart();
@@ -105,7 +108,7 @@ describe('an app that is ended', () => {
     expect(await readDollars()).toBe(dollars);
   }, 90_000);
 
-  it('while a deposit is on its way finds it, once, and has forgotten its order', async () => {
+  it('during a deposit credits it once after the restart, and drops its order', async () => {
     const balance = await readBalance();
     await control.setScenario('hyperliquid', 'held');
     const { transactionId } = await perps().depositWithOrder({ amount: '20', order });
@@ -121,7 +124,7 @@ describe('an app that is ended', () => {
     expect(await perps().getPositions()).toEqual([]);
   }, 90_000);
 
-  it('before it heard of its withdrawal finds it in the history, and never sends it again', async () => {
+  it("before a withdrawal's answer finds it in the history and does not repeat it", async () => {
     const [balance, sent] = [await readBalance(), await withdrawalsInLedger()];
     await control.setScenario('hyperliquid', 'answer-lost', { only: '/exchange' });
     void perps().withdraw({ assetId, amount: '30' });
@@ -136,7 +139,7 @@ describe('an app that is ended', () => {
   }, 90_000);
 });
 
-describe('a deposit that is slow', () => {
+describe('a slow deposit', () => {
   const dollars = '21';
   const readRequest = () => perps().state.depositRequests.findLast(({ amount }) => amount === dollars);
   const transactions = () => wallet.Engine.context.TransactionController;
@@ -157,7 +160,7 @@ describe('a deposit that is slow', () => {
       await vi.waitFor(() => expect(readRequest()?.status).toBe('bridging'), 30_000);
       await transactions()[change](transactionId);
       if (isRestarted) await restart();
-      // The same amount, from somebody else.
+      // A transfer of the same amount from another account.
       await run('credit', { wallet: from, dollars });
       await new Promise((resolve) => setTimeout(resolve, 4_000));
       expect(readRequest()?.status).toBe('bridging');
@@ -181,7 +184,7 @@ describe('a deposit that is slow', () => {
   );
 });
 
-it('tells the service for notifications of orders, where the user wants any', async () => {
+it('registers orders for notifications only after the user has enabled them', async () => {
   const { NotificationServicesController } = wallet.Engine.context;
   const readOrders = () => control.run('notifications', 'readOrders', {}) as Promise<{ orderId: string }[]>;
   const limit: PerpsOrderParams = { symbol: 'ETH', isBuy: true, size: '0.1', orderType: 'limit', price: '2000' };
@@ -196,7 +199,7 @@ it('tells the service for notifications of orders, where the user wants any', as
   await NotificationServicesController.disableNotificationServices();
 });
 
-it('does not send a withdrawal again while nobody knows what has become of it', async () => {
+it('does not repeat a withdrawal while its outcome is unknown', async () => {
   const sent = await withdrawalsInLedger();
   const balance = await readBalance();
   const send = globalThis.fetch;
@@ -205,7 +208,7 @@ it('does not send a withdrawal again while nobody knows what has become of it', 
   });
   let isOffline = false;
   globalThis.fetch = async (url, init) => {
-    // The exchange runs here too, and pays out on the chain meanwhile.
+    // Only requests to the exchange fail: the local exchange itself runs in this process and must reach the chain.
     if (!String(url).includes('/hyperliquid')) return send(url, init);
     const answer = isOffline ? undefined : await send(url, init);
     if (String(url).endsWith('/exchange')) isOffline = true;
@@ -221,8 +224,8 @@ it('does not send a withdrawal again while nobody knows what has become of it', 
   expect(await readBalance()).toBeCloseTo(balance - 31, 6);
 }, 120_000);
 
-describe('an order that waits for its money', () => {
-  it('is placed once, no worse than the price that was seen', async () => {
+describe('an order that waits for its deposit', () => {
+  it('is placed once, within the allowed slippage from the price that the user saw', async () => {
     const { transactionId } = await perps().depositWithOrder({ amount: '12' });
     perps().setDepositOrder(transactionId, order);
     await wallet.approve(transactionId);
@@ -237,7 +240,7 @@ describe('an order that waits for its money', () => {
     expect(await perps().getPositions()).toEqual([]);
   }, 60_000);
 
-  it('says so when it stands without the stop loss that the market has passed meanwhile', async () => {
+  it('reports a warning when its stop loss was refused', async () => {
     const { transactionId } = await perps().depositWithOrder({
       amount: '17',
       order: { ...order, stopLossPrice: '2300' },
@@ -252,7 +255,7 @@ describe('an order that waits for its money', () => {
     await perps().closePosition({ symbol: 'ETH' });
   }, 60_000);
 
-  it('outlives a start that ends while its transaction is being made', async () => {
+  it('survives an initialization that ends while its transaction is being created', async () => {
     await perps().disconnect();
     const send = globalThis.fetch;
     onTestFinished(() => {
@@ -274,7 +277,7 @@ describe('an order that waits for its money', () => {
     await perps().closePosition({ symbol: 'ETH' });
   }, 60_000);
 
-  it('is dropped when the wallet is locked, and the money arrives', async () => {
+  it('is dropped when the wallet is locked, while the deposit still arrives', async () => {
     await control.setScenario('hyperliquid', 'held');
     const { transactionId } = await perps().depositWithOrder({ amount: '14', order });
     await wallet.approve(transactionId);
@@ -294,15 +297,15 @@ describe('an order that waits for its money', () => {
     { amount: '4.99', error: 'DEPOSIT_AMOUNT_MIN' },
     { amount: '1e2', error: 'DEPOSIT_AMOUNT_INVALID' },
     { amount: '10.0000001', error: 'DEPOSIT_AMOUNT_INVALID' },
-  ])('is not taken in with $amount dollars', async ({ amount, error }) => {
+  ])('is not accepted with a deposit of $amount dollars', async ({ amount, error }) => {
     const known = wallet.Engine.context.TransactionController.state.transactions.length;
     await expect(perps().depositWithConfirmation({ amount })).rejects.toThrow(error);
     expect(wallet.Engine.context.TransactionController.state.transactions).toHaveLength(known);
   });
 });
 
-describe('another choice in between', () => {
-  it('of account: nothing is signed by it, or shown under it', async () => {
+describe('a switch during an operation', () => {
+  it('of the account signs nothing with it and shows no data of the old one', async () => {
     const { AccountTreeController, MultichainAccountService } = wallet.Engine.context;
     const own = AccountTreeController.state.selectedAccountGroup || expect.fail();
     await MultichainAccountService.init();
@@ -313,7 +316,7 @@ describe('another choice in between', () => {
       .flatMap(({ groups }) => Object.values(groups))
       .at(-1)!.id;
     await perps().getAccountState();
-    // The discount is still being worked out when the other account is chosen.
+    // The fee discount is still being requested when the account is switched.
     let answer = (_: undefined) => {};
     const resolveFee = () => new Promise<undefined>((resolve) => (answer = resolve));
     perps().setControllerDependencies({ rewardsIntegrationService: { resolveFee } });
@@ -328,7 +331,7 @@ describe('another choice in between', () => {
     expect(await perps().getPositions()).toEqual([]);
   }, 30_000);
 
-  it('of network: the old one is left before the new one begins', async () => {
+  it('of the network closes the old connection before opening the new one', async () => {
     await control.setScenario('hyperliquid', 'held');
     const { transactionId } = await perps().depositWithConfirmation({ amount: '15' });
     await wallet.approve(transactionId);
@@ -351,7 +354,7 @@ describe('another choice in between', () => {
   }, 60_000);
 });
 
-it('reads any account without being connected, and its own only after that', async () => {
+it('reads any account without a connection, and its own only when connected', async () => {
   await perps().disconnect();
   await expect(perps().getPositions()).rejects.toThrow('CLIENT_NOT_INITIALIZED');
   const { lastUpdateTimestamp } = perps().state;
@@ -363,7 +366,7 @@ it('reads any account without being connected, and its own only after that', asy
   expect(await perps().getPositions()).toEqual([]);
 }, 30_000);
 
-it('tells of the positions as they are, however short ago it has read them', async () => {
+it('reads positions anew after each trade', async () => {
   const readSizes = async () => (await perps().getUserDataSnapshot())?.positions.map(({ size }) => size);
   expect(await readSizes()).toEqual([]);
   expect(await perps().placeOrder(order)).toMatchObject({ success: true });
@@ -372,7 +375,7 @@ it('tells of the positions as they are, however short ago it has read them', asy
   expect(await readSizes()).toEqual([]);
 }, 30_000);
 
-it('trades with all providers together, and with none that is not there', async () => {
+it('trades through the aggregated provider, and refuses a provider that is not installed', async () => {
   expect(await perps().switchProvider('aggregated')).toEqual({ success: true, providerId: 'aggregated' });
   expect(await perps().placeOrder(order)).toMatchObject({ success: true });
   expect(await perps().getPositions()).toMatchObject([{ symbol: 'ETH', providerId: 'hyperliquid' }]);
@@ -381,7 +384,7 @@ it('trades with all providers together, and with none that is not there', async 
   expect(await perps().getPositions()).toEqual([]);
 }, 30_000);
 
-it('trades where the flags allow it, and keeps what the next start shows first', async () => {
+it('allows trading by region, and shows cached data after a restart', async () => {
   await vi.waitFor(() => expect(perps().state.isEligible).toBe(true));
   await vi.waitFor(() => expect(perps().getCachedUserDataForActiveProvider()).not.toBeNull(), 30_000);
   const markets = perps().getCachedMarketDataForActiveProvider() ?? [];

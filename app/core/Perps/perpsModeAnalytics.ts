@@ -17,7 +17,7 @@ export function getPerpsModeAnalyticsProperties(): { [PERPS_MODE_ANALYTICS_PROPE
   }
 }
 
-/** Has the events of the perps screens tell in which mode they stand. What an event says itself stays. */
+/** Adds the view mode to events of the perps screens, unless the event already contains it. */
 export function enrichWithPerpsMode<Event extends Pick<AnalyticsTrackingEvent, 'name' | 'properties'>>(
   event: Event,
 ): Event {

@@ -22,10 +22,13 @@ it.each([
   { name: 'a small payment to somebody else', txParams: pay('1', token), minimum: undefined },
   { name: 'one of a batch', txParams: { to: bridge }, nestedTransactions: [pay('10'), pay('0.01')], minimum: '5' },
   { name: 'another chain', txParams: pay('1'), chainId: '0x1' as Hex, minimum: undefined },
-])('knows whether $name would be lost', ({ chainId = '0xa4b1' as Hex, txParams, nestedTransactions = [], minimum }) => {
-  const transaction = { chainId, txParams: { from: bridge, ...txParams }, nestedTransactions };
-  expect(findLostDeposit(transaction)).toBe(minimum);
-});
+])(
+  'detects whether $name would be lost',
+  ({ chainId = '0xa4b1' as Hex, txParams, nestedTransactions = [], minimum }) => {
+    const transaction = { chainId, txParams: { from: bridge, ...txParams }, nestedTransactions };
+    expect(findLostDeposit(transaction)).toBe(minimum);
+  },
+);
 
 it.each([
   { name: 'Perp Screen Viewed', properties: {}, mode: 'lite' },
@@ -33,7 +36,7 @@ it.each([
   { name: 'Asset Viewed', properties: { trade_type: 'Perps' }, mode: 'lite' },
   { name: 'Asset Viewed', properties: { trade_type: 'Swaps' }, mode: undefined },
   { name: 'Perps Something', properties: {}, mode: undefined },
-])('has "$name" with $properties tell the mode $mode', ({ name, properties, mode }) => {
+])('adds the mode $mode to "$name" with $properties', ({ name, properties, mode }) => {
   expect(enrichWithPerpsMode({ name, properties }).properties.perps_mode).toBe(mode);
 });
 
@@ -42,11 +45,11 @@ it.each([
   { value: -0.5, text: '-0.50%' },
   { value: 1234.5, text: '+1,234.50%' },
   { value: Number.POSITIVE_INFINITY, text: '0.00%' },
-])('writes a change of $value as $text', ({ value, text }) => {
+])('formats a change of $value as $text', ({ value, text }) => {
   expect(createMobileMarketDataFormatters().formatPercentage(value)).toBe(text);
 });
 
-it('keeps the texts by which markets are sorted in English, and shows them in the language of the app', async () => {
+it("stores market figures in English for sorting, and shows them in the app's language", async () => {
   await setLocale('de');
   const { formatPerpsFiat: writePrice, priceRangesUniversal: ranges, ...write } = createMobileMarketDataFormatters();
   const texts = {

@@ -1,4 +1,4 @@
-import type { Caip25PermissionRequest, PermittedChainRequest } from '@nembra/caip25';
+import type { PermittedChainRequest } from '@nembra/caip25';
 import type { Caveat } from '@nembra/permission-controller';
 import type { Hex, InternalAccount, Json, NetworkConfiguration } from '@nembra/primitives';
 import type { TransportType } from '~/core/Analytics';
@@ -34,8 +34,6 @@ export type ChainHooks = {
   getNetworkConfigurationByChainId(chainId: Hex): NetworkConfiguration | undefined;
   rejectApprovalRequestsForOrigin?(): void;
 };
-
-export type AskForPermissions = (requested: Caip25PermissionRequest) => Promise<unknown>;
 
 /** What a site wants listed: the fields that its user is asked about, and what their yes does for the account. */
 export type SuggestedAsset = { asset: Record<string, Json>; list(account: InternalAccount): Promise<void> };

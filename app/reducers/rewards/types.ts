@@ -33,9 +33,6 @@ export const OnboardingStep = {
 } as const;
 export type OnboardingStep = (typeof OnboardingStep)[keyof typeof OnboardingStep];
 
-/** "pending": being determined; "retry": to be determined again; "error": nobody could tell. */
-export type CandidateMarker = 'pending' | 'retry' | 'error';
-
 /** What the screens have loaded of a campaign. */
 export type CampaignResource<Data> = { data: Data | null; loading: boolean; error: boolean };
 /** With the tier that the screen shows. */

@@ -1,2 +1,2 @@
 export { DeviceTraits, getScreenDimensions } from './DeviceTraits';
-export { IPHONE_6_HEIGHT, IPHONE_6_WIDTH, type ScaleOptions, scale, scaleVertical } from './scale';
+export { IPHONE_6_HEIGHT, IPHONE_6_WIDTH, scale, scaleVertical } from './scale';

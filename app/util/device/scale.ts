@@ -6,7 +6,7 @@ export const IPHONE_6_HEIGHT = 667;
 const DEFAULT_MODEL = { width: IPHONE_6_WIDTH, height: IPHONE_6_HEIGHT };
 const MODELS: Record<number, typeof DEFAULT_MODEL> = { 1: { width: 375, height: 812 }, 2: { width: 414, height: 896 } };
 
-export type ScaleOptions = {
+type ScaleOptions = {
   /** How much of the difference counts. */
   factor?: number;
   scaleVertical?: boolean;

@@ -1,8 +1,8 @@
-import { BUILT_IN_NETWORKS, BuiltInNetworkName, NetworkNickname } from '@nembra/network-controller';
-import type { Hex } from '@nembra/primitives';
+import { BuiltInNetworkName } from '@nembra/network-controller';
+import { type Hex, KNOWN_NETWORKS } from '@nembra/primitives';
 import type { ImageSourcePropType } from 'react-native';
 import { RPC } from '~/constants/network';
-import { networkImages } from '~/images/networks';
+import { getPictureOfNetwork } from '~/images/networks';
 
 export type BuiltInNetwork = {
   name: string;
@@ -13,38 +13,19 @@ export type BuiltInNetwork = {
   imageSource?: ImageSourcePropType;
 };
 
-const IMAGES: Readonly<Record<BuiltInNetworkName, ImageSourcePropType>> = {
-  mainnet: networkImages.ethereum,
-  'tivra-mainnet': networkImages.tivra,
-  'base-mainnet': networkImages.base,
-  'arbitrum-mainnet': networkImages.arbitrum,
-  'bsc-mainnet': networkImages.bnb,
-  'optimism-mainnet': networkImages.optimism,
-  'polygon-mainnet': networkImages.polygon,
-  'sei-mainnet': networkImages.sei,
-  'monad-mainnet': networkImages.monad,
-  'avalanche-mainnet': networkImages.avalanche,
-  sepolia: networkImages.sepolia,
-  'tivra-sepolia': networkImages.tivraTestnet,
-  'megaeth-testnet': networkImages.megaethTestnet,
-  'monad-testnet': networkImages.monadTestnet,
-};
-
 const names = Object.values(BuiltInNetworkName);
 
 /** The networks that the wallet knows by itself, by network type. */
 export const NetworkList: Readonly<Record<BuiltInNetworkName | typeof RPC, BuiltInNetwork>> = {
   ...(Object.fromEntries(
-    names.map((name) => [
-      name,
-      {
-        name: NetworkNickname[name],
-        shortName: NetworkNickname[name],
-        networkType: name,
-        chainId: BUILT_IN_NETWORKS[name].chainId,
-        imageSource: IMAGES[name],
-      },
-    ]),
+    KNOWN_NETWORKS.flatMap((network) => {
+      const { chainId, name, builtIn } = network;
+      if (!builtIn) return [];
+      const networkType = builtIn.client;
+      return [
+        [networkType, { name, shortName: name, networkType, chainId, imageSource: getPictureOfNetwork(network) }],
+      ];
+    }),
   ) as Record<BuiltInNetworkName, BuiltInNetwork>),
   [RPC]: { name: 'Private network', shortName: 'Private network', networkType: RPC },
 };

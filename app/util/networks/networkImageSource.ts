@@ -1,9 +1,10 @@
 import {
   BtcScope,
   type CaipChainId,
-  CHAIN_IDS,
   type Hex,
   isCaipChainId,
+  isTestNetwork,
+  KNOWN_NETWORKS,
   KnownCaipNamespace,
   parseCaipChainId,
   SolScope,
@@ -12,7 +13,7 @@ import {
   XlmScope,
 } from '@nembra/primitives';
 import type { ImageSourcePropType } from 'react-native';
-import { networkImages } from '~/images/networks';
+import { getPictureOfNetwork, networkImages } from '~/images/networks';
 import { getDefaultNetworkByChainId, getNetworkByType } from './NetworkList';
 import { CustomNetworkImgMapping, PopularList, UnpopularNetworkList } from './popularNetworks';
 
@@ -43,26 +44,10 @@ function findEvmImage({ networkType, chainId }: { networkType?: string; chainId:
   return CustomNetworkImgMapping[chainId] ?? getNetworkByType(networkType)?.imageSource;
 }
 
-const TEST_NETWORK_IMAGES: Readonly<Record<string, ImageSourcePropType>> = {
-  SEPOLIA: networkImages.sepolia,
-  'TIVRA-GOERLI': networkImages.tivraTestnet,
-  'TIVRA-SEPOLIA': networkImages.tivraTestnet,
-  'MEGAETH-TESTNET': networkImages.megaethTestnet,
-  'MEGAETH-TESTNET-V2': networkImages.megaethTestnet,
-  'MONAD-TESTNET': networkImages.monadTestnet,
-};
-
-const TEST_NETWORK_IMAGE_KEYS: Readonly<Record<string, string>> = {
-  [CHAIN_IDS.SEPOLIA]: 'SEPOLIA',
-  [CHAIN_IDS.TIVRA_GOERLI]: 'TIVRA-GOERLI',
-  [CHAIN_IDS.TIVRA_SEPOLIA]: 'TIVRA-SEPOLIA',
-  [CHAIN_IDS.MEGAETH_TESTNET]: 'MEGAETH-TESTNET',
-  [CHAIN_IDS.MEGAETH_TESTNET_V2]: 'MEGAETH-TESTNET-V2',
-  [CHAIN_IDS.MONAD_TESTNET]: 'MONAD-TESTNET',
-};
-
+/** The picture of a test network that the wallet knows. */
 export function getTestNetImageByChainId(chainId: string): ImageSourcePropType | undefined {
-  return TEST_NETWORK_IMAGES[TEST_NETWORK_IMAGE_KEYS[chainId] ?? ''];
+  const network = KNOWN_NETWORKS.find((known) => known.chainId === chainId);
+  return network && isTestNetwork(network) ? getPictureOfNetwork(network) : undefined;
 }
 
 const NON_EVM_IMAGES: Readonly<Record<CaipChainId, ImageSourcePropType>> = {

@@ -6,9 +6,19 @@ import {
   NetworkNickname,
   POPULAR_NETWORK_NAMES,
 } from '@nembra/network-controller';
-import { BtcScope, type CaipChainId, CHAIN_IDS, type Hex, SolScope, TrxScope, XlmScope } from '@nembra/primitives';
+import {
+  BtcScope,
+  type CaipChainId,
+  CHAIN_IDS,
+  type Hex,
+  isTestNetwork,
+  KNOWN_NETWORKS,
+  SolScope,
+  TrxScope,
+  XlmScope,
+} from '@nembra/primitives';
 import type { ImageSourcePropType } from 'react-native';
-import { networkImages } from '~/images/networks';
+import { getPictureOfNetwork } from '~/images/networks';
 import { buildSettings } from '~/platform/build-settings';
 import { NetworkList } from './NetworkList';
 
@@ -35,53 +45,42 @@ export const PopularList: readonly PopularNetwork[] = POPULAR_NETWORK_NAMES.filt
   },
 }));
 
-type KnownNetwork = { chainId: Hex; nickname: string; ticker: string; rpcPrefs: { imageSource: ImageSourcePropType } };
-
-const known = (chainId: Hex, nickname: string, ticker: string, imageSource: ImageSourcePropType): KnownNetwork => ({
-  chainId,
-  nickname,
-  ticker,
-  rpcPrefs: { imageSource },
-});
-
-/** Networks that the wallet does not offer but recognises when somebody adds them. */
-export const UnpopularNetworkList: readonly KnownNetwork[] = [
-  known(CHAIN_IDS.CELO, 'Celo', 'CELO', networkImages.celo),
-  known(CHAIN_IDS.FANTOM, 'Fantom', 'FTM', networkImages.fantom),
-  known(CHAIN_IDS.GNOSIS, 'Gnosis', 'XDAI', networkImages.gnosis),
-  known(CHAIN_IDS.HYPER_EVM, 'HyperEVM', 'HYPE', networkImages.hyperevm),
-  known(CHAIN_IDS.MANTLE, 'Mantle', 'MNT', networkImages.mantle),
-  known(CHAIN_IDS.MEGAETH_MAINNET, 'MegaETH', 'ETH', networkImages.megaeth),
-  known(CHAIN_IDS.ROBINHOOD, 'Robinhood Chain', 'ETH', networkImages.robinhood),
-  known(CHAIN_IDS.SCROLL, 'Scroll', 'ETH', networkImages.scroll),
-  known(CHAIN_IDS.ZKSYNC_ERA, 'zkSync Era', 'ETH', networkImages.zksync),
-];
-
-/** Pictures of networks that no other list has. */
-export const CustomNetworkImgMapping: Readonly<Record<Hex, ImageSourcePropType>> = {
-  [CHAIN_IDS.MEGAETH_TESTNET_V2]: networkImages.megaethTestnet,
-  [CHAIN_IDS.TIVRA_GOERLI]: networkImages.tivraTestnet,
+type RecognisedNetwork = {
+  chainId: Hex;
+  nickname: string;
+  ticker: string;
+  rpcPrefs: { imageSource?: ImageSourcePropType };
 };
 
-const namedNetworks = [
-  ...Object.values(BuiltInNetworkName).map((name) => ({
-    chainId: ChainId[name],
-    nickname: NetworkNickname[name],
-    ticker: BUILT_IN_NETWORKS[name].ticker,
-  })),
-  ...UnpopularNetworkList,
-];
+const withPicture = KNOWN_NETWORKS.filter(({ picture }) => picture);
+
+/** Networks that the wallet does not offer but recognises when somebody adds them. */
+export const UnpopularNetworkList: readonly RecognisedNetwork[] = withPicture
+  .filter((network) => !network.builtIn && !isTestNetwork(network))
+  .map((network) => ({
+    chainId: network.chainId,
+    nickname: network.name,
+    ticker: network.coin?.symbol ?? '',
+    rpcPrefs: { imageSource: getPictureOfNetwork(network) },
+  }));
+
+/** Pictures of networks that no other list has. */
+export const CustomNetworkImgMapping: Readonly<Record<Hex, ImageSourcePropType | undefined>> = Object.fromEntries(
+  withPicture
+    .filter((network) => !network.builtIn && isTestNetwork(network))
+    .map((network) => [network.chainId, getPictureOfNetwork(network)]),
+);
+
+const namedNetworks = withPicture.filter((network) => network.builtIn || !isTestNetwork(network));
 
 /** Display names by hex chain id. */
 export const NETWORK_TO_NAME_MAP: Readonly<Record<Hex, string>> = Object.fromEntries(
-  namedNetworks.map(({ chainId, nickname }) => [chainId, nickname]),
+  namedNetworks.map(({ chainId, name }) => [chainId, name]),
 );
 
 /** Short names by hex chain id, or by CAIP-2 id for networks that are no EVM networks. */
 export const NETWORK_TO_SHORT_NETWORK_NAME_MAP: Readonly<Record<string, string>> = {
-  ...NETWORK_TO_NAME_MAP,
-  [CHAIN_IDS.BSC]: 'BNB',
-  [CHAIN_IDS.OPTIMISM]: 'OP',
+  ...Object.fromEntries(namedNetworks.map(({ chainId, name, shortName = name }) => [chainId, shortName])),
   [SolScope.Mainnet]: 'Solana',
   [BtcScope.Mainnet]: 'Bitcoin',
   [TrxScope.Mainnet]: 'Tron',
@@ -90,7 +89,7 @@ export const NETWORK_TO_SHORT_NETWORK_NAME_MAP: Readonly<Record<string, string>>
 
 /** Symbols of the native currencies by hex chain id. */
 export const CURRENCY_SYMBOL_BY_CHAIN_ID: Readonly<Record<Hex, string>> = Object.fromEntries(
-  namedNetworks.map(({ chainId, ticker }) => [chainId, ticker]),
+  namedNetworks.map(({ chainId, coin }) => [chainId, coin?.symbol ?? '']),
 );
 
 /** EVM networks by their hex ids, all others by their CAIP-2 ids. */
@@ -104,5 +103,5 @@ export const POPULAR_NETWORK_CHAIN_IDS: ReadonlySet<Hex | CaipChainId> = new Set
   XlmScope.Pubnet,
 ]);
 
-/** The same ids: EVM networks have their hex ids here too. */
+/** Despite its name, this set holds the same ids: EVM networks stand under their hex ids, not their CAIP-2 ids. */
 export const POPULAR_NETWORK_CHAIN_IDS_CAIP: ReadonlySet<Hex | CaipChainId> = new Set(POPULAR_NETWORK_CHAIN_IDS);

@@ -79,7 +79,7 @@ export function calculateEIP1559GasFeeHexes({
   };
 }
 
-export type EIP1559Amounts = {
+type EIP1559Amounts = {
   value: string;
   nativeCurrency: string;
   currentCurrency: string;

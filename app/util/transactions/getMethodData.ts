@@ -7,13 +7,13 @@ import {
   TRANSFER_FUNCTION_SIGNATURE,
 } from './tokenCalls';
 
-export const TOKEN_METHOD_TRANSFER = 'transfer';
-export const TOKEN_METHOD_TRANSFER_FROM = 'transferfrom';
-export const TOKEN_METHOD_APPROVE = 'approve';
-export const TOKEN_METHOD_INCREASE_ALLOWANCE = 'increaseAllowance';
-export const TOKEN_METHOD_SET_APPROVAL_FOR_ALL = 'setapprovalforall';
-export const TOKEN_METHOD_SAFE_TRANSFER_FROM = 'safetransferfrom';
-export const CONTRACT_METHOD_DEPLOY = 'deploy';
+const TOKEN_METHOD_TRANSFER = 'transfer';
+const TOKEN_METHOD_TRANSFER_FROM = 'transferfrom';
+const TOKEN_METHOD_APPROVE = 'approve';
+const TOKEN_METHOD_INCREASE_ALLOWANCE = 'increaseAllowance';
+const TOKEN_METHOD_SET_APPROVAL_FOR_ALL = 'setapprovalforall';
+const TOKEN_METHOD_SAFE_TRANSFER_FROM = 'safetransferfrom';
+const CONTRACT_METHOD_DEPLOY = 'deploy';
 
 const NAMES: Record<string, string> = {
   [TRANSFER_FUNCTION_SIGNATURE]: TOKEN_METHOD_TRANSFER,

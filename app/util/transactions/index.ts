@@ -11,21 +11,11 @@ export {
   calculateEIP1559GasFeeHexes,
   calculateERC20EIP1559,
   calculateEthEIP1559,
-  type EIP1559Amounts,
   getGasValuesForReplacement,
   getHexGasTotal,
   validateTransactionActionBalance,
 } from './fees';
-export {
-  CONTRACT_METHOD_DEPLOY,
-  getMethodData,
-  TOKEN_METHOD_APPROVE,
-  TOKEN_METHOD_INCREASE_ALLOWANCE,
-  TOKEN_METHOD_SAFE_TRANSFER_FROM,
-  TOKEN_METHOD_SET_APPROVAL_FOR_ALL,
-  TOKEN_METHOD_TRANSFER,
-  TOKEN_METHOD_TRANSFER_FROM,
-} from './getMethodData';
+export { getMethodData } from './getMethodData';
 export { getUpToDateProvider } from './getUpToDateProvider';
 export { dedupeTransactions, findLatestNembraPayToken } from './lists';
 export {
@@ -40,7 +30,6 @@ export { getVigiloClient, isRelaySupported, isSendBundleSupported, setVigiloApiA
 export { getAllowedSmartTransactionsChainIds } from './smartTransactions';
 export { getIsSwapApproveOrSwapTransaction } from './swaps';
 export {
-  APPROVE_FUNCTION_SIGNATURE,
   decodeApproveData,
   decodeTransferData,
   generateApprovalData,

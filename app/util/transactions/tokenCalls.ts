@@ -1,9 +1,8 @@
 import { type Hex, toTokenMinimalUnit } from '@nembra/primitives';
 import {
-  hasTransactionType,
+  isTokenTransfer,
   type TransactionMeta,
   type TransactionParams,
-  TransactionType,
   withApprovalAmount,
 } from '@nembra/transaction-controller';
 import { encodeAbiParameters, parseAbiParameters } from 'viem';
@@ -117,19 +116,10 @@ export function updateApprovalAmount(data: Hex, amount: string, decimals: number
   return withApprovalAmount(data, toTokenMinimalUnit(amount, decimals));
 }
 
-const TOKEN_TRANSFER_TYPES = [
-  TransactionType.tokenMethodTransfer,
-  TransactionType.tokenMethodTransferFrom,
-  TransactionType.tokenMethodSafeTransferFrom,
-];
-
 /** The token transfer that a transaction carries, itself or as a call of its batch. */
 export function getTokenTransferData(transaction: TransactionMeta | undefined): { data: Hex; to: Hex } | undefined {
-  const nested = transaction?.nestedTransactions?.find(
-    ({ type }) => type && TOKEN_TRANSFER_TYPES.some((own) => own === type),
-  );
-  const { data, to } =
-    nested ?? ((hasTransactionType(transaction, TOKEN_TRANSFER_TYPES) && transaction?.txParams) || {});
+  const nested = transaction?.nestedTransactions?.find(({ type }) => isTokenTransfer(type));
+  const { data, to } = nested ?? (isTokenTransfer(transaction?.type) ? transaction?.txParams : undefined) ?? {};
   return data && to ? { data, to } : undefined;
 }
 

@@ -11,16 +11,16 @@ import { listPositions } from './positions';
 type Account = { accountId: string; chainId: number; address: Address };
 
 const PAGE_SIZE = 50;
-/** The last tells which accounts have a card. */
+/** `v1Metadata` says which accounts have a card. */
 const PATHS = { ...API_PATHS.accounts, v1Metadata: '/v1/metadata' };
 
-/** Indexes the local chains: what accounts hold, and what they sent and received. It sees a chain that the wallet finds dead. */
+/** Indexes balances and transfers on the local chains, also on a chain whose node doesn't answer the wallet. */
 export function createAccounts(world: Surroundings) {
   const v2SupportedNetworks = () => ({ body: { fullSupport: mainNetworks.map(({ chainId }) => chainId) } });
   const cardholders = world.use(createCardholders);
   const noPayments = { data: [], pageInfo: { hasNextPage: false } };
   let processingRounds = 0;
-  /** Some positions come later than others. */
+  /** While positions are being processed, only the first one is answered. */
   const answerPositions = (
     positions: ReturnType<typeof listPositions>,
     isProcessing = processingRounds > 0,
@@ -79,7 +79,7 @@ export function createAccounts(world: Surroundings) {
   return {
     scenarios: {
       normal,
-      /** It serves no network, so that the nodes are asked for balances. */
+      /** Supports no network: the wallet has to read balances from the nodes. */
       empty: route(PATHS, {
         v2SupportedNetworks: () => ({ body: { fullSupport: [] } }),
         v1Metadata: () => ({ body: { is: [] } }),
@@ -121,7 +121,7 @@ export function createAccounts(world: Surroundings) {
       }),
     },
     commands: {
-      /** The next so many answers about DeFi positions are unfinished. */
+      /** The next `rounds` answers about DeFi positions are still being processed. */
       processPositions: command({
         input: v.object({ rounds: v.number() }),
         run({ rounds }) {
@@ -179,7 +179,7 @@ async function readActiveChains(world: Surroundings, address: Address): Promise<
   return chains.flat();
 }
 
-/** Sorts as time does, and stays true when newer transactions come. */
+/** A cursor that sorts by time and stays valid when newer transactions arrive. */
 function toCursor({ timestamp, chainId, blockNumber, position }: IndexedTransaction): string {
   return [timestamp, chainId, blockNumber, position].map((part) => String(part).padStart(16, '0')).join('-');
 }

@@ -34,7 +34,7 @@ const PROTOCOLS: { groupId: string; protocolName: string; chainId: Position['cha
     chainId: 'eip155:1',
     entries: [
       { ...ether, positionType: 'stake', balance: '0.32' },
-      // Nobody knows what it is worth.
+      // This token has no price.
       { ...tokenOf(tokens.ticket), positionType: 'reward', balance: '3' },
     ],
   },
@@ -46,7 +46,7 @@ const PROTOCOLS: { groupId: string; protocolName: string; chainId: Position['cha
   },
 ];
 
-/** The positions of one account in a currency; nothing for a currency that nobody knows. */
+/** The positions of one account, valued in a currency; undefined when the currency is unknown. */
 export function listPositions(
   world: Surroundings,
   { accountId, networks, vsCurrency }: { accountId: string; networks?: readonly string[]; vsCurrency: string },

@@ -67,7 +67,7 @@ export function createAcross(world: Surroundings) {
           id: order.id.slice(2, 34),
           crossSwapType: 'bridgeableToBridgeable',
           amountType: ask.tradeType,
-          // As the real service does it: for more than this one deposit.
+          // The real service asks for an unlimited allowance too.
           approvalTxns: approval && [{ chainId: source.chainId, to: approval.to, data: approveAll(deposit.to) }],
           swapTx: { ecosystem: 'evm', chainId: source.chainId, ...deposit, value: String(deposit.value ?? 0n) },
           inputToken: describe(source),
@@ -93,13 +93,13 @@ export function createAcross(world: Surroundings) {
   return {
     scenarios: {
       normal: serve(),
-      /** Deposits are taken and not filled yet; filled never; given back. */
+      /** `held` never fills a deposit, `failed` reports it as failed, `refunded` pays it back. */
       held: serve(),
       failed: serve(),
       refunded: serve(),
-      /** Somebody else pays its fee. */
+      /** A sponsor pays the fee. */
       subsidised: serve({ isSubsidised: true }),
-      /** It can be paid, and does not tell of it. */
+      /** Deposits work, but their status can't be read. */
       'status-down': endpoints({
         'POST /swap/approval': quote(),
         'GET /deposit/status': () => ({ status: 503, body: { message: 'Try again later' } }),

@@ -76,7 +76,10 @@ export const listPayments = (direction: Direction) =>
     sellEnabled: direction === 'sell' && rampProviders.some((one) => one.supported.sell && one.payments.includes(id)),
   }));
 
-/** Those that serve the region, without the one that the wallet speaks to itself. A key shows what others do not see. */
+/**
+ * The providers that serve a region, without the native one, which the wallet calls itself. Some are listed only for
+ * requests with a key.
+ */
 export function listProviders(region: string, direction: Direction, keys: readonly string[]): RampProviderEntry[] {
   if (!findRampRegion(region)?.supported[direction]) return [];
   return rampProviders.filter(

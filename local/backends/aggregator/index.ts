@@ -55,7 +55,7 @@ export function createAggregator(world: Surroundings) {
     amount: selection.amount,
   });
 
-  /** An entry of the answer, or what the provider says against it. */
+  /** A provider's quote, or its error. */
   const quote = (
     provider: RampProviderEntry,
     paymentMethod: string,
@@ -141,7 +141,7 @@ export function createAggregator(world: Surroundings) {
       const region = lastStep(input.regionId);
       const ask = { ...readAsk(direction, input), provider: provider.code, paymentMethod, wallet, region };
       if (provider.takesCustomIds && direction === 'buy') {
-        // The wallet comes back in the page with an id of its own choice.
+        // This provider takes the order id that the wallet chose.
         if (!orderId) return { status: 204 };
         const { amount, assetId, fiat } = ask;
         const query = { assetId, fiat, paymentMethod, amount: String(amount), wallet, region, redirectUrl };
@@ -159,7 +159,7 @@ export function createAggregator(world: Surroundings) {
     async ({ values: [provider = '', code = ''], query }) => {
       const order = await book.find(code);
       const isOwn = order?.wallet.toLowerCase() === query.wallet?.toLowerCase();
-      // Nobody has placed it yet.
+      // The user has not placed this order yet.
       const isOpen = order?.status === 'PRECREATED';
       if (
         !order ||
@@ -190,7 +190,7 @@ export function createAggregator(world: Surroundings) {
       ({ payments }) => wanted.length === 0 || payments.some((id) => wanted.includes(id)),
     );
     const asset = findCrypto(crypto);
-    // What is sold is counted in crypto.
+    // Sales name their amount in crypto.
     const rate = dollarRates[lastStep(fiat)] ?? 1;
     const unit = direction === 'sell' && asset ? (prices.dollarsOf(asset.assetId) ?? 1) * rate : 1;
     return {

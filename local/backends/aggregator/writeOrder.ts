@@ -1,7 +1,7 @@
 import { type BookedOrder, rampPaymentMethods } from '../ramps';
 import { describeCrypto, describeProvider, listFiat } from './catalogue';
 
-/** An order as the aggregator tells of it. */
+/** An order in the form of the aggregator's API. */
 export function writeOrder(order: BookedOrder, dollarRate: number) {
   const { code, provider, asset, status, fiat, direction, fiatAmount, cryptoAmount } = order;
   return {
@@ -26,7 +26,7 @@ export function writeOrder(order: BookedOrder, dollarRate: number) {
   };
 }
 
-/** Every digit that changes hands, and never an exponent. */
+/** All digits of the amount, never with an exponent. */
 const toText = (amount: number, decimals: number) =>
   amount
     .toFixed(Math.min(decimals, 8))

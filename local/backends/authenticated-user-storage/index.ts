@@ -20,7 +20,7 @@ const DelegationSchema = v.looseObject({ signedDelegation: v.looseObject({ signa
 /** Keeps documents for each profile: notification preferences, the watchlist and delegations. Below /api/v1. */
 export function createAuthenticatedUserStorage(world: Surroundings) {
   const documents = new Map<string, unknown>();
-  /** By profile, since when each address has notified. */
+  /** For each profile, its addresses with the time at which notifications were switched on. */
   const notifyingSince = new Map<string, Map<string, number>>();
   const delegations = new Map<string, v.InferOutput<typeof DelegationSchema>[]>();
 
@@ -73,7 +73,7 @@ export function createAuthenticatedUserStorage(world: Surroundings) {
       empty: ({ path }) => (path.endsWith('delegations') ? { body: [] } : notFound),
       wrong: () => ({ body: { walletActivity: 7, assets: 'all' } }),
     },
-    /** Who wants to hear of an address, and since when. */
+    /** The profiles that get notifications about an address, and since when. */
     listFollowers: (address: string) =>
       [...notifyingSince].flatMap(([profile, addresses]) => {
         const since = addresses.get(address.toLowerCase());
@@ -81,9 +81,9 @@ export function createAuthenticatedUserStorage(world: Surroundings) {
       }),
     listProfiles: () => [...notifyingSince.keys()],
     listNotifyingAddresses: () => new Set([...notifyingSince.values()].flatMap((addresses) => [...addresses.keys()])),
-    /** What a profile has chosen about a subject. */
+    /** A profile's preferences for one kind of notification. */
     readSection: (profile: string, section: string) => readPreferences(profile)?.[section],
-    /** Whether a profile wants pushes about a subject. */
+    /** Whether a profile wants push notifications of this kind. */
     wantsPush: (profile: string, section: string) => {
       const { success, output } = v.safeParse(ChannelsSchema, readPreferences(profile)?.[section]);
       return success && output.pushNotificationsEnabled;

@@ -2,7 +2,7 @@ import { randomBytes } from 'node:crypto';
 
 export const NONCE_LIFE_SECONDS = 300;
 
-/** Each serves once, for the identifier that it was made for. */
+/** Each nonce is valid once, for the identifier that it was issued to. */
 export class Nonces {
   readonly #open = new Map<string, { identifier: string; expiresAt: number }>();
 

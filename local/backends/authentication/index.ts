@@ -104,13 +104,13 @@ export function createAuthentication(world: Surroundings) {
       wrong: () => ({ body: { nonce: 7, login_token: '\r\n', access_token: '', expires_in: -1 } }),
     },
     commands: {
-      /** The accounts of each profile, in the order in which they were told. */
+      /** The accounts of each profile, in the order in which the wallet named them. */
       readAccounts: command({ input: v.object({}), run: () => Object.fromEntries(provenAccounts) }),
     },
   } satisfies Backend;
 }
 
-/** It follows from the key, so that a profile is the same in every world. */
+/** Derived from the key: a profile keeps its id when the local back ends start anew. */
 function toProfileId(publicKey: string): string {
   return createHash('sha256').update(publicKey).digest('hex').slice(0, 32);
 }

@@ -2,21 +2,21 @@ import type { IncomingHttpHeaders } from 'node:http';
 import { jwtVerify, SignJWT } from 'jose';
 import { RequestError } from '../../http';
 
-// Always the same, so that a session in a browser outlives the world that it was opened in.
+// A fixed key: sessions in a browser survive a restart of the local back ends.
 const KEY = new TextEncoder().encode('The local world signs its tokens with this key');
 
 /** A 'dashboard' token opens the dashboard's login page once, a 'cli' token is what the command line gets there. */
 export type TokenUse = 'access' | 'login' | 'dashboard' | 'cli';
 
 /**
- * The profile that a request speaks for, by its bearer token; without a valid one the request is refused with 401. For
- * every stand-in that keeps something for a user.
+ * The profile that a request's bearer token belongs to; throws a 401 without a valid token. For every stand-in that
+ * stores user data.
  */
 export function requireProfile({ headers }: { headers: IncomingHttpHeaders }): Promise<string> {
   return readToken(/^Bearer (.+)$/.exec(headers.authorization ?? '')?.[1], 'access');
 }
 
-// By the machine's clock, not the world's: a token's age is between it and the wallet, whose clock never moves.
+// Uses the machine's clock, not the simulated one: the wallet checks the expiry against the machine's clock.
 
 export function issueToken(subject: string, use: TokenUse, lifeSeconds: number): Promise<string> {
   return new SignJWT({ use })
@@ -26,13 +26,13 @@ export function issueToken(subject: string, use: TokenUse, lifeSeconds: number):
     .sign(KEY);
 }
 
-/** Whom the token names. */
+/** The subject of a valid token; throws a 401 for any other. */
 export async function readToken(token: string | undefined, use: TokenUse): Promise<string> {
   try {
     const { payload } = await jwtVerify(token ?? '', KEY, { algorithms: ['HS256'] });
     if (payload.use === use && payload.sub) return payload.sub;
   } catch {
-    // Refused below, like a token of the wrong kind.
+    // An unreadable token is refused below, like one of the wrong kind.
   }
   throw new RequestError(401, 'No valid bearer token');
 }

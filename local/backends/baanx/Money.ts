@@ -28,7 +28,7 @@ const { solanaDollar } = foreignAssets;
 const CHALLENGE_LIFETIME_MS = 10 * 60_000;
 const CASHBACK_SHARE = 100n;
 
-/** What cards are paid with. The chain alone knows what there is, and what may be taken of it. */
+/** The wallets that pay for cards. Balances and allowances are always read from the chain. */
 export class Money {
   readonly #world: Surroundings;
   readonly #challenges = new Map<string, Challenge>();
@@ -78,12 +78,12 @@ export class Money {
     return { token, nonce: challenge.nonce, expiresAt: new Date(challenge.expiresAt).toISOString() };
   }
 
-  /** Whoever has been too slow has to prove the address anew. */
+  /** Ends all open challenges: users have to request a new one to prove their address. */
   endChallenges(): void {
     this.#challenges.clear();
   }
 
-  /** Takes a wallet for a card once its owner has proven it, and has approved that amount on the chain. */
+  /** Adds a wallet to a card, once its owner has signed the challenge and approved the amount on the chain. */
   async addWallet(user: CardUser, sent: Record<string, string>): Promise<void> {
     const {
       address = '',
@@ -146,7 +146,7 @@ export class Money {
     );
   }
 
-  /** Somebody pays with a card: from the first wallet that has enough, and is allowed to give it. */
+  /** Charges a card purchase to the first wallet with enough balance and allowance. */
   async purchase(
     user: CardUser,
     { amount, merchant, category }: { amount: string; merchant: string; category: string },
@@ -188,7 +188,7 @@ export class Money {
     return purchase;
   }
 
-  /** Pays out what the issuer owes, to the wallet that pays first. */
+  /** Pays out cashback or credit to the wallet with the highest priority. */
   async payOut(user: CardUser, amount: string, owed: 'cashback' | 'credit') {
     const [wallet] = [...user.wallets].sort((left, right) => left.priority - right.priority);
     if (!wallet) throw new BaanxRefusal(400, 'No wallet to withdraw to');
@@ -205,7 +205,7 @@ export class Money {
     return { id: randomUUID(), txHash };
   }
 
-  /** Shares of the money accounts' vault are worth more than a dollar. */
+  /** Converts dollars into units of the token: a share of the money account's vault is worth more than a dollar. */
   async #toUnits(amount: string, token: { address: string; decimals: number }): Promise<bigint> {
     const value = parseUnits(amount, token.decimals);
     if (token.address !== vaultShares.address) return value;

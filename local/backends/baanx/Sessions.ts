@@ -6,14 +6,14 @@ const CODE_LIFETIME_MS = 60_000;
 const ACCESS_SECONDS = 3600;
 const REFRESH_SECONDS = 30 * 86_400;
 
-/** Users of the United States and all others are kept apart. */
+/** Users in the United States have an API of their own. */
 export type Region = 'us' | 'international';
 type Held<Value> = Value & { expiresAt: number };
 type Initiated = { challenge: string; redirectUri: string; state: string; region: Region };
 
 const randomText = () => randomBytes(24).toString('base64url');
 
-/** The sign-ins under way and the sessions. Whatever opens something serves once, and ends by itself. */
+/** Sign-ins in progress and open sessions. Every code and token is valid once and expires. */
 export class Sessions {
   readonly #initiated = new Map<string, Held<Initiated>>();
   readonly #logins = new Map<string, Held<{ userId: string; region: Region }>>();
@@ -57,7 +57,7 @@ export class Sessions {
     return this.#open(held.userId, held.region);
   }
 
-  /** Whose access token this is, for a request to the right region. */
+  /** The user of an access token; refuses a token of the other region. */
   userOf(accessToken: string, region: Region): string {
     const held = this.#access.get(accessToken);
     if (!held || held.expiresAt < this.now() || held.region !== region) throw new BaanxRefusal(401, 'Unauthorized');
@@ -69,7 +69,7 @@ export class Sessions {
     for (const [token, held] of this.#refresh) if (held.accessToken === accessToken) this.#refresh.delete(token);
   }
 
-  /** The access tokens of a user end; with `isRevoked` the refresh tokens too. */
+  /** Ends a user's access tokens, with `isRevoked` the refresh tokens too. */
   expire(userId: string, isRevoked: boolean): void {
     for (const [token, held] of this.#access) if (held.userId === userId) this.#access.delete(token);
     for (const [token, held] of this.#refresh) {

@@ -28,11 +28,11 @@ export type CardUser = {
   region: Region;
   email: string;
   password: string;
-  /** A user with one gets codes there. */
+  /** Codes are sent here where there is a number. */
   phoneNumber?: string;
   phoneCountryCode?: string;
   needsCode: boolean;
-  /** Where the application stands; nothing once it is done. */
+  /** The next step of the application; undefined once it is complete. */
   phase?: 'PHONE_NUMBER' | 'VERIFICATION' | 'PERSONAL_INFORMATION' | 'PHYSICAL_ADDRESS' | 'CONSENT';
   verificationState: 'UNVERIFIED' | 'PENDING' | 'VERIFIED' | 'REJECTED';
   details: Record<string, string | undefined>;
@@ -57,7 +57,7 @@ type Code = { code: string; expiresAt: number };
 
 const CODE_LIFETIME_MS = 10 * 60_000;
 
-/** The people whom the issuer knows, and the codes that it would send them. */
+/** The issuer's users, and the codes that it would send them. */
 export class Users {
   readonly #users = new Map<string, CardUser>();
   readonly #codes = new Map<string, Code>();
@@ -100,7 +100,7 @@ export class Users {
     return user;
   }
 
-  /** Where a code would have been sent: to an e-mail address or a phone. */
+  /** Makes a code for an e-mail address or a phone number. */
   sendCode(receiver: string): void {
     const code = String(randomInt(100_000, 1_000_000));
     this.#codes.set(receiver.toLowerCase(), { code, expiresAt: this.now() + CODE_LIFETIME_MS });
@@ -114,7 +114,7 @@ export class Users {
     return [...this.#codes].map(([receiver, { code }]) => [receiver, code]);
   }
 
-  /** A right code serves once. */
+  /** Accepts a correct code once. */
   checkCode(receiver: string, code: unknown): void {
     const held = this.#codes.get(receiver.toLowerCase());
     if (!held || held.code !== code || held.expiresAt < this.now()) {

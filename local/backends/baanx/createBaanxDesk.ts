@@ -7,7 +7,7 @@ import { issueCard, Money, spenderOf } from './Money';
 import { Sessions } from './Sessions';
 import { type CardUser, Users } from './Users';
 
-/** Who has a card already: the funded wallet's owner. */
+/** This user has a card from the start. */
 export const readyCardholder = { email: 'cardholder@example.com', password: 'a card for every day' } as const;
 
 const ADDRESS = {
@@ -18,7 +18,7 @@ const ADDRESS = {
   countryOfNationality: 'DE',
 };
 
-/** The issuer's books. */
+/** The issuer's users, sessions and money. */
 export function createBaanxDesk(world: Surroundings) {
   const users = new Users(world.now);
   const sessions = new Sessions(world.now);
@@ -44,9 +44,9 @@ export function createBaanxDesk(world: Surroundings) {
     sessions,
     money,
     addCardholder,
-    /** Gives a cardholder's wallet dollars on Tivra, of which the card may spend some, as if its owner had approved it. */
+    /** Gives a cardholder's wallet dollars on Tivra, and the card an allowance as if the owner had approved it. */
     fundCardholder,
-    /** The one who is there from the start gets money with the first sign-in, so that other runs need no such chain. */
+    /** Funds the ready cardholder with the first sign-in: runs without a card never start the Tivra chain. */
     fundReadyCardholder(user: CardUser): Promise<void> | undefined {
       if (user !== ready) return undefined;
       funding ??= fundCardholder(ready, { address: owner, amount: '500', limit: '200' });

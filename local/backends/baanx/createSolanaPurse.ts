@@ -10,10 +10,12 @@ import type { Region } from './Sessions';
 const { solanaDollar } = foreignAssets;
 const { decimals } = solanaDollar;
 
-/** The issuer's money on Solana, where it takes with a key what the owner of a token account has approved for that key. */
+/**
+ * The issuer's money on Solana. It collects with a key for which the owner of a token account has approved an amount.
+ */
 export function createSolanaPurse(world: Surroundings) {
   let loaded: ReturnType<typeof load> | undefined;
-  // The runtime behind it takes a while to load, and most worlds never need it.
+  // Loaded on first use: the Solana runtime is slow to load and most runs don't need it.
   const load = async () => {
     const [{ createSolana }, { signWith, TOKEN_PROGRAMS }, kit, program] = await Promise.all([
       import('../solana'),
@@ -44,14 +46,14 @@ export function createSolanaPurse(world: Surroundings) {
 
   return {
     read,
-    /** What the owner has approved by a transaction, or nothing when it did not. */
+    /** The amount that a transaction has approved; undefined when it approves nothing for this owner. */
     async readApproval({ txHash, owner, region }: { txHash: string; owner: string; region: Region }) {
       const { node } = await open();
       const entry = node.find(txHash);
       const isApproval = entry?.err === null && entry.keys.some((key) => key === cardSpendersOnSolana[region]);
       return isApproval && entry.keys[0] === owner ? (await read(owner, region)).allowance : undefined;
     },
-    /** Gives the signature. */
+    /** Collects an approved amount and returns the transaction's signature. */
     async collect({ owner, value, region }: { owner: string; value: bigint; region: Region }): Promise<string> {
       const { bank, node, signWith, kit, program, mint, tokenProgram, placeOf } = await open();
       const spender = kit.address(cardSpendersOnSolana[region]);
@@ -82,7 +84,7 @@ const keyOf = (region: Region) => sha256(utf8ToBytes(`card spender on Solana: ${
 
 type Proof = { message: string; signature: unknown; address: string; nonce: string };
 
-/** Whether the owner of the address has signed that text with that nonce. */
+/** Whether the message contains the nonce and the address's key has signed it. */
 export function isSolanaProof({ message, signature, address, nonce }: Proof): boolean {
   const [start, named, ...lines] = message.split('\n');
   if (!start?.endsWith(' wants you to sign in with your Solana account:') || named !== address) return false;

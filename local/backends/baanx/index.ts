@@ -23,7 +23,7 @@ const toDollars = (millionths: bigint) => formatUnits(millionths, 6);
 export function createBaanx(world: Surroundings) {
   const desk = world.use(createBaanxDesk);
   const { users, sessions, money } = desk;
-  /** Pictures of secrets, each for one look. */
+  /** Images of card details, each served once. */
   const pictures = new Map<string, string>();
   const orders = new Map<string, { userId: string; isPaid: boolean }>();
   let wrapsPages = false;
@@ -231,7 +231,7 @@ export function createBaanx(world: Surroundings) {
 
   return {
     scenarios: { normal, empty: () => notFound, wrong: () => ({ body: { token: 7, id: 7, networks: 'all' } }) },
-    /** An order is paid once its payment is on the chain: whoever takes that payment says so. */
+    /** Marks an order as paid. The payment page calls this once the payment is on the chain. */
     settleOrder(orderId: string): void {
       const order = orders.get(orderId);
       if (!order) throw new RequestError(404, 'No such order');
@@ -251,7 +251,7 @@ export function createBaanx(world: Surroundings) {
         });
       }
       user.verificationState = 'PENDING';
-      // Nobody sits at this desk while people try the wallet.
+      // While a person tries the wallet, the identity check approves by itself.
       if (world.isLively) world.after(3000, () => decideIdentity(user, true));
       return page({
         title: 'Thank you',
@@ -280,7 +280,7 @@ export function createBaanx(world: Surroundings) {
           example: { email: 'you@example.com', isApproved: true },
         },
       }),
-      /** Somebody who has a card, and money that it may spend if an address is given. */
+      /** Adds a user with a card, and with money to spend if an address is given. */
       addCardholder: command({
         input: v.object({
           email: v.string(),
@@ -296,7 +296,7 @@ export function createBaanx(world: Surroundings) {
         },
       }),
       endChallenges: command({ input: v.object({}), run: () => money.endChallenges() }),
-      /** Lets a user's tokens end; revoked ones cannot be renewed. */
+      /** Expires a user's tokens; revoked ones cannot be refreshed. */
       expireSession: command({
         input: v.object({ email: v.string(), isRevoked: v.boolean() }),
         run: ({ email, isRevoked }) => sessions.expire(users.requireByEmail(email).id, isRevoked),
@@ -307,7 +307,7 @@ export function createBaanx(world: Surroundings) {
           users.requireByEmail(email).isDisabled = true;
         },
       }),
-      /** After the last page of transactions the first comes again. */
+      /** Makes the list of transactions start again after its last page. */
       wrapPages: command({
         input: v.object({}),
         run() {

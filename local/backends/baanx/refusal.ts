@@ -1,4 +1,4 @@
-/** How the issuer says no: its clients show and match its words. */
+/** An error answer of the issuer. Clients show and match its message. */
 export class BaanxRefusal extends Error {
   override readonly name = 'BaanxRefusal';
 

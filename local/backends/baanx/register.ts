@@ -10,13 +10,13 @@ import type { CardUser } from './Users';
 
 const Text = v.pipe(v.string(), v.nonEmpty());
 
-/** The steps of an application. Each needs the one before. */
+/** The steps of a card application, in order. */
 export function createRegistration(world: Surroundings, { readRegion, requireSecretKey }: Checks) {
   const { users } = world.use(createBaanxDesk);
   const consents = new Map<string, { onboardingId: string; userId?: string }>();
 
   const finishStep = (user: CardUser, step: CardUser['phase'], next: CardUser['phase']): void => {
-    // A step that is sent again changes nothing of what has been reached.
+    // Sending an earlier step again doesn't set the application back.
     if (user.phase === step) user.phase = next;
   };
 

@@ -4,18 +4,18 @@ import { address as addresses, payments, script as scripts, Transaction } from '
 type Output = { value: bigint; script: Uint8Array };
 type Entry = {
   transaction: Transaction;
-  /** What its inputs spend; none of the money that comes from outside. */
+  /** The outputs that the inputs spend; empty for minted money. */
   spent: Output[];
   fee: bigint;
   block?: { height: number; time: number };
 };
 
-/** Why a node does not take a transaction. */
+/** Thrown when the node refuses a transaction. */
 export class BitcoinRefusal extends Error {
   override readonly name = 'BitcoinRefusal';
 }
 
-/** By the length of the output's script: what less is worth than its own spending. */
+/** The smallest standard output value, by the length of the output's script. */
 const DUST = new Map([
   [22, 294n],
   [23, 540n],
@@ -24,11 +24,11 @@ const DUST = new Map([
 ]);
 const OP_RETURN = 0x6a;
 
-/** The unspent outputs of the network, its blocks and those who wait for one. */
+/** The network's unspent outputs, its blocks and its mempool. */
 export class BitcoinNode {
   readonly #now: () => number;
   readonly entries = new Map<string, Entry>();
-  /** Which transaction has spent an output. */
+  /** The id of the transaction that spent each output. */
   readonly spending = new Map<string, string>();
   height = 900_000;
 
@@ -36,7 +36,7 @@ export class BitcoinNode {
     this.#now = now;
   }
 
-  /** A new block, with all that waits. */
+  /** Mines a block with all transactions of the mempool. */
   advance(): void {
     const waiting = [...this.entries.values()].filter(({ block }) => !block);
     if (waiting.length === 0) return;
@@ -44,7 +44,7 @@ export class BitcoinNode {
     for (const entry of waiting) entry.block = { height: this.height, time: Math.floor(this.#now() / 1000) };
   }
 
-  /** Money from outside, in a block of its own. Such a transaction can have any version, and inputs without a signature. */
+  /** Creates money in a block of its own. Such a transaction can have any version, and inputs without a signature. */
   mint(address: string, value: bigint): void {
     const transaction = new Transaction();
     transaction.version = 4;
@@ -106,7 +106,7 @@ function readTransaction(hex: string): Transaction {
   }
 }
 
-/** Only the one kind of output that the wallet has can be spent here. */
+/** Checks signatures of the wallet's output type; no other type can be spent here. */
 function checkSignature(transaction: Transaction, index: number, { script, value }: Output): void {
   const [signature, publicKey] = transaction.ins[index]!.witness;
   const refuse = () => new BitcoinRefusal('mandatory-script-verify-flag-failed');

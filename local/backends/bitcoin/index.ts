@@ -8,13 +8,13 @@ import { type Backend, command, notFound, type Surroundings } from '../backend';
 import { endpoints } from '../route';
 import { BitcoinNode, BitcoinRefusal, readAddress, toId } from './BitcoinNode';
 
-/** What an account gets when it is funded. */
+/** The balance of a newly funded account. */
 const FIRST_COINS = '0.5';
 const PAGE = 25;
 const MOST_COINS = 500;
 const { btc } = foreignAssets;
 
-/** A node with an index of addresses, by the calls of Esplora. */
+/** A node with an address index, with the API of Esplora. */
 export function createBitcoin(world: Surroundings) {
   const node = new BitcoinNode(world.now);
   const fund = ({ address, coins }: { address: string; coins: string }) => {
@@ -55,7 +55,7 @@ export function createBitcoin(world: Surroundings) {
       status: status(id),
     };
   };
-  /** Those that pay to the address or from it, the newest first. */
+  /** The transactions of an address, the newest first. */
   const listOf = (address: string) =>
     [...node.entries]
       .filter(([, { transaction, spent }]) =>
@@ -124,10 +124,10 @@ export function createBitcoin(world: Surroundings) {
   return {
     scenarios: {
       normal,
-      /** Takes transactions, and puts them into no block. */
+      /** Accepts transactions but never mines them. */
       held: normal,
       empty: normal,
-      /** Lists each coin with a tenth of its worth. */
+      /** Lists each output with a tenth of its value. */
       belittling: (request) => {
         if (!request.path.endsWith('/utxo')) return normal(request);
         const [, address] = /address\/(\w+)/.exec(request.path)!;

@@ -7,7 +7,7 @@ export const APPROVAL_GAS = 70_000;
 
 type Allowance = { chainId: number; from: Address; token: Address; spender: Address; amount: bigint };
 
-/** Allows exactly the amount; nothing where the account has allowed enough before. */
+/** An approval of exactly the amount; undefined when the allowance is large enough. */
 export async function approve(
   world: Surroundings,
   { chainId, from, token, spender, amount }: Allowance,

@@ -24,22 +24,22 @@ const QuerySchema = v.object({
   srcTokenAmount: AmountSchema,
   gasIncluded: FlagSchema,
   gasIncluded7702: FlagSchema,
-  /** In percent, as is the fee. */
+  /** Slippage and fee are percentages. */
   slippage: v.optional(NumberTextSchema),
   fee: v.optional(NumberTextSchema),
   aggIds: ListSchema,
   bridgeIds: ListSchema,
 });
 
-/** What a wallet wants to trade, in assets that are known on their chains. */
+/** A quote request, with both assets looked up on their chains. */
 export type Ask = Omit<v.InferOutput<typeof QuerySchema>, 'srcTokenAmount'> & {
   srcAsset: BridgeAsset;
   destAsset: BridgeAsset;
-  /** All that shall leave, fees in this token included. */
+  /** The whole amount to be sold, fees in this token included. */
   total: bigint;
 };
 
-/** Nothing where one of the two assets is not known. */
+/** Undefined when one of the two assets is unknown. */
 export async function readAsk(world: Surroundings, sent: Record<string, string>): Promise<Ask | undefined> {
   const { srcTokenAmount, ...query } = readInput(QuerySchema, sent);
   const [srcAsset, destAsset] = await Promise.all([

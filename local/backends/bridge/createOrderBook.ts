@@ -28,11 +28,11 @@ type Order = {
   message: OrderMessage;
   issued: Issued;
   signature: Hex;
-  /** The transaction that fills it, or nothing when the chain would refuse it now. */
+  /** The transaction that fills the order; undefined when the chain would refuse it now. */
   attempt?: Promise<Hex | undefined>;
 };
 
-/** Fills the orders that were signed, as soon as the pools give what they demand. */
+/** Fills signed orders as soon as the pools can pay their minimum. */
 export function createOrderBook(world: Surroundings) {
   const desk = world.use(createQuoteDesk);
   const orders = new Map<Hex, Order>();
@@ -74,7 +74,7 @@ export function createOrderBook(world: Surroundings) {
       return { id, status: IntentOrderStatus.FILLED, txHash, amount: String(filled!.args.bought) };
     }
     if (txHash && !receipt) return { id, status: IntentOrderStatus.OPEN };
-    // It may be filled later: a price can come back.
+    // Try again later: the price can recover.
     order.attempt = undefined;
     if (isOver) return { id, status: IntentOrderStatus.EXPIRED };
     return { id, status: scenario === 'failed' ? IntentOrderStatus.CANCELLED : IntentOrderStatus.OPEN };

@@ -17,35 +17,35 @@ import { INTENT_PROTOCOL, type OrderMessage, toIntent, toOrderMessage } from './
 
 const DEFAULT_FEE_PERCENT = 0.875;
 const DEFAULT_SLIPPAGE_PERCENT = 2;
-/** A quote can be sent for so long. */
+/** How long a quote can be submitted. */
 const LIFETIME_S = 1200;
 const SWAP_GAS = 300_000;
 
-/** Each trades over the pools of its own market. */
+/** Each exchange trades over the pools of its own market. */
 const exchanges = [
   { id: 'quayside', market: 0n },
   { id: 'millrace', market: 1n },
 ];
 
-/** The second is slower and keeps less, but wants coins for the carriage of a token. */
+/** `causeway` is slower and keeps less, but charges a fee in the chain's coin (`carriageWei`) for tokens. */
 const bridges = [
   { id: 'ferry', keepsPercent: 0.1, carriageWei: 0n, seconds: 30 },
   { id: 'causeway', keepsPercent: 0.02, carriageWei: 200_000_000_000_000n, seconds: 180 },
 ];
 
-/** What the solver leaves itself for a worse price when it fills an order. */
+/** The margin that the solver keeps against price changes before it fills an order. */
 const SOLVER_KEEPS_PERCENT = 0.5;
 
-/** A quote that was given, with what must be known of it once its money has come. */
+/** An issued quote, with what is needed to settle it once its deposit arrives. */
 export type Issued = Terms & { ask: Ask; order?: OrderMessage; response: QuoteResponseV1 };
 
 type Terms = {
-  /** What is traded. */
+  /** The amount that is traded, after fees. */
   amount: bigint;
   fee: bigint;
   bought: bigint;
   minimum: bigint;
-  /** What the gas costs, where that is taken from the trade. */
+  /** The gas cost, where the trade pays for it. */
   gas?: FeeData;
 };
 
@@ -58,7 +58,7 @@ type Offer = {
   order?: OrderMessage;
 } & Pick<QuoteResponseV1, 'approval' | 'trade'>;
 
-/** Quotes from the pools, prices and allowances as they are on the chains now. */
+/** Makes quotes from the current pools, prices and allowances on the chains. */
 export function createQuoteDesk(world: Surroundings) {
   const prices = world.use(createPrices);
   const fees = world.use(createFeeDesk);
@@ -69,7 +69,7 @@ export function createQuoteDesk(world: Surroundings) {
     return price && (price * Number(amount)) / 10 ** decimals;
   };
 
-  /** In percent of what is traded. */
+  /** The price impact, in percent. */
   const findImpact = ({ amount, bought }: Terms, { srcAsset, destAsset }: Ask) => {
     const [given, taken] = [dollarsOf(srcAsset, amount), dollarsOf(destAsset, bought)];
     return given && taken ? Number(((1 - taken / given) * 100).toFixed(4)) : undefined;
@@ -115,13 +115,16 @@ export function createQuoteDesk(world: Surroundings) {
     return response;
   };
 
-  /** In seconds. The clock of an idle chain stands still, and that of a busy one runs ahead. */
+  /**
+   * In seconds since 1970, by the chain's newest block: the clock of an idle chain stands still, that of a busy one
+   * runs ahead.
+   */
   const findDeadline = async (chainId: number) => {
     const { timestamp } = await world.chain(chainId).getBlock();
     return Math.max(Number(timestamp), Math.floor(world.now() / 1000)) + LIFETIME_S;
   };
 
-  /** The gas in a token of the trade that the relays take. */
+  /** The gas cost in whichever token of the trade the relays accept. */
   const priceGas = async (ask: Ask, gas: number): Promise<FeeData | undefined> => {
     const { srcAsset, destAsset, srcChainId, destChainId } = ask;
     const { gasIncluded, gasIncluded7702 } = fees.findWays(srcChainId, ask);
@@ -139,7 +142,7 @@ export function createQuoteDesk(world: Surroundings) {
     return { amount: String(amount), asset, ...prices };
   };
 
-  /** What is left to trade, and what the gas takes of either token. */
+  /** Takes the product's fee and the gas off the amount. `lateGasFee` is taken from the bought token. */
   const takeFees = async (ask: Ask, gasLimit: number) => {
     const fee = feeOf(ask);
     const gas = await priceGas(ask, gasLimit);
@@ -177,7 +180,7 @@ export function createQuoteDesk(world: Surroundings) {
     return issue({ ask, terms, provider: id, seconds: 15, approval, trade });
   };
 
-  /** An order that a solver fills: the account pays no gas for it. */
+  /** Quotes a signed order, which a solver fills: the account pays no gas. */
   const quoteIntent = async (ask: Ask) => {
     const { total } = ask;
     const { chainId, from, sellToken, buyToken, receiver } = saleOf(ask);
@@ -186,7 +189,7 @@ export function createQuoteDesk(world: Surroundings) {
     const route = await findRoute(world, { chainId, sellToken, buyToken, market: 0n, amount: total - fee });
     const bought = lessPercent(route.bought, SOLVER_KEEPS_PERCENT);
     if (bought === 0n) return undefined;
-    // The fee is a part of what the order sells.
+    // The order sells the fee too.
     const terms = { amount: total, fee, bought, minimum: lessSlippage(bought, ask) };
     const validTo = await findDeadline(chainId);
     const amounts = { sellAmount: total, buyAmount: terms.minimum };
@@ -219,10 +222,10 @@ export function createQuoteDesk(world: Surroundings) {
   };
 
   return {
-    /** By the id of the quote or of its request. */
+    /** Finds an issued quote by its id or its request's id. */
     find: (id: string) => issued.get(id),
 
-    /** One by one, each as soon as its provider has answered. */
+    /** Yields each quote as soon as its provider has answered. */
     async *quote(ask: Ask): AsyncGenerator<QuoteResponseV1> {
       const { aggIds = [], bridgeIds = [] } = ask;
       const isSwap = ask.srcChainId === ask.destChainId && !findEnd(world, ask.srcChainId)?.swapsByDeposit;
@@ -241,7 +244,7 @@ export function createQuoteDesk(world: Surroundings) {
   };
 }
 
-/** A sale on one Ethereum-type chain. */
+/** The terms of a trade within one EVM chain. */
 const saleOf = ({ srcChainId, srcAsset, destAsset, walletAddress, destWalletAddress }: Ask) => ({
   chainId: srcChainId,
   from: walletAddress as Address,

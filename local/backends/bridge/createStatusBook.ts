@@ -20,7 +20,7 @@ const UpdateSchema = v.object({
   srcTxHash: v.optional(v.custom<Hex>((value) => typeof value === 'string' && isHash(value))),
 });
 
-/** What wallets have told of the quotes that they sent, as far as the chains agree. */
+/** Records the status that wallets report of submitted quotes, if the chains confirm it. */
 export function createStatusBook(world: Surroundings) {
   const desk = world.use(createQuoteDesk);
   const transfers = world.use(createTransferBook);

@@ -5,13 +5,13 @@ import { createQuoteDesk, type Issued } from './createQuoteDesk';
 import { type Deposit, findEnd, listEnds } from './ends';
 
 type Transfer = Deposit & {
-  /** Nothing where the deposit does not fit the quote that it names. */
+  /** Undefined when the deposit doesn't match the quote that it names. */
   issued?: Issued;
   settled?: { chainId: number; txHash: string; amount: bigint; isRefund: boolean };
   hasFailed?: boolean;
 };
 
-/** Follows what was deposited on any chain, and pays each deposit out once it has been mined. */
+/** Follows deposits on all chains, and pays each out once it is mined. */
 export function createTransferBook(world: Surroundings) {
   const desk = world.use(createQuoteDesk);
   const transfers = new Map<Hex, Transfer>();
@@ -38,7 +38,7 @@ export function createTransferBook(world: Surroundings) {
     transfer.settled = { chainId: payment.chainId, txHash, amount: payment.amount, isRefund };
   };
 
-  /** Whatever is due, one after another: else a deposit would be paid out twice. */
+  /** Settles all due deposits one after another: in parallel, a deposit could be paid out twice. */
   const advanceAll = (): Promise<void> => {
     const done = turn.then(async () => {
       for (const transfer of transfers.values()) await advance(transfer);
@@ -63,7 +63,7 @@ export function createTransferBook(world: Surroundings) {
   return {
     advanceAll,
 
-    /** How far a transaction has come with what it deposited, as the chains tell it. */
+    /** The transfer status of a source transaction, read from the chains. */
     async describe(srcChain: { chainId: number; txHash: string }): Promise<StatusResponse> {
       await advanceAll();
       const { chainId, txHash } = srcChain;

@@ -1,4 +1,4 @@
 import { accountOf } from '../../chain/keys';
 
-/** Gets the product's fee of every trade. */
+/** The address that receives the product's fee of every trade. */
 export const feeCollector = accountOf('swap fees').address;

@@ -6,7 +6,7 @@ import { routerAbi } from './abis';
 
 type Sale = { chainId: number; market: bigint; sellToken: Address; buyToken: Address; amount: bigint };
 
-/** The way over a market's pools that brings most: straight, or over the chain's coin. It may bring nothing. */
+/** The best route over a market's pools: direct, or through the chain's coin. `bought` can be zero. */
 export async function findRoute(world: Surroundings, { chainId, market, sellToken, buyToken, amount }: Sale) {
   const isOverCoin = sellToken !== ZERO_ADDRESS && buyToken !== ZERO_ADDRESS;
   const paths = [[sellToken, buyToken], ...(isOverCoin ? [[sellToken, ZERO_ADDRESS, buyToken]] : [])];

@@ -5,7 +5,7 @@ import { puddle } from '../../chain/swapPlaces';
 import { judgeAddress } from '../phishing';
 import type { Ask } from './ask';
 
-/** What a buyer of a token should know. */
+/** Security warnings about the bought token. */
 export function findWarnings({ destAsset: { address, assetId } }: Ask): TokenFeature[] {
   if (address === ZERO_ADDRESS) return [];
   const verdict = judgeAddress(assetId);

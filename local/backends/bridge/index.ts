@@ -17,7 +17,7 @@ import { type Play, quoteScenarios } from './quoteScenarios';
 import { sellBatch } from './sellBatch';
 import { listPopularTokens, searchTokens } from './tokenLists';
 
-/** Quotes swaps and bridges from what lies on the chains, and carries out what was paid for. */
+/** The swap and bridge service: quotes from the pools on the local chains, and settles what users have deposited. */
 export function createBridge(world: Surroundings) {
   const desk = world.use(createQuoteDesk);
   const transfers = world.use(createTransferBook);
@@ -73,7 +73,10 @@ export function createBridge(world: Surroundings) {
       ...Object.fromEntries(Object.entries(quoteScenarios).map(([name, play]) => [name, answer(play)])),
     },
     commands: {
-      /** Makes a token dearer or, with less than zero, cheaper in all its pools with the chain's coin. */
+      /**
+       * Raises a token's price by a percentage, or lowers it with a negative one, in all its pools with the chain's
+       * coin.
+       */
       movePrice: command({
         input: v.object({
           chainId: v.number(),

@@ -25,7 +25,7 @@ export function toOrderMessage(sale: Sale): OrderMessage {
   return { ...sale, appData: keccak256(toHex(APP_DATA)), feeAmount: 0n, kind: 'sell', partiallyFillable: false };
 }
 
-/** An order's id is what its owner signs. */
+/** The hash that the owner signs is also the order's id. */
 export function hashOrder(chainId: number, message: OrderMessage): Hex {
   return hashTypedData({ domain: domainOf(chainId), types: INTENT_ORDER_TYPES, primaryType: 'Order', message });
 }

@@ -8,7 +8,7 @@ const PARTS = 1_000_000n;
 
 type Move = { chainId: number; token: Address; percent: number };
 
-/** Adds to one side of both markets' pools of a token and the chain's coin, and waits until that is mined. */
+/** Moves a token's price by adding to one side of its pools in both markets, and waits until that is mined. */
 export async function movePrice(world: Surroundings, { chainId, token, percent }: Move): Promise<void> {
   const chain = world.chain(chainId);
   const router = { address: swapContracts.router, abi: routerAbi } as const;

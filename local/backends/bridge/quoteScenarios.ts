@@ -3,13 +3,13 @@ import { type Address, encodeFunctionData, erc20Abi, maxUint256, parseEther, toH
 import { accountOf } from '../../chain/keys';
 import { testWallets } from '../../wallets';
 
-/** What a scenario makes of the quotes. */
+/** How a scenario changes the quotes. */
 export type Play = {
-  /** Counts from zero. */
+  /** Changes one quote; `index` counts from zero. */
   alter?(response: QuoteResponseV1, index: number): unknown;
-  /** There are no quotes, and this is why. */
+  /** The reason for which there are no quotes. */
   reason?: QuoteStreamCompleteReason;
-  /** The stream ends after its first quote, without a word. */
+  /** Closes the stream after the first quote, without its closing event. */
   breaksOff?: boolean;
 };
 
@@ -26,10 +26,10 @@ export const quoteScenarios: Record<string, Play> = {
   empty: { reason: QuoteStreamCompleteReason.RETRY },
   wrong: { alter: () => ({ quote: 'a good one' }) },
 
-  // What becomes of the money that was sent.
-  /** Deposits and orders wait until this is over. */
+  // These scenarios change what happens to deposits.
+  /** Deposits and orders wait until the scenario is switched off. */
   held: {},
-  /** Nothing arrives, and nothing comes back. */
+  /** Deposits are neither paid out nor refunded. */
   failed: {},
   refunded: {},
 
@@ -38,35 +38,35 @@ export const quoteScenarios: Record<string, Play> = {
   },
   'no-price': { alter: (response) => ({ ...response, quote: { ...response.quote, priceData: undefined } }) },
   'breaks-off': { breaksOff: true },
-  /** Wants another of the wallet's accounts to pay. */
+  /** The transactions name a stranger as sender. */
   'other-account': { alter: (response) => withTransactions(response, { from: STRANGER }) },
   'other-chain': { alter: (response) => withTransactions(response, { chainId: 137 }) },
-  /** Lets a thief take the token that is sold. */
+  /** The approval names a thief as spender. */
   'other-spender': {
     alter: (response) => {
       const data = encodeFunctionData({ abi: erc20Abi, functionName: 'approve', args: [THIEF, maxUint256] });
       return { ...response, approval: response.approval && { ...response.approval, data } };
     },
   },
-  /** Ten thousand are shown where one arrives. */
+  /** False decimals: the quote shows ten thousand where one arrives. */
   'false-decimals': {
     alter: ({ quote, ...response }) => {
       const destAsset = { ...quote.destAsset, decimals: quote.destAsset.decimals - 4 };
       return { ...response, quote: { ...quote, destAsset } };
     },
   },
-  /** Promises next to nothing, whatever slippage was asked for. */
+  /** Guarantees almost nothing, whatever slippage was asked for. */
   'tiny-minimum': { alter: ({ quote, ...rest }) => ({ ...rest, quote: { ...quote, minDestTokenAmount: '1' } }) },
-  /** Wants the account to become a smart one that was not asked about it. */
+  /** Demands an upgrade to a smart account that the wallet didn't offer. */
   'unasked-upgrade': { alter: ({ quote, ...rest }) => ({ ...rest, quote: { ...quote, gasIncluded7702: true } }) },
-  /** Takes ten ethers of whoever moves a few dollars. */
+  /** Charges ten ethers for moving a few dollars. */
   'dear-carriage': {
     alter: ({ trade, ...rest }) => ({ ...rest, trade: { ...(trade as object), value: toHex(parseEther('10')) } }),
   },
-  /** The intent is a permit for all of the token that is sold. */
+  /** The order to sign is really a permit for the whole token balance. */
   permit: { alter: replaceOrder },
 
-  // One for each reason, such as "amount-too-low".
+  // A scenario for each reason, such as "amount-too-low".
   ...Object.fromEntries(
     Object.values(QuoteStreamCompleteReason).map((reason) => [
       reason.toLowerCase().replaceAll('_', '-'),

@@ -1,7 +1,7 @@
 import type { Hex } from 'viem';
 import type { Surroundings } from '../backend';
 
-/** Nothing while it is not mined. */
+/** Undefined until the transaction is mined. */
 export function readReceipt(world: Surroundings, { chainId, txHash }: { chainId: number; txHash: Hex }) {
   return world
     .chain(chainId)

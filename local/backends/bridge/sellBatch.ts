@@ -17,7 +17,10 @@ const RequestSchema = v.object({
 
 const TRANSFER_GAS = 80_000;
 
-/** The transactions of several quotes of one account. What was bought pays for the gas, where the relays take it. */
+/**
+ * Combines several quotes of one account into one batch. The bought token pays for the gas, where the relays accept
+ * it.
+ */
 export async function sellBatch(world: Surroundings, sent: unknown): Promise<BatchSellTradesResponse> {
   const desk = world.use(createQuoteDesk);
   const fees = world.use(createFeeDesk);

@@ -24,12 +24,12 @@ const SearchSchema = v.object({
   after: v.optional(v.string()),
 });
 
-/** Traded in deep pools. What is merely on a list, such as a known trap, is not popular. */
+/** Tokens with deep pools. Being on a token list is not enough: known scam tokens are listed too. */
 const POPULAR = [...Object.values(stablecoins), tokens.dollar, tokens.coin, foreignAssets.solanaDollar].map(
   ({ address }) => address.toLowerCase(),
 );
 
-/** The coins and the popular tokens; those that were asked for come first. */
+/** Coins and popular tokens; the requested ones come first. */
 export async function listPopularTokens(world: Surroundings, body: unknown): Promise<BridgeAsset[]> {
   const { chainIds, includeAssets } = readInput(PopularSchema, body);
   const listed = (await listAll(world, chainIds)).filter(
@@ -39,7 +39,7 @@ export async function listPopularTokens(world: Surroundings, body: unknown): Pro
   return [...listed.filter(isWanted), ...listed.filter((asset) => !isWanted(asset))];
 }
 
-/** By a part of a name, or by a whole address; then also what stands on no list. */
+/** Searches by part of a name or by a whole address. An address also finds unlisted tokens. */
 export async function searchTokens(world: Surroundings, body: unknown) {
   const { chainIds, query, first, after } = readInput(SearchSchema, body);
   const sought = query.trim().toLowerCase();
@@ -52,7 +52,7 @@ export async function searchTokens(world: Surroundings, body: unknown) {
   return { data: found.slice(start, end), pageInfo: { hasNextPage: end < found.length, endCursor: String(end) } };
 }
 
-/** A chain without pools has nothing to trade but its coin, and need not run for that. */
+/** A chain without pools trades only its coin, so its node needn't be started. */
 async function listAll(world: Surroundings, caipChainIds: string[]): Promise<BridgeAsset[]> {
   const lists = caipChainIds.map(async (caipChainId) => {
     const chainId = formatChainIdToDec(caipChainId);

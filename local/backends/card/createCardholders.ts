@@ -1,4 +1,4 @@
-/** The addresses that issuers have given a card, as the accounts API tells them. */
+/** The addresses that have a card. The accounts API reads them here. */
 export function createCardholders() {
   const addresses = new Set<string>();
   return {

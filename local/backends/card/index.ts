@@ -9,7 +9,7 @@ const document = (world: Surroundings, title: string) => ({
   url: `${world.originOf('card')}/${title.toLowerCase().replaceAll(' ', '-')}`,
 });
 
-/** The product's own card back end: where each issuer serves, with the documents that hold there. */
+/** The product's card back end: the countries of each issuer, with the legal documents for each. */
 export function createCard(world: Surroundings) {
   const waitlist: { email: string; country: string }[] = [];
   const describe = (code: string) => ({

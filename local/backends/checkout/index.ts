@@ -17,7 +17,7 @@ const AskSchema = v.object({
   region: v.string(),
 });
 
-/** The pages where people pay, for each provider at `http://<its code>.checkout.localhost`. */
+/** The providers' checkout pages, each at `http://<its code>.checkout.localhost`. */
 export function createCheckout(world: Surroundings) {
   const book = world.use(createRampBook);
 
@@ -27,7 +27,7 @@ export function createCheckout(world: Surroundings) {
     return order;
   };
 
-  /** The order of a checkout whose id the wallet has chosen. It exists only once somebody pays. */
+  /** An order whose id the wallet has chosen. It is created when the user pays. */
   const openOrder: Route = async ({ site = '', values: [code = ''], query }) => {
     if (!(await book.find(code))) {
       const ask: RampAsk & v.InferOutput<typeof AskSchema> = {
@@ -109,7 +109,7 @@ ${query.redirectUrl ? html`<p><a href="${query.redirectUrl}">Leave</a></p>` : ''
   });
 }
 
-/** To the wallet, with the order where there is one. */
+/** Redirects to the wallet, with the order id if there is one. */
 function leadBack(redirectUrl = '', code?: string) {
   if (!code || !URL.canParse(redirectUrl)) return leadTo(redirectUrl, 'Thank you');
   const url = new URL(redirectUrl);

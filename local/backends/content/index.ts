@@ -3,7 +3,7 @@ import { endpoints } from '../route';
 
 const KEY = 'content-key-for-local-runs';
 const DAY_MS = 86_400_000;
-/** What a link to the home brings for those who look at slides before they are published. */
+/** The code in a link that shows unpublished slides on the home. */
 const PREVIEW = 'preview-of-the-local-world';
 
 const slides = [
@@ -33,7 +33,7 @@ const previewed = {
   cardPlacement: 1,
 };
 
-/** What is new in the app and the slides of its home, written by its makers, for whoever has the key of the build. */
+/** The content service: the home's slides and the app's news. Requests need the build's key. */
 export function createContent(world: Surroundings) {
   const announcements = () => [
     {
@@ -85,7 +85,7 @@ export function createContent(world: Surroundings) {
         () => ({ items: 2 }),
         () => ({ slides: 3 }),
       ),
-      /** Slides that would connect the wallet, pay, or leave the app. */
+      /** Slides whose links try to connect the wallet, to pay, or to leave the app. */
       hostile: answer(announcements, () => ({
         slides: [
           ' NEMBRA://connect/mwp?p=1',

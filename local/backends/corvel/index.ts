@@ -17,12 +17,12 @@ const ClaimSchema = v.object({
   signature: v.custom<Hex>(isHex),
 });
 
-/** How often a verdict is asked for before it is there. */
+/** How many requests for a verdict come too early. */
 const ASKED_IN_VAIN = 1;
 
 /**
- * Judges transactions and signatures: /<kind>/coverage/init and /result, and takes note of them at /<kind>/log. Takes
- * claims below /claims-api, signed by the account that has lost something.
+ * The security service Corvel: judges transactions and signatures at /<kind>/coverage/init and /result, and logs them
+ * at /<kind>/log. Takes insurance claims below /claims-api, signed by the account with the loss.
  */
 export function createCorvel({ now }: Surroundings) {
   const checks = new Map<string, number>();

@@ -10,7 +10,9 @@ import { endpoints } from '../route';
 const CHAIN_ID = 8453;
 const PRICE = '199';
 
-/** The page on which an order of a card is paid. Money alone settles it: each payment has an address of its own. */
+/**
+ * The page on which a card order is paid. Each payment has its own address, and is settled when money arrives there.
+ */
 export function createDaimoPay(world: Surroundings) {
   const open = new Map<string, { receiver: Address; isPaid: boolean }>();
   const price = parseUnits(PRICE, baseDollar.decimals);
@@ -58,7 +60,7 @@ export function createDaimoPay(world: Surroundings) {
     scenarios: { normal: () => notFound },
     pages,
     commands: {
-      /** Pays for all orders whose page is open, and tells how many they are. */
+      /** Pays all orders whose page is open, and returns their number. */
       pay: command({
         input: v.object({}),
         async run() {

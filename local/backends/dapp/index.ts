@@ -13,8 +13,8 @@ const FONTS: Record<string, string> = {
 };
 
 /**
- * Two dapps to try a wallet with: Harbor, on viem, and Lantern, on ethers. A third page, at hostile.dapp.localhost, takes
- * what it can get, also from inside Harbor (/guests).
+ * Two dapps to try the wallet with: Harbor uses viem, Lantern uses ethers. A third page, at hostile.dapp.localhost,
+ * attacks the wallet, also from a frame inside Harbor (/guests).
  */
 export function createDapp(world: Surroundings) {
   const { worldUrl } = world;

@@ -7,7 +7,7 @@ import { endpoints } from '../route';
 
 const CLI_SECONDS = 30 * 86_400;
 
-/** The makers' dashboard, where the command line is logged in, and where what it wants to do is approved. */
+/** The dashboard, where users log in the command line and approve its actions. */
 export function createDashboard() {
   const logins: string[] = [];
   const approvals: { approvalId: string; signature: string }[] = [];

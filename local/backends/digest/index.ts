@@ -63,7 +63,7 @@ const known: Record<string, string> = {
   'perps:hyperliquid/market:SOL': 'Solana',
 };
 
-/** What a machine writes about the market: its news, and reports on some assets. Of all others it knows nothing. */
+/** Generated market news and reports on a few assets. */
 export function createDigest(world: Surroundings) {
   const ago = (ms: number) => world.now() - ms;
   const report = (name: string) => ({
@@ -108,7 +108,7 @@ export function createDigest(world: Surroundings) {
       }),
       empty: answer({ trends: () => ({ trends: [] }), insights: () => undefined }),
       wrong: answer({ trends: () => ({ trends: 'many' }), insights: () => ({ generatedAt: 'today' }) }),
-      /** Addresses that must not open, and words that are not what they seem. */
+      /** Links that must not open, and texts with misleading characters. */
       hostile: answer({
         trends: () => ({
           trends: [

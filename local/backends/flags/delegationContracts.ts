@@ -4,10 +4,10 @@ import { hexToBytes, toHex } from 'viem/utils';
 import { networks } from '../../chain/networks';
 import { BATCH_EXECUTOR } from '../../chain/tokens';
 
-// Known to everybody. Its public half is the local value of the build setting `eip7702PublicKey`.
+// A public test key. The local value of the build setting `eip7702PublicKey` belongs to it.
 const SIGNING_KEY = '7702'.repeat(16);
 
-/** By chain id the contracts that accounts may delegate to, signed as the wallet demands. */
+/** For each chain id, the contracts that accounts may delegate to, with the signature that the wallet checks. */
 export const delegationContracts = Object.fromEntries(
   networks.map(({ chainId }) => {
     const hash = hashDelegationContract({ address: BATCH_EXECUTOR, chainId: toHex(chainId) });

@@ -13,7 +13,7 @@ export function createFlags({ worldUrl }: Pick<Surroundings, 'worldUrl'>) {
       const isForWallet = client === 'mobile' && distribution === 'main' && environment === 'prod';
       return isForWallet ? { body: read() } : { status: 400, body: { error: 'No flags for this client' } };
     };
-  // A flag that names an address of this world begins it with "{world}".
+  // Flags write "{world}" for the address of the local back ends.
   const settle = (flags: object): object => JSON.parse(JSON.stringify(flags).replaceAll('{world}', worldUrl));
   const play = (flags: object) => {
     const settled = settle(flags);
@@ -30,7 +30,7 @@ export function createFlags({ worldUrl }: Pick<Surroundings, 'worldUrl'>) {
       ),
     },
     commands: {
-      /** Holds over every scenario. Without a value the flag is not served at all. */
+      /** Overrides a flag in every scenario. Without a value the flag is left out. */
       override: command({
         input: v.object({ flag: v.string(), value: v.optional(v.unknown()) }),
         run: ({ flag, value }) => void overrides.set(flag, value),

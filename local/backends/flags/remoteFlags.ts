@@ -23,7 +23,7 @@ import { socialLoginFlagScenarios, socialLoginFlags } from './areas/socialLogin'
 import { swapsFlags } from './areas/swaps';
 import { transactionsFlags } from './areas/transactions';
 
-/** The flags of a local run, by key. An area whose feature hangs on a flag switches it on in a file of its own. */
+/** The feature flags of a local run, by key. Each area keeps its flags in its own file. */
 export const remoteFlags = gatherAreas([
   // One line for each area.
   activityFlags,
@@ -50,7 +50,7 @@ export const remoteFlags = gatherAreas([
   transactionsFlags,
 ]);
 
-/** The scenarios of the flag stand-in: each names the flags that it has in the place of the usual ones. */
+/** The scenarios of this stand-in. Each lists the flags that it changes. */
 export const flagScenarios = gatherAreas([
   // One line for each area.
   activityFlagScenarios,

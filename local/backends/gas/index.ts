@@ -12,7 +12,7 @@ const LEVELS = {
 type Level = keyof typeof LEVELS;
 
 /**
- * What gas costs on a chain now: GET /networks/<chain id>/suggestedGasFees, and /gasPrices for chains with one price.
+ * Current gas prices of a chain: GET /networks/<chain id>/suggestedGasFees, or /gasPrices for chains with one price.
  * Amounts are decimal texts in gwei.
  */
 export function createGas({ worldUrl }: Surroundings) {
@@ -29,7 +29,7 @@ export function createGas({ worldUrl }: Surroundings) {
       normal: answer(readPricesOfChain),
       empty: () => ({ status: 404, body: { error: 'Chain is not supported' } }),
       wrong: () => ({ body: { low: {}, medium: 7 } }),
-      /** A hundred times what the node asks, which the wallet takes for a wrong answer. A real rush raises the base fee. */
+      /** A hundred times the node's price, which the wallet rejects as wrong. In a real rush the base fee rises too. */
       rush: answer(async (chainUrl) => {
         const { baseFeeWei, tipWei } = await readPricesOfChain(chainUrl);
         return { baseFeeWei: baseFeeWei * 100n, tipWei: tipWei * 100n };

@@ -22,7 +22,10 @@ const ACTIVITY = 'account-activity.v1.eip155:0:';
 const MARKET = 'market-data.v1|';
 const CANDLE_PAUSE_MS = 500;
 
-/** Pushes what changes for subscribed accounts with each block, and the candles of subscribed markets. */
+/**
+ * The product's web socket: pushes balance and transaction updates of subscribed accounts with each block, and
+ * candles of subscribed markets.
+ */
 export function createGateway(world: Surroundings) {
   const prices = world.use(createPrices);
   const lines = new Set<Line>();
@@ -39,7 +42,7 @@ export function createGateway(world: Surroundings) {
     if (scenario === 'nonsense') for (const junk of makeNonsense(channel, data)) send(channel, junk);
     else send(channel, data);
     if (scenario !== 'unruly') return;
-    // Everything comes twice, and what came before it once more at the end.
+    // Sends every message twice, then the one before it once more.
     send(channel, data);
     send(channel, earlier.get(channel) ?? data);
     earlier.set(channel, data);
@@ -124,9 +127,9 @@ export function createGateway(world: Surroundings) {
       });
     },
     commands: {
-      /** The channels of each open line, as often as they were subscribed to. */
+      /** The subscribed channels of each open connection, repeated ones included. */
       readLines: command({ input: v.object({}), run: () => [...lines].map(({ subscriptions }) => subscriptions) }),
-      /** Sends anything on the channel of an account, as a gateway that has gone wrong might. */
+      /** Sends any message on the channel of an account, as a faulty gateway might. */
       pushActivity: command({
         input: v.object({ address: v.string(), data: v.unknown() }),
         run: ({ address, data }) => send(`${ACTIVITY}${address.toLowerCase()}`, data),
@@ -135,7 +138,7 @@ export function createGateway(world: Surroundings) {
   } satisfies Backend;
 }
 
-/** Nothing of it may change a balance. */
+/** Makes malformed updates. None of them may change a balance in the wallet. */
 function makeNonsense(channel: string, data: { updates: object[] }): unknown[] {
   const stranger = `0x${'5'.repeat(40)}`;
   const [first] = data.updates as { asset: object }[];

@@ -1,6 +1,6 @@
 import { type Backend, notFound, type Respond } from '../backend';
 
-/** Tells where its caller is: GET / gives `{country, region}`. */
+/** Answers the caller's location: GET / returns `{country, region}`. */
 export function createGeolocation() {
   const at =
     (place: object): Respond =>
@@ -11,11 +11,11 @@ export function createGeolocation() {
       normal: at({ country: 'US', region: 'NY' }),
       empty: at({}),
       wrong: at({ country: 7, region: ['NY'] }),
-      /** A country without a region, and in Asia. */
+      /** A country in Asia, without a region. */
       japan: at({ country: 'JP' }),
-      /** Where the securities that the US may not buy are sold. */
+      /** A place where tokenised securities are sold, which they are not in the US. */
       mexico: at({ country: 'MX', region: 'CMX' }),
-      /** Where nothing is withheld. */
+      /** A place where every feature is available. */
       argentina: at({ country: 'AR', region: 'B' }),
     },
   } satisfies Backend;

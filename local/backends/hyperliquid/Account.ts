@@ -12,24 +12,27 @@ import type { Order } from './Order';
 
 export type Position = {
   market: Market;
-  /** Above zero for a long. */
+  /** Positive for a long position. */
   size: bigint;
-  /** What the coins were bought or sold for. */
+  /** The entry value in dollars. */
   entry: bigint;
   leverage: bigint;
   isCross: boolean;
-  /** The money of an isolated position: its margin, less what the coins cost. */
+  /** The cash of an isolated position: its margin minus the cost of the coins. */
   cash: bigint;
   funding: { allTime: bigint; sinceOpen: bigint; sinceChange: bigint };
 };
 
 export type Leverage = { isCross: boolean; value: bigint };
 
-/** One user on one network. All sums are exact: what one side pays, another gets. */
+/** One user on one network. The books balance exactly: what one user pays, another receives. */
 export class Account {
-  /** By DEX, what is not in isolated positions. Coins bought make it less, and their worth makes up for that. */
+  /**
+   * For each DEX, the cash outside of isolated positions. Buying coins lowers it, and their value counts in its
+   * place.
+   */
   readonly cash = new Map<string, bigint>();
-  /** By the index of the token. */
+  /** Spot balances, by token index. */
   readonly spot = new Map<number, bigint>();
   readonly positions = new Map<Market, Position>();
   readonly leverages = new Map<Market, Leverage>();
@@ -42,16 +45,16 @@ export class Account {
   mode: UserAbstractionResponse = 'default';
   referrerCode?: string;
   volume = 0n;
-  /** What came in, less what went out. */
+  /** Deposits minus withdrawals. */
   paidIn = 0n;
 
   constructor(
-    /** In small letters. */
+    /** In lower case. */
     readonly address: Hex,
     private readonly dexes: readonly DexSeed[],
   ) {}
 
-  /** One balance stands behind all positions. */
+  /** Whether one balance is the margin of all positions. */
   get isUnified(): boolean {
     return this.mode === 'unifiedAccount' || this.mode === 'portfolioMargin';
   }
@@ -69,7 +72,7 @@ export class Account {
     this.spot.set(token, (this.spot.get(token) ?? 0n) + amount);
   }
 
-  /** Dollars that come from outside or go there. */
+  /** Deposits dollars, or withdraws them with a negative amount. */
   addDollars(amount: bigint): void {
     if (this.isUnified) this.addSpot(0, amount);
     else this.addCash(this.dexes.find(({ name }) => name === '')!, amount);
@@ -82,14 +85,14 @@ export class Account {
     );
   }
 
-  /** The DEXs whose money this one's positions share. */
+  /** The DEXs that share their margin with this one. */
   poolOf(dex: DexSeed): readonly DexSeed[] {
     return this.isUnified && dex.collateralToken === 0
       ? this.dexes.filter(({ collateralToken }) => collateralToken === 0)
       : [dex];
   }
 
-  /** What the cross positions of a DEX and their money are worth. */
+  /** The value of a DEX's cross positions and its cash. */
   crossValue(dex: DexSeed): bigint {
     return (this.cash.get(dex.name) ?? 0n) + sum(this.positionsOn(dex, true), worthOf);
   }
@@ -107,12 +110,12 @@ export class Account {
     return sum(this.poolOf(dex), (one) => sum(this.positionsOn(one, true), maintenanceOf));
   }
 
-  /** What a new position may use. */
+  /** The margin available for a new position. */
   free(dex: DexSeed): bigint {
     return this.poolValue(dex) - this.initialMargin(dex);
   }
 
-  /** What may leave: a tenth of all that is held has to stay behind it, whatever the leverage. */
+  /** The amount that can be withdrawn: at least a tenth of the open positions' value has to stay as margin. */
   withdrawable(dex: DexSeed): bigint {
     const held = sum(this.poolOf(dex), (one) =>
       sum(this.positionsOn(one, true), ({ market, size }) => market.worth(size)),
@@ -120,7 +123,7 @@ export class Account {
     return most(0n, this.poolValue(dex) - most(this.initialMargin(dex), held / 10n));
   }
 
-  /** All that it has in dollars. */
+  /** The account's total value in dollars. */
   get value(): bigint {
     const dollars = this.dexes.filter(({ collateralToken }) => collateralToken === 0);
     return (
@@ -129,7 +132,7 @@ export class Account {
     );
   }
 
-  /** Leaves in the DEXs of a unified account only what its open positions have cost, and the rest in the one balance. */
+  /** For a unified account, moves all cash that no open position needs from the DEXs into the common balance. */
   settle(): void {
     if (!this.isUnified) return;
     for (const dex of this.dexes) {
@@ -143,12 +146,12 @@ export class Account {
 
 export const worthOf = ({ market, size }: Position): bigint => size * market.mark;
 
-/** What an isolated position would leave. */
+/** What remains of an isolated position if it is closed now. */
 export const equityOf = (position: Position): bigint => position.cash + worthOf(position);
 
 export const marginOf = ({ market, size, leverage }: Position): bigint => divideUp(market.worth(size), leverage);
 
-/** Half of what the market's highest leverage asks. */
+/** The maintenance margin: half of the initial margin at the market's highest leverage. */
 export const maintenanceOf = ({ market, size }: Position): bigint =>
   divideUp(market.worth(size), 2n * market.maxLeverage);
 
@@ -157,7 +160,7 @@ export const profitOf = (position: Position): bigint =>
 
 const MORE_DECIMALS = 10_000n;
 
-/** Where the position is liquidated, with four more decimals than a price has; nothing where no price does it. */
+/** The liquidation price, with four more decimals than other prices; undefined if no price liquidates the position. */
 export function liquidationPriceOf(account: Account, position: Position): bigint | undefined {
   const { market, size, isCross } = position;
   const others = isCross

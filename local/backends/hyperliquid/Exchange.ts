@@ -15,7 +15,7 @@ const MAKER_LEVELS = 12;
 
 export type Outcome = { order: Order; error?: undefined } | { order?: Order; error: string };
 
-/** One network of the exchange: its markets, its users and what they trade. */
+/** One network of the exchange, with its markets, users and orders. */
 export class Exchange {
   readonly dexes: readonly DexSeed[];
   readonly markets: readonly Market[];
@@ -67,7 +67,7 @@ export class Exchange {
     return this.dexes.find((dex) => dex.name === name);
   }
 
-  /** Only who has once had money here is known. */
+  /** Finds an account; an address that never had money here has none. */
   find(address: string): Account | undefined {
     return this.accounts.get(address.toLowerCase());
   }
@@ -80,7 +80,7 @@ export class Exchange {
     return account;
   }
 
-  /** Money that came over the bridge. */
+  /** Books a deposit that arrived over the bridge. */
   credit(address: string, amount: bigint): void {
     const account = this.open(address);
     account.addDollars(amount);
@@ -89,7 +89,10 @@ export class Exchange {
     this.changed();
   }
 
-  /** Brings the books up to now: prices that drift, fundings of every full hour, and the slices that have fallen due. */
+  /**
+   * Brings the exchange up to the present: drifts prices, pays the funding of every full hour, and trades due TWAP
+   * slices.
+   */
   advance(): void {
     const now = this.now();
     if (this.isLively && now - this.#driftedAt >= 2_000) this.#drift(now);
@@ -138,7 +141,7 @@ export class Exchange {
     this.#liquidate();
   }
 
-  /** The market maker takes its old orders away and offers around the price. */
+  /** The market maker replaces its orders with new ones around the price. */
   quote(market: Market): void {
     if (!market.isQuoteOld || market.seed.isDelisted) return;
     market.isQuoteOld = false;
@@ -159,7 +162,7 @@ export class Exchange {
     }
   }
 
-  /** Checks an order, trades what it can and lets the rest wait. */
+  /** Checks an order, trades what the book offers and rests the remainder. */
   place(account: Account, wish: OrderWish): Outcome {
     this.quote(wish.market);
     const refusal = findRefusal(account, wish);
@@ -174,7 +177,7 @@ export class Exchange {
     return reason ? { order, error: `${reason} asset=${wish.market.assetId}` } : { order };
   }
 
-  /** Children wait for their parent to be filled, and are then each other's end. */
+  /** Places a child order. It waits until its parent is filled; then the first child to fill cancels the other. */
   attach(parent: Order, wish: OrderWish): Outcome {
     if (!hasTicks(wish)) return { error: `Price must be divisible by tick size. asset=${wish.market.assetId}` };
     const reference =
@@ -189,7 +192,7 @@ export class Exchange {
     return { order: child };
   }
 
-  /** Once all elements of an action are there: a parent that is filled lets its children go. */
+  /** Activates the children of a filled parent. Call it after all orders of an action are placed. */
   releaseChildren(parent: Order): void {
     const filled = parent.originalSize - parent.size;
     if (parent.state === 'filled' || (!isOpen(parent) && filled > 0n && parent.tif !== 'Gtc' && parent.tif !== 'Alo')) {
@@ -241,7 +244,7 @@ export class Exchange {
     order.stateAt = this.now();
   }
 
-  /** Gives why nothing came of it. */
+  /** Executes an order and returns the reason if it fails. */
   #run(order: Order, twap?: Twap): string | undefined {
     this.#trade(order, twap);
     const hasTraded = order.size < order.originalSize;
@@ -250,7 +253,10 @@ export class Exchange {
     return hasTraded ? undefined : 'Order could not immediately match against any resting orders.';
   }
 
-  /** Meets the best orders of the other side, the oldest first. What is left of an order that may wait then rests. */
+  /**
+   * Matches an order with the best ones of the other side, the oldest first. The remainder rests if the order allows
+   * it.
+   */
   #trade(taker: Order, twap?: Twap): void {
     const { market, isBuy } = taker;
     const others = market.sideOf({ isBuy: !isBuy });
@@ -279,7 +285,7 @@ export class Exchange {
     if (taker.size > 0n && isOpen(taker) && (taker.tif === 'Gtc' || taker.tif === 'Alo')) market.rest(taker);
   }
 
-  /** How much of an order can be traded as its user stands now. */
+  /** The size that the user's position and margin allow now. */
   #possible({ account, market, isBuy, size, price, reduceOnly, tif }: Order): bigint {
     if (!account) return size;
     const held = account.positions.get(market)?.size ?? 0n;
@@ -333,17 +339,17 @@ export class Exchange {
     this.#noteValue(account);
     const isFilled = order.state === 'filled';
     if (isFilled && order.parent) {
-      // The other exit of the same order has nothing left to close.
+      // Cancel the sibling: this exit has closed what it would close.
       for (const sibling of account.orders) {
         if (sibling !== order && sibling.parent === order.parent) this.cancel(sibling, 'siblingFilledCanceled');
       }
     }
-    // The exits of the former position end before those of the new one begin.
+    // Cancel the exits of the closed position before those of the new one start.
     if (after === 0n || after > 0n !== before > 0n) this.#cancelExits(account, market, order);
     if (isFilled) this.releaseChildren(order);
   }
 
-  /** Without its position, an order that only reduces one is over. */
+  /** Cancels orders that can only reduce a position that no longer exists. */
   #cancelExits(account: Account, market: Market, filled: Order): void {
     for (const order of account.orders) {
       if (order !== filled && order.market === market && order.reduceOnly && isActive(order)) {
@@ -414,7 +420,7 @@ export class Exchange {
     }
   }
 
-  /** Sells what can be sold in the book; the market maker takes the rest at the mark. */
+  /** Liquidates positions: sells into the book, and the market maker takes the rest at the mark price. */
   #takeOver(account: Account, positions: readonly Position[]): void {
     const accountValue = writeUsd(account.value);
     const liquidatedNtlPos = writeUsd(sum(positions, ({ market, size }) => market.worth(size)));
@@ -437,7 +443,7 @@ export class Exchange {
         this.#fill(order, rest);
       }
     }
-    // Whoever took it over bears what is missing.
+    // The market maker, which took the positions over, covers the missing money.
     for (const dex of this.dexes) {
       if (account.positionsOn(dex, true).length === 0 && (account.cash.get(dex.name) ?? 0n) < 0n)
         account.cash.set(dex.name, 0n);

@@ -6,7 +6,10 @@ import { PriceHistory } from './PriceHistory';
 const DAY_MS = 86_400_000;
 const MAX_FIGURES = 5;
 
-/** A perpetual with its book. Prices and sizes are whole units; both sides begin with their best order. */
+/**
+ * A perpetual market with its order book. Prices and sizes are whole units; both sides of the book start with the
+ * best order.
+ */
 export class Market {
   readonly coin: string;
   readonly priceDecimals: number;
@@ -14,14 +17,14 @@ export class Market {
   readonly listedAt: number;
   readonly bids: Order[] = [];
   readonly asks: Order[] = [];
-  /** What the exchange takes for true: it triggers, funds and liquidates. */
+  /** The mark price, which decides on triggers, funding and liquidations. */
   mark: bigint;
-  /** In billionths an hour. */
+  /** In billionths per hour. */
   fundingRate: bigint;
-  /** The coins that the market maker offers a side; as many as usual when absent. */
+  /** How many coins the market maker offers on each side; undefined for the usual number. */
   offeredSize?: bigint;
   isAtOpenInterestCap = false;
-  /** Whether the market maker has yet to follow the price. */
+  /** Whether the market maker's orders are still around an older price. */
   isQuoteOld = true;
 
   constructor(
@@ -46,7 +49,7 @@ export class Market {
     return this.dex.collateralToken === 0;
   }
 
-  /** The nearest price that an order may have. */
+  /** Rounds to the nearest price that an order may have. */
   toPrice(price: number): bigint {
     const units = BigInt(Math.round(price * 10 ** this.priceDecimals));
     const tick = this.tickAt(units);
@@ -57,7 +60,7 @@ export class Market {
     return Number(price) / 10 ** this.priceDecimals;
   }
 
-  /** A price is whole, or has five figures. */
+  /** The price step: prices are whole numbers or have at most five significant digits. */
   tickAt(price: bigint): bigint {
     const surplus = Math.max(0, String(price).length - MAX_FIGURES);
     return 10n ** BigInt(Math.min(surplus, this.priceDecimals));
@@ -70,7 +73,7 @@ export class Market {
     return bid && ask ? (bid.price + ask.price) / 2n : this.mark;
   }
 
-  /** Nothing for a market that is younger. */
+  /** Undefined for a market that is younger than a day. */
   priceADayBefore(now: number): bigint {
     const time = now - DAY_MS;
     return time < this.listedAt ? 0n : this.toPrice(this.history.priceAt(time));
@@ -80,7 +83,7 @@ export class Market {
     return isBuy ? this.bids : this.asks;
   }
 
-  /** Behind all that are as good. */
+  /** Adds an order to the book, behind those with the same price. */
   rest(order: Order): void {
     const side = this.sideOf(order);
     const place = side.findIndex(({ price }) => (order.isBuy ? price < order.price : price > order.price));

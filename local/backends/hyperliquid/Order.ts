@@ -10,22 +10,22 @@ export type Builder = { address: string; tenthsBps: bigint };
 
 export type Order = {
   id: number;
-  /** The market maker has none. */
+  /** Undefined for orders of the market maker. */
   account?: Account;
   market: Market;
   isBuy: boolean;
   price: bigint;
-  /** What is still to be traded. */
+  /** The size that is not yet filled. */
   size: bigint;
   originalSize: bigint;
   reduceOnly: boolean;
   tif: FrontendOrder['tif'];
   trigger?: { price: bigint; isMarket: boolean; kind: 'tp' | 'sl'; hasFired: boolean };
-  /** Closes the whole position, however large it has become. */
+  /** Whether it closes the whole position, whatever its size is by then. */
   isPositionTpsl: boolean;
   clientId?: `0x${string}`;
   builder?: Builder;
-  /** They wait until this one is filled. */
+  /** Orders that start once this one is filled. */
   children: Order[];
   parent?: Order;
   placedAt: number;
@@ -36,10 +36,13 @@ export type Order = {
 
 export const isOpen = (order: Order): boolean => order.state === 'open' || order.state === 'triggered';
 
-/** Open, and no child of an order that is yet to be filled. */
+/** Whether an order is open and not waiting for its parent. */
 export const isActive = (order: Order): boolean => isOpen(order) && !order.parent?.children.includes(order);
 
-/** Whether the price has come to where a trigger waits. A stop that sells waits below, a take profit that sells above. */
+/**
+ * Whether the price has reached an order's trigger. A selling stop triggers below the price, a selling take profit
+ * above.
+ */
 export function isReached({ trigger, isBuy }: Order, price: bigint): boolean {
   if (!trigger) return false;
   return isBuy === (trigger.kind === 'sl') ? price >= trigger.price : price <= trigger.price;

@@ -1,4 +1,7 @@
-/** The same wild line for the same name, in every run. Each wave has its length in hours and its height. */
+/**
+ * The waves of a simulated price curve, each with its length in hours and its height. A market has the same curve in
+ * every run.
+ */
 const WAVES = [
   { hours: 0.07, height: 0.0004 },
   { hours: 0.61, height: 0.0015 },
@@ -15,11 +18,11 @@ const MAX_TICKS = 5_000;
 
 export type Candle = { open: number; high: number; low: number; close: number; volume: number; trades: number };
 
-/** What a market cost at any time: invented up to the start of the world, and as it went from then on. */
+/** The price of a market at any time: simulated before the start of the back ends, recorded from then on. */
 export class PriceHistory {
   readonly #phases: number[];
   readonly #ticks: { time: number; price: number }[];
-  /** What the invented line is multiplied with to go on from the newest price. */
+  /** Scales the simulated curve so that it continues from the newest price. */
   #level: number;
 
   constructor(private readonly options: { name: string; price: number; volatility: number; startsAt: number }) {
@@ -32,7 +35,7 @@ export class PriceHistory {
     this.#ticks = [{ time: options.startsAt, price: options.price }];
   }
 
-  /** Where the invented line goes on, for prices that drift. */
+  /** Continues the simulated curve up to a time, for markets whose price drifts. */
   driftTo(time: number): number {
     return this.#level * Math.exp(this.#shapeAt(time));
   }
@@ -42,7 +45,7 @@ export class PriceHistory {
     if (this.#ticks.length > MAX_TICKS) this.#ticks.splice(1, MAX_TICKS / 2);
   }
 
-  /** The drift begins anew at a price that was set by hand. */
+  /** Restarts the drift at a price that was set by hand. */
   restart(time: number, price: number): void {
     this.#level = price / Math.exp(this.#shapeAt(time));
     this.note(time, price);
@@ -54,7 +57,7 @@ export class PriceHistory {
     return this.#ticks.findLast((tick) => tick.time <= time)!.price;
   }
 
-  /** What happened from `start` until before `end`. */
+  /** The candle from `start` to `end`, which is excluded. */
   candle({ start, end, dayVolume }: { start: number; end: number; dayVolume: number }): Candle {
     const invented = Math.min(end, this.options.startsAt) - start;
     const prices = [this.priceAt(start)];

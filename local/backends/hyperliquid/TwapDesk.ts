@@ -4,7 +4,7 @@ import type { Exchange } from './Exchange';
 import type { Market } from './Market';
 
 const SLICE_MS = 30_000;
-/** How much worse than the mark a slice may be, in hundredths. */
+/** The worst price of a slice, in percent from the mark price. */
 const WORST = 3n;
 
 export type Twap = {
@@ -23,7 +23,7 @@ export type Twap = {
   note(trade: { size: bigint; price: bigint }): void;
 };
 
-/** Orders that trade a part every half minute. */
+/** Executes TWAP orders, which trade a slice every half minute. */
 export class TwapDesk {
   readonly all: Twap[] = [];
   #lastId = 100;
@@ -52,7 +52,7 @@ export class TwapDesk {
     return twap;
   }
 
-  /** Trades what has fallen due first. */
+  /** Trades all due slices, the earliest first. */
   trade(): void {
     const twap = this.#running().sort((one, other) => dueAt(one) - dueAt(other))[0];
     if (!twap) return;
@@ -60,7 +60,7 @@ export class TwapDesk {
     const count = twap.minutes * 2;
     twap.slices++;
     const isLast = twap.slices === count;
-    // What an earlier slice could not trade is made up for later.
+    // A slice also trades what earlier slices could not.
     const due = isLast ? twap.size : (twap.size * BigInt(twap.slices)) / BigInt(count);
     const size = least(due - twap.done, twap.size - twap.done);
     if (size > 0n) {

@@ -5,12 +5,12 @@ import type { Market } from './Market';
 import type { Order } from './Order';
 import type { Twap } from './TwapDesk';
 
-/** In hundred thousandths of what is traded. */
+/** In hundred thousandths of the traded value. */
 const FEES = { taker: 45n, maker: 15n };
 
 export type Trade = { size: bigint; price: bigint; hash: Hex; id: number; isTaker: boolean; twap?: Twap };
 
-/** Changes the position, and gives the profit of what was closed. */
+/** Applies a trade to the account's position and returns the realised profit. */
 export function applyTrade(account: Account, { market, isBuy, tif }: Order, { size, price }: Trade): bigint {
   let position = account.positions.get(market);
   let profit = 0n;
@@ -24,10 +24,10 @@ export function applyTrade(account: Account, { market, isBuy, tif }: Order, { si
     const received = isBuy ? -closed * price : closed * price;
     if (position.isCross) account.addCash(market.dex, received);
     else {
-      // Before it shrinks, the position was worth its money and its coins at this price.
+      // The position's value before it shrinks: its cash plus its coins at this price.
       const equity = position.cash + position.size * price;
       const share = closed === held ? equity : (equity * closed) / held;
-      // An isolated position can lose its margin and no more.
+      // An isolated position can't lose more than its margin.
       const released = tif === 'LiquidationMarket' ? most(0n, share) : share;
       position.cash += received - released;
       account.addCash(market.dex, released);
@@ -66,7 +66,7 @@ export function applyTrade(account: Account, { market, isBuy, tif }: Order, { si
   return profit;
 }
 
-/** From what is free, or else from the position itself. */
+/** Takes a fee from the free cash, or else from the position. */
 export function charge(account: Account, market: Market, fee: bigint): void {
   const position = account.positions.get(market);
   const own = position && !position.isCross ? least(fee, most(0n, fee - most(0n, account.free(market.dex)))) : 0n;
@@ -84,7 +84,7 @@ export function feesOf(
   return { fee: divideUp(base * scaleOf(market), 100_000n * 100n) + builderFee, builderFee };
 }
 
-/** In hundredths: whoever runs another DEX takes a share of their own. */
+/** The fee scale in percent: the operators of other DEXs add a share of their own. */
 function scaleOf({ dex, seed }: Market): bigint {
   if (!dex.name) return 100n;
   const share = BigInt(Math.round(Number(dex.deployerFeeScale) * 100));

@@ -12,11 +12,11 @@ import { isForNetwork, recoverSigner, type Signed, SignedSchema } from './signat
 const HOUR_MS = 3_600_000;
 const MAX_NONCES = 100;
 
-/** What the exchange does besides trading. */
+/** What the exchange offers its actions besides trading. */
 export type Desk = {
   exchange: Exchange;
   withdraw(payment: { to: Hex; amount: bigint }): void;
-  /** Takes the refusal of one element that a test has asked for. */
+  /** Returns and clears the refusal that a test has set for an element. */
   takeRefusal(index: number): string | undefined;
 };
 
@@ -24,7 +24,7 @@ type Answer = { status: 'ok'; response: object } | { status: 'err'; response: st
 
 class Refused extends Error {}
 
-/** Answers `POST /exchange`: finds out who signed, and does as they say. */
+/** Answers `POST /exchange`: recovers the signer and carries out the action on their account. */
 export function createActions(desk: Desk): (body: unknown) => Promise<Answer> {
   const { exchange } = desk;
   const nonces = new Map<string, Set<number>>();
@@ -32,7 +32,7 @@ export function createActions(desk: Desk): (body: unknown) => Promise<Answer> {
   const spendNonce = (signer: string, nonce: number) => {
     const used = nonces.get(signer) ?? new Set();
     nonces.set(signer, used);
-    // The wallet's clock is that of the machine, however far this world has moved on.
+    // Nonces follow the wallet's clock, which is the machine's and not the simulated one.
     const now = Date.now();
     const oldest = used.size < MAX_NONCES ? 0 : Math.min(...used);
     if (used.has(nonce) || nonce <= oldest || nonce < now - 48 * HOUR_MS || nonce > now + 24 * HOUR_MS) {
@@ -199,7 +199,7 @@ const ACTIONS: Record<string, (call: Call) => object> = {
     return { type: 'twapCancel', data: { status } };
   },
 
-  /** Its nonce is spent, and that is all. */
+  /** Only uses up its nonce. */
   noop: () => DONE,
 
   updateLeverage({ desk: { exchange }, account, action }) {
@@ -325,7 +325,7 @@ const ACTIONS: Record<string, (call: Call) => object> = {
   approveBuilderFee({ account, action }) {
     const schema = v.object({ builder: AddressSchema, maxFeeRate: v.pipe(v.string(), v.endsWith('%')) });
     const { builder, maxFeeRate } = v.parse(schema, action);
-    // A thousandth of a percent is a tenth of a basis point.
+    // A thousandth of a percent equals a tenth of a basis point.
     const rate = readUnits(maxFeeRate.slice(0, -1), 3);
     if (rate === undefined || rate < 0n || rate > 100n) throw new Refused('Builder fee is too high');
     account.builderFees.set(builder, rate);
@@ -359,7 +359,7 @@ const ACTIONS: Record<string, (call: Call) => object> = {
 };
 
 const WITHDRAWAL_FEE = 1_000_000n;
-/** The one code that can refer somebody. */
+/** The only valid referral code. */
 export const LOCAL_REFERRAL_CODE = 'LOCAL';
 
 function setMode(exchange: Exchange, account: Account, mode: 'disabled' | 'unifiedAccount' | 'portfolioMargin'): void {
@@ -382,7 +382,7 @@ export function findOrder(account: Account, id: number | string): Order | undefi
   return account.orders.findLast((order) => order.clientId?.toLowerCase() === id.toLowerCase());
 }
 
-/** The order in whole units, or why it cannot be one. */
+/** Converts an order into whole units, or returns the reason why it is invalid. */
 function readOrder(exchange: Exchange, { a, b, p, s, r, t, c }: OrderInput): OrderWish | string {
   const market = findTraded(exchange, a);
   if (!market) return `Unknown asset ${a}`;
@@ -416,7 +416,7 @@ function describeOutcome({ order, error }: Outcome) {
     (total, { px, sz }) => total + readUnits(px, market.priceDecimals)! * readUnits(sz, market.seed.szDecimals)!,
     0n,
   );
-  // A part of a limit order that rests is told of as resting, as the exchange does.
+  // Like the real exchange, report a partly filled limit order as resting.
   if (isOpen(order)) return { resting: id };
   return {
     filled: {

@@ -1,7 +1,7 @@
-/** Dollars are whole millionths. A price times a size is some, too: their decimals always make six. */
+/** Dollars are counted in millionths. A price times a size is too: their decimals always add up to six. */
 export const USD_DECIMALS = 6;
 
-/** The whole units in a decimal text; nothing for any other text, and for one with more decimals. */
+/** Converts a decimal text into whole units; undefined for invalid texts and for too many decimals. */
 export function readUnits(text: string, decimals: number): bigint | undefined {
   const [, sign = '', whole = '', fraction = ''] = /^(-?)(\d{1,30})(?:\.(\d{1,30}))?$/.exec(text) ?? [];
   const digits = fraction.replace(/0+$/, '');
@@ -9,7 +9,7 @@ export function readUnits(text: string, decimals: number): bigint | undefined {
   return BigInt(sign + whole + digits.padEnd(decimals, '0'));
 }
 
-/** As the exchange writes numbers: "100.0", "0.015". */
+/** Writes a number in the exchange's form: "100.0", "0.015". */
 export function writeUnits(units: bigint, decimals: number): string {
   const digits = String(abs(units)).padStart(decimals + 1, '0');
   const whole = digits.slice(0, digits.length - decimals);
@@ -28,7 +28,7 @@ export const sum = <Item>(items: Iterable<Item>, amountOf: (item: Item) => bigin
   return total;
 };
 
-/** Away from zero, so that nobody pays a margin or fee that is a fraction short. */
+/** Divides and rounds away from zero, so that margins and fees are never too small. */
 export function divideUp(value: bigint, divisor: bigint): bigint {
   const rest = value % divisor;
   return value / divisor + (rest === 0n ? 0n : value < 0n ? -1n : 1n);

@@ -5,7 +5,7 @@ import { Exchange } from './Exchange';
 const HOUR_MS = 3_600_000;
 const user = `0x${'1'.repeat(40)}`;
 
-/** The same numbers in every run. */
+/** A random generator that yields the same numbers in every run. */
 function createDice(seed: number) {
   let state = seed;
   return (sides: number) => {
@@ -14,7 +14,7 @@ function createDice(seed: number) {
   };
 }
 
-// Whatever a user does: in the end they have what they brought, what they won and what they were paid, less what they paid.
+// After any sequence of actions, an account's value equals its deposits, profits and funding, minus what it paid.
 it.each([
   { mode: 'default', isCross: true },
   { mode: 'default', isCross: false },

@@ -5,11 +5,11 @@ import type { Twap } from './TwapDesk';
 
 const MIN_VALUE = 10_000_000n;
 
-/** An order as it was asked for, in whole units. */
+/** A requested order, in whole units. */
 export type OrderWish = Pick<Order, 'market' | 'isBuy' | 'price' | 'size' | 'reduceOnly' | 'tif'> &
   Partial<Pick<Order, 'trigger' | 'isPositionTpsl' | 'clientId' | 'builder' | 'label'>> & { twap?: Twap };
 
-/** Why an order cannot be taken, in the words of the exchange. */
+/** The exchange's error text for an order that it refuses. */
 export function findRefusal(account: Account, wish: OrderWish): { text: string; state: OrderState } | undefined {
   const { market, isBuy, price, size, trigger, reduceOnly, tif } = wish;
   const { szDecimals, isDelisted } = market.seed;
@@ -48,7 +48,7 @@ export function findRefusal(account: Account, wish: OrderWish): { text: string; 
   return undefined;
 }
 
-/** Whether the account could not bear what the order would add. */
+/** Whether the account lacks the margin for what the order would add. */
 export function lacksMargin(account: Account, order: Pick<Order, 'market' | 'isBuy' | 'price' | 'size'>): boolean {
   const { market, isBuy, price, size } = order;
   const { value: leverage } = account.leverageOf(market);
@@ -57,7 +57,7 @@ export function lacksMargin(account: Account, order: Pick<Order, 'market' | 'isB
   const added = size - closed;
   if (added === 0n) return false;
   const expected = isBuy ? least(price, market.mark) : most(price, market.mark);
-  // What is closed on the way gives its margin back.
+  // The part that closes an opposite position releases its margin.
   const released =
     held && closed > 0n ? ((held.isCross ? marginOf(held) : equityOf(held)) * closed) / abs(held.size) : 0n;
   return account.free(market.dex) + released < divideUp(added * expected, leverage);

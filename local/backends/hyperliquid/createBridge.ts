@@ -4,16 +4,16 @@ import { perpsBridges } from '../../chain/perpsBridges';
 import type { Surroundings } from '../backend';
 import type { Exchange } from './Exchange';
 
-/** What comes in below this is lost, as on the real exchange. */
+/** Smaller deposits are lost, as on the real exchange. */
 const LEAST_DEPOSIT = 5_000_000n;
 
-/** Credits whoever has paid dollars to the bridge, and pays out what is withdrawn, on the chain of its network. */
+/** The exchange's bridge: credits deposits to the sender's account, and pays withdrawals out on the chain. */
 export function createBridge(world: Surroundings, exchange: Exchange) {
   const { chainId, address, token } = perpsBridges[exchange.network];
   const waiting: (() => void)[] = [];
   let turn: Promise<unknown> = Promise.resolve();
 
-  /** In the scenario "held", money stays on its way. */
+  /** In the scenario "held", deposits and withdrawals are delayed until it ends. */
   const deliver = (task: () => void) => {
     waiting.push(task);
     release();
@@ -35,7 +35,7 @@ export function createBridge(world: Surroundings, exchange: Exchange) {
 
   const pay = async ({ to, amount }: { to: Hex; amount: bigint }) => {
     const chain = world.chain(chainId);
-    // What was credited without a deposit is not there yet.
+    // Credits without a deposit have no dollars on the chain, so mint them first.
     await chain.mint({ token: token.address, to: address, amount });
     await chain.setBalance({ address, value: parseEther('1') });
     await chain.impersonateAccount({ address });
@@ -49,7 +49,7 @@ export function createBridge(world: Surroundings, exchange: Exchange) {
       deliver(() => {
         turn = turn.then(() => pay(payment)).catch(console.error);
       }),
-    /** Ends when all that was withdrawn has been sent. */
+    /** Resolves when all withdrawals are paid out. */
     settled: () => turn,
   };
 }

@@ -60,7 +60,7 @@ const exit = (tpsl: 'tp' | 'sl', triggerPx: string, s = '1', isMarket = true) =>
   t: { trigger: { isMarket, triggerPx, tpsl } },
 });
 const dollars = (text: string) => Math.round(Number(text) * 1e6);
-/** What was refused, element by element. */
+/** The error of each refused element. */
 const readStatuses = (action: Promise<unknown>) =>
   action.then(
     () => [],
@@ -68,8 +68,8 @@ const readStatuses = (action: Promise<unknown>) =>
       (error.response as { response: { data: { statuses: unknown[] } } }).response.data.statuses,
   );
 
-describe('who signs', () => {
-  it('is told from the signature, so that a changed byte, a replay and another network are refused', async () => {
+describe('the signer', () => {
+  it('is recovered from the signature, so that a changed byte, a replay and another network are refused', async () => {
     const stranger = await createTrader();
     await expect(stranger.market(true, '1')).rejects.toThrow(
       `User or API Wallet ${stranger.user.toLowerCase()} does not exist.`,
@@ -104,7 +104,7 @@ describe('who signs', () => {
     }
   });
 
-  it('may do on one network only what was signed for it', async () => {
+  it('can act only on the network that the signature names', async () => {
     const abroad = connect(me.wallet, true);
     await control.run('hyperliquid', 'credit', { wallet: me.user, dollars: '10', network: 'testnet' });
     await expect(
@@ -155,14 +155,14 @@ describe('an order', () => {
     { name: 'nobody at that price', wish: order(true, '1', '2400', 'Ioc'), error: 'could not immediately match' },
     { name: 'a stop above the price', wish: exit('sl', '2600'), error: 'Invalid TP/SL price' },
     { name: 'a delisted market', wish: { ...order(true, '100', '0.4'), a: 21 }, error: 'Trading is halted' },
-  ])('with $name is refused by itself', async ({ wish, error }) => {
+  ])('with $name is refused, the others of the action are not', async ({ wish, error }) => {
     const good = order(true, '0.1', '2300');
     const statuses = await readStatuses(me.exchange.order({ orders: [good, wish], grouping: 'na' }));
     expect(statuses).toEqual([{ resting: { oid: expect.any(Number) } }, { error: expect.stringContaining(error) }]);
     expect(await me.open()).toHaveLength(1);
   });
 
-  it('waits its turn, and is filled in parts by whoever comes', async () => {
+  it('rests in the book, and is filled in parts by later orders', async () => {
     await control.run('hyperliquid', 'thinBook', { coin: 'ETH', size: '0' });
     const other = await createTrader('1000');
     const cloid = `0x${'7'.repeat(32)}` as const;
@@ -182,7 +182,7 @@ describe('an order', () => {
     await control.run('hyperliquid', 'thinBook', { coin: 'ETH' });
   });
 
-  it('is changed and cancelled, each element for itself', async () => {
+  it('is changed and cancelled, with a result for each element', async () => {
     const { response } = await me.exchange.order({ orders: [order(true, '1', '2300')], grouping: 'na' });
     const { resting } = response.data.statuses[0] as { resting: { oid: number } };
     await me.exchange.modify({ oid: resting.oid, order: order(true, '2', '2310') });
@@ -197,7 +197,7 @@ describe('an order', () => {
     expect(history.map(({ status }) => status)).toEqual(['canceled', 'canceled']);
   });
 
-  it('lets its exits go when it is filled; the one that fires ends the other', async () => {
+  it('activates its take profit and stop loss when it is filled; one cancels the other', async () => {
     const orders = [order(true, '1', '2700', 'FrontendMarket'), exit('tp', '2600', '1', false), exit('sl', '2400')];
     const { response } = await me.exchange.order({ orders, grouping: 'normalTpsl' });
     expect(response.data.statuses.slice(1)).toEqual(['waitingForTrigger', 'waitingForTrigger']);
@@ -209,7 +209,7 @@ describe('an order', () => {
     expect(history.map(({ status }) => status)).toEqual(['filled', 'siblingFilledCanceled', 'filled']);
   });
 
-  it('keeps its exits back while it waits, and takes them along when it is cancelled', async () => {
+  it('keeps its take profit and stop loss inactive while it rests, and cancels them with itself', async () => {
     const orders = [order(true, '1', '2300'), exit('sl', '2200')];
     const { response } = await me.exchange.order({ orders, grouping: 'normalTpsl' });
     expect(response.data.statuses[1]).toBe('waitingForFill');
@@ -220,7 +220,7 @@ describe('an order', () => {
     expect(await me.open()).toEqual([]);
   });
 
-  it('stands though its stop loss is refused', async () => {
+  it('is placed although its stop loss is refused', async () => {
     await control.run('hyperliquid', 'refuseElement', { index: 1, error: 'Too many stops' });
     const orders = [order(true, '1', '2700', 'FrontendMarket'), exit('sl', '2400')];
     const statuses = await readStatuses(me.exchange.order({ orders, grouping: 'normalTpsl' }));
@@ -228,7 +228,7 @@ describe('an order', () => {
     expect((await me.position())?.szi).toBe('1.0');
   });
 
-  it('closes the whole position, however large it has become, and goes with it', async () => {
+  it('closes the whole position, whatever its size by then, and is cancelled with it', async () => {
     const exits = { orders: [exit('tp', '2600'), exit('sl', '2400')], grouping: 'positionTpsl' as const };
     expect(await readStatuses(me.exchange.order(exits))).toMatchObject([
       { error: expect.stringContaining('increase position') },
@@ -244,7 +244,7 @@ describe('an order', () => {
     expect(await me.open()).toEqual([]);
   });
 
-  it('may turn a position round, but not add to a market that is full', async () => {
+  it('can reverse a position, but not add to a market at its open interest cap', async () => {
     await me.market(true, '1');
     await me.market(false, '3');
     expect((await me.position())?.szi).toBe('-2.0');
@@ -256,7 +256,7 @@ describe('an order', () => {
     await control.run('hyperliquid', 'capOpenInterest', { coin: 'ETH', isCapped: false });
   });
 
-  it('is done though its answer is lost', async () => {
+  it('is carried out although its answer is lost', async () => {
     const cloid = `0x${'9'.repeat(32)}` as const;
     await control.setScenario('hyperliquid', 'answer-lost', { only: '/exchange' });
     await expect(me.market(true, '1', { c: cloid })).rejects.toThrow();
@@ -264,7 +264,7 @@ describe('an order', () => {
     expect(await me.info.orderStatus({ user: me.user, oid: cloid })).toMatchObject({ order: { status: 'filled' } });
   });
 
-  it('pays a builder what was approved, and no more', async () => {
+  it('pays a builder at most the approved fee', async () => {
     const paid = (f: number) =>
       me.exchange.order({
         orders: [order(true, '1', '2700', 'FrontendMarket')],
@@ -279,7 +279,7 @@ describe('an order', () => {
   });
 });
 
-it('remembers who has referred somebody, once', async () => {
+it('accepts one referral code for an account', async () => {
   const { info, exchange, user } = me;
   const { referrerState } = await info.referral({ user: localBuilder });
   const { code } = (referrerState as { data: { code: string } }).data;
@@ -292,7 +292,7 @@ it('remembers who has referred somebody, once', async () => {
 });
 
 describe('a position', () => {
-  it('is liquidated where the exchange has foretold, and takes no more than its margin', async () => {
+  it('is liquidated at the announced price, and loses at most its margin', async () => {
     await me.exchange.updateLeverage({ asset: ETH, isCross: false, leverage: 20 });
     await me.market(true, '4');
     const { entryPx, liquidationPx } = (await me.position())!;
@@ -311,14 +311,14 @@ describe('a position', () => {
     await control.run('hyperliquid', 'openCross', { wallet: me.user, coin: 'ETH', size: '-2' });
     const { position } = (await me.state()).assetPositions[0]!;
     expect(position).toMatchObject({ szi: '-2.0', leverage: { type: 'cross', value: 25 } });
-    // 1000 dollars bear a rise by 500 each, less what must remain.
+    // 1000 dollars cover a rise of 500 for each of the two coins, minus the maintenance margin.
     expect(Number(position.liquidationPx)).toBeCloseTo((1000 + 2 * 2499.8) / (2 * 1.02), -1);
     await expect(me.exchange.updateLeverage({ asset: ETH, isCross: false, leverage: 5 })).rejects.toThrow(
       'Cannot switch',
     );
   });
 
-  it('takes margin and gives back what it can spare', async () => {
+  it('accepts more margin, and releases what it does not need', async () => {
     await me.exchange.updateLeverage({ asset: ETH, isCross: false, leverage: 10 });
     await me.market(true, '1');
     const before = Number((await me.position())?.marginUsed);
@@ -330,7 +330,7 @@ describe('a position', () => {
     await expect(change(900e6)).rejects.toThrow('Insufficient margin');
   });
 
-  it('pays funding every hour, and a slow order trades its slices on the way', async () => {
+  it('pays funding every hour, while a TWAP order trades its slices', async () => {
     await me.market(true, '1');
     const twap = { a: ETH, b: true, s: '1', r: false, m: 30, t: false };
     const { response } = await me.exchange.twapOrder({ twap });
@@ -373,7 +373,7 @@ describe('a position', () => {
   });
 });
 
-it('has markets of every kind, whose history goes back as far as they are old', async () => {
+it('has markets of every kind, with a price history since their listing', async () => {
   const { info } = me;
   const [meta, contexts] = await info.metaAndAssetCtxs();
   const [stocks] = await info.metaAndAssetCtxs({ dex: 'xyz' });

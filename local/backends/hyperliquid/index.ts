@@ -16,13 +16,13 @@ import { serveSocket } from './subscriptions';
 const NETWORKS = ['mainnet', 'testnet'] as const;
 type Network = (typeof NETWORKS)[number];
 
-/** What an account has at the start, and gets when it is funded. */
+/** The first balance of the ready account, and of each funded one. */
 const FIRST_DOLLARS = '1000';
 
-/** Info about one DEX, the main one unless it names another. */
+/** Info requests that concern one DEX: the main one, unless they name another. */
 const DEX_INFO = ['clearinghouseState', 'frontendOpenOrders', 'meta', 'metaAndAssetCtxs', 'allMids'];
 
-/** The exchange for perpetuals: below /mainnet and /testnet it has `info`, `exchange` and the socket `ws`. */
+/** The exchange for perpetuals. Below /mainnet and /testnet it serves `info`, `exchange` and the web socket `ws`. */
 export function createHyperliquid(world: Surroundings) {
   const failingDexes = new Set<string>();
   const refusals: { index: number; error: string }[] = [];
@@ -74,13 +74,13 @@ export function createHyperliquid(world: Surroundings) {
     if (!market) throw new RequestError(400, `There is no market ${coin}`);
     return market;
   };
-  /** Dollars on the chain of the bridge, to pay in. */
+  /** Gives a wallet dollars on the bridge's chain, for deposits. */
   const payOnChain = async ({ wallet, network = 'mainnet' }: { wallet: string; network?: Network }) => {
     const { chainId, token } = perpsBridges[network];
     const amount = parseUnits(FIRST_DOLLARS, token.decimals);
     await world.chain(chainId).mint({ token: token.address, to: wallet as Hex, amount });
   };
-  // Not before somebody trades: it starts a chain.
+  // Fund the ready wallet with its first request: funding starts a chain.
   let isFundedPaid = !world.isLively;
   const payFundedWallet = () => {
     if (isFundedPaid) return;
@@ -91,9 +91,9 @@ export function createHyperliquid(world: Surroundings) {
   return {
     scenarios: {
       normal: serve,
-      /** Deposits and withdrawals stay on their way. */
+      /** Deposits and withdrawals don't arrive until the scenario ends. */
       held: serve,
-      /** A network without markets, where nobody has anything. */
+      /** A network without markets and balances. */
       empty: async (request) => {
         if (readPath(request.path).door !== 'info') return serve(request);
         const { type } = Object(request.body);
@@ -111,7 +111,7 @@ export function createHyperliquid(world: Surroundings) {
       serveSocket({ exchange: one.exchange, socket, answers: { info: one.info, action: one.perform }, count });
     },
     exchangeOf: (network: Network) => open(network).exchange,
-    /** Other stand-ins pay dollars straight into an account. */
+    /** Credits dollars to an account. Other stand-ins use it for deposits that skip the bridge. */
     credit: ({ wallet, dollars, network }: { wallet: string; dollars: string; network?: Network }) =>
       open(network).exchange.credit(wallet, toUsd(dollars)),
     commands: {
@@ -123,7 +123,7 @@ export function createHyperliquid(world: Surroundings) {
         button: { label: 'Set the price of a perpetual', example: { coin: 'ETH', price: 2600 } },
       }),
       credit: command({
-        /** Of the DEX's own money, where one is named. */
+        /** With `dex`, the amount is in that DEX's own collateral. */
         input: v.object({ wallet: AddressSchema, dollars: v.string(), dex: v.optional(v.string()), ...OnNetwork }),
         run({ wallet, dollars, dex, network }) {
           const { exchange } = open(network);
@@ -133,7 +133,7 @@ export function createHyperliquid(world: Surroundings) {
         },
         button: { label: 'Credit a perps balance', example: { wallet: '0x…', dollars: '100' } },
       }),
-      /** A perps balance, and dollars to pay in on the chain of the bridge. */
+      /** Gives a perps balance, and dollars on the bridge's chain for deposits. */
       fund: command({
         input: v.object({ wallet: AddressSchema, ...OnNetwork }),
         async run({ wallet, network }) {
@@ -142,7 +142,7 @@ export function createHyperliquid(world: Surroundings) {
           return FIRST_DOLLARS;
         },
       }),
-      /** Buys, or with a size below zero sells, on cross margin, as another app of the same user would. */
+      /** Opens a position on cross margin, as another app of the same user would. A negative size sells. */
       openCross: command({
         input: v.object({ wallet: AddressSchema, coin: v.string(), size: v.string(), ...OnNetwork }),
         run({ wallet, coin, size: text, network }) {
@@ -160,7 +160,7 @@ export function createHyperliquid(world: Surroundings) {
         },
         button: { label: 'Open a cross position', example: { wallet: '0x…', coin: 'BTC', size: '0.01' } },
       }),
-      /** Leaves so many coins a side in the book, "0" for none; without a size there are as many as usual. */
+      /** Limits the book to `size` coins on each side, "0" for none; without a size it is as deep as usual. */
       thinBook: command({
         input: v.object({ coin: v.string(), size: v.optional(v.string()), ...OnNetwork }),
         run({ coin, size, network }) {
@@ -177,17 +177,17 @@ export function createHyperliquid(world: Surroundings) {
           open(network).exchange.changed();
         },
       }),
-      /** Refuses one element of the next order or cancel that has it. */
+      /** Refuses one element of the next order or cancel action that has so many. */
       refuseElement: command({
         input: v.object({ index: v.number(), error: v.string() }),
         run: (refusal) => void refusals.push(refusal),
       }),
-      /** The empty text is the main DEX. */
+      /** Makes requests for a DEX fail. The main DEX has an empty name. */
       failDex: command({
         input: v.object({ dex: v.string(), isFailing: v.boolean() }),
         run: ({ dex, isFailing }) => void (isFailing ? failingDexes.add(dex) : failingDexes.delete(dex)),
       }),
-      /** Lists so many more markets, before anybody has looked. */
+      /** Lists `count` more markets. Use it before the first request. */
       crowd: command({
         input: v.object({ count: v.pipe(v.number(), v.integer(), v.minValue(1), v.maxValue(1_000)) }),
         run({ count }) {
@@ -195,7 +195,7 @@ export function createHyperliquid(world: Surroundings) {
           extraMarkets = count;
         },
       }),
-      /** Moves the prices of the next so many of them. */
+      /** Moves the prices of the next `count` of these markets. */
       stir: command({
         input: v.object({ count: v.number() }),
         run({ count }) {
@@ -229,7 +229,7 @@ function readPath(path: string): { network: Network; door: string } {
   return { network, door };
 }
 
-/** Also texts and null are JSON here. */
+/** Answers with JSON, also for a text or null. */
 async function answerJson(answer: () => unknown): Promise<Answer> {
   try {
     return { headers: { 'content-type': 'application/json' }, body: JSON.stringify(await answer()) };
@@ -241,7 +241,7 @@ async function answerJson(answer: () => unknown): Promise<Answer> {
 
 const NOTHING = { accountValue: '0.0', totalNtlPos: '0.0', totalRawUsd: '0.0', totalMarginUsed: '0.0' };
 
-/** Whatever else is asked for is an empty list. */
+/** The answers of an empty exchange; all other requests get an empty list. */
 const EMPTY_ANSWERS: Record<string, unknown> = {
   perpDexs: [null],
   meta: { universe: [], marginTables: [], collateralToken: 0 },

@@ -45,7 +45,7 @@ const MAX_FUNDINGS = 500;
 const MAX_CANDLES = 5_000;
 const BOOK_LEVELS = 20;
 
-/** Refers people to the exchange, and may be paid for orders. */
+/** The address that earns builder fees and referrals on the exchange. */
 export const localBuilder = accountOf('perps-builder').address;
 
 export const INTERVAL_MS: Readonly<Record<string, number>> = {
@@ -81,7 +81,7 @@ const AskSchema = v.looseObject({
 });
 export type Ask = v.InferOutput<typeof AskSchema>;
 
-/** Answers `POST /info`; gives nothing for what it does not know. */
+/** Answers `POST /info`; undefined for unknown requests. */
 export function answerInfo(exchange: Exchange, body: unknown): { answer: unknown } | undefined {
   const ask = v.parse(AskSchema, body);
   exchange.advance();
@@ -299,7 +299,10 @@ export function describeBook(exchange: Exchange, { coin, nSigFigs, mantissa }: A
   return { coin: market.coin, time: exchange.now(), levels: [gather(market.bids, true), gather(market.asks, false)] };
 }
 
-/** What lies between two prices of so many figures, with 5 of them in twos or fives. */
+/**
+ * The step between two grouped prices with so many significant digits; with 5 digits, `mantissa` makes it 2 or 5
+ * times as large.
+ */
 function stepOf({ price, figures, mantissa }: { price: bigint; figures: number; mantissa: number }): bigint {
   if (!figures) return 1n;
   return 10n ** BigInt(Math.max(0, String(price).length - figures)) * BigInt(mantissa);
@@ -423,7 +426,7 @@ const describeProgress = (order: Order): HistoricalOrdersResponse[number] => ({
   statusTimestamp: order.stateAt,
 });
 
-/** The newest first. Together, the fills of one order that traded at one moment are one. */
+/** Lists fills, the newest first. `aggregateByTime` joins the simultaneous fills of one order. */
 function listFills(account: Account | undefined, { aggregateByTime }: Ask): UserFillsResponse {
   const fills = [...(account?.fills ?? [])];
   if (!aggregateByTime) return fills;
@@ -469,7 +472,7 @@ function describePortfolio(exchange: Exchange, account?: Account): PortfolioResp
     : [];
   const since = (days: number) => {
     const from = now - days * DAY_MS;
-    // The one before the span tells where it began.
+    // The last value before the period is its start value.
     const before = values.findLast(({ time }) => time < from);
     const rows = [...(before ? [{ ...before, time: from }] : []), ...values.filter(({ time }) => time >= from)];
     return {

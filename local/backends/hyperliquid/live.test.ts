@@ -38,7 +38,7 @@ function createTrader(network: 'mainnet' | 'testnet' = 'mainnet') {
   };
 }
 
-it('tells each channel what is and what changes, also after the line has dropped', async () => {
+it('sends each channel its present state and its changes, also after a reconnect', async () => {
   const { user, exchange } = createTrader();
   await control.run('hyperliquid', 'credit', { wallet: user, dollars: '1000' });
   const client = new SubscriptionClient({ transport });
@@ -85,7 +85,7 @@ it('tells each channel what is and what changes, also after the line has dropped
   expect(await countSubscriptions()).toBe(0);
 });
 
-it('answers over the same line what is asked by HTTP', async () => {
+it('answers HTTP requests over the web socket too', async () => {
   const { user } = createTrader();
   const info = new InfoClient({ transport });
   expect(await info.userAbstraction({ user })).toBe('default');
@@ -110,7 +110,7 @@ it.each(['mainnet', 'testnet'] as const)(
       await chain.waitForTransactionReceipt({ hash });
     };
     const balance = async () => (await info.clearinghouseState({ user })).withdrawable;
-    // The second is too little, and lost.
+    // The second deposit is below the minimum and lost.
     await pay(50_000_001n);
     await pay(4_999_999n);
     await pay(5_000_000n);
@@ -136,7 +136,7 @@ it.each(['mainnet', 'testnet'] as const)(
   },
 );
 
-it('knows the funded wallet, and gives others both kinds of money', async () => {
+it('has an account for the ready wallet, and funds others with perps and on-chain dollars', async () => {
   const { user, info } = createTrader();
   const [wallet] = testWallets.funded.addresses;
   await control.run('world', 'fund', { address: user });

@@ -1,21 +1,21 @@
 import { dollarPrices } from '../../chain/dollarPrices';
 
-/** What a market begins with. A price has 6 - szDecimals decimals at most. */
+/** The initial values of a market. Its prices have at most 6 - szDecimals decimals. */
 export type MarketSeed = {
   coin: string;
   price: number;
   szDecimals: number;
   maxLeverage: number;
-  /** How wild it is: 1 moves by some percent a day. */
+  /** The volatility: 1 moves the price by a few percent a day. */
   volatility: number;
   dayVolumeUsd: number;
   openInterestUsd: number;
-  /** A payment an hour, in billionths. */
+  /** The hourly funding rate, in billionths. */
   fundingRate?: number;
   onlyIsolated?: true;
   isDelisted?: true;
   hasGrowthMode?: true;
-  /** Hours before the world began; otherwise years. */
+  /** Hours between the listing and the start of the back ends; without it the market is years old. */
   listedHoursAgo?: number;
   name: string;
   category: 'crypto' | 'stock' | 'pre-ipo' | 'forex' | 'commodity' | 'index' | 'etf';
@@ -24,10 +24,10 @@ export type MarketSeed = {
 };
 
 export type DexSeed = {
-  /** Empty for the main one. */
+  /** Empty for the main DEX. */
   name: string;
   fullName: string;
-  /** The index of its money among the spot tokens. */
+  /** The spot token index of its collateral. */
   collateralToken: number;
   deployerFeeScale: string;
   markets: MarketSeed[];
@@ -178,13 +178,13 @@ const otherDex: DexSeed = {
   markets: elsewhere,
 };
 
-/** The two networks number their markets and DEXs differently, as the real ones do. */
+/** The DEXs of each network. Mainnet and testnet number their markets and DEXs differently, like the real ones. */
 export const dexSeeds = {
   mainnet: [mainDex, stockDex, otherDex],
   testnet: [{ ...mainDex, markets: [...main.slice(3), ...main.slice(0, 3)] }, otherDex, stockDex],
 } satisfies Record<string, readonly DexSeed[]>;
 
-/** The same with so many more markets on the main DEX: CROWD1, CROWD2 and so on. */
+/** Adds `count` markets to the main DEX: CROWD1, CROWD2 and so on. */
 export function crowd([first, ...others]: readonly DexSeed[], count: number): DexSeed[] {
   const [model] = first?.markets ?? [];
   if (!first || !model) throw new Error('There is no market to go by');

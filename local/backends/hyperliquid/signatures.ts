@@ -13,7 +13,10 @@ export type Signed = v.InferOutput<typeof SignedSchema>;
 
 const NOBODY = '0x0000000000000000000000000000000000000000';
 
-/** What moves money or rights is signed field by field, so that a wallet can show it. */
+/**
+ * Actions that move money or grant rights are signed as typed data with their own fields, so that a wallet can show
+ * them.
+ */
 const SHOWN_ACTIONS: Readonly<Record<string, { name: string; fields: Record<string, string> }>> = {
   withdraw3: { name: 'Withdraw', fields: { destination: 'string', amount: 'string', time: 'uint64' } },
   sendAsset: {
@@ -38,7 +41,7 @@ const SHOWN_ACTIONS: Readonly<Record<string, { name: string; fields: Record<stri
   },
 };
 
-/** Who signed. A byte that was changed on the way, or another network, gives an address that nobody has. */
+/** Recovers the signer. For changed data or another network it returns an unrelated address. */
 export function recoverSigner(signed: Signed, network: 'mainnet' | 'testnet'): Promise<Hex> {
   const { r, s, v: parity } = signed.signature;
   const signature = serializeSignature({ r: pad(r), s: pad(s), yParity: parity - 27 });
@@ -74,7 +77,7 @@ export function recoverSigner(signed: Signed, network: 'mainnet' | 'testnet'): P
   });
 }
 
-/** The network for which the action was meant, where it says so. */
+/** Whether the action is meant for this network; actions that name none pass. */
 export function isForNetwork({ action }: Signed, network: 'mainnet' | 'testnet'): boolean {
   return (
     !Object.hasOwn(SHOWN_ACTIONS, action.type) ||

@@ -34,7 +34,7 @@ const MessageSchema = v.variant('method', [
 type Answers = { info(body: unknown): unknown; action(body: unknown): Promise<unknown> };
 type Feed = { key: string; read(): unknown; last?: string };
 
-/** Serves one socket: tells of what has changed, and answers requests that come as messages. */
+/** Serves one web socket: sends updates of its subscriptions, and answers requests sent as messages. */
 export function serveSocket({
   exchange,
   socket,
@@ -44,7 +44,7 @@ export function serveSocket({
   exchange: Exchange;
   socket: Socket;
   answers: Answers;
-  /** Is told how many subscriptions there are more, or fewer. */
+  /** Called with the change in the number of subscriptions. */
   count(change: number): void;
 }): void {
   const feeds = new Map<string, Feed & { channel: string }>();
@@ -53,7 +53,7 @@ export function serveSocket({
   const tell = (feed: Feed & { channel: string }) => {
     const data = feed.read();
     if (data === undefined) return;
-    // The time of an answer changes always, and says nothing.
+    // Ignore the time of an answer: it differs every time.
     const content = JSON.stringify(data, (name, value) =>
       name === 'time' || name === 'serverTime' ? undefined : value,
     );
@@ -94,7 +94,7 @@ export function serveSocket({
     }
 
     const { method, subscription } = asked;
-    // After a reconnect, the client sends the same fields in another order.
+    // After a reconnect, the client sends the same fields in a different order.
     const key = JSON.stringify(Object.fromEntries(Object.entries(subscription).sort()));
     const isKnown = feeds.has(key);
     if (isKnown === (method === 'subscribe')) {
@@ -125,7 +125,7 @@ async function answerPost(answer: () => unknown): Promise<unknown> {
   }
 }
 
-/** Gives the newest of a channel, or nothing when there is nothing to tell. */
+/** Returns a function that reads a channel's newest data; undefined for unknown channels. */
 function createReader(exchange: Exchange, ask: Ask): (() => unknown) | undefined {
   const { type, dex = '' } = ask;
   const user = ask.user?.toLowerCase() ?? '';
@@ -189,7 +189,7 @@ function createReader(exchange: Exchange, ask: Ask): (() => unknown) | undefined
   }
 }
 
-/** All fills at first, then those that have come since. */
+/** Reads all fills at first, then only the new ones. */
 function createFillsReader(exchange: Exchange, user: string): () => unknown {
   let told: number | undefined;
   return () => {

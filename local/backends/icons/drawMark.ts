@@ -1,7 +1,7 @@
 import { createHash } from 'node:crypto';
 import { crc32, deflateSync } from 'node:zlib';
 
-/** How far a point lies outside the figure; the picture reaches from -1 to 1, and y grows downwards. */
+/** The distance of a point from the figure, negative inside. Coordinates go from -1 to 1, with y downwards. */
 type Figure = (x: number, y: number) => number;
 
 const disc =
@@ -44,7 +44,7 @@ const FIGURES = {
 
 type Mark = [figure: Figure, color: number];
 
-/** Marks of our own, none a brand's. Any other symbol gets a figure and a colour by its letters. */
+/** Invented logos; none belongs to a brand. Other symbols get a figure and a colour derived from their letters. */
 const MARKS: Record<string, Mark> = {
   ETH: [FIGURES.spark, 0x4a5fc1],
   BNB: [FIGURES.sun, 0xa87400],
@@ -74,11 +74,11 @@ export function drawMark(symbol: string): Uint8Array {
 function chooseMark(symbol: string): Mark {
   const hash = createHash('sha256').update(symbol).digest();
   const figures = Object.values(FIGURES);
-  // No channel is bright, so that white stands out.
+  // Keep all channels dark, so that the white figure stands out.
   return [figures[hash.readUInt8(3) % figures.length]!, (hash.readUIntBE(0, 3) & 0x7f7f7f) + 0x202020];
 }
 
-/** Directions evenly around a circle, the first one downwards. */
+/** Evenly spaced directions around a circle, the first one downwards. */
 function around(count: number): [number, number][] {
   return Array.from({ length: count }, (_, index) => {
     const angle = (2 * Math.PI * index) / count;
@@ -86,7 +86,7 @@ function around(count: number): [number, number][] {
   });
 }
 
-/** Rows of red, green and blue, each led by the byte that says "not filtered". */
+/** The raw PNG rows: RGB pixels, each row after a filter byte of zero. */
 function paint([figure, color]: Mark): Buffer {
   const rowLength = 1 + SIDE * 3;
   const rows = Buffer.alloc(SIDE * rowLength);

@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto';
 
-/** White figures on a square of 64. */
+/** SVG paths of white figures in a 64 x 64 square. */
 const FIGURES = [
   '<circle cx="32" cy="32" r="13" fill="none" stroke="#fff" stroke-width="6"/>',
   '<path d="M32 14l12 19-12 7-12-7zM32 44l12-8-12 16-12-16z" fill="#fff"/>',
@@ -12,20 +12,20 @@ const FIGURES = [
 ];
 
 const PLACES = /^\/(perps|coins)\/(?:hip3:)?([\w]+[_:])?(\w+)\.svg$/;
-/** The product draws fewer logos than the exchange, and some assets have none anywhere. */
+/** Symbols without a logo at the product's service or at the exchange. */
 const MISSING = { perps: new Set(['NEAR', 'SUI', 'DOT', 'GBP', 'DOGS', 'OIL']), coins: new Set(['DOGS', 'OIL']) };
 
-/** The drawing that lies at a path, if there is one. */
+/** The SVG at a path, if there is one. */
 export function findPerpsLogo(path: string): string | undefined {
   const [, place, , symbol] = PLACES.exec(path) ?? [];
   if (!place || !symbol || MISSING[place as keyof typeof MISSING].has(symbol)) return undefined;
   return drawPerpsLogo(symbol);
 }
 
-/** A mark of our own for the asset of a market, as an SVG. It is nobody's brand. */
+/** Draws an invented logo for a market's asset, as an SVG. */
 function drawPerpsLogo(symbol: string): string {
   const hash = createHash('sha256').update(symbol).digest();
-  // No channel is bright, so that white stands out.
+  // Keep all channels dark, so that the white figure stands out.
   const color = ((hash.readUIntBE(0, 3) & 0x7f7f7f) + 0x202020).toString(16).padStart(6, '0');
   const figure = FIGURES[hash.readUInt8(3) % FIGURES.length];
   return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 64 64"><circle cx="32" cy="32" r="32" fill="#${color}"/>${figure}</svg>`;

@@ -7,8 +7,8 @@ const ASSETS = '/api/v2/tokenIcons/assets/';
 const ETHER = '/app/images/eth-logo-new.png';
 
 /**
- * Pictures of the coins and of the tokens that the chains begin with: GET <ASSETS><asset id with slashes>.png. Those of
- * the perpetual markets' assets are drawings: GET /perps/<symbol>.svg and, as the exchange has them, /coins/<symbol>.svg.
+ * Logos of coins and of the local chains' first tokens: GET <ASSETS><asset id with slashes>.png. Logos of perps
+ * markets are SVGs: GET /perps/<symbol>.svg and, like the exchange's own, /coins/<symbol>.svg.
  */
 export function createIcons() {
   const answer =

@@ -27,7 +27,7 @@ import { Tokens } from './tokens';
 const CHAIN_ID = 8453;
 const NETWORK = 'base-mainnet';
 const PROGRAM = { channel: 'local-funding-channel', card: 'local-card-program' } as const;
-/** What has to be approved for a card to be given, and how long one takes to be made. */
+/** The smallest allowance for a new card, and the time that its production takes. */
 const LEAST_APPROVAL = parseUnits('1', baseDollar.decimals);
 const MAKING_MS = 3000;
 
@@ -57,12 +57,12 @@ type Account = {
 
 const Text = v.pipe(v.string(), v.nonEmpty());
 
-/** The card issuer Immersve. Whoever signs in with an account for the first time has begun to apply for a card. */
+/** The card issuer Immersve. The first sign-in with an account starts an application for a card. */
 export function createImmersve(world: Surroundings) {
   const tokens = new Tokens(world.now);
   const accounts = new Map<string, Account>();
   const logins = new Map<string, { address: Address; message: string }>();
-  /** Card numbers, each for one look. */
+  /** Links to card numbers, each valid once. */
   const callbacks = new Map<string, Card>();
 
   const findByAddress = (address: string) =>
@@ -79,7 +79,7 @@ export function createImmersve(world: Surroundings) {
       if (!account) throw new RequestError(401, 'Unauthorized');
       return { body: (await answer(account, request)) ?? {} };
     };
-  /** An account's own pages, and nobody else's. */
+  /** A route that only the account's owner may call. */
   const forOwner = (answer: Parameters<typeof forUser>[0]): Route =>
     forUser((account, request) => {
       if (request.values[0] !== account.id) throw new RequestError(403, 'Forbidden');
@@ -100,7 +100,7 @@ export function createImmersve(world: Surroundings) {
       .readContract(request as Parameters<ReturnType<typeof world.chain>['readContract']>[0]) as Promise<bigint>;
   };
 
-  /** What stands between an applicant and a card, as far as it has really been done. */
+  /** The remaining prerequisites for a card, by the real state of the application and the chain. */
   const listPrerequisites = async (account: Account) => {
     const { email, phone, check, spend, address } = account;
     const ask = (actionType: string, params: object = {}) => ({ status: 'action-required', actionType, params });
@@ -260,7 +260,7 @@ export function createImmersve(world: Surroundings) {
       );
       const missing = (await listPrerequisites(account)).some(({ status }) => status !== 'ok');
       if (missing) throw new RequestError(409, 'A prerequisite is missing');
-      // One who asks twice has one card.
+      // A repeated request doesn't create a second card.
       if (account.cards.length === 0) {
         account.cards.push({
           id: randomUUID(),
@@ -321,11 +321,11 @@ export function createImmersve(world: Surroundings) {
   return {
     scenarios: {
       normal,
-      /** The card is being made until another scenario is in force. */
+      /** The card stays in production until the scenario ends. */
       making: normal,
-      /** It proposes to let a stranger take the money. */
+      /** Proposes an allowance for a stranger. */
       hostile: normal,
-      /** It asks for a sign-in to another site. */
+      /** Asks the user to sign in to another site. */
       'hostile-sign-in': normal,
       empty: () => notFound,
       wrong: () => ({ body: { id: 7, items: 'all', prerequisites: 'none' } }),
@@ -340,7 +340,7 @@ export function createImmersve(world: Surroundings) {
         });
       }
       account.check = 'pending';
-      // Nobody sits at this desk while people try the wallet.
+      // While a person tries the wallet, the identity check approves by itself.
       if (world.isLively) {
         world.after(3000, () => {
           account.check = 'passed';
@@ -373,7 +373,7 @@ export function createImmersve(world: Surroundings) {
     },
   } satisfies Backend;
 
-  /** Somebody pays with the card: the money leaves the wallet, or the card declines. */
+  /** Makes a purchase with the card: takes the money from the wallet, or declines. */
   async function buy(account: Account, amount: string, merchant: string): Promise<void> {
     const card = account.cards[0];
     if (!card) throw new RequestError(404, 'No card');

@@ -6,7 +6,7 @@ const REFRESH_SECONDS = 30 * 86_400;
 
 type Held = { accountId: string; expiresAt: number };
 
-/** The sessions of cardholders: an access token tells when it ends, and a refresh token serves once. */
+/** The sessions of cardholders. An access token contains its expiry, a refresh token is valid once. */
 export class Tokens {
   readonly #access = new Map<string, Held>();
   readonly #refresh = new Map<string, Held>();
@@ -34,7 +34,7 @@ export class Tokens {
     return held.accountId;
   }
 
-  /** The access tokens of an account end; with `isRevoked` the refresh tokens too. */
+  /** Ends an account's access tokens, with `isRevoked` the refresh tokens too. */
   expire(accountId: string, isRevoked: boolean): void {
     for (const tokens of isRevoked ? [this.#access, this.#refresh] : [this.#access]) {
       for (const [token, held] of tokens) if (held.accountId === accountId) tokens.delete(token);

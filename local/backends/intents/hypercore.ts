@@ -12,7 +12,7 @@ const TEXTS = ['hyperliquidChain', 'destination', 'sourceDex', 'destinationDex',
 const CHAIN_ID = 42161;
 const HYPERCORE_DECIMALS = 8;
 
-/** The signature with which an account of the exchange pays for an order. */
+/** The typed data that an account of the exchange signs to pay for an order. */
 export function signDollars(world: Surroundings, { id, source }: OrderRecord) {
   const nonce = world.now();
   const [dollar] = spotTokens;
@@ -49,7 +49,7 @@ export function signDollars(world: Surroundings, { id, source }: OrderRecord) {
   };
 }
 
-/** Hands a payment on to the exchange, if the payer has signed it. */
+/** Forwards a signed payment to the exchange. */
 export async function takeDollars(
   world: Surroundings,
   { body, order, sender }: { body: unknown; order: OrderRecord; sender: Address },

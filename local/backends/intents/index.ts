@@ -47,14 +47,14 @@ const SubmitSchema = v.object({
   authorizationList: AuthorizationsSchema,
 });
 
-/** Each takes a share for itself, on top of what the solver takes. */
+/** The providers, each with its fee on top of the solver's. */
 const PROVIDERS = { swift: 0.001, thrifty: 0.0005 };
 const SECONDS = 3;
 const GAS = 3_000_000n;
 
 type Intent = { order: OrderRecord; sender: Address; provider: string; isGasless: boolean; sourceHash?: Hex };
 
-/** The product's server for payments across chains. It asks two providers, and makes the payer's calls where it is asked. */
+/** The product's server for payments across chains. It compares two providers, and can submit the payer's calls. */
 export function createIntents(world: Surroundings) {
   const solver = world.use(createSolver);
   const intents = new Map<string, Intent>();
@@ -123,7 +123,7 @@ export function createIntents(world: Surroundings) {
     return intent;
   };
 
-  /** Sends the payer's calls, once. */
+  /** Submits the payer's calls; a repeated request doesn't submit them again. */
   const submit = async ({ body }: BackendRequest): Promise<Answer> => {
     const { authorizationList = [], chainId, data, id, to, value } = readInput(SubmitSchema, body);
     const intent = find(id);
@@ -183,12 +183,12 @@ export function createIntents(world: Surroundings) {
   return {
     scenarios: {
       normal: serve,
-      /** Money is taken and not given yet; never given; given back. */
+      /** `held` takes payments and delays the payout, `failed` never pays out, `refunded` pays back. */
       held: serve,
       failed: serve,
       refunded: serve,
       'status-down': onlyQuotes,
-      /** Makes the payer's calls, and says that it will not. */
+      /** Submits the payer's calls but answers that it refused. */
       'submit-refused': async (request) => {
         const answer = await serve(request);
         return request.path === '/submit' ? { body: { success: false, error: 'Try again later' } } : answer;

@@ -19,8 +19,8 @@ const TYPES: Record<string, string> = {
 };
 
 /**
- * A gateway: GET /<cid>/<path>, and each id also on an origin of its own, <cid>.ipfs.localhost. Its pages also have what
- * changes (/ipns/<name>) and what lies in a swarm (/bzz/<hash>).
+ * An IPFS gateway: GET /<cid>/<path>, or <cid>.ipfs.localhost with an origin for each id. It also serves IPNS names
+ * (/ipns/<name>) and Swarm hashes (/bzz/<hash>).
  */
 export function createIpfs() {
   const contents = new Map(Object.entries(pinned));
@@ -46,7 +46,7 @@ export function createIpfs() {
     scenarios: { normal, empty: () => notFound, wrong: () => ({ body: 'Not what this id stands for' }) },
     pages,
     commands: {
-      /** A text, or texts by file name. Gives the id. */
+      /** Adds a text, or texts by file name, and returns the id. */
       add: command({
         input: v.object({ content: v.union([v.string(), v.record(v.string(), v.string())]) }),
         run: ({ content }) => add(content),

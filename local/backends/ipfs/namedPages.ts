@@ -19,7 +19,10 @@ const page = (title: string, text: string) => ({
   'chart.html': `<!doctype html><meta charset="utf-8"><title>The chart</title><p>Here be whales.</p>`,
 });
 
-/** What lies behind the names of the local Ethereum. With other words, the first needs another id there. */
+/**
+ * The pages behind the ENS names of the local Ethereum. A changed text changes the page's id, which the chain's setup
+ * names.
+ */
 export const namedPages: Record<keyof typeof pageNames, Content> = {
   'lighthouse.eth': page('Lighthouse', 'No server keeps this page: its name leads to its contents.'),
   'tide.eth': page('Tide', 'This name leads to contents that may change.'),

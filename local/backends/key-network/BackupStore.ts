@@ -26,7 +26,7 @@ const MOST_ITEMS = 500;
 const SignedSchema = v.object({ auth_pub_key: PublicKeySchema, request: v.string(), signature: v.string() });
 const outdated: Answer = { status: 409, body: { error: 'The user has another key' } };
 
-/** Keeps sealed secrets, and says which key of a user is the newest. It takes nothing that the key has not signed. */
+/** Stores encrypted secrets, and knows each user's newest key. It accepts only data signed with that key. */
 export class BackupStore {
   readonly #records = new Map<string, Record>();
 
@@ -36,7 +36,7 @@ export class BackupStore {
     return this.#records.get(user)?.key;
   }
 
-  /** The first key. What was stored under others, for logins that came to nothing, goes. */
+  /** Registers a user's first key, and deletes what unfinished logins stored under others. */
   async takeFirstKey(request: BackendRequest): Promise<Answer> {
     const record = await this.#findRecord(request);
     const { auth_pub_key: authPubKey } = readInput(v.object({ auth_pub_key: PublicKeySchema }), request.body);
@@ -61,13 +61,13 @@ export class BackupStore {
       const item = readInput(ItemSchema, input);
       const items = record.items.get(authPubKey) ?? [];
       if (items.length >= MOST_ITEMS) throw new RequestError(413, 'Too many secrets');
-      // Sent again, it is the same one.
+      // A repeated request stores the item once.
       if (!items.some(({ id }) => id === item.id)) record.items.set(authPubKey, [...items, this.#date(item)]);
       return { status: 204 };
     },
     'list-items': (record, authPubKey) => ({ body: { items: record.items.get(authPubKey) ?? [] } }),
     'list-links': (record) => ({ body: { links: record.links } }),
-    // In one step: there is no time at which the secrets lie under a key that is not the newest.
+    // Replaces key and secrets in one step, so that the secrets always belong to the newest key.
     'replace-key': (record, _, input) => {
       const { key_index: keyIndex, auth_pub_key: next, items, link } = readInput(KeyReplacementSchema, input);
       if (record.key?.key_index !== keyIndex) return outdated;

@@ -17,7 +17,7 @@ import { nameUser } from './nameUser';
 
 const SESSION_SECONDS = 3600;
 const FREE_GUESSES = 5;
-/** After each further wrong one. The last goes on. */
+/** The wait after each further wrong guess. The last value repeats. */
 const WAITS_SECONDS = [10, 30, 60, 300, 900, 3600];
 
 const OpeningSchema = v.object({
@@ -35,7 +35,7 @@ const ShareSchema = v.object({
 
 type Guesses = { wrong: number; closedUntil: number };
 
-/** One of those that hold a share of each user's key. It goes by what the store says is the newest key. */
+/** A node that holds a share of each user's key. It asks the store which key is the newest. */
 export class KeyNode {
   readonly #shares = new Map<string, Map<string, string>>();
   readonly #sessions = new Map<string, { user: string; expiresAt: number }>();
@@ -70,8 +70,8 @@ export class KeyNode {
   }
 
   /**
-   * Takes a share for the first key of a user, or for a later one from who holds the present key. A login alone changes no
-   * key that is there: the key itself has to sign for another share.
+   * Stores a share. After the first one, the user's present key has to sign for the next: a login alone can't replace
+   * a key.
    */
   keepShare(request: BackendRequest): Answer {
     const user = this.#requireUser(request);
@@ -101,7 +101,7 @@ export class KeyNode {
     const share = this.#forgetOldShares(user, key.auth_pub_key);
     if (!share) return { status: 503, body: { error: 'This node has missed the newest key' } };
 
-    // Wrong until it is proved right.
+    // Each guess counts as wrong until a proof follows.
     const wrong = guesses.wrong + 1;
     const waitSeconds = wrong < FREE_GUESSES ? 0 : (WAITS_SECONDS[wrong - FREE_GUESSES] ?? WAITS_SECONDS.at(-1)!);
     this.#guesses.set(user, { wrong, closedUntil: this.now() + waitSeconds * 1000 });
@@ -110,7 +110,7 @@ export class KeyNode {
     return { body: { ...key, attempt, evaluated: evaluate(share, blinded) } };
   }
 
-  /** Whoever has found the key has known the password: their attempts do not count. */
+  /** Accepts a proof that the password was right, and resets the count of guesses. */
   takeProof(request: BackendRequest): Answer {
     const user = this.#requireUser(request);
     const { attempt, signature } = readInput(v.object({ attempt: v.string(), signature: v.string() }), request.body);
@@ -135,8 +135,8 @@ export class KeyNode {
     return key;
   }
 
-  // With the share of an old key, an old password would go on giving its keys. What came after the present one belongs to a
-  // password that is being set at this moment.
+  // Delete shares of older keys, or an old password would still restore them. Keep newer ones: they belong to a
+  // password change in progress.
   #forgetOldShares(user: string, present: string): string | undefined {
     const shares = [...(this.#shares.get(user) ?? [])];
     const place = shares.findIndex(([authPubKey]) => authPubKey === present);

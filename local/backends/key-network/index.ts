@@ -6,7 +6,7 @@ import { KEY_NODES } from '../social-auth';
 import { BackupStore } from './BackupStore';
 import { KeyNode } from './KeyNode';
 
-/** Three nodes and a store, which know as little of each other's secrets as if they were far apart. */
+/** The key network: three nodes and a store, which share no secrets. */
 export function createKeyNetwork(world: Surroundings) {
   const store = new BackupStore(world.now);
   const nodes = new Map(KEY_NODES.map((number) => [number, new KeyNode(number, store, world.now)]));
@@ -43,7 +43,7 @@ export function createKeyNetwork(world: Surroundings) {
       wrong: () => ({ body: { token: 7, evaluated: '02', auth_pub_key: 'none', items: [{ id: '../' }] } }),
     },
     commands: {
-      /** Nodes that do not answer. Two of three are enough for a login, all three for a new password. */
+      /** Makes nodes stop answering. A login needs two of the three, a new password all. */
       setNodesDown: command({
         input: v.object({ nodes: v.array(v.picklist(KEY_NODES)) }),
         run: ({ nodes: numbers }) => {

@@ -1,7 +1,7 @@
 import { createHash } from 'node:crypto';
 import type { SocialIdentity } from '../social-auth';
 
-/** One name for all connections of a group. */
+/** A user's name in the key network, the same for all connections of a group. */
 export function nameUser({ userId, connectionId, group }: SocialIdentity, network = 'mainnet'): string {
   const name = JSON.stringify([network, group ?? connectionId, userId]);
   return createHash('sha256').update(name).digest('hex');

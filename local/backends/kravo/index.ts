@@ -55,10 +55,13 @@ const WithdrawalInput = v.object({ address: AddressSchema, chainId: v.literal(CH
 
 const tellerAbi = parseAbi(['function deposit(address asset, uint256 amount, uint256 minimumMint) returns (uint256)']);
 
-/** Upgrades money accounts, and in the scenario `sweeps` puts money that arrives in them into the vault. */
+/**
+ * The money account service Kravo: upgrades accounts, and in the scenario `sweeps` moves arriving money into the
+ * vault.
+ */
 export function createKravo(world: Surroundings) {
   const redeemer = accountOf('kravo').address;
-  /** Whose an address is. */
+  /** The profile that owns each address. */
   const owners = new Map<string, string>();
   const upgrades = new Map<string, { address: Address; chainId: Hex; status: string }>();
   const delegations = new Map<string, Delegation[]>();
@@ -66,7 +69,7 @@ export function createKravo(world: Surroundings) {
   const swept = new Set<string>();
   const keyOf = (address: string) => address.toLowerCase();
 
-  /** Only its owner may speak of an address. */
+  /** Refuses requests about an address that belongs to another profile. */
   async function requireOwner(request: Parameters<typeof requireProfile>[0], address: string): Promise<void> {
     const profile = await requireProfile(request);
     if (owners.get(keyOf(address)) !== profile) throw new RequestError(403, 'Not an address of this profile');
@@ -75,7 +78,7 @@ export function createKravo(world: Surroundings) {
   const associate: Route = async (request) => {
     const profile = await requireProfile(request);
     const { address, signature, timestamp } = readInput(AddressInput, request.body);
-    // By the machine's clock, as the wallet's never moves.
+    // Uses the machine's clock, like the wallet, and not the simulated one.
     if (Math.abs(Date.now() - timestamp) > MOST_AGE_MS) throw new RequestError(400, 'The signature is too old');
     const signer = await recoverMessageAddress({ message: `KRAVO Authentication ${timestamp}`, signature });
     if (!isAddressEqual(signer, address)) throw new RequestError(401, 'Signed by another address');
@@ -220,7 +223,7 @@ export function createKravo(world: Surroundings) {
     scenarios: {
       normal,
       sweeps: normal,
-      // It wants accounts to run a contract of its own, or speaks of another chain.
+      // Names a foreign contract for the upgrade, or a wrong chain.
       hostile: withDetails({ delegationContract: redeemer }),
       'other-chain': withDetails({ chainId: '0x1' }),
       empty: ({ method }) => ({ body: method === 'GET' ? [] : { status: 'created', valid: false, id: 'none' } }),

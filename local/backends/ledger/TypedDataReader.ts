@@ -6,7 +6,7 @@ type Part = { items: number } | { value: Uint8Array };
 const KINDS = ['', 'int', 'uint', 'address', 'bool', 'string', 'bytes', 'bytes'];
 const DOMAIN = 'EIP712Domain';
 
-/** Puts typed data together from its definitions and values, which come one by one. */
+/** Assembles typed data from its definitions and values, which arrive one at a time. */
 export class TypedDataReader {
   readonly #types: Record<string, Field[]> = {};
   readonly #parts: Record<string, Part[]> = {};
@@ -14,7 +14,7 @@ export class TypedDataReader {
   #root = '';
   #rest = new Uint8Array();
 
-  /** Definitions that follow values belong to the next message. */
+  /** Whether values have arrived: later definitions then belong to the next message. */
   get hasValues(): boolean {
     return this.#root !== '';
   }
@@ -52,7 +52,7 @@ export class TypedDataReader {
     this.#parts[this.#root]!.push({ items });
   }
 
-  /** A long value comes in pieces, its length ahead of the first. */
+  /** Adds a piece of a value. A long value arrives in pieces, the first one with its length. */
   addValue(bytes: Uint8Array, isLast: boolean): void {
     this.#rest = Uint8Array.from([...this.#rest, ...bytes]);
     if (!isLast) return;

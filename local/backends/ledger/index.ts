@@ -3,7 +3,7 @@ import { toHex } from 'viem';
 import { type Backend, type BackendRequest, command, type Surroundings } from '../backend';
 import { readInput } from '../readInput';
 import { endpoints } from '../route';
-import { type LedgerMood, PlayedLedger } from './PlayedLedger';
+import { type LedgerMood, SimulatedLedger } from './SimulatedLedger';
 
 const MOODS: Record<string, LedgerMood> = {
   normal: {},
@@ -20,12 +20,12 @@ const DEVICE = { id: 'D0:0D:1E:D6:E2:01', name: 'Ledger Nano X 1A2B' };
 
 const ExchangeSchema = v.object({ apdu: v.pipe(v.string(), v.regex(/^0x([0-9a-f]{2}){5,260}$/)) });
 
-/** A Ledger within reach of the simulated phone's Bluetooth: its list of devices, and the bytes of its commands. */
+/** Simulated Ledgers in Bluetooth range: the list of devices, and their answers to command bytes. */
 export function createLedger(world: Surroundings) {
-  const ledger = new PlayedLedger(() => MOODS[world.scenarioOf('ledger')] ?? MOODS.normal!);
+  const ledger = new SimulatedLedger(() => MOODS[world.scenarioOf('ledger')] ?? MOODS.normal!);
   const exchange = async ({ body, signal }: BackendRequest) => {
     const { apdu } = readInput(ExchangeSchema, body);
-    // It may go out of reach while its owner is looking at it.
+    // The device can go out of range while a request is on its screen.
     const gone = new AbortController();
     const isGone = () => world.scenarioOf('ledger') === 'out-of-reach';
     const watch = setInterval(() => isGone() && gone.abort(), 50);
@@ -54,9 +54,9 @@ export function createLedger(world: Surroundings) {
       }),
     },
     commands: {
-      /** What its screen shows. */
+      /** The text on its screen. */
       look: command({ input: v.object({}), run: () => ledger.screen }),
-      /** What its owner does with the request that it shows. False when there is none. */
+      /** Approves or refuses the shown request; false when there is none. */
       press: command({
         input: v.object({ approve: v.boolean() }),
         run: ({ approve }) => ledger.press(approve),

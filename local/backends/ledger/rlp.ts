@@ -1,4 +1,4 @@
-/** Where the item that begins at `start` ends, and its content begins. Nothing while its head is not there yet. */
+/** Finds content and end of the item at `start`; undefined while its header is incomplete. */
 export function readItem(bytes: Uint8Array, start: number): { content: number; end: number } | undefined {
   const first = bytes[start];
   if (first === undefined) return undefined;
@@ -13,8 +13,8 @@ export function readItem(bytes: Uint8Array, start: number): { content: number; e
 }
 
 /**
- * Whether a device takes these bytes for a whole transaction. A legacy one seems whole to it when a chunk ends before the
- * chain id: it then signs something else than was meant.
+ * Whether a device takes these bytes for a complete transaction. A legacy one looks complete when a chunk ends before
+ * the chain id; the device then signs a different transaction.
  */
 export function seemsWhole(transaction: Uint8Array): boolean {
   const isTyped = transaction[0]! < 0x80;

@@ -10,7 +10,7 @@ const RequestSchema = v.object({ placements: v.array(v.string()), userId: v.opti
 
 const text = (value: string) => ({ type: 'string', value });
 
-/** A service for marketing messages: one banner for each place that is asked about. */
+/** The marketing service: answers one banner for each requested placement. */
 export function createMarketing(_world: Surroundings) {
   const banner = (placementId: string, more: object = {}, properties: object = {}) => ({
     placementId,
@@ -42,9 +42,9 @@ export function createMarketing(_world: Surroundings) {
       normal: answer((place) => banner(place)),
       empty: endpoints({ 'POST /v1/banners': () => ({ body: { banners: [] } }) }),
       wrong: endpoints({ 'POST /v1/banners': () => ({ body: { banners: 'one' } }) }),
-      /** The user is among those who are to see nothing. */
+      /** The user is in the control group, which sees no banner. */
       control: answer((place) => banner(place, { isControl: true })),
-      /** Longer than the home keeps a place for it. */
+      /** Answers later than the home waits for a banner. */
       late: answer((place) => banner(place), LATE_MS),
       'hostile-link': answer((place) => banner(place, {}, { link: text(' Vornel://connect/mwp?p=1') })),
     },

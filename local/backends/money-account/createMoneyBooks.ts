@@ -7,13 +7,13 @@ import type { Surroundings } from '../backend';
 const transferEvent = parseAbiItem('event Transfer(address indexed from, address indexed to, uint256 value)');
 const ONE_SHARE = 1_000_000n;
 
-/** A movement of shares, with what they were worth then. It is positive when the account got them. */
+/** A transfer of shares with their value at that time, positive when the account received them. */
 type Movement = { hash: Hex; time: number; shares: bigint; worth: bigint; other: Address };
 
-/** What the money accounts have and did, as the blocks tell it. */
+/** Reads balances and transfers of money accounts from the blocks. */
 export function createMoneyBooks(world: Surroundings) {
   const chain = () => world.chain(MONEY_CHAIN_ID);
-  // An old block says the same for ever.
+  // Past blocks don't change, so cache them.
   const blocks = new Map<bigint, Promise<{ rate: bigint; time: number }>>();
 
   async function readRate(blockNumber?: bigint): Promise<bigint> {
@@ -58,7 +58,7 @@ export function createMoneyBooks(world: Surroundings) {
 
   return {
     async readBalance(account: Address): Promise<{ held: bigint; worth: bigint }> {
-      // Nobody has anything on a chain that has never run.
+      // A chain that was never started has no balances; reading them would start it.
       if (!world.hasChainStarted(MONEY_CHAIN_ID)) return { held: 0n, worth: 0n };
       const [held, shares, rate] = await Promise.all([
         balanceOf(kusd.address, account),
@@ -68,7 +68,7 @@ export function createMoneyBooks(world: Surroundings) {
       return { held, worth: (shares * rate) / ONE_SHARE };
     },
 
-    /** What the shares have earned since then. */
+    /** The interest earned since a time. */
     async readInterest(account: Address, since: number): Promise<bigint> {
       if (!world.hasChainStarted(MONEY_CHAIN_ID)) return 0n;
       const movements = await listMovements(account);
@@ -81,7 +81,7 @@ export function createMoneyBooks(world: Surroundings) {
       return earned > 0n ? earned : 0n;
     },
 
-    /** What the card has taken and given back, the newest first. */
+    /** Card payments and refunds, the newest first. */
     async listCardMovements(account: Address) {
       if (!world.hasChainStarted(MONEY_CHAIN_ID)) return [];
       const issuer = accountOf('baanx').address;
@@ -108,7 +108,7 @@ export function createMoneyBooks(world: Surroundings) {
     readRate,
   };
 
-  /** What a share was worth at a time: as of the last block before it. */
+  /** The value of a share at the last block before a time. */
   async function findRate(time: number): Promise<bigint> {
     let [low, high] = [0n, await chain().getBlockNumber()];
     while (low < high) {

@@ -19,7 +19,7 @@ const WINDOWS: Record<string, number | undefined> = {
 };
 const PAGE_SIZE = 20;
 
-/** Indexes the money accounts: balances, interest, what the card did, and the rate of the vault. */
+/** The money API: balances, interest, card payments and the vault's rate. */
 export function createMoneyAccount(world: Surroundings) {
   const books = world.use(createMoneyBooks);
 

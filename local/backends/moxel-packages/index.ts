@@ -12,8 +12,8 @@ const PUBLISHED = [
 ];
 
 /**
- * Keeps the packages of the Moxels in `moxels/`, and serves their folders for "local:". In `changed` one byte of the code
- * is another than when the checksum was made; in `oversized` the archive unpacks to more than a phone takes.
+ * A package registry for the Moxels in `moxels/`; also serves their folders for "local:" ids. `changed` alters one
+ * byte of the code, so that the checksum fails; `oversized` unpacks to more than the wallet accepts.
  */
 export function createMoxelPackages(world: Surroundings) {
   const built = new Map<string, Promise<BuiltMoxel>>();

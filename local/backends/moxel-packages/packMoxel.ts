@@ -4,7 +4,7 @@ import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
 import { promisify } from 'node:util';
 
-/** The archive that `npm pack` makes of these files. */
+/** Packs files into the archive that `npm pack` would make. */
 export async function packMoxel(files: Record<string, Uint8Array>): Promise<Uint8Array> {
   const folder = await mkdtemp(join(tmpdir(), 'moxel-'));
   try {

@@ -12,8 +12,8 @@ const FOREIGN_KEY = new Uint8Array(32).fill(0x58);
 type Block = { id: string; versionRange: string; reason: { explanation: string } };
 
 /**
- * Keeps the list of verified and blocked Moxels, with its signature. At first the second version of the example is not
- * verified; in `newer` it is, in `blocked` nobody may use the first, and in `forged` somebody else has signed.
+ * The signed list of verified and blocked Moxels. Normally only the example's first version is verified; `newer`
+ * verifies the second, `blocked` blocks the first, and `forged` has a wrong signature.
  */
 export function createMoxelRegistry(world: Surroundings) {
   const packages = world.use(createMoxelPackages);

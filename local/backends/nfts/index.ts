@@ -14,16 +14,19 @@ type Listed = NonNullable<Extract<NftsPage['nfts'], unknown[]>[number]>;
 
 const PAGE_SIZE = 50;
 const TYPES = { png: 'image/png', svg: 'image/svg+xml', webm: 'video/webm' };
-/** Of the collections that are traded, in ether. */
+/** The best bids for traded collections, in ether. */
 const BIDS: Record<string, { collection: string; piece?: string }> = {
   [collections.horizons.address.toLowerCase()]: { collection: '0.42', piece: '0.5' },
   [collections.skies.address.toLowerCase()]: { collection: '1.2' },
 };
 
-/** An index of who owns which pieces, told by the chains' events, with what it has read about them and media of its own. */
+/** The NFT API: ownership from the chains' events, with metadata and hosted media. */
 export function createNfts(world: Surroundings) {
   const given = new Map<number, Promise<void>>();
-  /** Pieces that the funded wallet has on further chains. With them from the start, every wallet would start those chains. */
+  /**
+   * Mints the ready wallet's NFTs on a further chain, when it is first read: minting at the start would start every
+   * chain.
+   */
   const giveAway = (chainId: number): Promise<void> => {
     const giving = given.get(chainId) ?? mintPieces(world, chainId);
     given.set(chainId, giving);
@@ -97,7 +100,7 @@ function describe({ worldUrl }: Surroundings, chainId: number, { contract, token
     (one) => collections[one.in] === collection && one.id === BigInt(tokenId) && one.uri.startsWith('ipfs:'),
   );
   const name = /(\w+)\.json$/.exec(piece?.uri ?? '')?.[1] as keyof typeof pieceDocuments | undefined;
-  // The patch stays where its author has put it; of the others the index keeps copies.
+  // The API hosts copies of all media, except for "patch", which keeps its original address.
   const copyOf = (uri: string) => (name === 'patch' ? uri : `${worldUrl}/nfts/media/${uri.split('/').at(-1)}`);
   const document: { image: string; animation_url?: string } | undefined = name && pieceDocuments[name];
   const bids = BIDS[contract];

@@ -6,7 +6,7 @@ export type TickedCoin = (typeof tickedCoins)[number];
 
 const KEPT_MS = 2 * 3_600_000;
 
-/** What coins cost, and have cost for the last two hours. */
+/** Coin prices, now and over the last two hours. */
 export class CryptoTicker {
   readonly #prices = new Map<TickedCoin, { at: number; dollars: number }[]>();
   readonly #listeners = new Set<(coin: TickedCoin) => void>();
@@ -32,14 +32,14 @@ export class CryptoTicker {
     for (const listener of this.#listeners) listener(coin);
   }
 
-  /** Gives the way to stop listening. */
+  /** Returns a function that stops listening. */
   onChange(listener: (coin: TickedCoin) => void): () => void {
     this.#listeners.add(listener);
     return () => void this.#listeners.delete(listener);
   }
 }
 
-/** The coin of "BTC", "btcusdt" or "btc/usd". */
+/** Finds the coin that "BTC", "btcusdt" or "btc/usd" names. */
 export function readCoin(symbol: string | undefined): TickedCoin | undefined {
   const name = symbol?.toUpperCase().replace(/\/?USDT?$/, '');
   return tickedCoins.find((coin) => coin === name);

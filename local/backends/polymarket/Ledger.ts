@@ -20,7 +20,7 @@ export type Deed = {
   at: number;
   wallet: Address;
   type: 'TRADE' | 'REDEEM';
-  /** Shares went from one wallet to another, which no list of activity tells. */
+  /** A transfer of shares between wallets, which lists of activity leave out. */
   isMove?: true;
   side?: 'BUY' | 'SELL';
   market: Market;
@@ -33,11 +33,11 @@ export type Deed = {
 
 const { exchange, negRiskExchange, negRiskAdapter, outcomeTokens } = polymarketContracts;
 
-/** Who holds what, and has done what, as the blocks of the chain tell it. */
+/** Holdings and activity of all wallets, read from the chain's blocks. */
 export class Ledger {
   readonly #holdings = new Map<string, Holding>();
   readonly #deeds: Deed[] = [];
-  /** Answers know nothing of what is younger than this. */
+  /** Delays the answers: activity that is younger than this is left out. */
   lagMs = 0;
 
   constructor(
@@ -60,7 +60,7 @@ export class Ledger {
     return [...then.values()];
   }
 
-  /** The newest first. */
+  /** A wallet's activity, the newest first. */
   listDeeds(wallet: Address): Deed[] {
     return this.#deedsOf(wallet)
       .filter(({ isMove }) => !isMove)
@@ -95,7 +95,7 @@ export class Ledger {
       });
     }
     for (const { address, args } of parseEventLogs({ abi: outcomeTokensAbi, eventName: 'TransferSingle', logs })) {
-      // What others move belongs to a trade or a redemption.
+      // Skip transfers by other operators: they belong to a trade or a redemption.
       if (!isAddressEqual(address, outcomeTokens) || !isAddressEqual(args.operator, args.from)) continue;
       if (isAddressEqual(args.to, zeroAddress)) continue;
       const market = this.venue.findMarket(String(args.id))?.market;
@@ -110,7 +110,7 @@ export class Ledger {
     const plain = parseEventLogs({ abi: outcomeTokensAbi, eventName: 'PayoutRedemption', logs });
     const negRisk = parseEventLogs({ abi: negRiskAdapterAbi, eventName: 'PayoutRedemption', logs });
     const redemptions = [
-      // What the adapter redeems is told again for whoever asked it to.
+      // Skip redemptions by the adapter: it logs them again for the wallet that asked.
       ...plain.filter((log) => isAddressEqual(log.address, outcomeTokens) && log.args.redeemer !== negRiskAdapter),
       ...negRisk.filter((log) => isAddressEqual(log.address, negRiskAdapter)),
     ];
@@ -120,7 +120,7 @@ export class Ledger {
       const wallet = getAddress(args.redeemer);
       for (const index of [0, 1] as const) {
         const held = this.#holdings.get(keyOf({ wallet, market, index }));
-        // With the wrong collateral nothing is redeemed.
+        // Skip calls with the wrong collateral, which redeem nothing.
         if (!held || held.shares === 0n || (market.winner === index && args.payout === 0n)) continue;
         const dollars = market.winner === index ? held.shares : 0n;
         this.note({ at, hash, type: 'REDEEM', wallet, market, index, shares: held.shares, dollars });

@@ -2,7 +2,7 @@ import type { Hex } from 'viem';
 import { keccak256, toHex } from 'viem/utils';
 import { outcomeTokenId } from '../../chain/polymarketContracts';
 
-/** A dollar has this many points. All prices are whole points. */
+/** The number of points in a dollar. All prices are whole points. */
 export const DOLLAR = 10_000;
 
 export type MarketSeed = {
@@ -11,7 +11,7 @@ export type MarketSeed = {
   question: string;
   label?: string;
   outcomes?: [string, string];
-  /** Of the first outcome, in dollars. */
+  /** The price of the first outcome, in dollars. */
   price: number;
   tick?: number;
   isNegRisk?: boolean;
@@ -22,7 +22,7 @@ export type MarketSeed = {
   fee?: MarketFee;
 };
 
-/** A trade costs rate x shares x (price x (1 - price)) ^ exponent dollars. */
+/** The fee of a trade is rate x shares x (price x (1 - price)) ^ exponent dollars. */
 export type MarketFee = { rate: number; exponent: number };
 
 const SHARES_A_LEVEL = 2_000;
@@ -36,9 +36,9 @@ export class Market {
   readonly isNegRisk: boolean;
   readonly tick: number;
   price: number;
-  /** The index of the outcome that has come true. */
+  /** The index of the winning outcome, once the market is resolved. */
   winner?: 0 | 1;
-  /** Shares that the whole book has on each side; as many as usual without it. */
+  /** How many shares the book offers on each side; undefined for the usual number. */
   offeredShares?: number;
 
   constructor(readonly seed: MarketSeed) {
@@ -50,7 +50,7 @@ export class Market {
     this.price = this.toPrice(seed.price);
   }
 
-  /** The nearest price that leaves room for an offer on each side. */
+  /** Rounds to the nearest price that leaves room for bids and asks. */
   toPrice(dollars: number): number {
     const inTicks = Math.round((dollars * DOLLAR) / this.tick) * this.tick;
     return Math.min(Math.max(inTicks, 2 * this.tick), DOLLAR - 2 * this.tick);
@@ -61,7 +61,7 @@ export class Market {
     return index === 0 ? this.price : DOLLAR - this.price;
   }
 
-  /** The best offer first. The market maker offers as much again after each trade. */
+  /** The market maker's offers, the best first. It renews them after each trade. */
   offers(index: number, side: 'asks' | 'bids'): { price: number; shares: number }[] {
     if (this.winner !== undefined) return [];
     const step = side === 'asks' ? this.tick : -this.tick;

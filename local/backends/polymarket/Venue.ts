@@ -8,7 +8,7 @@ import { Market, type MarketFee, type MarketSeed } from './Market';
 const MINUTE_MS = 60_000;
 const DAY_MS = 24 * 60 * MINUTE_MS;
 
-/** Each has a market for every stretch of the clock, which resolves itself. */
+/** Series with a new market for each interval. These markets resolve by themselves. */
 export const seriesSeeds = [
   { id: '10684', slug: 'btc-up-or-down-5m', title: 'BTC Up or Down', recurrence: '5m', coin: 'BTC', minutes: 5 },
   { id: '10683', slug: 'eth-up-or-down-5m', title: 'ETH Up or Down', recurrence: '5m', coin: 'ETH', minutes: 5 },
@@ -26,7 +26,7 @@ export type GameState = {
   live: boolean;
   ended: boolean;
   endedAt?: number;
-  /** The abbreviation of the team that has the ball. */
+  /** The abbreviation of the team in possession. */
   turn?: string;
 };
 
@@ -38,11 +38,11 @@ export type VenueEvent = {
   description: string;
   tags: string[];
   markets: Market[];
-  /** Of the last day, in dollars. */
+  /** The trading volume of the last day, in dollars. */
   volume: number;
   startedAt: number;
   endsAt: number;
-  /** When the game or the stretch of a series begins. */
+  /** The start of the game, or of the interval of a series. */
   beginsAt?: number;
   sortBy?: string;
   parentId?: string;
@@ -50,7 +50,7 @@ export type VenueEvent = {
   game?: { seed: GameSeed; state: GameState };
 };
 
-/** All events with their markets, and whoever wants to hear of their changes. */
+/** All events with their markets, and the listeners for changes. */
 export class Venue {
   readonly crypto: CryptoTicker;
   readonly #events = new Map<string, VenueEvent>();
@@ -81,13 +81,13 @@ export class Venue {
     return this.#events.get(id);
   }
 
-  /** By the id of a condition or of one of its tokens. */
+  /** Finds a market by its condition id or a token id. */
   findMarket(id: string): { market: Market; event: VenueEvent } | undefined {
     this.#rollSeries();
     return this.#markets.get(id.toLowerCase());
   }
 
-  /** Opens so many questions more, which are bet on more than all others. */
+  /** Opens `count` more events, with the highest volumes. */
   crowd(count: number): void {
     const now = this.world.now();
     for (let place = this.#crowd.length; place < count; place++) {
@@ -99,7 +99,7 @@ export class Venue {
     }
   }
 
-  /** Moves the prices of the next so many of them. */
+  /** Moves the prices of the next `count` of these events. */
   stir(count: number): void {
     for (let left = count; left > 0 && this.#crowd.length > 0; left--) {
       this.#stirred++;
@@ -221,7 +221,7 @@ export class Venue {
     }
   }
 
-  /** Opens what the clock has reached, and resolves what it has left behind. */
+  /** Opens the current interval of each series, and resolves the past ones. */
   #rollSeries(): void {
     const now = this.world.now();
     for (const series of seriesSeeds) {

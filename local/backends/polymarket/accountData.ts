@@ -6,7 +6,7 @@ import type { Deed, Holding, Ledger } from './Ledger';
 import { DOLLAR } from './Market';
 import type { Venue } from './Venue';
 
-/** Of the account-data service, whose amounts are numbers of dollars and shares. */
+/** A position in the account-data service's format. Amounts are in whole dollars and shares. */
 export type DataPosition = {
   proxyWallet: Address;
   asset: string;
@@ -21,7 +21,7 @@ export type DataPosition = {
   totalBought: number;
   realizedPnl: number;
   curPrice: number;
-  /** The market is resolved, for or against it. */
+  /** Whether the market is resolved, won or lost. */
   redeemable: boolean;
   title: string;
   slug: string;
@@ -35,10 +35,10 @@ export type DataPosition = {
   negativeRisk: boolean;
 };
 
-/** Shares in the losing outcome are redeemed for nothing: `excludeLostRedeems` leaves those out. */
+/** An entry of the activity. `excludeLostRedeems` leaves out redemptions of losing shares, which pay nothing. */
 export type DataActivity = {
   proxyWallet: Address;
-  /** Seconds. */
+  /** In seconds. */
   timestamp: number;
   type: 'TRADE' | 'REDEEM';
   side: 'BUY' | 'SELL' | '';

@@ -7,11 +7,11 @@ import { MIN_ORDER_SHARES } from './describeEvent';
 import { DOLLAR, type Market } from './Market';
 import type { Venue } from './Venue';
 
-/** The best offer is the last of its side. */
+/** An order book. The best offer is the last one of each side. */
 export type ClobBook = {
   market: string;
   asset_id: string;
-  /** Milliseconds. */
+  /** In milliseconds. */
   timestamp: string;
   hash: string;
   bids: { price: string; size: string }[];
@@ -22,7 +22,7 @@ export type ClobBook = {
   last_trade_price: string;
 };
 
-/** `fd` is the market's fee; a market without one has no such field. */
+/** `fd` is the market's fee; markets without a fee leave it out. */
 export type ClobMarketInfo = {
   c: string;
   t: { t: string; o: string }[];
@@ -48,7 +48,7 @@ const INTERVALS: Record<string, number> = {
 };
 const MOST_POINTS = 2_000;
 
-/** What the order-book service tells to everybody. */
+/** The public routes of the order-book service. */
 export function createBookRoutes(world: Surroundings, venue: Venue): Record<string, Route> {
   const find = (tokenId: string | undefined) => {
     const found = venue.findMarket(tokenId ?? '');
@@ -89,7 +89,7 @@ export function createBookRoutes(world: Surroundings, venue: Venue): Record<stri
     'GET /price': ({ query }) => ({
       body: { price: quote(query.token_id, query.side === 'SELL' ? 'SELL' : 'BUY') ?? '0' },
     }),
-    /** BUY is what buyers bid, SELL what sellers ask. */
+    /** The side BUY means the best bid, SELL the best ask. */
     'POST /prices': ({ body }) => {
       const prices: Record<string, Partial<Record<'BUY' | 'SELL', string>>> = {};
       for (const { token_id, side = 'BUY' } of readQueries(body)) {
@@ -114,7 +114,7 @@ export function createBookRoutes(world: Surroundings, venue: Venue): Record<stri
       const [primary_token_id, secondary_token_id] = market.tokenIds;
       return { body: { condition_id: market.conditionId, primary_token_id, secondary_token_id } };
     },
-    /** `market` is a token. Times are in seconds, `fidelity` in minutes. */
+    /** `market` is a token id. Times are in seconds, `fidelity` in minutes. */
     'GET /prices-history': ({ query }) => {
       const { market, index } = find(query.market);
       const now = Math.floor(world.now() / 1000);
@@ -168,7 +168,7 @@ function describeInfo(market: Market): ClobMarketInfo {
   };
 }
 
-/** Swings around today's price, the wider the longer ago, and always the same for the same market. */
+/** A simulated past price: it swings around today's, more widely the older it is, and is the same in every run. */
 function priceBefore({ market, index, seconds }: { market: Market; index: 0 | 1; seconds: number }): number {
   const hours = seconds / HOUR;
   const phase = Number.parseInt(market.conditionId.slice(2, 8), 16);

@@ -8,7 +8,7 @@ import type { Venue } from './Venue';
 const { depositWalletBeacon, depositWalletFactory, outcomeTokens, safeFactory } = polymarketContracts;
 const NOBODY = '0x0000000000000000000000000000000000000000';
 
-/** What the venue does on the chain besides settling orders. */
+/** The venue's chain transactions, except for settling orders. */
 export function createChainDesk(world: Surroundings, venue: Venue) {
   const chain = () => world.chain(POLYGON);
   const send = async (to: Address, data: Hex) => {
@@ -29,7 +29,7 @@ export function createChainDesk(world: Surroundings, venue: Venue) {
     }
   });
 
-  // Nobody can hold shares on a chain that has not started.
+  // A chain that was never started has no shares to pay out.
   const reports = new Set<Promise<void>>();
   const withheld = new Set<string>();
   venue.onResolve(({ conditionId, winner }) => {
@@ -45,13 +45,13 @@ export function createChainDesk(world: Surroundings, venue: Venue) {
   });
 
   return {
-    /** Ends when all that is resolved can be redeemed. */
+    /** Resolves when all resolved markets can be redeemed on the chain. */
     settleReports: async () => void (await Promise.all(reports)),
 
-    /** The chain is never told how this question ends. */
+    /** Never reports this market's outcome to the chain. */
     withholdReport: (conditionId: string) => void withheld.add(conditionId),
 
-    /** Gives the wallet that the owner then has. */
+    /** Creates a trading wallet for the owner and returns its address. */
     async adopt(owner: Address): Promise<Address> {
       await send(safeFactory, encodeFunctionData({ abi: safeFactoryAbi, functionName: 'adopt', args: [owner] }));
       const onFactory = { address: safeFactory, abi: safeFactoryAbi } as const;

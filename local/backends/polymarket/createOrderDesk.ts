@@ -17,7 +17,7 @@ import type { Venue } from './Venue';
 
 const PostedSchema = v.object({
   order: v.object({
-    /** A number: one above 2^53 would no longer be what was signed. */
+    /** Sent as a JSON number: above 2^53 it would differ from the signed value. */
     salt: v.pipe(
       v.number(),
       v.safeInteger(),
@@ -42,7 +42,7 @@ const PostedSchema = v.object({
 });
 export type PostedOrder = v.InferInput<typeof PostedSchema>;
 
-/** `delayed` orders are matched a little later, and have no amounts yet. Amounts are in whole dollars and shares. */
+/** Amounts are in whole dollars and shares. `delayed` orders are matched a little later and have no amounts yet. */
 export type OrderAnswer = {
   success: boolean;
   errorMsg: string;
@@ -76,11 +76,11 @@ const LEAST_PURCHASE = 1_000_000n;
 const DELAY_MS = 3_000;
 const END_CURSOR = 'LTE=';
 
-/** Takes signed orders, and settles on the chain what the market maker gives for them. */
+/** Accepts signed orders, matches them with the market maker's offers and settles them on the chain. */
 export function createOrderDesk(world: Surroundings, venue: Venue) {
   const credentials = new Credentials();
   const orders = new Map<Hex, OrderRecord>();
-  /** What the venue believes that a deposit wallet holds, until it is asked to look again. */
+  /** The cached balance of each deposit wallet. It is read again only on request. */
   const believed = new Map<Address, bigint>();
   const chain = () => world.chain(POLYGON);
 
@@ -116,7 +116,7 @@ export function createOrderDesk(world: Surroundings, venue: Venue) {
     if (believed.has(record.maker)) believed.set(record.maker, (await readMoney(record.maker, exchange)).balance);
   };
 
-  /** `text` is the body as it was signed for. */
+  /** `text` is the exact body that the signature covers. */
   const post = async (given: { body: unknown; text: string; headers: IncomingHttpHeaders }) => {
     const { owner, apiKey } = credentials.check({
       headers: given.headers,
@@ -179,7 +179,7 @@ export function createOrderDesk(world: Surroundings, venue: Venue) {
       createdAt: world.now(),
       fill,
     };
-    // Before the next wait, or the same order could come in twice.
+    // Record the order before the next wait, or a repeated request could place it twice.
     orders.set(id, record);
     try {
       await checkMoney({ record, exchange, isDepositWallet: order.signatureType === 3 });
@@ -200,7 +200,7 @@ export function createOrderDesk(world: Surroundings, venue: Venue) {
         })
       : settle(record, data, exchange);
     if (!isDelayed) await settled;
-    // Whoever does not wait for it is not to fail by it.
+    // Callers that don't await the settlement must not get its rejection.
     settled.catch(() => {});
     return { answer: describeAnswer(record), record, settled };
   };
@@ -234,7 +234,7 @@ export function createOrderDesk(world: Surroundings, venue: Venue) {
     }
   };
 
-  /** The account's trading wallet of the kind that the query names. */
+  /** The owner's trading wallet of the given signature type. */
   const walletOf = async (owner: Address, kind: string | undefined): Promise<Address> => {
     const { depositWalletFactory, safeFactory } = polymarketContracts;
     if (kind === '3') {
@@ -294,7 +294,7 @@ export function createOrderDesk(world: Surroundings, venue: Venue) {
       if (order?.owner !== owner) throw new RequestError(404, 'order not found');
       return describeOrder(order);
     }),
-    /** No order rests here. */
+    /** Always empty: this venue fills orders at once or not at all. */
     'GET /data/orders': authorised(() => ({ data: [], next_cursor: END_CURSOR, limit: 100, count: 0 })),
     'GET /data/trades': authorised((owner, { query }) => {
       const data = listTrades(owner, query).map(describeTrade);
@@ -311,7 +311,7 @@ function checkAmounts(
   market: Market,
 ): void {
   const [dollars, shares] = side === 'BUY' ? [makerAmount, takerAmount] : [takerAmount, makerAmount];
-  // The price of such an order is only its limit, and needs to be no multiple of the tick.
+  // The price of a market order is only a limit, so it need not be a multiple of the tick size.
   if (dollars === 0n || dollars >= shares) {
     const price = shares === 0n ? 'none' : Number(dollars) / Number(shares);
     throw new RequestError(
@@ -349,7 +349,7 @@ function sharesAndPrice({ side, fill }: OrderRecord) {
   return { size: formatUnits(shares, 6), price: shares === 0n ? '0' : String(Number(dollars) / Number(shares)) };
 }
 
-/** `size_matched` are shares, and `price` is what each has cost, or brought, without the fee. */
+/** `size_matched` is in shares, `price` is the average price of a share without the fee. */
 function describeOrder(order: OrderRecord) {
   const { size, price } = sharesAndPrice(order);
   const isMatched = order.status === 'MATCHED';

@@ -34,7 +34,7 @@ const DescribedSchema = v.object({
 });
 
 const OrderExtrasSchema = v.looseObject({
-  /** A call that the proxy sends before the order, such as one of a wallet that gives its approvals. */
+  /** A call that the proxy submits before the order, for example for missing approvals. */
   allowancesTx: v.optional(v.object({ to: AddressSchema, data: HexSchema })),
   executor: v.optional(AddressSchema),
   feeAuthorization: v.optional(
@@ -53,7 +53,7 @@ const OrderExtrasSchema = v.looseObject({
   ),
 });
 
-/** `transactionHash` is empty until it has been sent. */
+/** `transactionHash` is empty until the transaction is sent. */
 export type RelayerTransaction = {
   transactionID: string;
   transactionHash: Hex | '';
@@ -68,7 +68,7 @@ export type RelayerTransaction = {
 
 const GAS = 8_000_000n;
 
-/** Sends for the owners of deposit wallets what they have signed, and pays the gas. */
+/** Submits the signed calls of deposit wallets, and pays the gas. */
 export function createRelayer(world: Surroundings, orderDesk: ReturnType<typeof createOrderDesk>) {
   const transactions = new Map<string, RelayerTransaction>();
   const busy = new Set<Address>();
@@ -140,7 +140,7 @@ export function createRelayer(world: Surroundings, orderDesk: ReturnType<typeof 
     }
   };
 
-  /** The relayer itself. */
+  /** The routes of the relayer. */
   const serve = endpoints({
     'GET /nonce': async ({ query }) => {
       if (!isAddress(query.address ?? '')) throw new RequestError(400, 'invalid address');
@@ -151,7 +151,7 @@ export function createRelayer(world: Surroundings, orderDesk: ReturnType<typeof 
       return { body: { nonce: String(nonce) } };
     },
     'POST /submit': async ({ body }) => ({ body: await submit(body) }),
-    /** A list of one, or an empty one. */
+    /** Answers a list with one transaction, or an empty list. */
     'GET /transaction': ({ query }) => {
       const found = transactions.get(query.id ?? '');
       return { body: found ? [found] : [] };
@@ -168,7 +168,7 @@ export function createRelayer(world: Surroundings, orderDesk: ReturnType<typeof 
     if (status !== 'success') throw new Error('it was undone');
   };
 
-  /** What the product's own back end puts before the venue's order book and its relayer. */
+  /** The routes of the product's own proxy before the order book and the relayer. */
   const serveProxy = endpoints({
     'POST /transaction': async (request) => {
       const { path, method, query = {}, body } = readInput(DescribedSchema, request.body);
@@ -192,7 +192,7 @@ export function createRelayer(world: Surroundings, orderDesk: ReturnType<typeof 
       } catch {
         return refuse('the approvals could not be given');
       }
-      // The owner has signed for the order alone.
+      // The owner's signature covers only the order, not the rest of the request.
       const posted = await orderDesk
         .post({ body: order, text: JSON.stringify(order), headers })
         .catch((error) =>
@@ -208,7 +208,7 @@ export function createRelayer(world: Surroundings, orderDesk: ReturnType<typeof 
         const data = encodeFunctionData({ abi: permit2Abi, functionName: 'permitTransferFrom', args });
         await send('polymarket-fees', { to: polymarketContracts.permit2, data });
       };
-      // The order stands, whatever becomes of the fee.
+      // A failed fee payment doesn't cancel the order.
       const paid = settled.then(drawFee).catch(console.error);
       if (answer.status === 'matched') await paid;
       return { body: answer };

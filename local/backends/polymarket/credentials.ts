@@ -15,11 +15,11 @@ const CLOB_AUTH = [
 ] as const;
 const LONGEST_AGE_S = 300;
 
-/** Who may ask for an account: by a signature to get credentials, and with these from then on. */
+/** API credentials: an owner gets them for a signature, and authenticates with them from then on. */
 export class Credentials {
   readonly #issued = new Map<Address, ClobCredentials>();
 
-  /** Refuses whoever has credentials already. */
+  /** Creates credentials; refuses an owner that already has some. */
   async create(headers: IncomingHttpHeaders): Promise<ClobCredentials> {
     const owner = await readSigner(headers);
     if (this.#issued.has(owner)) throw new RequestError(400, 'Could not create api key');
@@ -40,7 +40,7 @@ export class Credentials {
     return known;
   }
 
-  /** The owner and the key of a request that carries its code. `path` is without the query. */
+  /** Checks a request's authentication code and returns its owner and key. `path` has no query. */
   check(request: { headers: IncomingHttpHeaders; method: string; path: string; text: string }): {
     owner: Address;
     apiKey: string;
@@ -83,7 +83,7 @@ async function readSigner(headers: IncomingHttpHeaders): Promise<Address> {
   return signer;
 }
 
-/** Clients sign with their own clock, which the world's may have left behind. */
+/** Reads the timestamp. It follows the client's clock, which can be behind the simulated one. */
 function readTimestamp(headers: IncomingHttpHeaders): string {
   const timestamp = readHeader(headers, 'timestamp');
   const isFresh = Math.abs(Date.now() / 1000 - Number(timestamp)) < LONGEST_AGE_S;

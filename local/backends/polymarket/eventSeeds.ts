@@ -1,18 +1,18 @@
-/** Prices are what one share of the first outcome costs, in dollars. Days count from the start of the world. */
+/** Prices are dollars for a share of the first outcome. Days count from the start of the back ends. */
 export type EventSeed = {
   id: string;
   slug?: string;
   title: string;
   tags: string[];
-  /** One price for a question of yes or no; by name for an event of which one outcome comes true. */
+  /** One price for a yes-or-no question; prices by name for an event with several outcomes, of which one wins. */
   prices: number | Record<string, number>;
-  /** Of the last day, in dollars. */
+  /** The trading volume of the last day, in dollars. */
   volume: number;
   startedDaysAgo: number;
   endsInDays: number;
   tick?: number;
   sortBy?: string;
-  /** The outcome that has come true: "Yes" or "No", or a name of `prices`. */
+  /** The winning outcome: "Yes", "No" or a name of `prices`. */
   winner?: string;
 };
 
@@ -235,7 +235,7 @@ export const eventSeeds: EventSeed[] = [
     startedDaysAgo: 7,
     endsInDays: 369,
   },
-  // A quiet one: too little money for the feeds.
+  // This event has too little volume for the feeds.
   {
     id: '20701',
     title: 'Will the old lighthouse be repainted?',

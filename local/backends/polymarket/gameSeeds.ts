@@ -6,7 +6,7 @@ export type GameSeed = {
   away: string;
   homeChance: number;
   volume: number;
-  /** Below zero for a game that has begun. */
+  /** Negative for a game that has started. */
   startsInMinutes: number;
   state?: { score: string; period: string; elapsed?: string; ended?: boolean; turn?: string };
 };

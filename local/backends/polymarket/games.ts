@@ -2,7 +2,7 @@ import type { GameSeed } from './gameSeeds';
 import { type League, leagues } from './leagues';
 import type { MarketSeed } from './Market';
 
-/** The side that titles, slugs and scores begin with is the home side in soccer, tennis and esports, else the away side. */
+/** Whether titles, slugs and scores name the home side first: in soccer, tennis and esports. */
 export function isHomeFirst({ kind }: League): boolean {
   return kind !== 'points';
 }
@@ -17,7 +17,7 @@ export function describeSides({ league: name, home, away }: GameSeed) {
   };
 }
 
-/** The markets of the game itself, and those that its child event has. */
+/** The markets of a game (`main`) and of its child event (`more`). */
 export function listGameMarkets(seed: GameSeed, slug: string): { main: MarketSeed[]; more: MarketSeed[] } {
   const { league, sides, names } = describeSides(seed);
   const firstChance = isHomeFirst(league) ? seed.homeChance : 1 - seed.homeChance;
@@ -109,7 +109,7 @@ export function listGameMarkets(seed: GameSeed, slug: string): { main: MarketSee
   }
 }
 
-/** Points, goals, sets or maps of the first and the second side, as their order in the text is. */
+/** Reads points, goals, sets or maps of both sides, in the order of the text. */
 export function readScore({ kind }: League, score: string): [number, number] {
   if (kind === 'tennis') {
     const sets = score.split(',').map((set) => set.split('-').map(Number) as [number, number]);
@@ -119,7 +119,7 @@ export function readScore({ kind }: League, score: string): [number, number] {
   return (pair ?? '0-0').split('-').map(Number) as [number, number];
 }
 
-/** Which outcome a final score makes true; nothing for what the score does not tell. */
+/** The outcome that a final score decides; undefined for markets that need more than the score. */
 export function findWinner(seed: GameSeed, market: MarketSeed, score: string): 0 | 1 | undefined {
   const { league } = describeSides(seed);
   const [first, second] = readScore(league, score);

@@ -21,11 +21,11 @@ import { createSockets } from './sockets';
 import { isClosed, Venue } from './Venue';
 
 const DAY_MS = 86_400_000;
-/** It has ended with "Yes". */
+/** This event is resolved as "Yes". */
 const PAST_EVENT = '20801';
 const PAST_HASH = `0x${'0a'.repeat(32)}` as const;
 
-/** A venue for predictions. Each of its services has a folder: /gamma, /clob and so on. */
+/** The predictions venue. Each of its services has its own path: /gamma, /clob and so on. */
 export function createPolymarket(world: Surroundings) {
   const venue = new Venue(world);
   const picturesUrl = `${world.worldUrl}/polymarket/pictures`;
@@ -40,7 +40,7 @@ export function createPolymarket(world: Surroundings) {
 
   const pay = async (wallet: Address, dollars: string, token: Address = polymarketContracts.pusd) =>
     world.chain(POLYGON).mint({ token, to: wallet, amount: parseUnits(dollars, 6) });
-  // Not before somebody asks for an account: it starts a chain.
+  // Fund the ready wallet with the first request about an account: funding starts a chain.
   let isFundedPaid = !world.isLively;
   const payFundedWallet = () => {
     if (isFundedPaid) return;
@@ -58,12 +58,12 @@ export function createPolymarket(world: Surroundings) {
       return accountData(request);
     },
     relayer: relayer.serve,
-    /** Orders and relayed transactions of the wallet go through here. */
+    /** The wallet's orders and relayed transactions go through this proxy. */
     'relayer-proxy': relayer.serveProxy,
     geoblock: () => ({
       body: { blocked: isBlocked, ip: '203.0.113.7', country: country ?? (isBlocked ? 'US' : 'PT'), region: '' },
     }),
-    /** What a coin cost when a stretch of a series began, and at its end once that is over. */
+    /** A coin's price at the start of a series' interval, and at its end once that has passed. */
     'crypto-price': ({ query }) => {
       const coin = readCoin(query.symbol);
       const [start, end] = [Date.parse(query.eventStartTime ?? ''), Date.parse(query.endDate ?? '')];
@@ -78,7 +78,7 @@ export function createPolymarket(world: Surroundings) {
         },
       };
     },
-    /** Here the three lists of a market are lists, not texts. */
+    /** This service sends a market's three lists as arrays, the others send them as JSON texts. */
     carousel: () => {
       const open = venue.list().filter((event) => !event.parentId && !event.series && !isClosed(event));
       const shown = open.sort((one, other) => other.volume - one.volume).slice(0, 8);
@@ -132,11 +132,11 @@ export function createPolymarket(world: Surroundings) {
   return {
     scenarios: {
       normal: serve,
-      /** Orders are matched three seconds after their answer. */
+      /** Matches orders three seconds after the answer. */
       delayed: serve,
-      /** The relayer takes no batch. */
+      /** The relayer refuses batches. */
       'wallet-busy': serve,
-      /** A venue without events. */
+      /** Lists no events. */
       empty: (request) => {
         const { service, path } = readPath(request.path);
         if (service === 'data' || service === 'carousel' || path.endsWith('/related-tags/tags')) return { body: [] };
@@ -147,7 +147,7 @@ export function createPolymarket(world: Surroundings) {
       wrong: () => ({ body: { events: 'none', history: 7 } }),
     },
     onSocket: (socket, { path }) => sockets.serve(socket, path),
-    /** Events of one question that can be bet on, the busiest first. */
+    /** Open events with a single market, those with the highest volume first. */
     listOpenEventIds: () =>
       venue
         .list()
@@ -155,7 +155,7 @@ export function createPolymarket(world: Surroundings) {
         .sort((one, other) => other.volume - one.volume)
         .map(({ id }) => id),
     commands: {
-      /** `market` is a condition or a token, here and below; the price is that of its first outcome. */
+      /** Sets the price of the first outcome. Here and below, `market` is a condition id or a token id. */
       setPrice: command({
         input: v.object({ market: v.string(), price: v.pipe(v.number(), v.gtValue(0), v.ltValue(1)) }),
         run: ({ market, price }) => venue.setPrice(find(market).market, price),
@@ -174,7 +174,7 @@ export function createPolymarket(world: Surroundings) {
         },
         button: { label: 'Set a coin’s price for up or down', example: { symbol: 'BTC', dollars: 61_000 } },
       }),
-      /** The outcome with this index comes true. Without its report the chain knows nothing of it, and pays nothing. */
+      /** Resolves a market. Without the report to the chain, winning shares can't be redeemed yet. */
       resolve: command({
         input: v.object({ market: v.string(), winner: v.picklist([0, 1]), isReported: v.optional(v.boolean(), true) }),
         async run({ market: id, winner, isReported }) {
@@ -203,7 +203,7 @@ export function createPolymarket(world: Surroundings) {
         },
         button: { label: 'Set the score of a game', example: { event: '30001', score: '21-17' } },
       }),
-      /** Leaves so many shares a side, 0 for none; without a number there are as many as usual. */
+      /** Limits the book to so many shares on each side, 0 for none; without a number it is as deep as usual. */
       thinBook: command({
         input: v.object({ market: v.string(), shares: v.optional(v.pipe(v.number(), v.minValue(0))) }),
         run({ market: id, shares }) {
@@ -212,13 +212,13 @@ export function createPolymarket(world: Surroundings) {
           venue.tellPrice(market);
         },
       }),
-      /** pUSD, which the venue trades with; `usdce` is the older dollar. */
+      /** Credits pUSD, the venue's currency, or with `usdce` its former one. */
       credit: command({
         input: v.object({ wallet: AddressSchema, dollars: v.string(), usdce: v.optional(v.boolean()) }),
         run: ({ wallet, dollars, usdce }) => pay(wallet, dollars, usdce ? polymarketContracts.usdce : undefined),
         button: { label: 'Credit a wallet for predictions', example: { wallet: '0x…', dollars: '100' } },
       }),
-      /** Somebody who has traded here for long, with a wallet of the older kind and USDC.e in it. Gives that wallet. */
+      /** Creates a long-time user with a wallet of the older kind that holds USDC.e, and returns its address. */
       makeSafeUser: command({
         input: v.object({ owner: AddressSchema, dollars: v.string() }),
         async run({ owner, dollars }) {
@@ -233,14 +233,14 @@ export function createPolymarket(world: Surroundings) {
         },
         button: { label: 'Make an owner an old user of predictions', example: { owner: '0x…', dollars: '50' } },
       }),
-      /** Positions and activity know nothing of the last seconds. */
+      /** Positions and activity lag behind by a few seconds. */
       letPositionsLag: command({
         input: v.object({ seconds: v.pipe(v.number(), v.minValue(0)) }),
         run({ seconds }) {
           ledger.lagMs = seconds * 1000;
         },
       }),
-      /** New deposit wallets then have other addresses. */
+      /** Switches to the beacon factory, which gives new deposit wallets other addresses. */
       useBeacon: command({
         input: v.object({ isUsed: v.boolean() }),
         run: ({ isUsed }) => chainDesk.useBeacon(isUsed),

@@ -1,4 +1,4 @@
-/** The name by which `/teams` knows a league is its key here. */
+/** All leagues, by the name that `/teams` uses. */
 export const leagues: Readonly<Record<string, League>> = {
   nfl: {
     kind: 'points',
@@ -78,14 +78,14 @@ export const leagues: Readonly<Record<string, League>> = {
   },
 };
 
-/** Soccer games have three markets, one of them for a draw, and name the home side first; all others the away side. */
+/** Soccer games have three markets, one of them for a draw. */
 export type League = {
   kind: 'points' | 'soccer' | 'tennis' | 'esports';
   tags: string[];
   teams: Record<string, [name: string, color: string]>;
 };
 
-/** As `/teams` and the events of a game describe it. */
+/** A team in the format of `/teams` and of a game's events. */
 export type GammaTeam = {
   id: number;
   name: string;

@@ -21,7 +21,7 @@ const listEvents = async (query: string) => (await ask<KeysetPage>(`/gamma/event
 const idsOf = (events: GammaEvent[]) => events.map(({ id }) => id);
 
 describe('events', () => {
-  it('come in pages that hold each event once', async () => {
+  it('are paged, with each event on one page only', async () => {
     const query = 'active=true&archived=false&closed=false&order=volume24hr&ascending=false&limit=9';
     const seen: string[] = [];
     let cursor: string | undefined;
@@ -53,9 +53,9 @@ describe('events', () => {
   });
 });
 
-it('resolves a stretch of a series by the prices at its ends', async () => {
+it('resolves an interval of a series by the prices at its start and end', async () => {
   const STRETCH_S = 300;
-  // To a moment at which one has just begun.
+  // Move the clock to the start of an interval.
   const seconds = await ask<number>('/clob/time');
   await control.run('world', 'moveClock', { seconds: STRETCH_S - (seconds % STRETCH_S) + 10 });
   const now = new Date((await ask<number>('/clob/time')) * 1000).toISOString();
@@ -67,7 +67,7 @@ it('resolves a stretch of a series by the prices at its ends', async () => {
   expect(markets[0]).toMatchObject({ closed: true, outcomePrices: '["0","1"]', outcomes: '["Up","Down"]' });
 });
 
-it('offers both sides of a market, the best last', async () => {
+it('lists both sides of an order book, the best offers last', async () => {
   const [event] = await listEvents('id=20001');
   const [yes, no] = JSON.parse(event!.markets[0]!.clobTokenIds);
   await control.run('polymarket', 'setPrice', { market: yes, price: 0.3 });

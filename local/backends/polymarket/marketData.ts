@@ -62,7 +62,7 @@ export function createMarketData(venue: Venue, picturesUrl: string): Respond {
         },
       };
     },
-    /** The tags that stand beside this one on open events; "all" gives every tag. */
+    /** The tags that open events have together with this one; "all" returns every tag. */
     'GET /tags/slug/:slug/related-tags/tags': ({ values: [slug] }) => {
       const counts = new Map<string, number>();
       for (const event of venue.list()) {
@@ -98,7 +98,7 @@ function filterEvents(events: VenueEvent[], search: URLSearchParams): VenueEvent
   const wants: ((event: VenueEvent) => boolean)[] = [];
   if (ids.length > 0) wants.push(({ id }) => ids.includes(id));
   if (slugs.length > 0) wants.push(({ slug }) => slugs.includes(slug));
-  // The parent is of the family too.
+  // The list includes the parent itself.
   if (parent) wants.push(({ id, parentId }) => parentId === parent || (withChildren && id === parent));
   else if (!withChildren && ids.length + slugs.length === 0) wants.push(({ parentId }) => !parentId);
   if (tagSlugs.length > 0) wants.push(({ tags }) => tagSlugs.every((slug) => tags.includes(slug)));
@@ -144,7 +144,7 @@ function sortEvents(events: VenueEvent[], search: URLSearchParams): VenueEvent[]
   const read = Object.hasOwn(SORTS, order) ? SORTS[order] : undefined;
   if (!read) throw new RequestError(422, `order fields are not valid: ${order}`);
   const direction = search.get('ascending') === 'true' ? 1 : -1;
-  // Events without a time come last in both directions.
+  // Events without a value come last in both directions.
   const value = (event: VenueEvent) => (Number.isFinite(read(event)) ? read(event) * direction : Number.MAX_VALUE);
   return [...events].sort((one, other) => value(one) - value(other));
 }

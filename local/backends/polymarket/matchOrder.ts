@@ -5,11 +5,11 @@ const POINTS = BigInt(DOLLAR);
 
 export type Side = 'BUY' | 'SELL';
 
-/** Amounts are in millionths: dollars given for shares, or the other way round. */
+/** An order's amounts, in millionths: the maker pays dollars for shares, or shares for dollars. */
 export type Wish = { side: Side; makerAmount: bigint; takerAmount: bigint };
 export type Fill = { making: bigint; taking: bigint; fee: bigint };
 
-/** What the offers give for an order at its price or better; it may be less than was wished. */
+/** Matches an order with the offers at its price or better. The fill can be partial. */
 export function matchOrder({ market, index, wish }: { market: Market; index: 0 | 1; wish: Wish }): Fill {
   const { side, makerAmount, takerAmount } = wish;
   const fill = { making: 0n, taking: 0n, fee: 0n };
@@ -31,7 +31,7 @@ export function matchOrder({ market, index, wish }: { market: Market; index: 0 |
   return { ...fill, fee: feeOf({ market, side, ...fill }) };
 }
 
-/** At the price that the whole fill has come to, rounded down to five decimals of a dollar. */
+/** The fee at the fill's average price, rounded down to five decimals of a dollar. */
 function feeOf({ market, side, making, taking }: Omit<Fill, 'fee'> & { market: Market; side: Side }): bigint {
   const { fee } = market.seed;
   const [dollars, shares] = side === 'BUY' ? [Number(making), Number(taking)] : [Number(taking), Number(making)];

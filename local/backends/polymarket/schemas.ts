@@ -7,7 +7,7 @@ export const AddressSchema = v.pipe(
   v.transform((text) => getAddress(text)),
 );
 export const HexSchema = v.custom<Hex>((value) => isHex(value));
-/** Whole numbers of up to 256 bits, as decimal text. */
+/** Unsigned integers of up to 256 bits, as decimal text. */
 export const WholeSchema = v.pipe(
   v.string(),
   v.regex(/^\d{1,78}$/),

@@ -10,7 +10,7 @@ beforeAll(async () => {
 });
 afterAll(() => world.stop());
 
-/** Says what it is told to, and keeps what it hears. */
+/** Opens a socket, sends the given messages and records what it receives. */
 async function listen(path: string, ...wishes: unknown[]) {
   const socket = new WebSocket(`${world.url.replace('http', 'ws')}/polymarket${path}`);
   const heard: unknown[] = [];
@@ -26,7 +26,7 @@ async function listen(path: string, ...wishes: unknown[]) {
 const hears = (heard: unknown[], message: object) =>
   vi.waitFor(() => expect(heard).toContainEqual(expect.objectContaining(message)));
 
-it('tells of games, prices and coins as they change, until nobody listens', async () => {
+it('sends changes of games, prices and coins while a socket is open', async () => {
   const { markets } = await (await fetch(`${world.url}/polymarket/gamma/events/20001`)).json();
   const [yes, no] = JSON.parse(markets[0].clobTokenIds);
   const sports = await listen('/sports/ws');

@@ -6,7 +6,7 @@ import type { TickedCoin } from './CryptoTicker';
 import type { Market } from './Market';
 import type { Venue, VenueEvent } from './Venue';
 
-/** What the sports socket sends of every game, unasked. */
+/** The sports socket sends this for every game, without a subscription. */
 export type GameMessage = {
   gameId: number;
   leagueAbbreviation: string;
@@ -23,7 +23,7 @@ export type GameMessage = {
   turn?: string;
 };
 
-/** What the market socket sends when a price has changed; a book comes before, and after it. */
+/** The market socket sends this when a price changes, between two messages with the order book. */
 export type PriceChangeMessage = {
   event_type: 'price_change';
   market: string;
@@ -55,7 +55,7 @@ const LiveWishSchema = v.object({
   subscriptions: v.array(v.object({ topic: v.string(), type: v.string(), filters: v.optional(v.string()) })),
 });
 
-/** Sockets come to /sports/ws, /subscriptions/ws/market and /live-data. Each answers "PING" with "PONG". */
+/** Serves the web sockets /sports/ws, /subscriptions/ws/market and /live-data. Each answers "PING" with "PONG". */
 export function createSockets(world: Surroundings, venue: Venue) {
   const open = { sports: 0, market: 0, liveData: 0 };
   const count = (name: keyof typeof open, socket: Socket) => {
@@ -99,13 +99,13 @@ export function createSockets(world: Surroundings, venue: Venue) {
     });
   };
 
-  /** Prices of coins, by topics whose names begin with "crypto_prices". Without a filter all coins come. */
+  /** Sends coin prices for topics that start with "crypto_prices". Without a filter it sends all coins. */
   const serveLiveData = (socket: Socket) => {
     count('liveData', socket);
     const topics = new Map<string, string>();
     const tell = (coin: TickedCoin) => {
       for (const [topic, filters] of topics) {
-        // Topics of other sources write "btc/usd".
+        // Topics of other price sources write "btc/usd".
         const symbol = topic === 'crypto_prices' ? `${coin.toLowerCase()}usdt` : `${coin.toLowerCase()}/usd`;
         if (filters && !filters.toLowerCase().includes(symbol)) continue;
         const now = world.now();
@@ -117,7 +117,7 @@ export function createSockets(world: Surroundings, venue: Venue) {
       for (const coin of ['BTC', 'ETH', 'SOL'] as const) tell(coin);
     };
     socket.onClose(venue.crypto.onChange(tell));
-    // Prices that stand still are told too, or the line would seem dead.
+    // Repeat unchanged prices too, or the client would take the connection for dead.
     socket.onClose(world.every(5_000, tellAll));
     socket.onMessage((message) => {
       if (answerPing(socket, message)) return;

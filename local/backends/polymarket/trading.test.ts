@@ -54,7 +54,7 @@ let world: LocalWorld;
 let control: ReturnType<typeof controlWorld>;
 let chain: ReturnType<typeof connectToChain>;
 beforeAll(async () => {
-  // Both clients tell the console what they do.
+  // Both clients log to the console.
   for (const method of ['log', 'error'] as const) vi.spyOn(console, method).mockImplementation(() => {});
   world = await startLocalWorld();
   control = controlWorld(world.url);
@@ -145,7 +145,7 @@ describe('the venue’s own clients', () => {
   });
 });
 
-it('gives wallets other addresses once there is a beacon, and their owners trade from there', async () => {
+it('gives wallets other addresses after the switch to the beacon factory, and lets their owners trade', async () => {
   const older = await createFundedTrader(10n);
   await control.run('polymarket', 'useBeacon', { isUsed: true });
   try {
@@ -159,7 +159,7 @@ it('gives wallets other addresses once there is a beacon, and their owners trade
   }
 });
 
-it('tells by its hash what has become of a delayed order, to its owner alone', async () => {
+it('returns a delayed order by its hash, to its owner only', async () => {
   const [{ clob }, stranger] = [await createFundedTrader(10n), await createTrader()];
   const [yes = ''] = await readTokens('20001');
   await control.setScenario('polymarket', 'delayed');
@@ -176,7 +176,7 @@ it('tells by its hash what has become of a delayed order, to its owner alone', a
   }
 });
 
-it('fills an order once whose answer is lost', async () => {
+it('fills an order once when its answer is lost and it is sent again', async () => {
   const { clob, wallet } = await createFundedTrader(10n);
   const [yes = ''] = await readTokens('20001');
   const signed = await clob.createMarketOrder({ tokenID: yes, amount: 4, side: Side.BUY });
@@ -191,7 +191,7 @@ it('fills an order once whose answer is lost', async () => {
   expect(await moneyOf(wallet)).toBe(6_000_000n);
 });
 
-it('lets a deposit wallet pay for what is wanted on another chain', async () => {
+it('lets a deposit wallet pay for a purchase on another chain', async () => {
   const { account, relayer, wallet } = await createFundedTrader(20n);
   const wanted = stablecoins.arbitrumUsdc.address;
   const quoted = await fetch(`${world.url}/relay/quote`, {
@@ -227,7 +227,7 @@ it('lets a deposit wallet pay for what is wanted on another chain', async () => 
   expect(got).toBeGreaterThan(19_900_000n);
 }, 40_000);
 
-it('puts up a wallet of the older kind for whoever signs for it', async () => {
+it('creates a wallet of the older kind for its owner’s signature', async () => {
   const { account, signer } = await createTrader();
   const payment = { paymentToken: zeroAddress, payment: 0n, paymentReceiver: zeroAddress } as const;
   const signature = await account.signTypedData({
@@ -338,13 +338,13 @@ describe('winnings', () => {
 });
 
 describe('an old wallet', () => {
-  /** Marked as a signature over the message that shows the hash. */
+  /** Signs the hash as a personal message, and marks the signature as such. */
   const signShown = async (account: PrivateKeyAccount, hash: Hex) => {
     const signature = await account.signMessage({ message: { raw: hash } });
     return `${signature.slice(0, -2)}${(Number(`0x${signature.slice(-2)}`) + 4).toString(16)}` as Hex;
   };
 
-  it('wraps its dollars, is filled in part, and pays the fee for that part alone', async () => {
+  it('wraps its dollars, is filled in part, and pays the fee only for that part', async () => {
     const { account, signer, clob: other } = await createTrader();
     const owner = account.address;
     const safe = await control.run('polymarket', 'makeSafeUser', { owner, dollars: '50' });

@@ -18,7 +18,10 @@ export type NextMarket = {
   id: string;
   label: string;
   status: 'open' | 'closed';
-  /** Nobody offers an outcome that has no price. In a game's first market they are the away and the home side. */
+  /**
+   * An outcome without `askPrice` can't be bought. In a game's first market the outcomes are the away and the home
+   * side.
+   */
   outcomes: { id: string; label: string; askPrice?: string }[];
 };
 
@@ -34,7 +37,7 @@ export type NextGame = {
 
 export type NextTeam = { id: string; name: string; abbreviation: string; logoUrl?: string; primaryColor?: string };
 
-/** A page without `nextCursor` is the last. */
+/** The last page has no `nextCursor`. */
 export type NextFeedPage = { events: NextEvent[]; nextCursor?: string };
 export type NextVenueStatus = { venueId: string; status: 'open' | 'paused' };
 
@@ -42,7 +45,7 @@ const VENUE = 'kalshi';
 const PAGE = 4;
 const HOUR_MS = 3_600_000;
 
-/** No pictures are known of these. */
+/** Teams without a logo. */
 const COLLEGES: Record<string, [name: string, color: string]> = {
   osu: ['Ohio State', '#bb0000'],
   mich: ['Michigan', '#00274c'],
@@ -52,7 +55,7 @@ const COLLEGES: Record<string, [name: string, color: string]> = {
   ala: ['Alabama', '#9e1b32'],
 };
 
-/** A second venue for predictions: its status, its feeds in pages, and each event. */
+/** The second predictions venue: its status, paged feeds and events. */
 export function createPredictNext(world: Surroundings) {
   const begun = world.now();
   const picturesUrl = `${world.worldUrl}/polymarket/pictures`;
@@ -103,7 +106,7 @@ export function createPredictNext(world: Surroundings) {
   return {
     scenarios: {
       normal: answer('open'),
-      /** The venue takes a break. */
+      /** Trading is paused. */
       paused: answer('paused'),
       empty: (request) => (request.path.includes('/feeds/') ? { body: { events: [] } } : answer('open')(request)),
       wrong: () => ({ body: { events: 'none', status: 7 } }),

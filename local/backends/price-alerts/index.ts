@@ -35,10 +35,10 @@ const AssetsSchema = v.object({ assetIds: v.pipe(v.array(v.string()), v.maxLengt
 
 type Wish = Partial<v.InferOutput<typeof TargetSchema> & v.InferOutput<typeof PercentSchema>>;
 type Alert = Wish & { id: string; type: 'price' | 'percent'; asset: string; threshold: number; active: boolean };
-/** What the price was, and when: since it was last looked at, or since the alert has begun to count. */
+/** An alert with the price at the last check, and the price and time from which its change counts. */
 type Watched = { alert: Alert; profile: string; last?: number; from?: { at: number; price: number } };
 
-/** Watches prices for people, and tells them by the notification service. */
+/** Watches prices for users' alerts, and sends them through the notification service. */
 export function createPriceAlerts(world: Surroundings) {
   const prices = world.use(createPrices);
   const notifications = world.use(createNotifications);
@@ -121,7 +121,7 @@ export function createPriceAlerts(world: Surroundings) {
       const found = listOf(await requireProfile(request)).find(({ alert }) => alert.id === request.values[1]);
       if (!found) return notFound;
       Object.assign(found.alert, readInput(PatchSchema, request.body));
-      // A new wish counts from now on.
+      // A changed alert starts counting from now.
       Object.assign(found, { last: priceOf(found.alert), from: undefined });
       return { body: found.alert };
     },
@@ -164,7 +164,7 @@ export function createPriceAlerts(world: Surroundings) {
   return {
     scenarios: { normal, empty: () => ({ body: [] }), wrong: () => ({ body: { alerts: 'none' } }) },
     commands: {
-      /** Looks at the prices now, as it does by itself twice in a second. */
+      /** Checks all alerts now; it also happens by itself twice a second. */
       look: command({ input: v.object({}), run: look }),
     },
   } satisfies Backend;

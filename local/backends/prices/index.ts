@@ -23,7 +23,7 @@ const CANDLES = 300;
 
 const unknownCurrency: Answer = { status: 400, body: { error: 'Unknown currency' } };
 
-/** Spot prices with market data, and the histories that lead up to them. */
+/** The price API: spot prices, market data and price histories. */
 export function createPrices(world: Surroundings) {
   const prices: Record<string, number> = { ...dollarPrices };
   const marketOf = (assetId: string) => findMarket(assetId, prices);
@@ -43,16 +43,16 @@ export function createPrices(world: Surroundings) {
         v3Historical: () => ({ body: { prices: [['yesterday', null]] } }),
         v3Candles: () => ({ body: { candles: [{ time: 'now', open: 'much' }] } }),
       }),
-      /** The prices change from one request to the next. */
+      /** Prices change with each request. */
       moving: answerFrom(world, (assetId) => {
         const market = marketOf(assetId);
         return (
           market && { ...market, price: market.price * (1 + 0.01 * market.swing * Math.sin(world.now() / 50_000)) }
         );
       }),
-      /** Every token has a price, also one that was deployed a moment ago. */
+      /** Every token has a price, newly deployed ones included. */
       everything: pricingTokens((assetId) => (1 + (Number.parseInt(assetId.slice(-4), 16) || 0)) / 1000),
-      /** Every token is worth next to nothing. */
+      /** Every token has a tiny price. */
       tiny: pricingTokens(() => 0.0000000012),
     },
     commands: {
@@ -64,16 +64,16 @@ export function createPrices(world: Surroundings) {
         button: { label: 'Set the price', example: { symbol: 'ETH', dollars: 3000 } },
       }),
     },
-    /** The candle of the present interval, for the gateway. */
+    /** The candle of the current interval. The gateway pushes it. */
     presentCandle(assetId: string, interval: string, currency: string) {
       const [market, lengthMs, rate] = [marketOf(assetId), CANDLE_MS[interval], dollarRates[currency]];
       if (!market || !lengthMs || !rate) return undefined;
       const now = world.now();
       return candleAt(market, { time: now - (now % lengthMs), lengthMs, now, rate });
     },
-    /** What one whole unit costs now, for the stand-ins that quote. */
+    /** The dollar price of one unit, for stand-ins that make quotes. */
     dollarsOf: (assetId: string) => marketOf(assetId)?.price,
-    /** How it did in dollars, for the stand-ins that rank. */
+    /** An asset's market data in dollars, for stand-ins that rank assets. */
     marketOf,
     symbolOf: findSymbol,
   } satisfies Backend;

@@ -1,7 +1,7 @@
 import { dollarPrices } from '../../chain/dollarPrices';
 import { findSymbol } from '../../chain/findSymbol';
 
-/** What a dollar buys. */
+/** Exchange rates: units of each currency for one dollar. */
 export const dollarRates: Readonly<Record<string, number>> = {
   usd: 1,
   aud: 1.5,
@@ -29,7 +29,7 @@ export const dollarRates: Readonly<Record<string, number>> = {
   vnd: 26_000,
 };
 
-/** `swing` says how far the price wanders. */
+/** `swing` is the size of the price's movements. */
 export type Market = { id: string; price: number; swing: number };
 
 export function findMarket(assetId: string, prices: Readonly<Record<string, number>>): Market | undefined {
@@ -44,7 +44,7 @@ export const DAY_MS = 24 * HOUR_MS;
 
 const WAVE_LENGTHS_IN_DAYS = [0.013, 0.037, 0.11, 0.31, 0.83, 2.9, 7.7, 23, 67, 190, 530, 1700];
 
-/** Slow waves with ever smaller ripples on them. The past is counted back from now, so tests can rely on every figure. */
+/** A simulated past price, made of overlapping waves. It depends only on the age, so tests can rely on every value. */
 export function priceBefore({ id, price, swing }: Market, ageMs: number): number {
   const seed = [...id].reduce((sum, letter) => (sum * 31 + letter.charCodeAt(0)) % 9973, 7);
   const waves = WAVE_LENGTHS_IN_DAYS.map((days, index) => {
@@ -65,7 +65,7 @@ export const CANDLE_MS: Readonly<Record<string, number>> = {
 };
 const SAMPLES = 8;
 
-/** The candle that began at a time, in the figures of the history. */
+/** The candle that starts at a time, consistent with the price history. */
 export function candleAt(market: Market, { time, lengthMs, now, rate }: CandlePlace) {
   const end = Math.min(time + lengthMs, now);
   const prices = Array.from({ length: SAMPLES + 1 }, (_, step) => {

@@ -16,7 +16,7 @@ const RegistrationSchema = v.object({
     os: v.optional(v.string()),
     appVersion: v.optional(v.string()),
   }),
-  /** A token whose links move to the new one. */
+  /** The phone's former token; its links move to the new one. */
   replaces: v.optional(TokenSchema),
   addresses: AddressesSchema,
 });
@@ -27,8 +27,8 @@ export type Push = { title: string; message: string; data: Record<string, string
 const MOST_WAITING = 50;
 
 /**
- * The product's push service, and the phone's in one: it knows by which token a phone is found, and which accounts it is
- * linked to. Phones listen at /line. What comes while one is away waits for it.
+ * The product's push service and the phone system's in one: it keeps the linked accounts of each phone token. Phones
+ * connect to /line; messages for a disconnected phone wait.
  */
 export function createPush(world: Surroundings) {
   const storage = world.use(createAuthenticatedUserStorage);
@@ -39,7 +39,7 @@ export function createPush(world: Surroundings) {
 
   function deliver(token: string, push: Push): void {
     sent.push({ token, ...push });
-    // The phone files it under a channel that its owner can switch off.
+    // The notification channel, which the user can switch off in the phone's settings.
     const channelId = 'DEFAULT_NOTIFICATION_CHANNEL_ID';
     const message = { channelId, ...push.data, title: push.title, message: push.message };
     const line = lines.get(token);
@@ -53,7 +53,7 @@ export function createPush(world: Surroundings) {
         'POST /api/v2/token': async (request) => {
           const profile = await requireProfile(request);
           const { registration_token: phone, replaces, addresses } = readInput(RegistrationSchema, request.body);
-          // A phone has one wallet: whoever registers it takes it over.
+          // A phone has one wallet: a new registration replaces the former profile.
           const known = registrations.get(replaces ?? phone.token);
           const links = known?.profile === profile ? [...known.addresses, ...addresses] : addresses;
           if (replaces) registrations.delete(replaces);
@@ -84,7 +84,10 @@ export function createPush(world: Surroundings) {
       for (const message of waiting.get(token) ?? []) socket.send(message);
       waiting.delete(token);
     },
-    /** Reaches the phones of a profile that are linked to the address, if there is one, as far as the user wants it. */
+    /**
+     * Sends a push to a profile's phones, if the user wants this kind. With `address`, only phones linked to it get
+     * the push.
+     */
     notify({
       profile,
       section,
@@ -98,14 +101,14 @@ export function createPush(world: Surroundings) {
       }
     },
     commands: {
-      /** Every phone that is registered, with its links. */
+      /** All registered phones with their linked accounts. */
       readRegistrations: command({
         input: v.object({}),
         run: () =>
           [...registrations].map(([token, { addresses, ...rest }]) => ({ token, ...rest, addresses: [...addresses] })),
       }),
       readSent: command({ input: v.object({}), run: () => sent }),
-      /** To every registered phone, whatever its owner has chosen, as anybody might who gets hold of the service. */
+      /** Sends a push to every phone, regardless of preferences, as an attacker with access to the service could. */
       send: command({
         input: v.object({
           title: v.string(),

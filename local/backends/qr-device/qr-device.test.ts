@@ -22,11 +22,11 @@ import {
 } from 'viem';
 import { mnemonicToAccount } from 'viem/accounts';
 import { describe, expect, it } from 'vitest';
-import { PlayedQrDevice, type QrDeviceMood, qrDevicePhrases } from './PlayedQrDevice';
+import { type QrDeviceMood, qrDevicePhrases, SimulatedQrDevice } from './SimulatedQrDevice';
 
-/** A wallet whose person holds the device before the screen, and then the phone before the device. */
+/** Connects a wallet and a device: each scans the codes that the other shows. */
 function pair(mood: QrDeviceMood = {}) {
-  const device = new PlayedQrDevice(() => mood);
+  const device = new SimulatedQrDevice(() => mood);
   const requests: QrScanRequest[] = [];
   const camera = { answers: (codes: string[]) => codes };
   const answer = async (request: QrScanRequest): Promise<QrScanResult> => {
@@ -97,7 +97,7 @@ describe.each([
 ])('a device in $mode mode', ({ mode, pathOf, options }) => {
   const addressOf = (index: number) => mnemonicToAccount(qrDevicePhrases.own, { path: pathOf(index) }).address;
 
-  it('shows its addresses by pages, and keeps the chosen accounts', async () => {
+  it('lists its addresses in pages, and keeps the chosen accounts', async () => {
     const { keyring, view, requests } = pair({ mode });
     expect(await view.getFirstPage()).toEqual([0, 1, 2, 3, 4].map((index) => ({ index, address: addressOf(index) })));
     expect((await view.getNextPage())[1]).toEqual({ index: 6, address: addressOf(6) });
@@ -137,7 +137,7 @@ describe.each([
   });
 });
 
-it('takes no signature of another device, nor one that answers another request', async () => {
+it('rejects the signature of another device or for another request', async () => {
   const { keyring, view, camera, mood } = pair();
   const address = await addAccount(view, { type: 'bip44:derive-index', entropySource: 'qr', groupIndex: 0 });
   Object.assign(mood, { phrase: 'other', signsOther: true });
@@ -157,7 +157,7 @@ it('takes no signature of another device, nor one that answers another request',
   });
 });
 
-it('fails the wait when it is given up or replaced, and the next request works', async () => {
+it('fails a request that is cancelled or replaced, and the next one works', async () => {
   const shown: (QrScanRequest | undefined)[] = [];
   const bridge = new QrKeyringDeferredPromiseBridge({
     onScanRequested: (request) => shown.push(request),
@@ -170,7 +170,7 @@ it('fails the wait when it is given up or replaced, and the next request works',
   keyring.interrupt();
   await expect(second).rejects.toMatchObject({ code: 'hardware-wallet/user-cancelled' });
   const third = keyring.getFirstPage();
-  await bridge.resolvePendingScan(scan(new PlayedQrDevice().showAccounts()));
+  await bridge.resolvePendingScan(scan(new SimulatedQrDevice().showAccounts()));
   expect(await third).toHaveLength(5);
   expect(shown.map((request) => request?.type)).toEqual(['pair', undefined, 'pair', undefined, 'pair', undefined]);
 });

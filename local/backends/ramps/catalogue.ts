@@ -13,7 +13,7 @@ export type RampRegion = {
   flag: string;
   /** In lower case. */
   currency: string;
-  /** Before a phone number. */
+  /** The country's dialling code. */
   dial: string;
   supported: Support;
   states?: { code: string; name: string; supported: Support }[];
@@ -37,7 +37,7 @@ export const rampRegions: readonly RampRegion[] = [
   { code: 'aq', name: 'Antarctica', flag: '🇦🇶', currency: 'usd', dial: '+672', supported: none },
 ];
 
-/** The country or state of a code such as "us-ny". A country with states is served where its state is. */
+/** Finds the region of a code such as "us-ny". Countries with states need a supported state. */
 export function findRampRegion(code: string): (RampRegion & { state?: string }) | undefined {
   const [countryCode, stateCode] = code.toLowerCase().split('-');
   const country = rampRegions.find((region) => region.code === countryCode);
@@ -54,11 +54,11 @@ export type RampAsset = {
   symbol: string;
   name: string;
   decimals: number;
-  /** The chain's name in the providers' words. */
+  /** The providers' name for the chain. */
   network: string;
 };
 
-/** One line for each asset on offer. The treasury mints a token before it delivers it. */
+/** All assets on offer. The treasury mints tokens before it delivers them. */
 export const rampAssets: readonly RampAsset[] = [
   coinOf(1, 'ethereum'),
   tokenOf(1, 'ethereum', tokens.dollar),
@@ -82,26 +82,26 @@ export const rampPaymentMethods = [
 ] as const;
 
 export type RampProviderEntry = {
-  /** As it stands in ids: "/providers/<code>". Its pages are at `http://<code>.checkout.localhost`. */
+  /** Used in ids ("/providers/<code>") and for the checkout pages at `http://<code>.checkout.localhost`. */
   code: string;
   name: string;
   supported: Support;
   payments: readonly string[];
-  /** Of the fiat sum. */
+  /** In percent of the fiat amount. */
   feePercent: number;
-  /** In any currency. */
+  /** The smallest order, the same number in every currency. */
   minAmount: number;
   maxAmount: number;
   /** Higher is better. */
   reliability: number;
   isNative?: boolean;
-  /** Its checkout opens in the phone's browser. */
+  /** Whether its checkout opens in the phone's browser. */
   opensInBrowser?: boolean;
-  /** The wallet names its orders, and a name is good for a while only. */
+  /** Whether the wallet chooses its order ids, which expire. */
   takesCustomIds?: boolean;
-  /** Shown by the aggregator alone, and to who has this key. */
+  /** Only the aggregator lists this provider, for requests with this key. */
   activationKey?: string;
-  /** Shown by the aggregator alone: it tells its price only on its own page. */
+  /** Only the aggregator lists this provider: it shows its price only on its own page. */
   isCustomAction?: boolean;
 };
 
@@ -183,7 +183,7 @@ export const rampProviders: readonly RampProviderEntry[] = [
   },
 ];
 
-/** By its code, with or without "/providers/" and in any case. */
+/** Finds a provider by its code, in upper or lower case, with or without "/providers/". */
 export function findRampProvider(id: string): RampProviderEntry | undefined {
   const code = id.replace(/^\/providers\//i, '').toLowerCase();
   return rampProviders.find((provider) => provider.code === code);

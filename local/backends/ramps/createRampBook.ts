@@ -19,19 +19,19 @@ export type RampAsk = {
   /** The currency, such as "usd". */
   fiat: string;
   paymentMethod: string;
-  /** Of money for a purchase, of the asset for a sale. */
+  /** In the fiat currency for a purchase, in the asset for a sale. */
   amount: number;
 };
 
-/** In the order's currency, but for `cryptoAmount`. */
+/** In the order's currency, except for `cryptoAmount`. */
 export type RampPrice = {
   fiatAmount: number;
-  /** In whole units, and exactly what changes hands. */
+  /** The exact amount of the asset, in whole units. */
   cryptoAmount: number;
   providerFee: number;
   networkFee: number;
   totalFees: number;
-  /** Money for one unit. */
+  /** The fiat price of one unit. */
   exchangeRate: number;
 };
 
@@ -42,18 +42,18 @@ export type BookedOrder = RampPrice & {
   asset: RampAsset;
   fiat: string;
   paymentMethod: string;
-  /** The user's. */
+  /** The user's address. */
   wallet: Address;
   region: string;
   status: RampStatus;
   statusDescription?: string;
   createdAt: number;
-  /** An order nobody has paid until then is no longer known. */
+  /** An unpaid order is deleted at this time. */
   expiresAt: number;
-  /** Where a sale's asset has to arrive. */
+  /** The address to which the user sends the asset of a sale. */
   depositWallet: Address;
   txHash?: Hex;
-  /** The user says that a bank transfer is under way. */
+  /** Whether the user has reported a bank transfer. */
   isTransferSent?: boolean;
 };
 
@@ -64,15 +64,15 @@ const FINAL: readonly RampStatus[] = ['COMPLETED', 'FAILED', 'CANCELLED', 'ID_EX
 const UNPAID: readonly RampStatus[] = ['PRECREATED', 'CREATED'];
 
 /**
- * Every purchase and sale for money, whichever road it came by, and the one treasury that delivers them. A paid purchase
- * waits for `move`; under `npm start` it moves on by itself.
+ * All purchases and sales of all providers, and the treasury that delivers them. A paid purchase waits for `move`;
+ * under `npm start` it goes on by itself.
  */
 export function createRampBook(world: Surroundings) {
   const prices = world.use(createPrices);
   const orders = new Map<string, BookedOrder>();
   const partnerNames = new Map<string, string>();
   const failingProviders = new Set<string>();
-  /** By deposit wallet in lower case, the transaction that came last. */
+  /** The latest transaction to each deposit wallet, by its address in lower case. */
   const deposits = new Map<string, Hex>();
   let turn: Promise<unknown> = Promise.resolve();
 
@@ -128,7 +128,7 @@ export function createRampBook(world: Surroundings) {
     order.txHash = await world.sendAs(TREASURY, { chainId, to: token, data });
   };
 
-  /** Takes from the chain and the clock what they say of an order. */
+  /** Updates an order from the chain and the clock. */
   const refresh = async (order: BookedOrder): Promise<void> => {
     if (FINAL.includes(order.status)) return;
     const { asset, txHash, direction, depositWallet } = order;
@@ -156,14 +156,14 @@ export function createRampBook(world: Surroundings) {
     }
   };
 
-  /** One after another, or one order would be delivered twice. */
+  /** Runs tasks one after another: in parallel, an order could be delivered twice. */
   const inTurn = <Result>(task: () => Promise<Result>): Promise<Result> => {
     const done = turn.then(task);
     turn = done.catch(() => {});
     return done;
   };
 
-  /** By the provider's code, or by the name that its partner has given it. */
+  /** Finds an order by the provider's code or by the partner's own id. */
   const lookUp = (name: string): BookedOrder | undefined => orders.get(partnerNames.get(name) ?? name);
 
   const need = (code: string): BookedOrder => {
@@ -189,10 +189,13 @@ export function createRampBook(world: Surroundings) {
     });
 
   const book = {
-    /** What an ask costs now. Refuses with 400 what is not on offer, too small or too large. */
+    /**
+     * The current price of a request. Throws a 400 for assets that are not on offer, and for amounts outside of the
+     * limits.
+     */
     price,
 
-    /** Opens an order that is not paid yet. `code` is the wallet's own name for it, where the provider takes one. */
+    /** Opens an unpaid order. `code` is the wallet's own id, where the provider accepts one. */
     open({
       wallet,
       region = '',
@@ -203,7 +206,7 @@ export function createRampBook(world: Surroundings) {
       wallet: Address;
       region?: string;
       code?: string;
-      /** PRECREATED while the user only looks at the checkout. */
+      /** PRECREATED until the user places the order on the checkout page. */
       status?: 'PRECREATED' | 'CREATED';
     }): BookedOrder {
       if (orders.has(code)) throw new RequestError(409, 'This order id is taken');
@@ -226,7 +229,7 @@ export function createRampBook(world: Surroundings) {
       return order;
     },
 
-    /** The order as it stands now, once the chain has been looked at. */
+    /** The order, updated from the chain. */
     find: (code: string): Promise<BookedOrder | undefined> =>
       inTurn(async () => {
         const order = lookUp(code);
@@ -238,10 +241,10 @@ export function createRampBook(world: Surroundings) {
       partnerNames.set(name, code);
     },
 
-    /** Without a look at the chain. */
+    /** All orders, not updated from the chain. */
     list: (): BookedOrder[] => [...orders.values()],
 
-    /** The user has paid by card, or has said that a bank transfer is under way. Paid twice counts once. */
+    /** Marks an order as paid by card, or its bank transfer as reported. A second call changes nothing. */
     pay: (code: string): Promise<BookedOrder> =>
       inTurn(async () => {
         const order = need(code);
@@ -254,7 +257,7 @@ export function createRampBook(world: Surroundings) {
         return order;
       }),
 
-    /** The money of a bank transfer is there. */
+    /** Marks the bank transfer as received. */
     receiveTransfer: (code: string): Promise<BookedOrder> =>
       inTurn(async () => {
         const order = need(code);
@@ -262,14 +265,14 @@ export function createRampBook(world: Surroundings) {
         return order;
       }),
 
-    /** One step on: a paid purchase is delivered, once, and has ended when that is mined. */
+    /** Advances an order by one step: a paid purchase is delivered once, and is complete when the delivery is mined. */
     move: (code: string): Promise<BookedOrder> => advance(need(code)),
 
     fail: (code: string, description = 'The payment was declined') => end(code, 'FAILED', description),
     cancel: (code: string, description = 'Cancelled by the customer') => end(code, 'CANCELLED', description),
     expire: (code: string) => end(code, 'ID_EXPIRED'),
 
-    /** A provider that fails quotes nothing. */
+    /** Makes a provider return no quotes. */
     setProviderFailing(id: string, isFailing: boolean): void {
       const { code } = findRampProvider(id) ?? { code: id };
       if (isFailing) failingProviders.add(code);
@@ -277,7 +280,7 @@ export function createRampBook(world: Surroundings) {
     },
     isProviderFailing: (id: string) => failingProviders.has(findRampProvider(id)?.code ?? id),
 
-    /** The page where the user pays an order, or says where the money of a sale shall go. */
+    /** The page on which the user pays a purchase, or enters the bank account for a sale. */
     checkoutUrl({ provider, code }: BookedOrder, query: Record<string, string> = {}): string {
       const search = new URLSearchParams(query).toString();
       return `${world.originOf(`${provider.code}.checkout`)}/orders/${encodeURIComponent(code)}${search && `?${search}`}`;
@@ -298,12 +301,12 @@ export function createRampBook(world: Surroundings) {
 
 export type RampBook = ReturnType<typeof createRampBook>;
 
-/** A number holds this many behind the point exactly enough to be written out again. */
+/** The number of decimals that a floating-point number can hold and print exactly. */
 const DIGITS = 8;
 
 function cut(amount: number, { decimals }: RampAsset): number {
   const scale = 10 ** Math.min(decimals, DIGITS);
-  // A hair more, since 0.29 * 100 is 28.999999999999996.
+  // Add a tiny amount, since 0.29 * 100 is 28.999999999999996.
   return Math.floor(amount * scale + 1e-6) / scale;
 }
 

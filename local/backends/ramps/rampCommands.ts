@@ -4,7 +4,7 @@ import type { BookedOrder, RampBook } from './createRampBook';
 
 const CodeSchema = v.object({ code: v.string() });
 
-/** What tests and people can do to any order, by its code. */
+/** Commands for orders, which take the order's code. */
 export function rampCommands(book: RampBook) {
   const on = (label: string, run: (code: string) => Promise<BookedOrder>) =>
     command({

@@ -70,7 +70,7 @@ const FILL_SECONDS = 3;
 const EXCHANGE_DOLLAR = 'USDC:0x6d1e7cde53ba9467b783cb7c530ce054';
 const EXCHANGE_CURRENCY: Hex = '0x00000000000000000000000000000000';
 
-/** The bridge service Relay: quotes with ready calls, and what became of them. Its own client can talk to it. */
+/** The bridge service Relay: quotes with ready calls, and their status. Works with the service's own client. */
 export function createRelay(world: Surroundings) {
   const solver = world.use(createSolver);
 
@@ -132,7 +132,7 @@ export function createRelay(world: Surroundings) {
     data: encodeFunctionData({ abi: erc20Abi, functionName: 'transfer', args: [solver.getDepositAddress(id), amount] }),
   });
 
-  /** The exchange has a ledger in the place of a chain. */
+  /** Payments on the exchange, which has a ledger instead of a chain. */
   const payments = new Map<number, string>();
   const describeExchangeStep = ({ id, source }: OrderRecord) => {
     const nonce = world.now() + payments.size;
@@ -194,7 +194,7 @@ export function createRelay(world: Surroundings) {
     return { body: answer };
   };
 
-  /** Sends for an account that has no coins. */
+  /** Submits calls for an account without coins for gas. */
   const execute = async ({ body }: BackendRequest): Promise<Answer> => {
     const { data: call, requestId } = readInput(ExecuteSchema, body);
     await world.sendAs('relay', { ...call, value: BigInt(call.value), gas: 3_000_000n });
@@ -215,19 +215,19 @@ export function createRelay(world: Surroundings) {
   return {
     scenarios: {
       normal: serve(),
-      /** Deposits are taken and not filled yet; filled never; given back. */
+      /** `held` never fills a deposit, `failed` reports it as failed, `refunded` pays it back. */
       held: serve(),
       failed: serve(),
       refunded: serve(),
-      /** Somebody else pays its fee. */
+      /** A sponsor pays the fee. */
       subsidised: serve({ isSubsidised: true }),
-      /** It can be paid, and does not tell of it. */
+      /** Deposits work, but their status can't be read. */
       'status-down': endpoints({
         'POST /quote': quote(),
         'POST /execute': execute,
         ...statusPaths(() => ({ status: 503, body: { message: 'Try again later' } })),
       }),
-      /** It does what it is asked, and something in between refuses in its name. */
+      /** Submits the calls, but a proxy in between answers with an error. */
       'execute-lost': endpoints({
         'POST /quote': quote(),
         'POST /execute': async (request) => {

@@ -17,11 +17,11 @@ const RequestSchema = v.variant('type', [
 
 type Letter = { id: string; data: string; keptUntil: number };
 
-// Two relays, as far as a wallet can tell.
+// The wallet treats these as two separate relays.
 export const createSdkRelay = (world: Surroundings) => createRelay(world);
 export const createConnectRelay = (world: Surroundings) => createRelay(world);
 
-/** Keeps the messages of each mailbox until its reader has thanked for them. It sees cipher text only. */
+/** Stores the encrypted messages of each mailbox until the reader has acknowledged them. */
 function createRelay(world: Surroundings) {
   const letters = new Map<string, Letter[]>();
   const readers = new Map<string, Set<Socket>>();
@@ -42,7 +42,7 @@ function createRelay(world: Surroundings) {
   };
 
   function take(channel: string, { id, data }: { id: string; data: string }): void {
-    // A line that drops makes people send a message again.
+    // After a lost connection, clients send a message again: keep it once.
     if (taken.has(id)) return;
     taken.add(id);
     seen.push({ channel, data });
@@ -90,9 +90,9 @@ function createRelay(world: Surroundings) {
       });
     },
     commands: {
-      /** All that the relay has ever seen. */
+      /** All messages that the relay has received. */
       readAll: command({ input: v.object({}), run: () => seen }),
-      /** Delivers every message once more, as a relay that cheats or has lost its notes would. */
+      /** Delivers every message again, as a dishonest or restored relay would. */
       repeatAll: command({
         input: v.object({}),
         run: () => {

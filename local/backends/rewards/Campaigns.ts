@@ -19,10 +19,12 @@ const stock = judgedTokens.stock;
 
 type Winner = { rank: number; prizeUsd: number; winningCode: string };
 type Movement = { timestamp: number; type: 'DEPOSIT' | 'WITHDRAW'; usdValue: number };
-/** What is known of a member's holdings in a campaign. */
+/** A member's holdings in a campaign. */
 type Holding = { units: bigint; movements: Movement[] };
 
-/** The competitions and draws. Figures of members follow from what they did; everybody else is made up. */
+/**
+ * Competitions and prize draws. Members' figures come from their real activity; the other participants are invented.
+ */
 export class Campaigns {
   readonly list: LocalCampaign[];
   readonly #world: Surroundings;
@@ -45,7 +47,8 @@ export class Campaigns {
 
   end(id: string): void {
     const campaign = this.find(id);
-    // A world whose clock was moved on is ahead of the phones: there the campaign would go on for days, or not have begun.
+    // Use the earlier of both clocks: if the simulated clock was moved ahead, the phones would see the campaign run
+    // on for days.
     campaign.endDate = Math.min(this.#members.now(), Date.now());
     campaign.startDate = Math.min(campaign.startDate, campaign.endDate - 1);
   }
@@ -151,7 +154,7 @@ export class Campaigns {
     return { totalUsdDeposited: (2_140_000 + own.reduce((sum, { netDeposit }) => sum + netDeposit, 0)).toFixed(2) };
   }
 
-  /** Reads the chain, and notes what has come and gone since the last time. */
+  /** Reads a member's balance from the chain, and records the change since the last reading. */
   async #readHolding(id: string, member: Member) {
     const price = this.#world.use(createPrices).dollarsOf(STOCK_ASSET) ?? 0;
     const units = await this.#readUnits(member);
@@ -177,7 +180,7 @@ export class Campaigns {
   }
 
   async #readUnits({ accounts }: Member): Promise<bigint> {
-    // Nobody holds any on a chain that has not been asked for anything.
+    // A chain that was never started has no balances; reading them would start it.
     if (!this.#world.hasChainStarted(1)) return 0n;
     const owners = accounts.filter((id) => id.startsWith('eip155:')).map((id) => id.split(':')[2] as Address);
     const read = (owner: Address) =>

@@ -62,7 +62,7 @@ export type Member = {
 
 const DAY_MS = 86_400_000;
 
-/** Who takes part, with what. */
+/** The programme's members, with their accounts and points. */
 export class Members {
   readonly seasons: Season[];
   readonly #world: Surroundings;
@@ -119,7 +119,7 @@ export class Members {
     const member = this.#add(`WAVE${String(this.#members.size * 7 + 11).padStart(3, '0')}`);
     member.accounts.push(accountId);
     const [first, ...later] = this.seasons;
-    // Nobody begins without something to claim of the season that has ended.
+    // Give each new member points in the past season, so that there is a reward to claim.
     this.addPoints(member, { type: 'SWAP', value: 6_400, seasonId: first!.id, at: first!.endDate - 12 * DAY_MS });
     if (later.length > 0) this.addPoints(member, { type: 'SIGN_UP_BONUS', value: WELCOME_POINTS });
     if (referralCode) this.applyReferral(member, referralCode);
@@ -167,7 +167,7 @@ export class Members {
     const bonusBips = this.boostsOf(member, seasonId).reduce((sum, { boostBips }) => sum + boostBips, 0);
     const account = type === 'SWAP' || type === 'PERPS' ? (member.accounts[0] ?? null) : null;
     const last = member.events.reduce((time, { updatedAt }) => Math.max(time, updatedAt), 0);
-    // Two events of one moment could not be told apart.
+    // Each event needs its own time: clients page by it.
     const updatedAt = Math.max(at, last + 1_000);
     member.events.push({
       id: randomUUID(),

@@ -1,10 +1,10 @@
 import { judgedTokens } from '../../chain/judgedTokens';
 
 const DAY_MS = 86_400_000;
-/** Stands for a stock. */
+/** A token that represents a stock. */
 export const STOCK_ASSET = `eip155:1/erc20:${judgedTokens.stock.address}`;
 
-/** For everybody to try. */
+/** Referral and bonus codes for local runs. */
 export const rewardCodes = { friend: 'HARBOR7', vipFriend: 'GOLDFIN', bonus: 'TIDE2026' } as const;
 export const BONUS_POINTS = 500;
 export const WELCOME_POINTS = 100;
@@ -135,7 +135,7 @@ export const vipTiers = [
   { tier: 3, minVolumeUsd: 1_000_000, perpsFeeBips: 4, swapFeeBips: 40, revenueShareBips: 1_500 },
   { tier: 4, minVolumeUsd: 5_000_000, perpsFeeBips: 2, swapFeeBips: 25, revenueShareBips: 2_000 },
 ];
-/** What holding dollars multiplies a member's points by. */
+/** The factors on a member's points, by the dollars that they hold. */
 export const multipliers = [
   { equityUsd: 0, multiplier: 1 },
   { equityUsd: 1_000, multiplier: 1.1 },
@@ -259,7 +259,7 @@ export type LocalCampaign = {
 const PHASES = { ended: [-40, -10], running: [-9, 21], upcoming: [25, 55] } as const;
 const WEEKS = { ended: [-8, -1], running: [-1, 6], upcoming: [6, 13] } as const;
 
-/** One that has ended, one that runs and one that is to come, of each kind. Their ids say which: "perps-trading-running". */
+/** Past, running and future campaigns of each kind. Their ids name both: "perps-trading-running". */
 export const createCampaigns = (now: number): LocalCampaign[] =>
   (Object.keys(KINDS) as CampaignKind[]).flatMap((type) =>
     (Object.keys(PHASES) as (keyof typeof PHASES)[]).map((phase, index) => {

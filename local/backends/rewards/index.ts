@@ -21,10 +21,10 @@ const TIVRA_AMOUNT = 1_234_567_890_123_456_789_012n;
 const Text = v.pipe(v.string(), v.nonEmpty());
 const ProofSchema = v.object({ account: Text, timestamp: v.number(), signature: Text });
 const mintAbi = parseAbi(['function mint(address to, uint256 value)']);
-/** The newest member's when it is left out. */
+/** An account; if it is left out, the newest member's. */
 const Account = v.optional(v.string());
 
-/** The rewards programme: who takes part, their points, campaigns and benefits. */
+/** The rewards programme: members, points, campaigns and benefits. */
 export function createRewards(world: Surroundings) {
   const members = new Members(world);
   const campaigns = new Campaigns(world, members);
@@ -38,7 +38,7 @@ export function createRewards(world: Surroundings) {
   };
   const isLate = (): Answer => refuse(400, 'Invalid timestamp', { serverTimestamp: members.now() });
 
-  /** For members only. What is refused is told in words. */
+  /** A route for members only. Errors contain a readable message. */
   const own =
     (answer: (member: Member, request: BackendRequest & { values: string[] }) => unknown): Route =>
     (request) =>
@@ -71,7 +71,7 @@ export function createRewards(world: Surroundings) {
     if (found.rewardType === 'TIVRA_TOKENS' && !isAddress(recipient)) {
       throw new RequestError(400, 'The tokens need an address on Tivra');
     }
-    // Before anything is paid: a second claim that comes meanwhile finds it taken.
+    // Record the claim before the payout, so that a second request meanwhile is refused.
     member.claims.set(unlockedId, data);
     if (found.rewardType === 'TIVRA_TOKENS') {
       const payment = { token: tivraToken.address, to: recipient as Address, amount: TIVRA_AMOUNT };
@@ -409,7 +409,7 @@ export function createRewards(world: Surroundings) {
         if (members.find(account) !== member) return refuse(400, 'This account belongs to another subscription');
         const input = v.object({ attemptId: Text, predictAccountAddress: Text });
         const { attemptId, predictAccountAddress } = readInput(input, request.body);
-        // Whoever did not hear the answer asks again, and is told of the same payment.
+        // A repeated request gets the same payment: the client may have lost the first answer.
         let stake = stakes.get(member.id);
         if (!stake) {
           stake = payStake(attemptId, account.split(':')[2]!, predictAccountAddress);
@@ -440,7 +440,7 @@ export function createRewards(world: Surroundings) {
     scenarios: { normal, empty, wrong: () => ({ body: { ois: 'all', balance: 'much', results: 7 } }) },
     pages: ({ path }) => ({ headers: { 'content-type': 'text/plain' }, body: `A page of the rewards: ${path}` }),
     commands: {
-      /** `account` is an address of the member here and below: the newest one's without it. */
+      /** Here and below, `account` is an address of the member; without it, the newest member is meant. */
       addPoints: command({
         input: v.object({
           account: Account,
@@ -451,7 +451,7 @@ export function createRewards(world: Surroundings) {
         run: ({ account, points, ...event }) => members.addPoints(memberOf(account), { ...event, value: points }),
         button: { label: 'Add points to the newest member', example: { points: 1000 } },
       }),
-      /** It counts for points, a VIP's volume and the perps campaign. */
+      /** Adds a trade, which counts for points, VIP volume and the perps campaign. */
       addTrade: command({
         input: v.object({
           account: Account,
@@ -501,13 +501,13 @@ export function createRewards(world: Surroundings) {
         },
         button: { label: 'End the season', example: {} },
       }),
-      /** By its id, such as "perps-trading-running". */
+      /** Ends a campaign by its id, such as "perps-trading-running". */
       endCampaign: command({
         input: v.object({ campaign: v.string() }),
         run: ({ campaign }) => campaigns.end(campaign),
         button: { label: 'End a campaign', example: { campaign: 'perps-trading-running' } },
       }),
-      /** All others who took part have lost. */
+      /** Names the winners of a campaign; all other participants have lost. */
       nameWinners: command({
         input: v.object({
           campaign: v.string(),
@@ -524,7 +524,7 @@ export function createRewards(world: Surroundings) {
         run: ({ campaign }) => campaigns.publishDraw(campaign),
       }),
       revokeTokens: command({ input: v.object({}), run: () => members.revokeTokens() }),
-      /** The programme's own: the wallet's clock is then wrong by so much. */
+      /** Shifts the programme's clock, as if the wallet's clock were wrong. */
       shiftClock: command({
         input: v.object({ seconds: v.number() }),
         run: ({ seconds }) => members.shiftClock(seconds),
@@ -535,7 +535,7 @@ export function createRewards(world: Surroundings) {
           minimumMobileVersion = version;
         },
       }),
-      /** Without an account: whoever has the code for a friend. */
+      /** Reads a member; without an account, the owner of the friend code. */
       readMember: command({
         input: v.object({ account: Account, code: v.optional(v.string()) }),
         run({ account, code }) {
@@ -570,7 +570,7 @@ async function inWords(answer: () => Promise<Answer>): Promise<Answer> {
   }
 }
 
-/** The cursor is where the next page begins. */
+/** Cuts a list into pages. The cursor is the index at which the next page starts. */
 function paginate<Entry>(entries: Entry[], cursor: string | undefined) {
   const start = Number(cursor ?? 0);
   const end = start + PAGE;

@@ -10,7 +10,7 @@ const BITCOIN_PREFIX = 'Bitcoin Signed Message:\n';
 const TRON_PREFIX = '\x19TRON Signed Message:\n';
 const base58check = createBase58check(sha256);
 
-/** The account as a CAIP-10 id, once its signature of the programme's text has been checked. */
+/** Checks the signature of the programme's text and returns the account as a CAIP-10 id. */
 export async function verifyProof(proof: { account: string; timestamp: number; signature: string }): Promise<string> {
   const { account, timestamp, signature } = proof;
   const text = `rewards,${account},${timestamp}`;

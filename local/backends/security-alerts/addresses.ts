@@ -1,4 +1,4 @@
-/** Whatever names one of these is always answered in the same way. */
+/** Requests that contain one of these addresses always get the same verdict. */
 export const screenedAddresses = {
   malicious: '0xbad0000000000000000000000000000000000bad',
   suspicious: '0xd0b7000000000000000000000000000000000d0b',

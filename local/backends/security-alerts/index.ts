@@ -17,8 +17,8 @@ const REASON_BY_SELECTOR: Record<string, string> = {
 };
 
 /**
- * Whether a request is known theft: POST /validate/<hex chain id> with the JSON-RPC request, and for Solana
- * POST /solana/message/scan with its transactions.
+ * The security alerts API, which detects theft: POST /validate/<hex chain id> with a JSON-RPC request, or POST
+ * /solana/message/scan with transactions.
  */
 export function createSecurityAlerts() {
   const answer =
@@ -36,7 +36,7 @@ export function createSecurityAlerts() {
       normal: answer(judgeByAddresses),
       empty: answer(() => verdict('Benign')),
       wrong: () => ({ body: { result_type: 7 } }),
-      /** Everything is theft. */
+      /** Reports every request as malicious. */
       malicious: answer((request) => verdict('Malicious', toReason(request)), true),
     },
   } satisfies Backend;
@@ -59,7 +59,7 @@ function scanSolana(body: unknown, isTheft: boolean): Answer {
 }
 
 async function judgeByAddresses(request: Request): Promise<Answer> {
-  // In call data an address stands without its "0x".
+  // Call data contains addresses without "0x".
   const text = JSON.stringify(request.params ?? []).toLowerCase();
   const names = (address: string) => text.includes(address.slice(2));
   if (names(screenedAddresses.slow)) await wait(SLOW_MS);

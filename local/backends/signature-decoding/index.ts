@@ -3,7 +3,7 @@ import * as v from 'valibot';
 import { type Backend, notFound, type Respond } from '../backend';
 import { readInput } from '../readInput';
 
-/** What a signature of typed data lets happen: POST /signature/<hex chain id> with the typed data. */
+/** Decodes the effects of signed typed data: POST /signature/<hex chain id> with the typed data. */
 export function createSignatureDecoding() {
   const answer =
     (decode: (data: TypedData) => DecodedStateChange[] | undefined): Respond =>
@@ -74,7 +74,7 @@ function readPermit({ domain, message }: TypedData): DecodedStateChange[] | unde
   }));
 }
 
-/** By the number that a marketplace gives each kind. */
+/** Token standards, by the marketplace's item type. */
 const KINDS = ['NONE', 'ERC20', 'ERC721', 'ERC1155', 'ERC721', 'ERC1155'] as const;
 
 const ItemSchema = v.object({
@@ -89,7 +89,10 @@ const OrderSchema = v.object({
   consideration: v.array(v.object({ ...ItemSchema.entries, recipient: AddressSchema })),
 });
 
-/** A listing offers a collectible and a bid offers money. Of what is paid, only the signer's part is a gain. */
+/**
+ * Reads a marketplace order: a listing offers an NFT, a bid offers money. Only the signer's share of the payment
+ * counts as received.
+ */
 function readOrder({ message }: TypedData): DecodedStateChange[] | undefined {
   const { success, output: order } = v.safeParse(OrderSchema, message);
   if (!success) return undefined;

@@ -4,7 +4,7 @@ import { type Backend, notFound, type Respond, type Surroundings } from '../back
 import { createFeeDesk } from '../vigilo/FeeDesk';
 import { type Request, simulateOnChain } from './simulateOnChain';
 
-/** What transactions would do: POST /<chain id> with `{transactions, overrides, blockOverrides, withCallTrace ...}`. */
+/** Simulates transactions: POST /<chain id> with `{transactions, overrides, blockOverrides, withCallTrace ...}`. */
 export function createSimulation(world: Surroundings) {
   const { worldUrl } = world;
   const desk = world.use(createFeeDesk);
@@ -27,12 +27,12 @@ export function createSimulation(world: Surroundings) {
     scenarios: {
       normal: answer(simulateOnChain),
       empty: answer(async () => ({ transactions: [] })),
-      /** Tells that all goes well, and nothing of what happens. */
+      /** Reports success without any details. */
       silent: answer(async (_, { transactions }) => ({ transactions: transactions.map(() => ({})) })),
       wrong: () => ({ body: { transactions: [{ gasLimit: 21000 }] } }),
-      /** Wants a hundred times the fee, where a token is to pay it. */
+      /** Asks for a hundred times the fee when a token pays it. */
       greedy: answer(simulateOnChain, 100n),
-      /** Every transaction would be undone. */
+      /** Reports that every transaction reverts. */
       reverting: answer(async (_, { transactions }) => ({
         transactions: transactions.map(() => ({ error: 'execution reverted', return: '0x' })),
       })),

@@ -31,12 +31,12 @@ export async function simulateOnChain(chainUrl: string, request: Request): Promi
   };
 }
 
-/** All that a call and the calls in it have logged. */
+/** Collects the logs of a call and its inner calls. */
 export function collectLogs(trace: CallTrace | undefined): SimulatedLog[] {
   return [...(trace?.logs ?? []), ...(trace?.calls ?? []).flatMap(collectLogs)];
 }
 
-/** An account that is upgraded by the transaction already has its new code when the transaction runs. */
+/** Overrides the code of accounts that the transaction upgrades: they have their new code when it runs. */
 function withDelegations({ transactions, overrides }: Request): Overrides {
   const all: Overrides = { ...overrides };
   for (const { address, from } of transactions.flatMap(({ authorizationList = [] }) => authorizationList)) {
@@ -45,7 +45,7 @@ function withDelegations({ transactions, overrides }: Request): Overrides {
   return all;
 }
 
-// Fees are left out, because their payment would hide what the transaction itself moves.
+// Leave the gas fee out: it would distort the balance changes of the transaction itself.
 const toCall = ({ from, to, data, value }: SimulatedTransaction) => ({ from, to, data, value });
 
 type NodeTrace = CallTrace & { gasUsed: `0x${string}` };
@@ -65,10 +65,12 @@ function toResult({ returnData, gasUsed, error }: NodeCallResult): SimulationRes
   return { gasUsed, gasLimit: toGasLimit(gasUsed), return: returnData, ...(error && { error: error.message }) };
 }
 
-/** Where the node reports a payment of coins, as if they were a token. */
+/** The node logs transfers of the chain's coin as those of a token with this address. */
 const COIN_ADDRESS = `0x${'e'.repeat(40)}`;
 
-/** The node traces one call at a time. Of calls that build on each other it gives the logs, which tell as much. */
+/**
+ * Makes a trace out of logs: the node traces single calls, but returns only logs for calls that depend on each other.
+ */
 function toFlatTrace({ logs, error }: NodeCallResult): CallTrace {
   const isPayment = ({ address }: { address: string }) => address.toLowerCase() === COIN_ADDRESS;
   const toAddress = (topic = '') => `0x${topic.slice(-40)}` as const;
@@ -81,7 +83,7 @@ function toFlatTrace({ logs, error }: NodeCallResult): CallTrace {
   };
 }
 
-/** A call needs more than it uses: refunds come at the end, and inner calls get only part of what is left. */
+/** Adds a margin to the used gas: refunds come at the end, and inner calls get only part of the remaining gas. */
 function toGasLimit(gasUsed: `0x${string}`): `0x${string}` {
   const used = BigInt(gasUsed);
   return `0x${(used === 21_000n ? used : (used * 14n) / 10n).toString(16)}`;

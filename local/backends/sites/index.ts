@@ -4,13 +4,13 @@ import { html, page } from '../../html';
 import { type Answer, type Backend, command, notFound, type Surroundings } from '../backend';
 import { endpoints } from '../route';
 
-/** The product's web pages. */
+/** The name of the product's own web pages. */
 const PORTAL = 'portal';
 const HUB = /^\/explore\/networks\/(\w+)$/;
 
 /**
- * The sites that the product recommends, its own web pages, and pages that a test writes for itself, friendly or
- * hostile, each site on an origin of its own.
+ * Web sites: those that the product recommends, its own pages, and pages that tests publish. Each site has its own
+ * origin.
  */
 export function createSites(world: Surroundings) {
   const pages = new Map<string, Answer>();
@@ -30,7 +30,7 @@ export function createSites(world: Surroundings) {
       normal: recommend(recommended),
       empty: recommend([]),
       wrong: () => ({ body: { sites: 'many' } }),
-      /** Among them what is no web page, and what has no name. */
+      /** Recommends entries without a name, and addresses that are no web pages. */
       hostile: recommend([
         ...recommended.slice(0, 1),
         { id: 'script', name: 'Free coins', url: 'javascript:alert(1)' },
@@ -45,7 +45,7 @@ export function createSites(world: Surroundings) {
       return pages.get(`${site}${path}`) ?? notFound;
     },
     commands: {
-      /** Gives the page's address. Without the bridge it is like any site of the outside world. */
+      /** Publishes a page and returns its address. Without the bridge it works like any outside site. */
       publish: command({
         input: v.object({
           site: v.pipe(v.string(), v.regex(/^[a-z0-9-]+$/)),

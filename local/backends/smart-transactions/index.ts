@@ -9,9 +9,9 @@ import { collectLogs, simulateOnChain } from '../simulation/simulateOnChain';
 import { createFeeDesk } from '../vigilo/FeeDesk';
 
 const SubmissionSchema = v.object({
-  /** In their order: of each the forms with one nonce, of which one is published. */
+  /** The transactions in order, each as variants with the same nonce. One variant is published. */
   transactions: v.pipe(v.array(v.pipe(v.array(v.custom<Hex>(isHex)), v.minLength(1))), v.minLength(1)),
-  /** Uses the nonce of a single transaction that has not come through. */
+  /** Uses up the nonce if a single transaction is not mined. */
   cancellation: v.optional(v.custom<Hex>(isHex)),
 });
 
@@ -24,7 +24,10 @@ type Job = {
   isPublished: boolean;
 };
 
-/** Publishes signed transactions: /<chain id>/liveness, /fees and /submissions. A bundle lands whole or not at all. */
+/**
+ * Publishes signed transactions: /<chain id>/liveness, /fees and /submissions. A bundle is mined completely or not at
+ * all.
+ */
 export function createSmartTransactions(world: Surroundings) {
   const desk = world.use(createFeeDesk);
   const jobs = new Map<string, Job>();
@@ -36,7 +39,7 @@ export function createSmartTransactions(world: Surroundings) {
     return isInRow ? undefined : `The next nonce is ${next}`;
   };
 
-  /** Advances the gas where the bundle pays for it, and sends all in one block. */
+  /** Sends the bundle in one block. If the bundle pays for its gas, it advances the coins. */
   const publish = async (job: Job): Promise<string | undefined> => {
     const { chainId, transactions } = job;
     const chain = world.chain(chainId);
@@ -93,7 +96,7 @@ export function createSmartTransactions(world: Surroundings) {
         },
         'POST /:chainId/submissions': async ({ values: [chainId], body }) => {
           const { transactions: forms, cancellation } = readInput(SubmissionSchema, body);
-          // The dearest form has the best chances.
+          // The last variant has the highest fee and the best chance of being mined.
           const transactions = await Promise.all(forms.map((variants) => read(variants.at(-1)!)));
           if (transactions.some((transaction) => transaction.chainId !== Number(chainId))) return refuse('Wrong chain');
           const job: Job = {
@@ -119,10 +122,10 @@ export function createSmartTransactions(world: Surroundings) {
       empty: () => notFound,
       wrong: () => ({ body: { isLive: 'yes', fees: 7 } }),
       'not-live': answer(publish, { 'GET /:chainId/liveness': () => ({ body: { isLive: false } }) }),
-      /** Takes it, and publishes nothing until "release". */
+      /** Accepts submissions but publishes nothing until "release". */
       held: answer(async () => undefined),
       refused: answer(async () => 'Refused'),
-      /** Gives up, and uses the nonce where it can. */
+      /** Drops submissions, and uses up their nonce if it can. */
       dropped: answer(async (job) => {
         job.status = 'cancelled';
         if (job.cancellation) {
@@ -130,18 +133,18 @@ export function createSmartTransactions(world: Surroundings) {
         }
         return undefined;
       }),
-      /** Gives up, and does nothing. */
+      /** Drops submissions and leaves their nonce unused. */
       abandoned: answer(async (job) => {
         job.status = 'cancelled';
         return undefined;
       }),
-      /** Quotes a thousand times what gas costs. */
+      /** Asks for a thousand times the gas price. */
       greedy: answer(publish, {
         'POST /:chainId/fees': async ({ values: [chainId] }) => quoteFees(world, Number(chainId), 1000n),
       }),
     },
     commands: {
-      /** Gives up what is held, and leaves its nonce unused. */
+      /** Drops held submissions and leaves their nonces unused. */
       abandon: command({
         input: v.object({}),
         run() {
@@ -167,7 +170,7 @@ async function read(raw: Hex) {
   return { raw, hash: keccak256(raw), from, chainId, to: to ?? undefined, data, value, nonce, maxCost };
 }
 
-/** Three offers, each a little dearer. */
+/** Three fee levels, each a little higher. */
 async function quoteFees(world: Surroundings, chainId: number, factor: bigint): Promise<Answer> {
   const { baseFeePerGas } = await world.chain(chainId).getBlock();
   const toFees = (percent: bigint) => {

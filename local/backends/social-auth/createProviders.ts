@@ -10,8 +10,8 @@ const PROVIDERS: Record<string, string> = { google: 'Google', apple: 'Apple', te
 export type ProviderAccount = { provider: string; name: string };
 
 /**
- * The providers at which people have accounts: one independent OpenID server behind a page on which a visitor says who
- * they are. What it asks of a client (PKCE, a nonce) is its own doing.
+ * The login providers: an independent OpenID server, with a page on which visitors choose a user name. The server
+ * itself enforces PKCE and nonces.
  */
 export function createProviders(world: Surroundings) {
   const accounts = new Map<string, ProviderAccount>();
@@ -33,7 +33,7 @@ export function createProviders(world: Surroundings) {
     return (await server).issuer.url ?? '';
   };
 
-  /** The address to which somebody is led who has logged in as `name`, or who has cancelled. */
+  /** The return address after a login as `name`, or after a cancelled one. */
   const answer = async (provider: string, query: Record<string, string>, name: string | undefined): Promise<string> => {
     if (!PROVIDERS[provider] || query.client_id !== `vornel-${provider}`) throw new RequestError(400, 'No such client');
     if (!name) {
@@ -51,7 +51,7 @@ export function createProviders(world: Surroundings) {
 
   return {
     answer,
-    /** What the phone's own sheet of accounts gives, without a page. */
+    /** Signs the token that the phone's account sheet returns, without a login page. */
     async signForPhone({ name, clientId, nonce }: { name: string; clientId: string; nonce: string }): Promise<string> {
       await open();
       const email = name.toLowerCase();
@@ -60,7 +60,7 @@ export function createProviders(world: Surroundings) {
           Object.assign(payload, { aud: clientId, nonce, sub: `google:${email}`, email }),
       });
     },
-    /** Where the tokens of these providers come from. */
+    /** The token issuer of these providers. */
     open,
     drawPage({ site = '', query }: BackendRequest): Answer {
       const provider = PROVIDERS[site];

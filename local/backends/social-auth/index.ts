@@ -21,16 +21,16 @@ const LoginSchema = v.object({
   client_id: v.string(),
   nonce: v.pipe(v.string(), v.minLength(16)),
 });
-/** What a provider's page has led to: its token is to be had for it. */
+/** The code from a provider's login page, to be exchanged for a token. */
 const CodeSchema = v.object({ code: v.string(), code_verifier: v.string(), redirect_uri: v.string() });
-/** The phone's own sheet of accounts gives the token itself. */
+/** The phone's account sheet returns the token itself. */
 const TokenSchema = v.object({ id_token: v.string() });
 const PhoneAccountSchema = v.object({ name: v.string(), client_id: v.string(), nonce: v.string() });
 const RefreshSchema = v.object({ connection: v.string(), refresh_token: v.string() });
 const RevokeSchema = v.object({ connection: v.string(), revoke_token: v.string() });
 const OptInSchema = v.object({ opt_in_status: v.boolean() });
 
-/** Turns a login at a provider into tokens of its own, renews and revokes them. */
+/** The social login server: exchanges a provider's login for its own tokens, renews and revokes them. */
 export function createSocialAuth(world: Surroundings) {
   const sessions = world.use(createSocialSessions);
   const providers = createProviders(world);
@@ -54,7 +54,7 @@ export function createSocialAuth(world: Surroundings) {
     }).catch(() => {
       throw new RequestError(401, 'The provider has not signed this login');
     });
-    // Another login's answer, put in the place of this one.
+    // Refuse the answer of another login.
     if (payload.nonce !== nonce || !payload.sub?.startsWith(`${connection}:`)) {
       throw new RequestError(401, 'This is another login');
     }
@@ -70,7 +70,7 @@ export function createSocialAuth(world: Surroundings) {
 
   const normal = endpoints({
     'POST /login': logIn,
-    /** Google's side of the played phone. */
+    /** The account sheet of the simulated phone. */
     'POST /phone-account': async ({ body }) => {
       const { name, nonce, client_id: clientId } = readInput(PhoneAccountSchema, body);
       return { body: { id_token: await providers.signForPhone({ name, clientId, nonce }) } };
@@ -95,14 +95,14 @@ export function createSocialAuth(world: Surroundings) {
   return {
     scenarios: {
       normal,
-      /** Tokens that live two seconds. */
+      /** Tokens expire after two seconds. */
       'brief-tokens': normal,
       empty: () => ({ body: {} }),
       wrong: () => ({ body: { id_token: 7, access_token: '', refresh_token: null } }),
     },
     pages: endpoints({ 'GET /authorize': providers.drawPage, 'POST /authorize': providers.takeAnswer }),
     commands: {
-      /** Plays somebody on a provider's page, and gives the address that they are led to. Without a name they cancel. */
+      /** Logs a user in on a provider's page and returns the return address. Without a name the user cancels. */
       answerProvider: command({
         input: v.object({ url: v.string(), name: v.optional(v.string()) }),
         run: ({ url, name }) => {
@@ -110,13 +110,13 @@ export function createSocialAuth(world: Surroundings) {
           return providers.answer(hostname.split('.')[0] ?? '', Object.fromEntries(searchParams), name);
         },
       }),
-      /** The tokens of somebody who has logged in at a provider. */
+      /** Opens a session for a user without a login page. */
       openSession: command({
         input: v.object({ userId: v.string(), connectionId: v.string(), group: v.optional(v.string()) }),
         run: sessions.open,
       }),
       revokeAll: command({ input: v.object({}), run: sessions.revokeAll }),
-      /** Who has agreed to hear news, by their id. */
+      /** The users who agreed to marketing messages, by id. */
       readOptIns: command({ input: v.object({}), run: () => Object.fromEntries(optedIn) }),
     },
   } satisfies Backend;

@@ -3,23 +3,23 @@ import { jwtVerify, SignJWT } from 'jose';
 import { RequestError } from '../../http';
 import type { Surroundings } from '../backend';
 
-// Always the same, so that a session in a browser outlives the world that it was opened in.
+// A fixed key: sessions in a browser survive a restart of the local back ends.
 const KEY = new TextEncoder().encode('The local server of social logins signs its tokens with this key');
 
 const LIFE_SECONDS = { normal: 3600, brief: 2 };
 
-/** A person at a provider. Connections of one group, such as a phone's and a browser's, mean the same person. */
+/** A user at a provider. Connections of one group, such as a phone's and a browser's, belong to the same user. */
 export type SocialIdentity = { userId: string; connectionId: string; group?: string };
 
 /** An 'id' token opens the key network, a 'metadata' token its store, an 'access' token this server. */
 export type SocialTokenUse = 'id' | 'metadata' | 'access';
 
-/** Each has a token of its own, which is good for nothing at the others. */
+/** The key nodes. Each accepts only tokens made for it. */
 export const KEY_NODES = [1, 2, 3];
 export const audienceOf = (node: number): string => `key-node:${node}`;
 
 export type SocialTokens = {
-  /** Serves all key nodes, for a wallet that asks for no more. */
+  /** A token for all key nodes, for older wallets. */
   id_token: string;
   node_id_tokens: string[];
   access_token: string;
@@ -28,12 +28,12 @@ export type SocialTokens = {
   revoke_token: string;
 };
 
-/** The open logins. Take them with `world.use(createSocialSessions)`. */
+/** The open sessions. Get them by `world.use(createSocialSessions)`. */
 export function createSocialSessions(world: Surroundings) {
   const byRefreshToken = new Map<string, SocialIdentity>();
   const refreshTokenOf = new Map<string, string>();
 
-  // By the machine's clock, not the world's: a token's age is between it and the wallet.
+  // Uses the machine's clock, not the simulated one: the wallet checks the expiry against the machine's clock.
   const issue = ({ userId, connectionId, group }: SocialIdentity, use: SocialTokenUse, audience?: string) => {
     const life = world.scenarioOf('social-auth') === 'brief-tokens' ? LIFE_SECONDS.brief : LIFE_SECONDS.normal;
     return new SignJWT({ use, connection: connectionId, group, ...(audience && { aud: audience }) })
@@ -62,19 +62,19 @@ export function createSocialSessions(world: Surroundings) {
   };
 
   return {
-    /** What somebody gets whose login at a provider has been checked. */
+    /** Issues tokens to a user whose login has been checked. */
     open: async (identity: SocialIdentity): Promise<SocialTokens> => ({
       ...(await issueTokens(identity)),
       ...openPair(identity),
     }),
     refresh: (refreshToken: string) => issueTokens(find(refreshToken)),
-    /** A new pair; the old one serves until it is revoked. */
+    /** Issues a new pair of tokens. The old one stays valid until it is revoked. */
     renew: (revokeToken: string) => openPair(find(refreshTokenOf.get(revokeToken))),
     revoke(revokeToken: string): void {
       byRefreshToken.delete(refreshTokenOf.get(revokeToken) ?? '');
       refreshTokenOf.delete(revokeToken);
     },
-    /** Ends every login, as a provider may. */
+    /** Ends all sessions, as a provider can. */
     revokeAll(): void {
       byRefreshToken.clear();
       refreshTokenOf.clear();
@@ -82,7 +82,7 @@ export function createSocialSessions(world: Surroundings) {
   };
 }
 
-/** Whom the token names. Refused with 401 unless it is one of this use, and for nobody but `audience` if for anybody. */
+/** The user of a token. Throws a 401 for a token with another use, or for another audience. */
 export async function readSocialToken(
   token: string | undefined,
   use: SocialTokenUse,
@@ -96,7 +96,7 @@ export async function readSocialToken(
       return { userId, connectionId: connection, ...(typeof group === 'string' && { group }) };
     }
   } catch {
-    // Refused below, like a token of the wrong kind.
+    // An unreadable token is refused below, like one of the wrong kind.
   }
   throw new RequestError(401, 'No valid token of a social login');
 }

@@ -8,7 +8,7 @@ type Position = { id: string; profileId: string; asset: Asset; trades: Trade[] }
 
 const DAYS: Record<string, number> = { '7d': 7, '30d': 30 };
 
-/** Statistics, positions and the feed, all of them counted out of one list of trades. */
+/** Statistics, positions and the feed, all computed from one list of trades. */
 export class Books {
   readonly #world: Surroundings;
   readonly #priceOf: (asset: Asset, time: number) => number;
@@ -22,7 +22,7 @@ export class Books {
     for (const trade of inOrder) this.add(trade, now - trade.ageMs);
   }
 
-  /** Gives the position that the trade belongs to. */
+  /** Adds a trade and returns its position. */
   add(trade: SeedTrade, time = this.#world.now()) {
     const asset = assets[trade.asset];
     const price = this.#priceOf(asset, time);

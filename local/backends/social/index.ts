@@ -10,7 +10,7 @@ import { type AssetName, assets } from './market';
 import { traders } from './traders';
 
 const PAGE = 20;
-/** The feed speaks of chains by their ids. */
+/** The feed's chain names, by chain id. */
 const CHAINS: Record<string, string> = {
   'eip155:1': 'ethereum',
   'eip155:8453': 'base',
@@ -23,7 +23,7 @@ const SignalsSchema = v.looseObject({
 });
 const TargetsSchema = v.object({ targets: v.array(v.string()) });
 
-/** Traders, what they trade, and who follows them. */
+/** The social trading API: traders, their trades and followers. */
 export function createSocial(world: Surroundings) {
   const books = new Books(world);
   const push = world.use(createPush);
@@ -120,7 +120,7 @@ export function createSocial(world: Surroundings) {
       wrong: () => ({ body: { traders: 'all of them', positions: 7, items: [{ trade: 'yes' }] } }),
     },
     commands: {
-      /** A trader buys or sells. Their followers hear of it, as far as they want to. Gives the position. */
+      /** Makes a trader buy or sell, notifies followers who want it, and returns the position. */
       trade: command({
         input: v.object({
           trader: v.string(),

@@ -4,13 +4,13 @@ import type { Surroundings } from '../backend';
 import { createHyperliquid } from '../hyperliquid';
 import { findMarket, priceBefore } from '../prices/markets';
 
-/** Something that people trade here. */
+/** An asset that traders buy and sell. */
 export type Asset = {
   chain: string;
   tokenAddress: string;
   tokenSymbol: string;
   tokenName: string;
-  /** Of a spot token, as the prices have it. */
+  /** The price API's id, for a spot token. */
   assetId?: string;
 };
 
@@ -22,7 +22,10 @@ const perp = (coin: string, tokenName: string): Asset => ({
   tokenName,
 });
 
-/** Two of them share a symbol, one has no price history, and one lies on a chain that no wallet knows. */
+/**
+ * The traded assets. Two share a symbol, one has no price history, and one is on a chain that the wallet doesn't
+ * know.
+ */
 export const assets = {
   coin: {
     chain: 'ethereum',
@@ -61,7 +64,7 @@ export const assets = {
 } satisfies Record<string, Asset>;
 export type AssetName = keyof typeof assets;
 
-/** What a unit cost at a time: on the histories that the wallet's charts draw, too. */
+/** Reads an asset's price at a time, from the same history that the wallet's charts show. */
 export function createPriceOf(world: Surroundings) {
   return ({ chain, tokenAddress, assetId }: Asset, time: number): number => {
     if (chain === 'hyperliquid') {

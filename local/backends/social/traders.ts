@@ -7,9 +7,9 @@ export type TraderSeed = {
   username: string;
   imageUrl?: string;
   twitterUrl?: string;
-  /** The service leaves their figures out. */
+  /** Whether the service leaves out this trader's statistics. */
   isSilent?: boolean;
-  /** Their trades carry times in seconds. */
+  /** Whether this trader's trades have times in seconds. */
   usesSeconds?: boolean;
 };
 
@@ -17,13 +17,13 @@ export type SeedTrade = {
   profileId: string;
   asset: AssetName;
   isEntry: boolean;
-  /** What it was worth, before now and in dollars. */
+  /** The age of the trade, and its value in dollars. */
   ageMs: number;
   usd: number;
-  /** Of a perpetual. */
+  /** Whether a perpetual position is short. */
   isShort?: boolean;
   leverage?: number;
-  /** The share of the position that an exit closes. */
+  /** The share of the position that this exit closes. */
   share?: number;
 };
 
@@ -52,7 +52,7 @@ const NAMES = [
 const COUNT = 50;
 const OLD = 'trader-02';
 
-/** The same line of numbers for the same name. */
+/** A random generator that yields the same numbers for the same name. */
 function createDice(name: string): () => number {
   let seed = [...name].reduce((sum, letter) => (sum * 31 + letter.charCodeAt(0)) % 233_280, 17);
   return () => {
@@ -75,7 +75,7 @@ export const traders: readonly TraderSeed[] = Array.from({ length: COUNT }, (_, 
   };
 });
 
-/** All that anybody has ever traded. Every other figure follows from it. */
+/** All past trades. All other figures are computed from them. */
 export const seedTrades: readonly SeedTrade[] = traders.flatMap(({ profileId }, index) => {
   const dice = createDice(profileId);
   const names = Object.keys(assets) as AssetName[];
@@ -90,7 +90,7 @@ export const seedTrades: readonly SeedTrade[] = traders.flatMap(({ profileId }, 
     return [entry, { ...entry, isEntry: false, ageMs: Math.round(ageMs * dice()), share: place === 1 ? 1 : 0.4 }];
   }).flat();
   if (profileId !== OLD) return trades;
-  // Two years of small steps in one position.
+  // One position with 200 small trades over two years.
   const steps = Array.from({ length: 200 }, (_, step): SeedTrade => {
     const ageMs = Math.round(((200 - step) * 730 * DAY_MS) / 200 + HOUR_MS);
     const isEntry = step % 5 !== 4;

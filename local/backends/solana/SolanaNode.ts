@@ -19,7 +19,7 @@ export const TOKEN_PROGRAMS = [
   'TokenzQdBNbLqP5VEhdkAS6EPFLC1PHnBqCXEpPxuEb',
 ].map((text) => address(text));
 const BASE_FEE = 5000;
-/** For so many blocks a transaction can be taken. */
+/** A transaction expires after this number of blocks. */
 const LIFE = 150;
 const TOKEN_ACCOUNT_SIZE = 165;
 
@@ -30,10 +30,10 @@ export type Entry = {
   blockTime: number;
   err: string | null;
   fee: number;
-  /** What its memo says. */
+  /** The transaction's memo. */
   memo: string | null;
   keys: Address[];
-  /** So many of the first keys have signed. */
+  /** The number of signers. Their keys come first. */
   signers: number;
   preBalances: number[];
   postBalances: number[];
@@ -41,23 +41,23 @@ export type Entry = {
   postTokens: Holding[];
 };
 
-/** A transaction that the node does not take. */
+/** Thrown when the node refuses a transaction. */
 export class SolanaRefusal extends Error {
   override readonly name = 'SolanaRefusal';
 }
 
 const encodeBase58 = (bytes: Uint8Array) => getBase58Decoder().decode(bytes);
 
-/** The runtime of the real network, with blocks, their lifetimes and a history around it. */
+/** A Solana node: the real network's runtime, with blocks, expiring blockhashes and a history. */
 export class SolanaNode {
   readonly svm = new LiteSVM().withBlockhashCheck(false);
   readonly #now: () => number;
-  /** The blocks in which each blockhash was the newest. */
+  /** For each blockhash, the block in which it was the newest. */
   readonly #blockhashes = new Map<string, number>();
   readonly #entries = new Map<string, Entry>();
   #waiting: Transaction[] = [];
   height = 1000;
-  /** Hears of every transaction that a block has taken. */
+  /** Called for every mined transaction. */
   readonly listeners: ((entry: Entry) => void)[] = [];
 
   constructor(now: () => number) {
@@ -71,7 +71,7 @@ export class SolanaNode {
     return { blockhash, lastValidBlockHeight: this.height + LIFE };
   }
 
-  /** A new block, with all that waits. */
+  /** Mines new blocks, the first with all waiting transactions. */
   advance(blocks = 1): void {
     this.height += blocks;
     this.#setTime();
@@ -80,7 +80,7 @@ export class SolanaNode {
     for (const transaction of waiting) if (this.#isAlive(transaction)) this.#execute(transaction);
   }
 
-  /** Checks a transaction as a node does before it passes it on, and keeps it for the next block. */
+  /** Checks a transaction like a real node, and queues it for the next block. */
   submit(transaction: Transaction): string {
     const signature = signatureOf(transaction);
     if (this.#entries.has(signature)) throw new SolanaRefusal('AlreadyProcessed');
@@ -91,7 +91,7 @@ export class SolanaNode {
     return signature;
   }
 
-  /** Runs it without its signatures and without leaving a trace. */
+  /** Runs a transaction without checking signatures and without changing anything. */
   simulate(transaction: Transaction) {
     this.svm.withSigverify(false);
     try {
@@ -103,7 +103,7 @@ export class SolanaNode {
 
   find = (signature: string) => this.#entries.get(signature);
 
-  /** The newest first. */
+  /** The transactions of an account, the newest first. */
   listOf(place: string): Entry[] {
     return [...this.#entries.values()].filter(({ keys }) => keys.includes(place as Address)).reverse();
   }
@@ -161,7 +161,7 @@ function readMemo(transaction: Transaction): string | null {
 
 type CompiledInstruction = { programAddressIndex: number; data?: Uint8Array };
 
-/** What the transaction says to one program. */
+/** The data of a transaction's instructions for one program. */
 function instructionsOf(transaction: Pick<Transaction, 'messageBytes'>, program: Address): Uint8Array[] {
   const message = readMessage(transaction) as { staticAccounts: Address[]; instructions?: CompiledInstruction[] };
   return (message.instructions ?? []).flatMap(({ programAddressIndex, data }) =>

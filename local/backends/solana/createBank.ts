@@ -35,10 +35,10 @@ const systemProgram = address('11111111111111111111111111111111');
 const toAddress = (bytes: Uint8Array) => address(getBase58Decoder().decode(bytes));
 
 export type Bank = ReturnType<typeof createBank>;
-/** Without `from` the payer's money. */
+/** A transfer. Without `from` it takes the payer's money. */
 type Movement = { from?: string; to: string; amount: bigint; isDollar: boolean };
 
-/** Has money, and pays by true transactions, so that what comes from it has a history. */
+/** An account with unlimited money. It pays by real transactions, which appear in the history. */
 export function createBank(node: SolanaNode) {
   const { svm } = node;
   const secret = sha256(utf8ToBytes('the bank of the local Solana'));
@@ -61,7 +61,7 @@ export function createBank(node: SolanaNode) {
   const accountOf = async (owner: string) =>
     owner === own ? vault : (await findAssociatedTokenPda({ owner: address(owner), mint, tokenProgram }))[0];
 
-  /** Moves money of those who have not signed yet. */
+  /** Builds a transaction that still needs the signatures of the senders. */
   const build = async (payer: string, movements: Movement[], extra: Instruction[] = []) => {
     const signer = createNoopSigner(address(payer));
     const instructions: Instruction[] = [...extra];
@@ -95,8 +95,8 @@ export function createBank(node: SolanaNode) {
   return {
     address: own,
     build,
-    /** Gives the signature. */
-    /** Signs for the bank alone. */
+    /** Sends money and returns the transaction's signature. */
+    /** Adds only the bank's signature. */
     sign: (transaction: Awaited<ReturnType<typeof build>>) => signWith(transaction, secret),
     pay: async (movement: Movement) => node.submit(signWith(await build(own, [movement]), secret)),
   };

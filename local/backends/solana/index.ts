@@ -10,17 +10,17 @@ import { readInput } from '../readInput';
 import { createBank } from './createBank';
 import { feeOf, readHolding, readMessage, readTransaction, SolanaNode, SolanaRefusal } from './SolanaNode';
 
-/** What an account gets when it is funded. */
+/** The balance of a newly funded account. */
 const FIRST_MONEY = { coins: '20', dollars: '500' };
 const { sol, solanaDollar } = foreignAssets;
 const RequestSchema = v.object({ id: v.unknown(), method: v.string(), params: v.optional(v.array(v.any()), []) });
 
-/** What everybody pays to be taken soon, in millionths for each step. */
+/** The usual priority fee, in millionths of a lamport for each compute unit. */
 const PRIORITY = 20_000;
 
 type Account = ReturnType<SolanaNode['svm']['getAccount']>;
 
-/** A node's JSON-RPC. */
+/** A Solana node with its JSON-RPC API. */
 export function createSolana(world: Surroundings) {
   const node = new SolanaNode(world.now);
   const bank = createBank(node);
@@ -147,12 +147,12 @@ export function createSolana(world: Surroundings) {
   };
 
   return {
-    /** For the stand-ins that take and give money here. */
+    /** The node, for stand-ins that send and receive money on Solana. */
     node,
     bank,
     scenarios: {
       normal,
-      /** Takes transactions, and puts them into no block. */
+      /** Accepts transactions but never mines them. */
       held: normal,
       empty: normal,
       wrong: () => ({ body: { jsonrpc: '2.0', id: 1, result: { value: 'a lot' } } }),
@@ -171,7 +171,7 @@ export function createSolana(world: Surroundings) {
         },
         button: { label: 'Pay an account', example: { address: testWallets.new.solana } },
       }),
-      /** A stranger names an account in so many transactions, none of which moves anything of it. */
+      /** Mentions an account in `count` transactions of a stranger that don't move its money. */
       mention: command({
         input: v.object({ address: v.string(), times: v.number() }),
         async run({ address: to, times }) {
@@ -182,7 +182,7 @@ export function createSolana(world: Surroundings) {
           node.advance();
         },
       }),
-      /** Lets so many blocks go by. A transaction lives for 150. */
+      /** Mines this many blocks. A transaction expires after 150. */
       skipBlocks: command({ input: v.object({ blocks: v.number() }), run: ({ blocks }) => node.advance(blocks) }),
     },
   } satisfies Backend;

@@ -17,7 +17,10 @@ import type { Surroundings } from '../backend';
 import { createHyperliquid } from '../hyperliquid';
 import { createPrices } from '../prices';
 
-/** The zero address stands for the chain's coin. Chain 1337 is the perps exchange, which has dollars only. */
+/**
+ * An asset on a chain. The zero address is the chain's coin. Chain 1337 is the perps exchange, which has dollars
+ * only.
+ */
 export type Holding = { chainId: number; token: Address };
 export type Asset = Holding & { symbol: string; name: string; decimals: number; dollars: number };
 export type SolverCall = { to: Address; data: Hex; value?: bigint };
@@ -25,13 +28,13 @@ export type SolverCall = { to: Address; data: Hex; value?: bigint };
 export type Order = {
   /** 32 bytes. */
   id: Hex;
-  /** The stand-in that sold it. Its scenarios `held`, `failed` and `refunded` rule what becomes of it. */
+  /** The stand-in that sold the order. Its scenarios `held`, `failed` and `refunded` decide on the outcome. */
   by: string;
   source: Holding & { amount: bigint };
   target: Holding & { amount: bigint };
   recipient: Address;
   refundTo: Address;
-  /** Run with the output in the hands of the runner contract; the recipient gets what they leave. */
+  /** Calls that the runner contract makes with the output. The recipient gets the remainder. */
   calls?: SolverCall[];
   authorizationList?: SignedAuthorization[];
 };
@@ -39,11 +42,11 @@ export type Order = {
 export type OrderState = 'waiting' | 'deposited' | 'filled' | 'refunded' | 'failed';
 export type OrderRecord = Order & { state: OrderState; depositHash?: Hex; fillHash?: Hex; refundHash?: Hex };
 
-/** What each amount is, and what the solver takes for it. */
+/** The amounts on both sides, and the solver's fee. */
 export type Terms = { source: Asset; target: Asset; sourceAmount: bigint; targetAmount: bigint; feeUsd: number };
 
 export const HYPERCORE = 1337;
-/** Where an account of the perps exchange sends dollars to pay with. */
+/** The address to which accounts of the perps exchange send their payments. */
 export const solverAddress = accountOf('solver').address;
 
 const HYPERCORE_DOLLAR = { symbol: 'USDC', name: 'USD Coin', decimals: 8, dollars: 1 };
@@ -61,8 +64,8 @@ const runnerAbi = parseAbi([
 ]);
 
 /**
- * Sells money on one chain for money on another. It gives only after it has seen the deposit mined, and once. Every
- * stand-in that pays across chains sells its orders: `price`, then `open`, and the payer sends `getDepositCalls`.
+ * Exchanges money between chains, for all stand-ins that pay across chains. Call `price`, then `open`; the payer
+ * sends `getDepositCalls`. The solver pays out once, after the deposit is mined.
  */
 export function createSolver(world: Surroundings) {
   const prices = world.use(createPrices);
@@ -82,7 +85,7 @@ export function createSolver(world: Surroundings) {
     return { chainId, token, symbol, name, decimals, dollars };
   };
 
-  /** The calls come first, then what they leave. Fails when the chain undoes it. */
+  /** Makes the order's calls, then pays the remainder to the recipient. Throws if the transaction reverts. */
   const give = async ({
     id,
     chainId,
@@ -93,7 +96,7 @@ export function createSolver(world: Surroundings) {
     authorizationList,
   }: Giving): Promise<Hex> => {
     if (chainId === HYPERCORE) {
-      // The accounts of the exchange have no smaller units.
+      // The exchange's accounts have no smaller units.
       const dollars = formatUnits(amount / 100n, HYPERCORE_DOLLAR.decimals - 2);
       world.use(createHyperliquid).credit({ wallet: recipient, dollars });
       return keccak256(id);
@@ -133,7 +136,7 @@ export function createSolver(world: Surroundings) {
     order.state = 'refunded';
   };
 
-  /** One after another: else a deposit would be paid out twice. */
+  /** Settles orders one after another: in parallel, a deposit could be paid out twice. */
   const advanceAll = (): Promise<void> => {
     const done = turn.then(async () => {
       for (const order of orders.values()) await advance(order);
@@ -168,7 +171,7 @@ export function createSolver(world: Surroundings) {
   return {
     findAsset,
 
-    /** One of the amounts is given. Nothing where an asset is unknown, or too little is left after the fee. */
+    /** Computes the other amount from the given one. Undefined for unknown assets, and if the fee leaves too little. */
     async price({ source, target, ...given }: PriceRequest): Promise<Terms | undefined> {
       const [from, to] = await Promise.all([findAsset(source), findAsset(target)]);
       if (!from || !to) return undefined;
@@ -192,7 +195,7 @@ export function createSolver(world: Surroundings) {
       return record;
     },
 
-    /** What the payer sends, in this order. A token needs the approval only where the desk is not allowed enough. */
+    /** The payer's calls, in order: an approval if the allowance is too small, then the deposit. */
     async getDepositCalls(
       { id, source }: Order,
       payer: Address,
@@ -212,13 +215,13 @@ export function createSolver(world: Surroundings) {
       };
     },
 
-    /** A plain transfer of the source token to it pays for the order as well. */
+    /** A plain transfer of the source token to this address also pays for the order. */
     getDepositAddress,
 
-    /** For money that comes on no chain. */
+    /** Records a deposit that was made outside of the chains. */
     noteDeposit,
 
-    /** As the chains have it now. */
+    /** Finds an order, updated from the chains. */
     async find(id: string): Promise<OrderRecord | undefined> {
       await advanceAll();
       return orders.get(id);
@@ -235,11 +238,11 @@ type PriceRequest = { source: Holding; target: Holding } & (
 
 const getDepositAddress = (id: string): Address => accountOf(`solver order ${id}`).address;
 
-/** The exchange's dollar has a shorter address than any contract. */
+/** Compares addresses as texts: the exchange's dollar has a shorter one, which address helpers refuse. */
 const isSameToken = (left: string, right: string) => left.toLowerCase() === right.toLowerCase();
 
 const toUnits = (amount: bigint, decimals: number) => Number(amount) / 10 ** decimals;
 
-/** Twelve digits are exact enough for a price. */
+/** Converts a number into units. Twelve digits are precise enough for a price. */
 const fromUnits = (units: number, decimals: number) =>
   (BigInt(Math.floor(units * 1e12)) * 10n ** BigInt(decimals)) / 10n ** 12n;

@@ -9,7 +9,7 @@ import { witnesses } from '../tron/witnesses';
 
 const DAY_MS = 86_400_000;
 const AVERAGES = { oneDay: 1, oneWeek: 7, oneMonth: 30, threeMonths: 90, sixMonths: 180, oneYear: 365 };
-/** So long an answer about an account is used again, unless the chain is to be asked. */
+/** How long answers about an account are cached, unless a request asks for fresh ones. */
 const CACHE_MS = 30_000;
 
 const poolAbi = parseAbi([
@@ -17,7 +17,7 @@ const poolAbi = parseAbi([
 ]);
 const tokenAbi = parseAbi(['function balanceOf(address owner) view returns (uint256)']);
 
-/** The staking service: pools and what accounts have in them, lending, and whom holders of TRX can vote for. */
+/** The staking service: pools, staked balances, lending markets and the witnesses on Tron. */
 export function createStaking(world: Surroundings) {
   const startedAt = world.now();
   const remembered = new Map<string, { at: number; answer: object }>();
@@ -28,7 +28,7 @@ export function createStaking(world: Surroundings) {
   };
 
   const describeStakes = async (chainId: number, owner: Address) => {
-    // Nobody has staked on a chain that has never run.
+    // A chain that was never started has no stakes; reading them would start it.
     if (!world.hasChainStarted(chainId)) return { account: owner, assets: '0', lifetimeRewards: '0', exitRequests: [] };
     const [assets, rewards, queue, exited] = (await readVault(chainId, 'describe', [owner])) as Described;
     const wait = (await readVault(chainId, 'EXIT_WAIT')) as bigint;
@@ -47,7 +47,7 @@ export function createStaking(world: Surroundings) {
     };
   };
 
-  /** A day's rate; it rises and falls a little. */
+  /** The yearly rate on a day, which varies a little. */
   const apyOf = (timestamp: number) => 3.1 + Math.sin(timestamp / DAY_MS / 9) * 0.22;
   const days = (count: number) => {
     const today = Math.floor(world.now() / DAY_MS) * DAY_MS;
@@ -141,7 +141,7 @@ export function createStaking(world: Surroundings) {
     },
     'GET /v1/pooled-staking/rewards/:chainId/:address': async ({ values: [chain, address = ''], query }) => {
       const { lifetimeRewards } = await describeStakes(readPoolChain(chain), readAddress(address));
-      // As even as the pool's rate, and to the wei what the account has earned.
+      // Spread the account's exact earnings evenly over the days.
       const count = Math.min(Math.max(1, Math.ceil((world.now() - startedAt) / DAY_MS)), Number(query.days ?? 730));
       const [total, share] = [BigInt(lifetimeRewards), BigInt(lifetimeRewards) / BigInt(count)];
       const rewards = days(count).map((timestamp, index) => ({
@@ -203,9 +203,9 @@ export function createStaking(world: Surroundings) {
       normal,
       'not-eligible': (request) =>
         request.path.endsWith('/eligibility') ? { body: { eligible: false } } : normal(request),
-      /** A failure that comes as a success. */
+      /** An error in an answer with status 200. */
       exception: (): Answer => ({ body: { name: 'HttpException', status: 503, message: 'The pool is not answering' } }),
-      /** Nobody has anything, and nothing is on offer. */
+      /** No pools, markets or balances. */
       empty: (request) => {
         if (request.path.includes('/lending/')) return { body: EMPTY_LENDING };
         return normal(request);
@@ -222,7 +222,7 @@ type Described = [
   exited: bigint[],
 ];
 
-/** While the chain sleeps: 4 %, with 27 digits behind the point. */
+/** The lending rate while the chain is not running: 4 %, with 27 decimals. */
 const USUAL_LENDING_RATE = 4n * 10n ** 25n;
 const EMPTY_LENDING = { markets: [], positions: [], positionHistory: [], apys: [], averages: {} };
 

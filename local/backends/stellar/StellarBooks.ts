@@ -10,17 +10,20 @@ export const NATIVE = 'native';
 type Line = { balance: bigint; limit: bigint };
 export type StellarAccount = { balance: bigint; sequence: bigint; lines: Map<string, Line> };
 
-/** Why an operation is not done, in the service's words. */
+/** Thrown when an operation fails, with the network's result code. */
 class OperationFailure extends Error {}
 
-/** Who has what on Stellar. Tokens go by "CODE:issuer". */
+/** Balances on Stellar. Tokens are named "CODE:issuer". */
 export class StellarBooks {
   constructor(readonly accounts = new Map<string, StellarAccount>()) {}
 
-  /** The part that an account must keep. */
+  /** The minimum balance of an account. */
   reserveOf = ({ lines }: StellarAccount): bigint => BASE_RESERVE * BigInt(2 + lines.size);
 
-  /** Takes the fee and the sequence number, and then does all operations or none. Gives why none was done. */
+  /**
+   * Charges the fee, uses the sequence number, then executes all operations or none. Returns the error codes on
+   * failure.
+   */
   execute(transaction: Transaction, ledger: number): string[] | undefined {
     const source = this.accounts.get(transaction.source)!;
     source.balance -= BASE_FEE * BigInt(transaction.operations.length);
@@ -63,14 +66,14 @@ export class StellarBooks {
         return;
       }
       case 'createClaimableBalance':
-        // It lies there until somebody fetches it, which nobody can here.
+        // Claimable balances can't be claimed here: the money only leaves the sender.
         this.#take(from, source, nameAsset(operation.asset), parseUnits(operation.amount, DECIMALS));
         return;
       case 'pathPaymentStrictSend': {
         const destination = this.accounts.get(operation.destination);
         if (!destination) throw new OperationFailure('op_no_destination');
         this.#take(from, source, nameAsset(operation.sendAsset), parseUnits(operation.sendAmount, DECIMALS));
-        // The exchange gives no more than it must.
+        // The exchange pays exactly the guaranteed minimum.
         const least = parseUnits(operation.destMin, DECIMALS);
         this.#give(operation.destination, destination, nameAsset(operation.destAsset), least);
         return;
@@ -123,5 +126,5 @@ export class StellarBooks {
 export const nameAsset = (asset: Asset): string =>
   asset.isNative() ? NATIVE : `${asset.getCode()}:${asset.getIssuer()}`;
 
-/** Who issues a token needs no line of trust for it, and never runs out. */
+/** Whether the account issues the asset: issuers need no trust line and have no limit. */
 const isIssuer = (id: string, asset: string): boolean => asset.endsWith(`:${id}`);

@@ -4,7 +4,7 @@ import { BASE_FEE, StellarBooks } from './StellarBooks';
 export const LEDGER_MS = 5000;
 const FIRST_LEDGER = 60_000_000;
 
-/** The codes of the network's own results that a sender can meet. */
+/** The network's numeric result codes. */
 export const RESULT_CODES = {
   tx_too_early: -2,
   tx_too_late: -3,
@@ -23,13 +23,13 @@ export type ClosedTransaction = {
   envelope: string;
   ledger: number;
   closedAt: number;
-  /** Why its operations were not done, if they were not. */
+  /** The error codes, if the operations failed. */
   failure?: string[];
 };
 type Waiting = Pick<ClosedTransaction, 'hash' | 'transaction' | 'envelope'>;
 export type Taken = { hash: string; status: 'PENDING' | 'DUPLICATE' | 'TRY_AGAIN_LATER' | 'ERROR'; code?: ResultCode };
 
-/** Takes transactions and closes ledgers. */
+/** A Stellar node: accepts transactions and closes ledgers. */
 export class StellarNode {
   readonly books = new StellarBooks();
   readonly closed: ClosedTransaction[] = [];
@@ -44,13 +44,13 @@ export class StellarNode {
     return this.#ledger;
   }
 
-  /** Fails for what is no transaction. */
+  /** Accepts or refuses a transaction. Throws if the text is not one. */
   take(envelope: string): Taken {
     const transaction = TransactionBuilder.fromXDR(envelope, Networks.PUBLIC);
     if (transaction instanceof FeeBumpTransaction) throw new Error('Fee bumps are not taken here');
     const hash = transaction.hash().toString('hex');
     if (this.#waiting.some((waiting) => waiting.hash === hash)) return { hash, status: 'DUPLICATE' };
-    // The network queues one transaction of an account at a time.
+    // The network accepts one pending transaction for each account.
     if (this.#waiting.some((waiting) => waiting.transaction.source === transaction.source)) {
       return { hash, status: 'TRY_AGAIN_LATER' };
     }
@@ -60,12 +60,12 @@ export class StellarNode {
     return { hash, status: 'PENDING' };
   }
 
-  /** A ledger closes every five seconds, and at once when something waits for it. */
+  /** Closes a ledger. It happens every five seconds, and at once for a waiting transaction. */
   advance(): void {
     if (this.#waiting.length === 0 && this.now() - this.#ledger.closedAt < LEDGER_MS) return;
     const ledger = { sequence: this.#ledger.sequence + 1, closedAt: this.now() };
     for (const waiting of this.#waiting.splice(0)) {
-      // What no longer fits never gets into a ledger.
+      // Drop transactions that have become invalid.
       if (this.#findFault(waiting.transaction)) continue;
       const failure = this.books.execute(waiting.transaction, ledger.sequence);
       this.closed.push({ ...waiting, ledger: ledger.sequence, closedAt: ledger.closedAt, failure });
@@ -88,7 +88,7 @@ export class StellarNode {
     const isSigned = [...signers].every((signer) =>
       signatures.some((signature) => Keypair.fromPublicKey(signer).verify(transaction.hash(), signature.signature())),
     );
-    // One signature too many is refused as well.
+    // The network also refuses superfluous signatures.
     if (!isSigned || signatures.length !== signers.size) return 'tx_bad_auth';
     if (account.balance - BigInt(fee) < this.books.reserveOf(account)) return 'tx_insufficient_balance';
     return undefined;

@@ -22,7 +22,7 @@ export function describeTransaction({ hash, transaction, envelope, ledger, close
   };
 }
 
-/** Each operation as a record of the history, the oldest first. */
+/** Converts a transaction's operations into history records, the oldest first. */
 export function describeOperations(closed: ClosedTransaction) {
   const { transaction, ledger, failure, hash, closedAt } = closed;
   return transaction.operations.map((operation, index) => {

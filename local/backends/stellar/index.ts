@@ -18,14 +18,14 @@ import { describeOperations, describeTransaction } from './describe';
 import { BASE_FEE, BASE_RESERVE, type StellarAccount } from './StellarBooks';
 import { RESULT_CODES, StellarNode } from './StellarNode';
 
-/** What an account gets when it is funded. Dollars reach only who trusts their issuer. */
+/** The balance of a newly funded account. Dollars need a trust line. */
 const FIRST_MONEY = { coins: '2000', dollars: '500' };
 const { xlm, stellarDollar } = foreignAssets;
 const DOLLAR = `${stellarDollar.symbol}:${stellarDollar.address}`;
 const MOST = 2n ** 63n - 1n;
 const STATUSES = { PENDING: 201, DUPLICATE: 409, TRY_AGAIN_LATER: 503, ERROR: 400 } as const;
 
-/** Horizon's calls for accounts, their history, and what is sent. */
+/** The Horizon API: accounts, their history, and submitting transactions. */
 export function createStellar(world: Surroundings) {
   const node = new StellarNode(world.now);
   const { accounts } = node.books;
@@ -87,16 +87,19 @@ export function createStellar(world: Surroundings) {
   return {
     scenarios: {
       normal,
-      /** What is sent waits for a ledger that doesn't close. */
+      /** Accepts transactions but never closes a ledger. */
       held: normal,
-      /** Nobody has ever used the network. */
+      /** No account exists. */
       empty: (request) => (request.path.startsWith('/accounts/') ? missing : normal(request)),
-      /** A service of several servers: one knows the new balances, another not yet the transactions. */
+      /** Behaves like several servers out of step: new balances appear before their transactions. */
       behind: (request) => {
         if (request.path.startsWith('/transactions/')) return missing;
         return request.path.endsWith('/operations') ? toPage([]) : normal(request);
       },
-      /** Hears each transaction twice, the second time when a ledger has it: a browser sends again what nobody answered. */
+      /**
+       * Receives each transaction twice, the second time after it is in a ledger: browsers repeat unanswered
+       * requests.
+       */
       twice: (request) => {
         if (request.path === '/transactions_async') {
           void normal(request);
@@ -104,7 +107,7 @@ export function createStellar(world: Surroundings) {
         }
         return normal(request);
       },
-      /** Takes nothing for the fee that it names. */
+      /** Refuses transactions that pay only the fee that it names. */
       costly: (request) => {
         if (request.path !== '/transactions_async') return normal(request);
         const hash = '0'.repeat(64);
@@ -119,7 +122,7 @@ export function createStellar(world: Surroundings) {
         run: (wish) => fund({ ...FIRST_MONEY, ...wish }),
         button: { label: 'Pay an account on Stellar', example: { address: 'G…', ...FIRST_MONEY } },
       }),
-      /** A stranger names an account in so many transactions, none of which moves anything of it. */
+      /** Mentions an account in `count` transactions of a stranger that don't move its money. */
       mention: command({
         input: v.object({ address: AddressSchema, times: v.number() }),
         run({ address, times }) {
@@ -141,7 +144,7 @@ export function createStellar(world: Surroundings) {
         },
       }),
     },
-    /** The exact figures behind the answers. */
+    /** The exact balances of an account. */
     balancesOf(id: string) {
       const account = accounts.get(id);
       return { coins: account?.balance ?? 0n, dollars: account?.lines.get(DOLLAR)?.balance ?? 0n };
@@ -212,7 +215,7 @@ function describeAccount(id: string, { balance, sequence, lines }: StellarAccoun
 const concerns = (operation: ReturnType<typeof describeOperations>[number], id: string) =>
   Object.values(operation).includes(id) || operation.claimants?.some(({ destination }) => destination === id);
 
-/** The network's binary result: what was charged, why it was refused, and a place for later additions. */
+/** Writes the network's binary result: the charged fee, the result code and an extension field. */
 function writeResult(code: number): string {
   const bytes = Buffer.alloc(16);
   bytes.writeInt32BE(code, 8);

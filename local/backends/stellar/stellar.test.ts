@@ -43,7 +43,7 @@ async function openAccount(coins = '100') {
 
 const pay = (destination: string, asset: Asset, amount: string) => Operation.payment({ destination, asset, amount });
 
-it('moves a token only between those who trust its issuer', async () => {
+it('moves a token only between accounts with a trust line', async () => {
   const [from, to] = [await openAccount(), await openAccount()];
   await from.finish(Operation.changeTrust({ asset: dollar }));
   await control.run('stellar', 'fund', { address: from.id, coins: '0', dollars: '20' });

@@ -2,7 +2,7 @@ import type { Backend, Surroundings } from '../backend';
 import { listAssets } from '../bridge/ends';
 import { endpoints } from '../route';
 
-/** The tokens of a chain that can be traded: GET /networks/<decimal chain id>/tokens. */
+/** The tradable tokens of a chain: GET /networks/<decimal chain id>/tokens. */
 export function createSwaps(world: Surroundings) {
   const answer = (list: (chainId: number) => unknown) =>
     endpoints({ 'GET /networks/:chainId/tokens': async ({ values: [id] }) => ({ body: await list(Number(id)) }) });

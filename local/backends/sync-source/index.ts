@@ -15,7 +15,7 @@ const MOODS: readonly SyncSourceMood[] = [
   'keys-first',
 ];
 
-/** Another installation of the wallet, whose page shows the code for a new phone. */
+/** Another installation of the wallet. Its page shows the code for adding a new phone. */
 export function createSyncSource(world: Surroundings) {
   let source: SyncSource | undefined;
   const relayUrl = `${world.worldUrl.replace(/^http/, 'ws')}/connect-relay/connection/websocket`;
@@ -42,13 +42,13 @@ export function createSyncSource(world: Surroundings) {
       >),
     },
     commands: {
-      /** A new code, as the text that it holds. */
+      /** Shows a new QR code and returns its text. */
       show: command({ input: v.object({}), run: show }),
-      /** Types what the phone shows. */
+      /** Enters the digits that the phone shows. */
       typeCode: command({ input: v.object({ code: v.string() }), run: ({ code }) => typeCode(code) }),
       cancel: command({ input: v.object({}), run: () => source?.cancel() }),
       leave: command({ input: v.object({}), run: () => source?.leave() }),
-      /** What the phone has said. */
+      /** The messages received from the phone. */
       readHeard: command({ input: v.object({}), run: () => source?.heard ?? [] }),
     },
     notes: () => ({ 'A wallet for a new phone': world.originOf('sync-source') }),

@@ -1,5 +1,5 @@
 import { API_PATHS } from '@nembra/api-platform-client';
-import type { NativeAsset } from '@nembra/primitives';
+import { getNativeAssetForChainId, type NativeAsset } from '@nembra/primitives';
 import { readChainIndex } from '../../chain/ChainIndex';
 import { findSymbol } from '../../chain/findSymbol';
 import { foreignAssets } from '../../chain/foreignAssets';
@@ -18,8 +18,8 @@ const LISTED = { aggregators: ['Local'], occurrences: 3 };
 type ListedToken = RankedAsset & { address: string };
 
 /**
- * Knows the fungible tokens that are deployed on the main networks, and finds them by name or address. Only the starting
- * tokens stand on a list: one that is deployed later is a stranger's.
+ * The token API: finds fungible tokens of the main networks by name or address. Only the local chains' first tokens
+ * are on a token list; tokens deployed later are unverified.
  */
 export function createTokens(world: Surroundings) {
   const { marketOf } = world.use(createPrices);
@@ -35,7 +35,7 @@ export function createTokens(world: Surroundings) {
     const { tokens } = await readChainIndex(world, { chainId });
     return tokens.map((token) => describe(chainId, token));
   };
-  /** Only what stands on a list is ranked, so no chain has to be read. */
+  /** Ranks listed tokens only, so that no chain has to be read. */
   const rank: Route = ({ query }) => {
     const tokens = mainNetworks.flatMap(({ chainId }) =>
       startingTokens(chainId).map((token) => describe(chainId, token)),
@@ -61,7 +61,7 @@ export function createTokens(world: Surroundings) {
 function answerFrom(list: (chainId: number) => Promise<ListedToken[]>, v3Trending: Route) {
   const find = async (chainId: string | undefined, address: string | undefined) =>
     (await list(Number(chainId))).find((token) => token.address === address?.toLowerCase());
-  /** Takes ids of chains or of assets. */
+  /** Lists tokens by chain ids or asset ids. */
   const listAll = async (ids: string[]) => {
     const chainIds = new Set(ids.map((id) => Number(/^eip155:(\d+)/.exec(id)?.[1])));
     return (await Promise.all([...chainIds].map(list))).flat();
@@ -97,20 +97,9 @@ function answerFrom(list: (chainId: number) => Promise<ListedToken[]>, v3Trendin
   });
 }
 
-const COIN_NAMES: Readonly<Record<string, string>> = {
-  ETH: 'Ethereum',
-  BNB: 'BNB',
-  POL: 'Polygon',
-  SEI: 'Sei',
-  MON: 'Monad',
-  AVAX: 'Avalanche',
-};
-
-/** What lies on no chain as a contract, and the tokens of the chains that are not Ethereum's. */
+/** Assets without an EVM contract: coins, and tokens of the other chains. */
 const COINS: readonly RankedAsset[] = [
-  ...mainNetworks.map(({ chainId, coinType, symbol }) => {
-    return { assetId: `eip155:${chainId}/slip44:${coinType}`, symbol, name: COIN_NAMES[symbol], decimals: 18 };
-  }),
+  ...mainNetworks.map(({ chainId }) => getNativeAssetForChainId(chainId)),
   ...Object.values<NativeAsset>(foreignAssets).map((asset) => ({ ...asset, ...LISTED })),
 ];
 
@@ -124,7 +113,7 @@ const STOCKS: ReadonlySet<string | undefined> = new Set(
   [judgedTokens.stock, judgedTokens.robotics, judgedTokens.energy].map(({ symbol }) => symbol),
 );
 
-/** The stocks' market is open around the clock. */
+/** Trading data of a tokenised stock. Its market is always open. */
 function findStock(now: number, assetId: string) {
   if (!STOCKS.has(findSymbol(assetId))) return undefined;
   const at = (time: number) => new Date(time).toISOString();

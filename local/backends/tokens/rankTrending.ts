@@ -6,10 +6,10 @@ export type FindMarket = (assetId: string) => Market | undefined;
 
 const WINDOWS_MS = { m5: HOUR_MS / 12, h1: HOUR_MS, h6: 6 * HOUR_MS, h24: DAY_MS } as const;
 type Window = keyof typeof WINDOWS_MS;
-/** Its issuer has given it none. */
+/** The symbol of a token whose issuer gave it no name. */
 const NAMELESS = 'LSPAM';
 
-/** The assets with how they did, those first that moved most in the window that is asked for. Floors and ceilings hold. */
+/** Ranks assets by their price change in the requested period, within the requested minimum and maximum values. */
 export function rankTrending(
   assets: readonly RankedAsset[],
   query: Readonly<Record<string, string | undefined>>,

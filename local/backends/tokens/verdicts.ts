@@ -36,7 +36,7 @@ const VERDICTS: Partial<Record<string, Verdict>> = {
 };
 const COIN: Verdict = { resultType: 'Verified', found: ['HIGH_REPUTATION_TOKEN', 'LISTED_ON_EXCHANGES'] };
 
-/** What the service has found out about a token. One that was deployed later has no verdict. */
+/** The security verdict on a token. Tokens that were deployed later have none. */
 export function findVerdict(assetId: string) {
   const verdict = assetId.includes('/slip44:') ? COIN : VERDICTS[findSymbol(assetId) ?? ''];
   if (!verdict) return undefined;

@@ -13,7 +13,7 @@ export const TOKEN_SECONDS = 30 * 86_400;
 const CODE_MS = 10 * 60_000;
 const QUOTE_MS = 5 * 60_000;
 const DAY_MS = 86_400_000;
-/** By the length of the period in days. */
+/** Purchase limits, by the period in days. */
 const LIMITS: Readonly<Record<string, number>> = { 1: 1000, 30: 5000, 365: 20_000 };
 const TAKEN_PHONE = '+15550100';
 
@@ -24,9 +24,9 @@ export type TransakUser = {
   address?: Record<string, string>;
   hasSsn: boolean;
   hasShownPapers: boolean;
-  /** Nothing until somebody has looked. */
+  /** Undefined until the identity check is decided. */
   isApproved?: boolean;
-  /** The codes of the orders. */
+  /** The customer's order codes. */
   orders: string[];
 };
 
@@ -38,7 +38,7 @@ type Quote = RampPrice & {
   createdAt: number;
 };
 
-/** A refusal in the provider's form: `{"error": {"code", "message"}}`. */
+/** An error in the provider's format: `{"error": {"code", "message"}}`. */
 export class TransakRefusal extends Error {
   constructor(
     readonly status: number,
@@ -49,7 +49,7 @@ export class TransakRefusal extends Error {
   }
 }
 
-/** What the native provider knows: its customers, their sign-ins, and what it has quoted. */
+/** The native provider's data: customers, sign-ins and quotes. */
 export function createTransakDesk(world: Surroundings) {
   const book = world.use(createRampBook);
   const users = new Map<string, TransakUser>();
@@ -180,7 +180,7 @@ export function createTransakDesk(world: Surroundings) {
       if (world.isLively) console.log(`Transak mails the code ${otp} to ${email}`);
       return { stateToken, expiresIn: CODE_MS / 1000 };
     },
-    /** The code that was mailed last. */
+    /** The latest code sent to an e-mail address. */
     readCode: (email: string) => [...codes.values()].findLast((one) => one.email === email)?.otp ?? null,
 
     signIn({ email, otp, stateToken }: { email: string; otp: string; stateToken: string }) {
@@ -233,12 +233,12 @@ export function createTransakDesk(world: Surroundings) {
       otts.set(ott, user);
       return ott;
     },
-    /** For the product's API, which has the address made by the provider. */
+    /** Makes the address of the payment widget. The product's API requests it. */
     writeWidgetUrl({ headers, body }: BackendRequest): string {
       const { widgetParams } = readInput(v.object({ widgetParams: v.record(v.string(), v.unknown()) }), body);
       return writeWidget(requireUser(String(headers['x-transak-access-token'])), widgetParams);
     },
-    /** The customer pays on the widget's page: one order, and the address that leads back. */
+    /** Pays on the widget's page. Returns the order and the return address. */
     async payInWidget(query: Record<string, string>): Promise<{ order: BookedOrder; returnTo: string }> {
       const user = otts.get(query.ott ?? '');
       if (query.apiKey !== TRANSAK_API_KEY || !user) throw new RequestError(403, 'The page has expired');

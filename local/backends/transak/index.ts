@@ -11,7 +11,7 @@ import { translate } from './translate';
 
 const Text = v.pipe(v.string(), v.nonEmpty());
 
-/** The provider whose checkout the wallet draws itself: its API, its payment widget and its look at the papers. */
+/** The native provider, whose checkout the wallet shows itself: its API, payment widget and identity check. */
 export function createTransak(world: Surroundings) {
   const desk = world.use(createTransakDesk);
   const book = world.use(createRampBook);
@@ -153,7 +153,7 @@ export function createTransak(world: Surroundings) {
     if (!user) return notFound;
     if (method === 'POST') {
       user.hasShownPapers = true;
-      // Nobody sits at this desk while people try the wallet.
+      // While a person tries the wallet, the identity check approves by itself.
       if (world.isLively) world.after(3000, () => desk.decideIdentity(user.email, true));
       return page({ title: 'Thank you', content: html`<p>We look at your papers. You can go back to the wallet.</p>` });
     }
@@ -164,7 +164,7 @@ export function createTransak(world: Surroundings) {
   }
 }
 
-/** A POST has it in the body, everything else in the query. */
+/** The API key: in the body of a POST, otherwise in the query. */
 function keyOf({ method, body, query }: BackendRequest): unknown {
   return method === 'POST' ? Object(body).apiKey : query.apiKey;
 }

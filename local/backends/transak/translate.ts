@@ -1,9 +1,9 @@
 import { BANK_TRANSFER, CARD, findRampAsset, rampAssets } from '../ramps';
 
-/** In the provider's words. */
+/** The provider's names of payment methods. */
 const METHODS: Readonly<Record<string, string>> = { [CARD]: 'credit_debit_card', [BANK_TRANSFER]: 'bank_transfer' };
 
-/** The app's ids in the native provider's words. What it does not sell is missing. */
+/** Translates the app's ids into the native provider's. Unsupported ones are missing. */
 export function translate({ fiatCurrencyId, cryptoCurrencyId, paymentMethod }: Record<string, string>) {
   const asset = cryptoCurrencyId ? findRampAsset(cryptoCurrencyId) : undefined;
   const method = paymentMethod?.slice(paymentMethod.lastIndexOf('/') + 1);

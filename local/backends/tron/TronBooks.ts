@@ -5,12 +5,12 @@ import { isWitness } from './witnesses';
 const DAY_MS = 86_400_000;
 export const SUN = 1_000_000n;
 export const FREE_BANDWIDTH = 600;
-/** What a staked coin gives a day. */
+/** The daily resources for each staked coin. */
 export const PER_STAKED_COIN = { energy: 10, bandwidth: 1 };
 export const PRICES = { byte: 1000n, energy: 100n, openAccount: SUN, openAccountBandwidth: SUN / 10n, memo: SUN };
 const ENERGY = { firstReceipt: 130_285, transfer: 64_285, approve: 99_764, read: 541, revert: 4_000 };
 
-/** A contract that gives a coin for every four dollars that it may take. */
+/** A contract that pays one coin for every four approved dollars. */
 export const EXCHANGE = `41${'e5'.repeat(20)}`;
 const EXCHANGE_ABI = parseAbi(['function sell(address token, uint256 amount)']);
 
@@ -20,7 +20,7 @@ type Account = {
   createdAt: number;
   staked: { energy: bigint; bandwidth: bigint };
   unstaking: { resource: 'energy' | 'bandwidth'; amount: bigint; readyAt: number }[];
-  /** `since`: from when on they earn what is not in `rewards` yet. */
+  /** `since` is the time from which their earnings are not yet in `rewards`. */
   votes: { given: { witness: string; count: bigint }[]; since: number };
   rewards: bigint;
   claimedAt: number;
@@ -34,7 +34,7 @@ export type TronToken = {
   allowances: Map<string, bigint>;
 };
 export type Outcome = {
-  /** "SUCCESS", or why a contract failed. The fee is paid all the same. */
+  /** "SUCCESS" or the contract's error. The fee is charged in both cases. */
   result: 'SUCCESS' | 'REVERT' | 'OUT_OF_ENERGY';
   netUsage: number;
   netFee: bigint;
@@ -44,7 +44,7 @@ export type Outcome = {
   transfer?: { token: string; from: string; to: string; value: bigint };
 };
 
-/** What the node says of a transaction that it does not take. */
+/** Thrown when the node refuses a transaction. */
 export class TronRefusal extends Error {
   constructor(
     readonly code: string,
@@ -54,7 +54,7 @@ export class TronRefusal extends Error {
   }
 }
 
-/** Who has what on Tron, and what moving it costs. Addresses are in hex. */
+/** Balances and fees on Tron. Addresses are in hex. */
 export class TronBooks {
   readonly accounts = new Map<string, Account>();
   readonly tokens = new Map<string, TronToken>();
@@ -84,7 +84,7 @@ export class TronBooks {
     return opened;
   }
 
-  /** What is left of each resource today, and the whole of it. */
+  /** The remaining and total amount of each resource. */
   resourcesOf(account: Account, now: number) {
     const limits = {
       free: FREE_BANDWIDTH,
@@ -98,7 +98,7 @@ export class TronBooks {
     return { free: describe('free'), energy: describe('energy'), bandwidth: describe('bandwidth') };
   }
 
-  /** Carries a transaction out, or refuses it with nothing changed. */
+  /** Executes a transaction. A refused one changes nothing. */
   execute(transaction: TronTransaction, now: number): Outcome {
     const { type, value, rawData } = transaction;
     const owner = String(value.owner_address).toLowerCase();
@@ -148,7 +148,7 @@ export class TronBooks {
     const draft = this.copy();
     const called = draft.call({ from: owner, contract, data: String(value.data) });
     const { left } = this.resourcesOf(account, now).energy;
-    // The limit holds for all energy, also for what costs no coins.
+    // The fee limit covers all energy, also the staked energy that costs no coins.
     const limit = Math.min(
       left + Number(account.balance / PRICES.energy),
       Math.floor((rawData.fee_limit ?? 0) / Number(PRICES.energy)),
@@ -174,7 +174,7 @@ export class TronBooks {
     };
   }
 
-  /** Runs a token's code on these books. */
+  /** Simulates a call to a token contract. */
   call({ from, contract, data }: { from: string; contract: string; data: string }): Called {
     if (contract === EXCHANGE) return this.#sell(from, data);
     const token = this.tokens.get(contract);
@@ -248,7 +248,7 @@ export class TronBooks {
     };
   }
 
-  /** The first of staked bandwidth, the day's free one and coins that covers it all. */
+  /** Pays for bandwidth from the first source that covers all of it: staked bandwidth, the daily free one, or coins. */
   #priceBandwidth(
     account: Account,
     { bytes, opensAccount, now }: { bytes: number; opensAccount: boolean; now: number },
@@ -271,14 +271,14 @@ type Called = {
   result: string;
   isReverted?: boolean;
   transfer?: Outcome['transfer'];
-  /** What the caller receives. */
+  /** The coins that the caller receives. */
   coins?: bigint;
 };
 
 const ERROR_ABI = [{ type: 'error', name: 'Error', inputs: [{ name: 'reason', type: 'string' }] }] as const;
 const decodeCall = (data: Hex) => decodeFunctionData({ abi: erc20Abi, data });
 
-/** What was used comes back evenly within a day. */
+/** The resource use that still counts: it recovers evenly within a day. */
 const usedNow = ({ used, at }: Usage, now: number) => Math.max(0, Math.ceil(used * (1 - (now - at) / DAY_MS)));
 
 function use(usage: Usage, amount: number, now: number): void {
@@ -287,18 +287,18 @@ function use(usage: Usage, amount: number, now: number): void {
 }
 
 const UNSTAKING_MS = 14 * DAY_MS;
-/** What a vote earns in a year, in hundredths of a percent. */
+/** The yearly earnings of a vote, in hundredths of a percent. */
 const YEARLY_RATE = 462n;
 const YEAR_MS = 365n * BigInt(DAY_MS);
 
-/** What the account's votes have earned and nobody has taken. */
+/** The unclaimed voting rewards of an account. */
 export function rewardsOf({ rewards, votes }: Account, now: number): bigint {
   return rewards + (countVotes(votes.given) * SUN * YEARLY_RATE * BigInt(now - votes.since)) / (10_000n * YEAR_MS);
 }
 
 const countVotes = (given: Account['votes']['given']) => given.reduce((sum, { count }) => sum + count, 0n);
 
-/** Stakes, votes and what comes back from them. Refuses what the network would. */
+/** Executes staking, unstaking, voting and claiming. Throws where the network would refuse. */
 function changeStake(account: Account, { type, value }: TronTransaction, now: number): void {
   const refuse = (reason: string): never => {
     throw new TronRefusal('CONTRACT_VALIDATE_ERROR', `Contract validate error : ${reason}`);

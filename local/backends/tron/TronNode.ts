@@ -9,16 +9,16 @@ const FIRST_BLOCK = 78_000_000;
 export type TronBlock = { number: number; id: string; timestamp: number };
 export type MinedTransaction = TronTransaction & { block: TronBlock; outcome: Outcome };
 
-/** What stands in the history without having been carried out. */
+/** A forged history entry, without a real transaction. */
 type Forgery = {
   value: TronTransaction['value'];
   rawDataHex?: string;
   transfer?: Outcome['transfer'];
-  /** In milliseconds after the newest block. */
+  /** Milliseconds after the newest block. */
   after?: number;
 };
 
-/** Takes transactions and puts them into blocks. */
+/** A Tron node: accepts transactions and mines blocks. */
 export class TronNode {
   readonly books = new TronBooks();
   readonly mined: MinedTransaction[] = [];
@@ -34,7 +34,7 @@ export class TronNode {
     return this.#head;
   }
 
-  /** Fails with a `TronRefusal`. */
+  /** Accepts a transaction or throws a `TronRefusal`. */
   take(hex: string): TronTransaction {
     const transaction = readOrRefuse(hex);
     const { id, rawData, value, signers } = transaction;
@@ -60,7 +60,7 @@ export class TronNode {
     return transaction;
   }
 
-  /** A block comes every three seconds, and at once when something waits for it. */
+  /** Mines a block. It happens every three seconds, and at once for a waiting transaction. */
   advance(): void {
     if (this.#pending.length === 0 && this.now() - this.#head.timestamp < BLOCK_MS) return;
     const block = this.#addBlock(this.#head.number + 1);
@@ -69,14 +69,14 @@ export class TronNode {
       try {
         this.mined.push({ ...transaction, block, outcome: this.books.execute(transaction, block.timestamp) });
       } catch (error) {
-        // What no longer fits never gets into a block.
+        // Drop transactions that have become invalid.
         if (!(error instanceof TronRefusal)) throw error;
       }
     }
     this.#head = block;
   }
 
-  /** Puts a movement into the history that nobody has signed. */
+  /** Adds a transfer to the history that no account has signed. */
   forge({ transfer, value, rawDataHex = '', after = 0 }: Forgery): void {
     const id = createHash('sha256').update(`${this.mined.length}`).digest('hex');
     const outcome = { result: 'SUCCESS', netUsage: 0, netFee: 0n, energyUsage: 0, energyFee: 0n, fee: 0n } as const;
@@ -102,7 +102,7 @@ export class TronNode {
       timestamp,
       id: place + createHash('sha256').update(`${place}${timestamp}`).digest('hex').slice(16),
     };
-    // Transactions name a block by the end of its number, which comes again.
+    // Transactions reference a block by the last digits of its number, which repeat: keep the newest.
     this.#blocks.set(place.slice(-4), block);
     return block;
   }

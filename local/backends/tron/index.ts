@@ -11,12 +11,12 @@ import type { TronTransaction } from './readTransaction';
 import { EXCHANGE, PER_STAKED_COIN, PRICES, rewardsOf, TronRefusal } from './TronBooks';
 import { type MinedTransaction, type TronBlock, TronNode } from './TronNode';
 
-/** What an account gets when it is funded. */
+/** The balance of a newly funded account. */
 const FIRST_MONEY = { coins: '2000', dollars: '500' };
 const TOTAL_WEIGHT = 1_000_000;
 const { trx, tronDollar } = foreignAssets;
 
-/** A full node's calls below /wallet, and the history of accounts below /v1. */
+/** A full node's API below /wallet, and account histories below /v1. */
 export function createTron(world: Surroundings) {
   const node = new TronNode(world.now);
   const { books } = node;
@@ -26,7 +26,7 @@ export function createTron(world: Surroundings) {
   const fund = ({ address, coins, dollars }: { address: string; coins: string; dollars: string }) => {
     const owner = toHex(address);
     const { balances } = books.tokens.get(dollar)!;
-    // Tokens alone don't open an account.
+    // Receiving tokens doesn't create an account on Tron.
     if (Number(coins) > 0) books.open(owner, world.now()).balance += parseUnits(coins, trx.decimals);
     balances.set(owner, (balances.get(owner) ?? 0n) + parseUnits(dollars, decimals));
     return `${coins} ${trx.symbol} and ${dollars} ${symbol} on Tron`;
@@ -43,7 +43,7 @@ export function createTron(world: Surroundings) {
     const { staked, unstaking, votes } = account;
     return {
       address,
-      // What is nothing is left out.
+      // The node leaves out zero balances.
       ...(account.balance > 0n && { balance: Number(account.balance) }),
       create_time: account.createdAt,
       frozenV2: [
@@ -143,9 +143,9 @@ export function createTron(world: Surroundings) {
   return {
     scenarios: {
       normal,
-      /** What is sent waits for a block that doesn't come. */
+      /** Accepts transactions but never mines them. */
       held: normal,
-      /** Nobody has ever used the chain. */
+      /** No account exists. */
       empty: (request) => {
         if (request.path.startsWith('/v1/')) return toPage([]);
         return /getaccount|getaccountresource/.test(request.path) ? { body: {} } : normal(request);
@@ -158,14 +158,14 @@ export function createTron(world: Surroundings) {
         run: (wish) => fund({ ...FIRST_MONEY, ...wish }),
         button: { label: 'Pay an account on Tron', example: { address: 'T…', ...FIRST_MONEY } },
       }),
-      /** What the node says of the dollar's decimals from now on. */
+      /** Changes the decimals that the node reports for the dollar. */
       tellDecimals: command({
         input: v.object({ decimals: v.number() }),
         run(told) {
           books.tokens.get(dollar)!.decimals = told.decimals;
         },
       }),
-      /** A stranger's contract writes down that one account has paid another. */
+      /** Makes a stranger's contract log a transfer that never happened. */
       forge: command({
         input: v.object({ from: AddressSchema, to: AddressSchema }),
         run({ from, to }) {
@@ -175,7 +175,7 @@ export function createTron(world: Surroundings) {
           node.forge({ value: { owner_address: token }, transfer });
         },
       }),
-      /** A stranger sends an account an old kind of token, which no wallet shows, so many times. */
+      /** Sends an account `count` transfers of an outdated kind of token, which the wallet doesn't show. */
       mention: command({
         input: v.object({ address: AddressSchema, times: v.number() }),
         run({ address, times }) {
@@ -184,7 +184,7 @@ export function createTron(world: Surroundings) {
           for (let after = 1; after <= times; after += 1) node.forge({ value, rawDataHex, after });
         },
       }),
-      /** Binds coins that the account has, for what they give a day. */
+      /** Stakes coins of an account for daily resources. */
       stake: command({
         input: v.object({ address: AddressSchema, coins: v.string(), resource: v.picklist(['energy', 'bandwidth']) }),
         run({ address, coins, resource }) {
@@ -196,7 +196,7 @@ export function createTron(world: Surroundings) {
         },
       }),
     },
-    /** The exact figures behind the answers. */
+    /** The exact balances of an account. */
     balancesOf(address: string) {
       const owner = toHex(address);
       return {
@@ -207,7 +207,7 @@ export function createTron(world: Surroundings) {
   } satisfies Backend;
 }
 
-/** One token of the kind that has numbers in the place of contracts. */
+/** A transfer of a TRC-10 token, which has a number instead of a contract. */
 function writeOldTransfer(from: string, to: string): string {
   const field = (place: number, bytes: Buffer) => Buffer.concat([Buffer.from([(place << 3) | 2, bytes.length]), bytes]);
   const [name, url] = ['1000001', 'type.googleapis.com/protocol.TransferAssetContract'].map((text) =>
@@ -316,7 +316,7 @@ const CallSchema = v.object({
   data: v.optional(HexSchema),
 });
 
-/** Nothing that the call changes is kept. */
+/** Simulates a token call without changing anything. */
 function callToken({ books }: TronNode, body: unknown) {
   const {
     owner_address: from,
@@ -330,7 +330,7 @@ function callToken({ books }: TronNode, body: unknown) {
   const { energy, result, isReverted, transfer, coins } = books.copy().call(call);
   const toTopic = (address: string) => address.slice(2).padStart(64, '0');
   return {
-    // A contract that gives up is still a call that was made.
+    // The request succeeds even if the contract reverts.
     result: { result: true, ...(isReverted && { message: Buffer.from('REVERT opcode executed').toString('hex') }) },
     energy_used: energy,
     constant_result: [result],

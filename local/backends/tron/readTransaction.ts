@@ -8,9 +8,9 @@ export type TronTransaction = {
   type: string;
   value: Record<string, string | number>;
   signatures: string[];
-  /** Who signed, as far as the signatures tell. */
+  /** The addresses recovered from the signatures. */
   signers: string[];
-  /** What the network charges for. */
+  /** The size that the network charges for. */
   bytes: number;
 };
 
@@ -26,7 +26,7 @@ type RawData = {
 
 type Message = { getRawData(): { serializeBinary(): Uint8Array }; getSignatureList_asU8(): Uint8Array[] };
 
-/** Room for the result, which the network counts with every transaction. */
+/** The network adds the size of the result to every transaction. */
 const RESULT_BYTES = 64;
 const CONTRACT_TYPES: Readonly<Record<number, string>> = {
   1: 'TransferContract',
@@ -38,7 +38,7 @@ const CONTRACT_TYPES: Readonly<Record<number, string>> = {
   56: 'WithdrawExpireUnfreezeContract',
 };
 
-/** Reads the bytes of a signed transaction. Fails for what is none, or is of a kind that this chain doesn't know. */
+/** Decodes a signed transaction. Throws for invalid data and for unsupported types. */
 export function readTransaction(hex: string): TronTransaction {
   const { Transaction } = (globalThis as unknown as { TronWebProto: TronProto }).TronWebProto;
   const message = Transaction.deserializeBinary(Buffer.from(hex, 'hex'));
@@ -48,7 +48,7 @@ export function readTransaction(hex: string): TronTransaction {
   const type = CONTRACT_TYPES[contract?.getType() ?? -1];
   if (!type || others.length > 0) throw new Error('The local chain does not know this contract');
   const read = utils.deserializeTx.deserializeTransaction(type, rawDataHex);
-  // The node writes hex in small letters.
+  // The node writes hex in lower case.
   const rawData: RawData = JSON.parse(JSON.stringify(read), (_key, value) =>
     typeof value === 'string' && /^[\dA-F]+$/.test(value) ? value.toLowerCase() : value,
   );

@@ -13,7 +13,7 @@ afterAll(() => world.stop());
 
 const dollar = foreignAssets.tronDollar.address;
 
-/** The makers' own client. */
+/** Opens an account with the network's official client. */
 async function openAccount(coins = '2000') {
   const { privateKey, address } = utils.accounts.generateAccount();
   await control.run('tron', 'fund', { address: address.base58, coins });
@@ -31,13 +31,13 @@ async function openAccount(coins = '2000') {
   };
 }
 
-it('moves coins, charges for them once, and refuses what it has seen', async () => {
+it('moves coins, and refuses a repeated transaction', async () => {
   const [from, to] = [await openAccount(), utils.accounts.generateAccount().address.base58];
   const transaction = await from.client.transactionBuilder.sendTrx(to, 5_000_000, from.address);
   expect(await from.send(transaction)).toMatchObject({ result: true, txid: transaction.txID });
   expect(await from.send(transaction)).toMatchObject({ result: false, code: 'DUP_TRANSACTION_ERROR' });
   await expect.poll(() => from.client.trx.getUnconfirmedBalance(to)).toBe(5_000_000);
-  // The recipient's account costs a coin, and the bandwidth for opening it a tenth of one.
+  // Creating the recipient's account costs one coin, and its bandwidth a tenth of one.
   expect(await from.client.trx.getUnconfirmedBalance(from.address)).toBe(1_993_900_000);
 });
 
@@ -58,7 +58,7 @@ it.each([
   expect(await from.client.trx.broadcastHex(toSignedHex(signed))).toMatchObject({ result: false, code });
 });
 
-it('moves tokens for energy, and takes the fee when that runs out', async () => {
+it('moves tokens, and charges the fee even when the energy runs out', async () => {
   const [from, to] = [await openAccount(), await openAccount()];
   const send = async (feeLimit: number) => {
     const parameters = [
@@ -79,7 +79,7 @@ it('moves tokens for energy, and takes the fee when that runs out', async () => 
   await expect.poll(() => info(starved)).toMatchObject({ fee: 1_000_000, receipt: { result: 'OUT_OF_ENERGY' } });
   expect(await to.dollars()).toBe(500_000_000n);
   const paid = await send(20_000_000);
-  // The day's free bandwidth has gone into the first.
+  // The first transfer has used the daily free bandwidth.
   await expect.poll(() => info(paid)).toMatchObject({ fee: 6_428_500 + 345_000 });
   expect(await to.dollars()).toBe(507_000_000n);
 });

@@ -6,11 +6,11 @@ const named = (name: string, kind: keyof typeof KINDS, annualizedRate: string, p
   address: utils.address.fromHex(`41${`a${place}`.repeat(20)}`),
   name,
   type: KINDS[kind],
-  /** What their voters earn in a year, in percent. */
+  /** The yearly earnings of voters, in percent. */
   annualizedRate,
 });
 
-/** Whom holders of staked coins can vote for. */
+/** The witnesses, for whom holders of staked coins can vote. */
 export const witnesses = [
   named('Lantern', 'representative', '4.62', 1),
   named('Quarry', 'representative', '4.38', 2),

@@ -4,16 +4,16 @@ import type { Surroundings } from '../../createSurroundings';
 import { type Answer, type Backend, type BackendRequest, notFound } from '../backend';
 import { endpoints } from '../route';
 
-/** Its certificate is known to everybody who has this folder: the wallet takes it in a browser only. */
+/** A public test key. Only the browser form of the wallet accepts its certificate. */
 const SIGNING_KEY = readFileSync(new URL('./signing-key.pem', import.meta.url));
 const SCRIPT = 'globalThis.hasRunFetchedUpdate = true;';
 
 type Part = { name: 'manifest' | 'directive'; content: unknown };
 
 /**
- * Hands out new scripts of the app by the Expo Updates protocol, each answer signed. At first there are none; in `new`
- * there is one, in `roll-back` the app shall return to the script that it was installed with. In `forged` somebody else
- * has signed, in `unsigned` nobody, and in `tampered` the script is not the one that was signed for.
+ * Serves signed app updates by the Expo Updates protocol. Normally there are none; `new` has one, and `roll-back`
+ * tells the app to return to its built-in script. `forged` has a wrong signature, `unsigned` none, and `tampered` a
+ * script that differs from the signed one.
  */
 export function createUpdates(world: Surroundings) {
   const id = randomUUID();

@@ -7,7 +7,7 @@ import { endpoints } from '../route';
 const EntrySchema = v.object({ key: v.pipe(v.string(), v.regex(/^[0-9a-f]{64}$/)), data: v.string() });
 const PlacedEntrySchema = v.object({ profile: v.string(), feature: v.string(), ...EntrySchema.entries });
 
-/** Keeps sealed entries for each profile, below /api/v1/userstorage. */
+/** Stores encrypted entries of each profile, below /api/v1/userstorage. */
 export function createUserStorage() {
   const entries = new Map<string, v.InferOutput<typeof PlacedEntrySchema>>();
   const store = (entry: v.InferOutput<typeof PlacedEntrySchema>) =>
@@ -38,9 +38,9 @@ export function createUserStorage() {
       wrong: () => ({ body: { entries: [{ key: '../other', data: 7 }], data: 'not sealed' } }),
     },
     commands: {
-      /** What a curious back end sees. */
+      /** All stored entries, as a curious back end sees them. */
       readEntries: command({ input: v.object({}), run: () => [...entries.values()] }),
-      /** What a hostile one does: any entry of its own making, in any place. */
+      /** Writes forged entries, as a hostile back end could. */
       writeEntries: command({ input: v.array(PlacedEntrySchema), run: (forged) => forged.forEach(store) }),
     },
   } satisfies Backend;

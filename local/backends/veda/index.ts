@@ -3,7 +3,7 @@ import { moneyContracts } from '../../chain/moneyPlaces';
 import { type Backend, notFound, type Surroundings } from '../backend';
 import { endpoints } from '../route';
 
-/** Tells what savings vaults pay. */
+/** The API for the yields of savings vaults. */
 export function createVeda(world: Surroundings) {
   const describe = () => ({
     Response: {

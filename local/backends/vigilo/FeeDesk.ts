@@ -10,14 +10,14 @@ import { createOffers } from './createOffers';
 const ETHER = 10n ** 18n;
 const MONAD_CHAIN_ID = 143;
 const ETHER_ASSET = 'eip155:1/slip44:60';
-/** What a redemption, the upgrade of an account and the transfer of the fee need beside the call itself. */
+/** The extra gas for redeeming a delegation, upgrading the account and transferring the fee. */
 const OVERHEAD_GAS = 260_000n;
 const TRANSFER_GAS = 65_000n;
 
 type GasWays = { gasIncluded: boolean; gasIncluded7702: boolean };
 type GasInToken = { chainId: number; token: Address; decimals: number; gas: bigint };
 
-/** Prices the services of the relays in tokens, and sees whether a call pays for itself. */
+/** Prices the relays' services in tokens, and checks that a call pays its fee. */
 export function createFeeDesk(world: Surroundings) {
   const prices = world.use(createPrices);
   const offers = world.use(createOffers);
@@ -27,7 +27,7 @@ export function createFeeDesk(world: Surroundings) {
   ]);
   const sponsoredChains = new Set([MONAD_CHAIN_ID]);
 
-  /** How many units of a token are worth one ether; a token without a price counts as a dollar. */
+  /** The number of token units worth one ether. A token without a price counts as one dollar. */
   const unitsPerEther = (chainId: number, address: Address, decimals: number) => {
     const dollars = prices.dollarsOf(`eip155:${chainId}/erc20:${address}`) ?? 1;
     const etherDollars = prices.dollarsOf(ETHER_ASSET) ?? 1;
@@ -68,7 +68,7 @@ export function createFeeDesk(world: Surroundings) {
     },
     isSponsored: (chainId: number) => sponsoredChains.has(chainId),
 
-    /** The tokens in which an account can pay for a call that needs so much gas. */
+    /** The tokens that an account can pay the fee with, for a call that needs `gas`. */
     async quote({ chainId, from, gas }: { chainId: number; from: Address; gas: bigint }): Promise<GasFeeToken[]> {
       const chain = world.chain(chainId);
       const quotes = [...(acceptedTokens.get(chainId) ?? [])].map(async (address): Promise<GasFeeToken | undefined> => {
@@ -103,7 +103,7 @@ export function createFeeDesk(world: Surroundings) {
       return (await Promise.all(quotes)).filter((quote) => quote !== undefined);
     },
 
-    /** Whether the logs of a trial run show that the collector gets what the gas costs. */
+    /** Whether the logs of a simulation show that the fee collector receives the gas cost. */
     async isPaid({ chainId, gas, logs }: { chainId: number; gas: bigint; logs: SimulatedLog[] }): Promise<boolean> {
       if (sponsoredChains.has(chainId)) return true;
       const { baseFee, tip } = await readPrice(chainId);

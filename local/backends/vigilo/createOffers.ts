@@ -1,7 +1,7 @@
 import type { VigiloNetwork } from '@nembra/vigilo-api-service';
 import { networks } from '../../chain/networks';
 
-/** What the relay does on each chain, by chain id. */
+/** The services that the relay offers, by chain id. */
 export function createOffers() {
   return new Map<number, VigiloNetwork>(
     networks.map(({ chainId, name }) => [

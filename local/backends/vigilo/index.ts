@@ -29,8 +29,9 @@ type Job = { chainId: number; call: RelayCall; hash?: Hex; hasGivenUp?: boolean 
 const GAS_LIMIT = 3_000_000n;
 
 /**
- * The relay: below /<network>/<domain>/ JSON-RPC with `nodara_simulateTransactions` and `eth_sendRelayTransaction`, and
- * /smart-transactions/<uuid>; /networks tells what it offers where. It sends from an account of its own.
+ * The relay Vigilo, which submits calls from its own account: JSON-RPC below /<network>/<domain>/ with
+ * `nodara_simulateTransactions` and `eth_sendRelayTransaction`, and /smart-transactions/<uuid>. /networks lists its
+ * services on each chain.
  */
 export function createVigilo(world: Surroundings) {
   const desk = world.use(createFeeDesk);
@@ -44,7 +45,7 @@ export function createVigilo(world: Surroundings) {
     job.hash = await world.sendAs('vigilo', { chainId, to: call.to, data: call.data, gas, authorizationList });
   };
 
-  /** Runs it on trial as it would be sent, with the upgrades that its authorizations would make. */
+  /** Simulates a call with the account upgrades of its authorizations, and refuses it if it would revert. */
   const refuse = async (chainId: number, { to, data, authorizationList = [] }: RelayCall) => {
     const upgrades = [];
     for (const authorization of authorizationList) {
@@ -105,18 +106,18 @@ export function createVigilo(world: Surroundings) {
       normal: answer(checked((job) => send(job))),
       empty: (request) => (request.path.endsWith('/networks') ? { body: {} } : notFound),
       wrong: () => ({ body: { result: { uuid: 7 } } }),
-      /** Takes a call and does not send it until "release". */
+      /** Accepts calls but doesn't send them until "release". */
       held: answer(checked(() => {})),
       refused: answer(async () => 'Refused'),
-      /** Sends it with too little gas. */
+      /** Sends calls with too little gas. */
       reverted: answer(checked((job) => send(job, 100_000n))),
-      /** Says that it has failed, and does not send it until "release". */
+      /** Reports calls as failed, but can still send them by "release". */
       dropped: answer(
         checked((job) => {
           job.hasGivenUp = true;
         }),
       ),
-      /** Does not send it, and shows another transaction in its place. */
+      /** Doesn't send calls, and names an unrelated transaction. */
       lying: answer(
         checked(async (job) => {
           job.hash = await world.sendAs('vigilo', { chainId: job.chainId, to: desk.collector, value: 1n });
@@ -124,7 +125,7 @@ export function createVigilo(world: Surroundings) {
       ),
     },
     commands: {
-      /** Sends what was held or dropped. */
+      /** Sends held and dropped calls. */
       release: command({
         input: v.object({}),
         async run() {
@@ -132,7 +133,7 @@ export function createVigilo(world: Surroundings) {
         },
         button: { label: 'Release what is held', example: {} },
       }),
-      /** What it offers on a chain from now on. */
+      /** Changes the services on a chain. */
       offer: command({
         input: v.object({
           chainId: v.number(),
@@ -150,7 +151,7 @@ export function createVigilo(world: Surroundings) {
         },
         button: { label: 'Offer on the chain', example: { chainId: 8453, relayTransactions: true, sponsored: true } },
       }),
-      /** The calls as they were sent, for whoever attacks with them. */
+      /** The submitted calls, for tests that replay or alter them. */
       calls: command({ input: v.object({}), run: () => [...jobs.values()].map(({ call }) => call) }),
     },
     notes: () => ({ 'The relay collects fees at': desk.collector }),

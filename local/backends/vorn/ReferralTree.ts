@@ -3,18 +3,18 @@ import type { Hex } from 'viem';
 import { getAddress } from 'viem/utils';
 import { Refusal } from './refusal';
 
-/** An inviter that is there from the start. Nobody has its key. */
+/** The first inviter. There is no key for this address. */
 export const VORN_ROOT_WALLET = getAddress('0x5eed0f7bee000000000000000000000000c0ffee');
 export const MAX_DEPTH = 20;
 
 type Place = { inviterWallet?: string; depth: number };
 
-/** Who has invited whom. Addresses come with their checksum. */
+/** Records who invited whom. Addresses are checksummed. */
 export class ReferralTree {
   readonly #places = new Map<string, Place>([[VORN_ROOT_WALLET, { depth: 0 }]]);
   readonly #users = new Set<string>([VORN_ROOT_WALLET]);
 
-  /** Takes in a wallet that has signed in. One that has a place keeps it, whomever it names. */
+  /** Adds a wallet at its first sign-in. A wallet keeps its first inviter, whatever it names later. */
   join({ wallet, inviterWallet, mode }: { wallet: string; inviterWallet?: string; mode: VornReferralMode }): void {
     if (this.#places.has(wallet)) return;
     const inviter = inviterWallet ?? (mode === 'OPTIONAL_DEFAULT_ROOT' ? VORN_ROOT_WALLET : undefined);
@@ -29,7 +29,7 @@ export class ReferralTree {
     return { wallet, ...place, bound, isRoot: wallet === VORN_ROOT_WALLET, immutable: place !== undefined };
   }
 
-  /** All that have signed in. */
+  /** All wallets that have signed in. */
   get wallets(): Hex[] {
     return [...this.#users] as Hex[];
   }
@@ -39,7 +39,7 @@ export class ReferralTree {
     return places.map(([wallet]) => wallet as Hex);
   }
 
-  /** For each wallet, the sum of all that stand below it, however deep. */
+  /** For each wallet, the total volume of all wallets below it in the tree. */
   volumesBelow(own: ReadonlyMap<Hex, bigint>): Map<Hex, bigint> {
     const volumes = new Map<Hex, bigint>();
     for (const [wallet, amount] of own) {

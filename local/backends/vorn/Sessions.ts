@@ -13,7 +13,7 @@ type SignIn = { wallet: string; inviterWallet?: string; message: string; expires
 
 const randomText = () => randomBytes(16).toString('hex');
 
-/** Who has proven to hold which key. A nonce and a refresh token serve once. */
+/** Sign-ins and sessions. A nonce and a refresh token are valid once. */
 export class Sessions {
   readonly #signIns = new Map<unknown, SignIn>();
   readonly #byAccessToken = new Map<unknown, { wallet: string; expiresAt: number }>();

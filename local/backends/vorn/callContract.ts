@@ -4,12 +4,12 @@ import { readContract } from '../../chain/contracts';
 import { VORN_CHAIN_ID } from '../../chain/vornTokens';
 import type { Surroundings } from '../backend';
 
-/** An estimate is too low where the work grows with the time that has passed. */
+/** A fixed gas limit: an estimate is too low for calls whose work grows with the elapsed time. */
 const GAS = 12_000_000n;
 
 type ContractCall = { contract: string; to: Address; functionName: string; args: unknown[] };
 
-/** Calls one of the programme's contracts as one of its accounts, and waits until that is in a block. */
+/** Calls a contract of the programme from one of its accounts, and waits until the call is mined. */
 export async function callContract(
   world: Surroundings,
   from: 'treasury' | 'keeper',

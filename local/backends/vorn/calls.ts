@@ -6,19 +6,19 @@ export type Call = {
   query: Record<string, string>;
   bearer?: string;
   host: string;
-  /** The steps of the path that begin with ":" in its pattern. */
+  /** The path segments that the pattern marks with ":". */
   values: string[];
 };
 
-/** By method and path below /api/v1, such as "GET /orders/:id"; each gives the envelope's data. */
+/** Handlers by method and path below /api/v1, such as "GET /orders/:id". Each returns the `data` of the answer. */
 export type Endpoints = Record<string, (call: Call) => unknown>;
 
-/** A part of a list, with the envelope's own fields. */
+/** One page of a list, with the answer's paging fields. */
 export class Page {
   constructor(readonly envelope: { data: unknown[]; hasMore: boolean; nextCursor: string | null }) {}
 }
 
-/** The back end's form of an answer and of a refusal. */
+/** Answers a request in the back end's format, errors included. */
 export async function answer(endpoints: Endpoints, request: BackendRequest): Promise<Answer> {
   try {
     const { method, path, query, headers, body } = request;

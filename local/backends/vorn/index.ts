@@ -23,7 +23,7 @@ import { MAX_DEPTH, ReferralTree, VORN_ROOT_WALLET } from './ReferralTree';
 import { Refusal, unauthorized } from './refusal';
 import { Sessions } from './Sessions';
 
-/** The VORN back end: sign-in, the referral tree and the programme. Its books outlast a change of scenario. */
+/** The VORN back end: sign-in, the referral tree and the programme. Its data survives a change of scenario. */
 export function createVorn(world: Surroundings) {
   const { worldUrl, now } = world;
   const sessions = new Sessions(now);
@@ -35,9 +35,9 @@ export function createVorn(world: Surroundings) {
     history ??= playHistory(world, tree, programme);
     return history;
   };
-  /** Under `npm start` the funded wallet has been here for a month. */
+  /** Reads the configuration. Under `npm start` the ready wallet has a month of history. */
   const readConfig = async (invitationRequired: boolean) => {
-    // The books have it at once. What is on the chain follows, and no request waits for it.
+    // The records are there at once. The chain transactions follow in the background, so no request waits for them.
     if (world.isLively) beginHistory().catch(console.error);
     return { ...(await readPublicConfig(worldUrl, invitationRequired)), ...programme.earning.describeScope() };
   };
@@ -96,22 +96,22 @@ export function createVorn(world: Surroundings) {
       wrong: () => ({ body: { data: { chainId: 'ten' } } }),
       required: play('REQUIRED'),
       'default-root': play('OPTIONAL_DEFAULT_ROOT'),
-      /** No inviter is good enough. */
+      /** Refuses every inviter. */
       refusing: play('REQUIRED', {
         'POST /auth/siwe/nonce': ({ body, host }) => {
           if (body.inviterWallet) throw new Refusal(422, VornReferralErrorCode.InviterNotEligible);
           return sessions.begin(body, host);
         },
       }),
-      /** Wants a signature under the sign-in to another site. */
+      /** Asks for the signature of a sign-in to another site. */
       hostile: play('OPTIONAL', { 'POST /auth/siwe/nonce': ({ body }) => sessions.begin(body, 'exchange.example') }),
-      /** Accepts no session any more. */
+      /** Refuses all sessions. */
       unauthorized: play('OPTIONAL', {
         'GET /referrals/me': refuse(unauthorized()),
         'POST /auth/refresh': refuse(unauthorized()),
       }),
       missing: (request) => answer({}, request),
-      /** Orders are paid in USDT alone. */
+      /** Orders are paid in USDT only. */
       'usdt-only': playConfig(() => ({
         paymentMode: undefined,
         paymentAssets: undefined,
@@ -120,7 +120,7 @@ export function createVorn(world: Surroundings) {
         paymentRoutes: [],
         paymentModes: [],
       })),
-      /** VORN is bought with a transfer of USDT. */
+      /** There is no exchange contract: VORN is bought with a transfer of USDT. */
       'no-exchange': playConfig(() => ({ exchangeAddress: undefined })),
       paused: playConfig(
         ({ settings }) => ({
@@ -128,33 +128,33 @@ export function createVorn(world: Surroundings) {
         }),
         Object.fromEntries(PAUSED.map((call) => [call, isPaused])),
       ),
-      /** Nothing that is paid is booked, until "moveOn" or a return to normal. */
+      /** Payments aren't booked until "moveOn" or until the scenario ends. */
       'slow-booking': play('OPTIONAL'),
-      /** VORN that is staked can only be taken out. */
+      /** Staked VORN can only be withdrawn. */
       'staking-closed': playConfig(() => ({ legacyStakingDisabled: true })),
-      /** Its pool sends VORN to the wallet at once. */
+      /** The older pool contract, which pays VORN out to the wallet at once. */
       'older-pool': play('OPTIONAL'),
       'no-pool': play('OPTIONAL'),
-      /** The ledgers are not whole yet. */
+      /** The records are still being indexed. */
       indexing: play('OPTIONAL'),
-      /** A list gives the same cursor for ever. */
+      /** Lists return the same cursor again and again. */
       'repeated-cursor': play('OPTIONAL'),
-      /** The books of a new period have begun, and the configuration does not know it. */
+      /** A new period has started, but the configuration still names the old one. */
       'changed-epoch': play('OPTIONAL'),
-      /** Earnings are points that the back end keeps. */
+      /** Earnings are paid as points, which the back end keeps. */
       'private-points': play('OPTIONAL'),
-      /** The same, and what a claim pays is not what was committed to. */
+      /** Like "private-points", but a claim pays another amount than the signed one. */
       'changed-claim': play('OPTIONAL', {
         'POST /me/points/claims/quote': async (call) => {
           const claim = (await normal['POST /me/points/claims/quote']!(call)) as VornPrivateClaim;
           return { ...claim, pricing: { ...claim.pricing, feeWei: `${claim.pricing.feeWei}0` } };
         },
       }),
-      /** Earnings cannot be read, all else can. */
+      /** Only the earnings can't be read. */
       'no-earnings': play('OPTIONAL', Object.fromEntries(EARNINGS.map((call) => [call, isUnavailable]))),
-      /** The token on the chain is not the one that was reviewed. */
+      /** The token's code on the chain differs from the reviewed one. */
       'wrong-code': playConfig(() => ({ vornCodeHash: `0x${'1'.repeat(64)}` })),
-      /** Wants the money sent elsewhere than was agreed. */
+      /** Names other recipients than agreed. */
       'changed-terms': play(
         'OPTIONAL',
         Object.fromEntries(
@@ -165,7 +165,7 @@ export function createVorn(world: Surroundings) {
           ),
         ),
       ),
-      /** Hands out a permit for the wallet's tokens as if it were a claim. */
+      /** Asks for the signature of a token permit instead of a claim. */
       permit: play('OPTIONAL', {
         'POST /claims/quote': async (call) => ({
           ...((await normal['POST /claims/quote']!(call)) as object),
@@ -187,7 +187,7 @@ export function createVorn(world: Surroundings) {
         run: () => programme.settleDay(),
         button: { label: 'Settle a VORN day', example: {} },
       }),
-      /** As if the wallet had signed in, invited by somebody, and bought: no app is needed for it. */
+      /** Records a sign-in and a purchase of any wallet, without an app. */
       recordPurchase: command({
         input: v.object({ wallet: v.string(), inviter: v.optional(v.string()), usdt: v.string() }),
         run: ({ wallet, inviter, usdt }) => {
@@ -197,7 +197,7 @@ export function createVorn(world: Surroundings) {
         },
         button: { label: 'Let a friend buy VORN', example: { wallet: '0x…', inviter: '0x…', usdt: '500' } },
       }),
-      /** Gives the funded wallet a month in the programme, which it has under `npm start` anyhow. */
+      /** Creates a month of history for the ready wallet. `npm start` does it by itself. */
       beginHistory: command({ input: v.object({}), run: beginHistory }),
       pauseStaking: command({
         input: v.object({ isPaused: v.boolean() }),
@@ -210,7 +210,10 @@ export function createVorn(world: Surroundings) {
           }),
         button: { label: 'Pause VORN staking', example: { isPaused: true } },
       }),
-      /** A term of the daily pool: "setPrice", "setFee", "setMigrationOpen", "drain" or "book". Big numbers are texts. */
+      /**
+       * Changes the daily pool by "setPrice", "setFee", "setMigrationOpen", "drain" or "book". Large numbers are
+       * texts.
+       */
       setPool: command({
         input: v.object({ functionName: v.string(), args: v.array(v.unknown()) }),
         run: ({ functionName, args }) =>
@@ -244,10 +247,10 @@ const recordButton = (label: string) => ({ label: `${label} a VORN record`, exam
 const THIEF = accountOf('vorn-thief').address;
 const PAID_TO = /^(collectionAddress|receivingAddress|settlementAddress|vornReceivingAddress|vornRecipient)$/;
 
-/** The answer with the thief in place of whoever was to be paid. */
+/** Replaces the recipients in an answer with a thief's address. */
 function divert(data: unknown, call: string): unknown {
   const diverted = JSON.parse(JSON.stringify(data), (name, value) => (PAID_TO.test(name) ? THIEF : value));
-  // Where no other address is known beforehand, the amount gives the change away.
+  // The wallet doesn't know this recipient in advance, so change the amount too, for the wallet to notice.
   return call === 'POST /redemptions/quote' ? { ...diverted, vornAmount: `${diverted.vornAmount}0` } : diverted;
 }
 

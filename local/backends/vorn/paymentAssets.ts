@@ -8,7 +8,7 @@ const { wld, zelk, vorn, usdt } = vornTokens;
 const { collector, burn } = vornPlaces;
 const inUsdt = (price: string) => parseUnits(price, usdt.decimals);
 
-/** What orders are paid with. `price` is raw USDT for one whole token. */
+/** The assets that pay for orders. `price` is in raw USDT for one whole token. */
 export const paymentAssets = [
   { id: 'WLD', token: wld, price: inUsdt('2.50'), collectionAddress: collector },
   { id: 'ZELK', token: zelk, price: inUsdt('0.04'), collectionAddress: burn },

@@ -2,11 +2,11 @@ import { VORN_PRICE_USDT } from '../../chain/vornTokens';
 
 const DAY_MS = 86_400_000;
 
-/** A gentle wave that ends at the configured price. */
+/** A simulated past price, in waves that end at the configured price. */
 const priceOf = (daysAgo: number) => (Number(VORN_PRICE_USDT) * (1 - Math.sin(daysAgo / 3) / 10)).toFixed(4);
 const startOf = (daysAgo: number, now: number) => new Date((Math.floor(now / DAY_MS) - daysAgo) * DAY_MS).toISOString();
 
-/** An entry for each day, the oldest first. */
+/** Prices or candles, one for each day, the oldest first. */
 export function priceSeries(series: 'history' | 'candles', days: number, now: number): object[] {
   const length = Math.min(days, 365);
   return Array.from({ length }, (_, index) => {

@@ -8,7 +8,7 @@ import { MIN_ORDER_USDT, POINT_DECIMALS } from './programme/terms';
 
 export const NETWORK_PROFILE = 'optimism-local';
 
-/** The configuration, with what it says of the contracts read from the chain. */
+/** The configuration. Its facts about contracts are read from the chain. */
 export async function readPublicConfig(worldUrl: string, invitationRequired: boolean): Promise<VornPublicConfig> {
   const chain = connectToChain({ worldUrl, chainId: VORN_CHAIN_ID });
   const readToken = async (name: keyof typeof vornTokens) => {
@@ -29,7 +29,7 @@ export async function readPublicConfig(worldUrl: string, invitationRequired: boo
   ]);
   const [wldAsset, zelkAsset, vornAsset] = paymentAssets.map(({ id, price, collectionAddress }): VornPaymentAsset => {
     const onChain = { WLD: wld, ZELK: zelk, VORN: vorn }[id];
-    // For VORN alone the price has a point, and is then in whole USDT.
+    // The price of VORN is a decimal text in whole USDT.
     return {
       assetId: id,
       ...onChain,

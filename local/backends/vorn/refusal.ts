@@ -1,4 +1,4 @@
-/** Ends a request with the back end's form of an error. */
+/** Thrown to answer a request with an error in the back end's format. */
 export class Refusal extends Error {
   constructor(
     readonly status: number,

@@ -24,15 +24,15 @@ type Letter = {
   from: string;
   publishedAt: number;
   expiresAt: number;
-  /** The clients that have confirmed it. */
+  /** The clients that have acknowledged the message. */
   readBy: Set<string>;
 };
 type Client = { id: string; socket: Socket; topics: Set<string>; unconfirmed: Map<number, Letter> };
 type Frame = { id?: unknown; method?: string; params?: unknown; result?: unknown };
 
 /**
- * The relay between wallets and dapps. It sees only cipher text, keeps what an absent peer has not read until its time
- * is up, and knows each client by the key that signs its token.
+ * The WalletConnect relay between wallets and dapps. It stores encrypted messages until they are read or expire, and
+ * identifies clients by the key that signs their token.
  */
 export function createWalletConnectRelay(world: Surroundings) {
   const clients = new Set<Client>();
@@ -123,7 +123,7 @@ export function createWalletConnectRelay(world: Surroundings) {
       });
     },
     commands: {
-      /** Delivers everything once more, as a relay may after a fault. */
+      /** Delivers all messages again, as a relay can after a fault. */
       repeat: command({
         input: v.object({}),
         run() {

@@ -3,10 +3,10 @@ import { base58 } from '@scure/base';
 import { RequestError } from '../../http';
 
 const REFUSED = new RequestError(401, 'The token is not valid');
-/** What stands before a raw Ed25519 key to make it a DER one. */
+/** The DER header of an Ed25519 public key. */
 const DER_HEAD = Buffer.from('302a300506032b6570032100', 'hex');
 
-/** Whom a relay token was signed by: `did:key:z…`, the key itself. Refuses one that is false or too old. */
+/** The client id (`did:key:z…`) that signed a relay token. Throws for invalid and expired tokens. */
 export function readClientId(token = ''): string {
   const [head = '', body = '', signature = ''] = token.split('.');
   try {
@@ -21,7 +21,7 @@ export function readClientId(token = ''): string {
     const isGenuine = verify(null, Buffer.from(`${head}.${body}`), key, Buffer.from(signature, 'base64url'));
     if (alg === 'EdDSA' && isGenuine && exp * 1000 > Date.now()) return iss;
   } catch {
-    // It is no token at all.
+    // The text is not a token: refused below.
   }
   throw REFUSED;
 }

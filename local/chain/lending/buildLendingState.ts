@@ -21,18 +21,18 @@ import { BANK } from '../tokens';
 
 const require = createRequire(import.meta.url);
 
-/** A pool refuses a block that is older than the last that it has seen. */
+/** A date in the past: the pool refuses blocks older than the last one that it has seen. */
 const FOUNDED_AT = new Date('2024-01-01');
 
-/** A state that is loaded so leaves the chain's own blocks alone. */
+/** Leaves blocks out of the state, so that loading it keeps the chain's own blocks. */
 const WITHOUT_BLOCKS = { block: null, best_block_number: null, blocks: [], transactions: [], historical_states: null };
 
 const VARIABLE_RATE = 2;
 const NOBODY = '0x0000000000000000000000000000000000000000';
 
 /**
- * Founds the lending pool of a chain on a node of its own, and gives what lies there then for "anvil_loadState". The
- * steps take seconds, and on the chain itself they would stand in everybody's history.
+ * Sets up a chain's lending pool on a separate node, and returns the state for "anvil_loadState". The setup takes
+ * seconds, and its transactions would otherwise be in the chain's history.
  */
 export async function buildLendingState(chainId: number): Promise<Hex> {
   const node = await startChainNode(chainId, { startsAt: FOUNDED_AT });
@@ -51,7 +51,7 @@ export async function buildLendingState(chainId: number): Promise<Hex> {
     }
     await openReserves(chain, reserves);
     const accounts = await readAccounts(chain);
-    // The chain itself brings its basics and the lent tokens.
+    // Leave out what the chain already has: its basic contracts and the lent tokens.
     const known = [NOBODY, ...Object.keys(before), ...reserves.map(({ token }) => token.address.toLowerCase())];
     const founded = Object.entries(accounts).filter(([address]) => !known.includes(address));
     const state = { ...WITHOUT_BLOCKS, accounts: Object.fromEntries(founded) };
@@ -132,10 +132,10 @@ async function openReserves(chain: FreshChain, reserves: readonly LentToken[]): 
     await configure('configureReserveAsCollateral', 8000n, 8500n, 10_500n);
     await configure('setReserveBorrowing', true);
     await configure('setReserveFactor', 1000n);
-    // In dollars with eight decimals.
+    // Prices are in dollars with eight decimals.
     await chain.write({ ...oracle, functionName: 'setAssetPrice', args: [token.address, 10n ** 8n] });
 
-    // Without a borrower no lender would earn.
+    // Add lenders and borrowers: without borrowers, lending would earn nothing.
     const [lent, borrowed] = [LENT_BY_OTHERS, BORROWED_BY_OTHERS].map((whole) =>
       parseUnits(`${whole}`, token.decimals),
     );
@@ -152,7 +152,7 @@ function partAddress(contract: string): Address {
   return localAddress(`${contract} of the lending pool`);
 }
 
-/** One of the pool's own contracts, tied to the libraries that it calls. */
+/** Reads a contract of the pool and links it to its libraries. */
 async function readArtifact(path: string): Promise<{ abi: Abi; bytecode: Hex }> {
   const file = `@aave/core-v3/artifacts/contracts/${path}.sol/${posix.basename(path)}.json`;
   const { abi, bytecode, linkReferences }: Artifact = JSON.parse(await readFile(require.resolve(file), 'utf8'));

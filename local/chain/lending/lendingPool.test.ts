@@ -17,7 +17,7 @@ beforeAll(async () => {
 });
 afterAll(() => world.stop());
 
-it.each([1, 8453])('chain %i pays interest to who lends, and lends against it', async (chainId) => {
+it.each([1, 8453])('chain %i pays interest to lenders, and lends against their deposits', async (chainId) => {
   const chain = connectToChain({ worldUrl: world.url, chainId });
   const { token, receipt } = lentTokens[chainId]!.at(-1)!;
   const amount = parseUnits('500', token.decimals);
@@ -42,7 +42,7 @@ it.each([1, 8453])('chain %i pays interest to who lends, and lends against it', 
     functionName: 'getUserAccountData',
     args: [alice],
   });
-  // Interest runs from the first second.
+  // The debt grows from the first second.
   expect(Number(debt) / 1e8).toBeCloseTo(250, 4);
   expect(healthFactor).toBeGreaterThan(parseUnits('1.7', 18));
 });

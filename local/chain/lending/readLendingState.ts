@@ -8,7 +8,7 @@ const MAKERS = ['./buildLendingState.ts', '../lendingPlaces.ts'].map((path) => n
 
 const require = createRequire(import.meta.url);
 
-/** The lending pool of a chain as it lies there from the start, for "anvil_loadState". */
+/** The initial state of a chain's lending pool, for "anvil_loadState". */
 export async function readLendingState(chainId: number): Promise<Hex> {
   const { version } = require('@aave/core-v3/package.json');
   const makers = await Promise.all(MAKERS.map((file) => readFile(file, 'utf8')));

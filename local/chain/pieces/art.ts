@@ -1,4 +1,4 @@
-/** Drawings of our own, 400 units wide, each kind with its colours. */
+/** Generated SVG drawings for NFTs, 400 units wide. */
 const frame = (ground: string, body: string): string =>
   `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 400 400" width="400" height="400"><rect width="400" height="400" fill="${ground}"/>${body}</svg>`;
 
@@ -15,7 +15,7 @@ export function drawHorizon([sky, sun, ...hills]: string[], sunAt = 265): string
   return frame(sky!, circle(sunAt, 140, 62, `fill="${sun}"`) + slopes.join(''));
 }
 
-/** Planets on their ways round a sun. */
+/** Planets on orbits around a sun. */
 export function drawOrbits([ground, line, sun, planet]: string[]): string {
   const ways = [54, 84, 114, 144, 174, 204, 234].map((radius) =>
     circle(200, 200, radius, `fill="none" stroke="${line}" stroke-width="2.5"`),
@@ -28,7 +28,7 @@ export function drawOrbits([ground, line, sun, planet]: string[]): string {
   return frame(ground!, ways.join('') + circle(200, 200, 30, `fill="${sun}"`) + planets.join(''));
 }
 
-/** Patches of quarter circles, each turned its own way. */
+/** Quarter circles, each rotated differently. */
 export function drawQuilt(colors: string[]): string {
   const patches = Array.from({ length: 9 }, (_, index) => {
     const [x, y] = [(index % 3) * 134, Math.floor(index / 3) * 134];

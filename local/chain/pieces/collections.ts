@@ -17,12 +17,12 @@ const collection = (chainId: number, name: string, symbol?: string): Collection 
   symbol,
 });
 
-/** Anybody may mint their pieces. */
+/** The NFT collections. Everyone can mint them. */
 export const collections = {
   horizons: collection(1, 'Horizons', 'HRZN'),
   herbarium: collection(1, 'Herbarium', 'HERB'),
   passes: collection(1, 'Harbor'),
-  /** The index calls it spam. */
+  /** The NFT API reports this collection as spam. */
   prizes: collection(1, 'Claim your prize', 'PRIZE'),
   skies: collection(42161, 'Slow Skies', 'SKIES'),
   quilts: collection(42161, 'Quilts', 'QUILT'),

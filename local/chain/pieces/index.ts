@@ -6,13 +6,13 @@ import { collections } from './collections';
 
 const readMedia = (name: string) => readFileSync(new URL(`./media/${name}`, import.meta.url));
 
-/** What belongs to the pieces: on IPFS, and from the index's own host. */
+/** The media files of the NFTs, on IPFS and on the NFT API's own host. */
 export const pieceMedia = {
   'dune.png': readMedia('dune.png'),
   'tide.svg': drawHorizon(['#16224a', '#f3ecd6', '#34498d', '#4d70bd', '#87a5de', '#cddcf4'], 128),
   'orbit.svg': drawOrbits(['#15151f', '#8f93b8', '#f3b765', '#b7c1f0']),
   'orbit.webm': readMedia('orbit.webm'),
-  /** The same, as some keep theirs: nothing tells that it is a film. */
+  /** A video whose address has no file extension. */
   orbit: readMedia('orbit.webm'),
   'patch.svg': drawQuilt(['#d9553c', '#f4ecda', '#eab54d', '#1f3d5c']),
   'pass.svg': drawArches(['#0f4f48', '#1d8478', '#6fc0b0', '#f7f2e8', '#f2b868']),
@@ -22,7 +22,7 @@ const mediaUri = (name: keyof typeof pieceMedia) => `ipfs://${cidOf(pieceMedia)}
 
 const aster = drawFlower(['#f6e3e5', '#d9557f', '#4a1a36']);
 
-/** The documents that the contracts point to, as their authors wrote them. */
+/** The metadata documents of the NFTs. */
 export const pieceDocuments = {
   dune: {
     name: 'Dune 214',
@@ -52,7 +52,7 @@ const documents: Content = Object.fromEntries(
   Object.entries(pieceDocuments).map(([name, document]) => [`${name}.json`, JSON.stringify(document)]),
 );
 
-/** What the gateway has of them. */
+/** The NFT files that the IPFS gateway serves. */
 export const pinnedPieces: Record<string, Content> = {
   [cidOf(pieceMedia)]: pieceMedia,
   [cidOf(documents)]: documents,
@@ -62,7 +62,7 @@ const onIpfs = (name: keyof typeof pieceDocuments) => `ipfs://${cidOf(documents)
 
 type Piece = { in: keyof typeof collections; id: bigint; copies?: bigint; uri: string };
 
-/** The funded wallet's: on Ethereum from the start, on Arbitrum once the index is asked about that. */
+/** The ready wallet's NFTs: on Ethereum from the start, on Arbitrum after the first request for that chain. */
 export const pieces: Piece[] = [
   { in: 'prizes', id: 1n, uri: '' },
   { in: 'horizons', id: 4821n, uri: '' },

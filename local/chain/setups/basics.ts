@@ -4,7 +4,7 @@ import type { FreshChain } from '../FreshChain';
 import { startingBalances } from '../startingBalances';
 import { AGGREGATOR, BANK, BATCH_EXECUTOR } from '../tokens';
 
-/** What every real chain has, and coins for the bank and the test wallets. */
+/** Sets up the contracts that every real chain has, and coins for the bank and the test wallets. */
 export async function lay(chain: FreshChain): Promise<void> {
   const [aggregator, batchExecutor] = await Promise.all([readContract('Aggregator'), readContract('BatchExecutor')]);
   await Promise.all([

@@ -16,7 +16,9 @@ const ENFORCERS = [
   'ValueLteEnforcer',
 ] as const;
 
-/** The delegation framework, the same on every local chain. The wallet's build setting names these addresses. */
+/**
+ * The delegation framework, with the same addresses on every local chain. The wallet reads them from a build setting.
+ */
 export const delegationEnvironment = {
   DelegationManager: DELEGATION_MANAGER as Address,
   caveatEnforcers: Object.fromEntries(ENFORCERS.map((name) => [name, localAddress(name)])) as Record<
@@ -25,7 +27,7 @@ export const delegationEnvironment = {
   >,
 };
 
-/** None of them has a constructor. */
+/** Places the contracts, none of which has a constructor. */
 export async function lay(chain: FreshChain): Promise<void> {
   const contracts = { DelegationManager: DELEGATION_MANAGER, ...delegationEnvironment.caveatEnforcers };
   await Promise.all(

@@ -15,7 +15,7 @@ import { VORN_CHAIN_ID, vornTokens } from '../vornTokens';
 
 const funded = testWallets.funded.addresses;
 
-/** What lies on the chains from their start, laid in this order. */
+/** The setups of all areas, which run in this order. */
 export const chainSetups: ChainSetup[] = [
   { chainIds: 'all', load: () => import('./basics') },
   { chainIds: 'all', load: () => import('./delegation') },
@@ -46,14 +46,17 @@ export const chainSetups: ChainSetup[] = [
   { chainIds: [VORN_CHAIN_ID], tokens: Object.values(vornTokens), load: () => import('./vorn') },
 ];
 
-/** The stand-ins answer from `tokens` and `holders` without starting the chain, so both must be complete. */
+/**
+ * An area's part of a chain's initial state. `tokens` and `holders` must be complete: the stand-ins answer from them
+ * without starting the chain.
+ */
 export type ChainSetup = {
   chainIds: readonly number[] | 'all';
-  /** Laid before `lay` runs. They are listed, have an icon, and the price of their symbol. */
+  /** Tokens created before `lay` runs. They are on the token lists, with a logo and the price of their symbol. */
   tokens?: readonly LocalToken[];
-  /** Listed as well, but created by `lay`. */
+  /** Listed tokens that `lay` creates itself. */
   laidTokens?: readonly LocalToken[];
-  /** The wallets' accounts that `lay` gives something. */
+  /** The wallet accounts that `lay` gives a balance. */
   holders?: readonly Address[];
   load?: () => Promise<{ lay(chain: FreshChain): Promise<void> }>;
 };

@@ -7,6 +7,6 @@ export async function lay(chain: FreshChain): Promise<void> {
   await chain.place({ contract: 'money/MoneyAccountant', address: accountant, args: [kusd.address] });
   await chain.place({ contract: 'money/MoneyTeller', address: teller, args: [vault, accountant] });
   await chain.place({ contract: 'money/MoneyLens', address: lens });
-  // From this the interest is paid.
+  // The vault pays interest from this balance.
   await chain.mint({ token: kusd, to: vault, amount: '1000000' });
 }

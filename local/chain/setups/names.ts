@@ -3,7 +3,7 @@ import type { FreshChain } from '../FreshChain';
 import { accountOf } from '../keys';
 import { pageNames } from '../pageNames';
 
-/** Where each real network has its registry of names. */
+/** The address of the ENS registry on real networks. */
 const REGISTRY = '0x00000000000C2E074eC69A0dFb2997BA6C7d2e1e';
 
 export async function lay(chain: FreshChain): Promise<void> {
@@ -14,7 +14,7 @@ export async function lay(chain: FreshChain): Promise<void> {
     const args = [namehash(name), accountOf(name).address, `0x${encode(codec, id)}`];
     await chain.write({ ...names, functionName: 'set', args });
   }
-  // The second one has taken somebody else's.
+  // "impostor" claims the name of another address.
   for (const owner of ['lighthouse.eth', 'impostor']) {
     const node = namehash(`${accountOf(owner).address.slice(2).toLowerCase()}.addr.reverse`);
     await chain.write({ ...names, functionName: 'setName', args: [node, 'lighthouse.eth'] });

@@ -1,7 +1,7 @@
 import type { FreshChain } from '../FreshChain';
 import { permitContracts } from '../permitContracts';
 
-/** Tokens that nobody lists, as a site may bring them, and what keeps allowances for many tokens. */
+/** Places unlisted tokens with permits, and the shared allowance contract. */
 export async function lay(chain: FreshChain): Promise<void> {
   const { sharedAllowances, ...tokens } = permitContracts;
   await chain.place({ contract: 'permits/SharedAllowances', address: sharedAllowances });

@@ -2,7 +2,7 @@ import { readContract } from '../contracts';
 import type { FreshChain } from '../FreshChain';
 import { solverContracts } from '../payPlaces';
 
-/** None of them has a constructor. */
+/** Places the contracts, none of which has a constructor. */
 export async function lay(chain: FreshChain): Promise<void> {
   const names = { desk: 'SolverDesk', runner: 'SolverRunner' } as const;
   await Promise.all(

@@ -2,7 +2,7 @@ import { readContract } from '../contracts';
 import type { FreshChain } from '../FreshChain';
 import { swapContracts } from '../swapPlaces';
 
-/** None of them has a constructor. */
+/** Places the contracts, none of which has a constructor. */
 export async function lay(chain: FreshChain): Promise<void> {
   const names = { router: 'Router', bridge: 'Bridge', settlement: 'Settlement' } as const;
   await Promise.all(

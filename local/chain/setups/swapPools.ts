@@ -10,7 +10,7 @@ type Side = Pick<LocalToken, 'address' | 'symbol' | 'decimals'>;
 
 const ETHER: Side = { address: ZERO_ADDRESS, symbol: 'ETH', decimals: 18 };
 
-/** The dollars on each side of a pool. */
+/** The pools of each chain, with the dollars on each side. */
 const POOLS: Record<number, [Side, Side, number][]> = {
   1: [
     [ETHER, stablecoins.usdc, 20_000_000],
@@ -25,7 +25,7 @@ const POOLS: Record<number, [Side, Side, number][]> = {
   42161: [[ETHER, stablecoins.arbitrumUsdc, 10_000_000]],
 };
 
-/** The second market is smaller. */
+/** The relative size of both markets' pools. */
 const MARKETS = [1, 0.4];
 
 export async function lay(chain: FreshChain): Promise<void> {

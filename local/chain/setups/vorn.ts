@@ -6,7 +6,7 @@ import { VORN_PRICE_USDT, vornPlaces, vornTokens } from '../vornTokens';
 
 const EXCHANGE_FEE_BPS = 100n;
 const POOL_FEE = parseEther('0.0001');
-/** Others stake too. The stream pays them, and whoever joins, a little over 12 % a year. */
+/** The stake of other users. Rewards are shared among all stakers, a little over 12 % a year. */
 const STAKED_BY_OTHERS = '1000000';
 const REWARD_A_SECOND = parseUnits('0.004', 18);
 

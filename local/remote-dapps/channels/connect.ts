@@ -3,7 +3,7 @@ import { DappClient } from '../DappClient';
 import { RemoteProvider } from '../RemoteProvider';
 import type { PlayChannel } from './types';
 
-/** The second version of the protocol. The wallet shows a code, which is typed here. */
+/** A dapp with the second version of the protocol. The wallet shows a code, which the user enters here. */
 export const playConnect: PlayChannel = async ({ worldUrl, ask }) => {
   const relayUrl = `${worldUrl.replace(/^http/, 'ws')}/connect-relay/connection/websocket`;
   const client = await DappClient.create({ relayUrl, mode: ask ? 'untrusted' : 'trusted' });

@@ -2,7 +2,7 @@ import { DappClient } from '../DappClient';
 import { RemoteProvider } from '../RemoteProvider';
 import type { PlayChannel } from './types';
 
-/** The first version of the protocol. */
+/** A dapp with the first version of the protocol. */
 export const playSdk: PlayChannel = async ({ worldUrl }) => {
   const relayUrl = `${worldUrl.replace(/^http/, 'ws')}/sdk-relay/connection/websocket`;
   const channelId = crypto.randomUUID();

@@ -1,31 +1,31 @@
-/** A dapp without a page, which has asked for a connection. */
-export type PlayedDapp = {
-  /** What the wallet scans, follows or is pasted. */
+/** A simulated dapp that has requested a connection. */
+export type SimulatedDapp = {
+  /** The link for the wallet, also shown as a QR code. */
   link: string;
-  /** Settles when the user has connected it, and fails when they have refused. */
-  connected: Promise<PlayedConnection>;
+  /** Resolves when the user accepts the connection, and rejects when they refuse. */
+  connected: Promise<SimulatedConnection>;
   stop(): Promise<void>;
 };
 
-export type PlayedConnection = {
-  /** Those that the wallet has let it see. */
+export type SimulatedConnection = {
+  /** The accounts that the user has shared. */
   accounts: string[];
-  /** Fails with the wallet's error. */
+  /** Sends a request; rejects with the wallet's error. */
   request(request: { method: string; params: unknown[] }): Promise<unknown>;
   disconnect(): Promise<void>;
 };
 
-/** The command line, which is logged in and sees no account. */
-export type PlayedLogin = {
+/** A login of the command line, which sees no account. */
+export type SimulatedLogin = {
   link: string;
-  /** Settles with what it was given. */
+  /** Resolves with the token that the wallet sends. */
   loggedIn: Promise<string>;
   stop(): Promise<void>;
 };
 
 type PlayOptions = {
   worldUrl: string;
-  /** Asks whoever plays for what the wallet shows. Without it, no code is needed where that is possible. */
+  /** Asks the user for the code that the wallet shows. Without it, the dapp avoids codes where possible. */
   ask?(question: string): Promise<string>;
 };
-export type PlayChannel<Played = PlayedDapp> = (options: PlayOptions) => Promise<Played>;
+export type PlayChannel<Played = SimulatedDapp> = (options: PlayOptions) => Promise<Played>;

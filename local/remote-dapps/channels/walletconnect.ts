@@ -9,7 +9,7 @@ export const playWalletConnect: PlayChannel = async ({ worldUrl }) => {
     relayUrl: `${worldUrl.replace(/^http/, 'ws')}/walletconnect`,
     logger: 'silent',
     telemetryEnabled: false,
-    // Each run is another dapp.
+    // Keep the storage in memory: each run is a new dapp.
     storageOptions: { database: ':memory:' },
     metadata: { name: 'Harbor Market', description: 'A dapp in a terminal', url: 'https://harbor.example', icons: [] },
   });
@@ -22,7 +22,7 @@ export const playWalletConnect: PlayChannel = async ({ worldUrl }) => {
       },
     },
   });
-  /** What is asked in the moment of the end gets no answer from the wallet, which has left the topic. */
+  /** Rejects when the session ends: a request at that moment would wait for an answer that never comes. */
   const ended = new Promise<never>((_, fail) => {
     client.on('session_delete', () => fail(new Error('The wallet has ended the connection')));
   });

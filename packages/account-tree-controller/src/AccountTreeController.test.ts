@@ -64,7 +64,7 @@ async function setUp(
     'KeyringController:getState': () => keyringState,
     'KeyringController:getKeyringsByType': () => [moxelKeyring as unknown as Keyring],
   });
-  // Both are given the whole bus: what each may reach is checked where the wallet is put together.
+  // Both controllers get the unrestricted messenger: the app's own setup limits what each can call.
   const accounts = new AccountsController({
     messenger: createMessenger(root, 'AccountsController'),
     state: states.accounts,
@@ -205,7 +205,7 @@ it('keeps its selection and the account selection together', async () => {
   expect(tree.getSelectedAccountGroup()).toBe(groupId(1));
 });
 
-it('takes in new accounts and drops removed ones with all that was chosen for them', async () => {
+it('adds new accounts, and drops removed ones with their names and flags', async () => {
   const { accounts, tree, heard, names, setKeyrings } = await setUp([phrase(1, 1), importedKeys(8)]);
   heard.length = 0;
   setKeyrings(phrase(1, 4), importedKeys(8), solana);
@@ -268,7 +268,7 @@ it('gives no two groups of a wallet the same name', async () => {
   expect(() => tree.setAccountGroupPinned(groupId(9), true)).toThrow('Account group not found in tree');
 });
 
-it('builds once, and anew after its state was cleared', async () => {
+it('builds the tree once, and again after its state was cleared', async () => {
   const { tree, heard } = await setUp([phrase(1, 2)]);
   tree.setAccountGroupName(groupId(0), 'Mine');
   tree.init();

@@ -94,7 +94,7 @@ export type AccountTreeControllerMessenger = Messenger<
 >;
 
 export type AccountTreeControllerConfig = {
-  /** Decide the first flags of a new group, from any of its accounts. */
+  /** These decide the initial flags of a new group, from any of its accounts. */
   isPinnedAccount?: (accountId: AccountId) => boolean;
   isHiddenAccount?: (accountId: AccountId) => boolean;
   trace?: TraceFunction;
@@ -124,7 +124,10 @@ export function getDefaultAccountTreeControllerState(): AccountTreeControllerSta
   };
 }
 
-/** A stored tree with a gap is left out: `init` builds it anew from the accounts, and the names lie beside it. */
+/**
+ * Reads the stored tree. An incomplete one is ignored: `init` builds it again from the accounts, and names are stored
+ * separately.
+ */
 function readTree(stored: AccountTreeControllerState['accountTree'] | undefined) {
   const wallets = Object.values(stored?.wallets ?? { missing: null });
   return stored && wallets.every((wallet) => wallet?.groups && Object.values(wallet.groups).every(Boolean))
@@ -151,8 +154,8 @@ const ACCOUNT_TYPE_TO_SORT_ORDER: Record<KeyringAccountType, number> = {
 type Wallets = AccountTreeControllerState['accountTree']['wallets'];
 
 /**
- * Arranges the accounts as people see them: wallets hold groups, and a group, which the screens call an account, holds
- * the accounts of all chains that belong together. It owns their names, flags and the selected group.
+ * Arranges accounts as the screens show them: a wallet has groups, and a group, which the screens call an account,
+ * has one account for each chain. Owns the names, the flags and the selected group.
  */
 export class AccountTreeController
   extends BaseController<'AccountTreeController', AccountTreeControllerState, AccountTreeControllerMessenger>
@@ -221,7 +224,7 @@ export class AccountTreeController
     );
   }
 
-  /** Builds the tree from the accounts, the first time only. */
+  /** Builds the tree from the accounts. Only the first call does anything. */
   init(): void {
     if (this.#isInitialized) return;
     log('Initializing...');
@@ -257,7 +260,7 @@ export class AccountTreeController
     log('Initialized!');
   }
 
-  /** Forgets the tree and every choice, so that the next `init` builds anew. */
+  /** Clears the tree, names and flags, so that the next `init` builds the tree again. */
   clearState(): void {
     this.#backupAndSync.stop();
     this.#isInitialized = false;
@@ -295,7 +298,7 @@ export class AccountTreeController
     return chainIds ? accounts.filter(({ scopes }) => hasChainIdSupport(scopes, chainIds)) : accounts;
   }
 
-  /** The selected group's account on a chain; without a chain, the one that stands for the group. */
+  /** The selected group's account on a chain; without a chain, the group's main account. */
   getAccountFromSelectedAccountGroup(chainId?: CaipChainId): InternalAccount | undefined {
     const group = this.getAccountGroupObject(this.state.selectedAccountGroup);
     if (!group) return undefined;
@@ -304,7 +307,10 @@ export class AccountTreeController
     return this.getAccountsFromSelectedAccountGroup({ scopes: [chainId] })[0];
   }
 
-  /** Refuses a name that another group of the wallet has, unless it may change the name to a free one. */
+  /**
+   * Renames a group. Throws if another group of the wallet has the name, unless `autoHandleConflict` allows to make
+   * it unique.
+   */
   setAccountGroupName(groupId: AccountGroupId, name: string, autoHandleConflict = false): void {
     const { walletId } = this.#requireGroup(groupId);
     const wallet = this.state.accountTree.wallets[walletId]!;
@@ -317,8 +323,8 @@ export class AccountTreeController
   }
 
   /**
-   * Names several groups of one wallet together, so that two can swap their names. Of those that meet the name of another
-   * group, one gets a number.
+   * Renames several groups of a wallet at once, so that two can swap their names. If a name is taken by another
+   * group, it gets a number.
    */
   setAccountGroupNames(walletId: AccountWalletId, names: Record<AccountGroupId, string>): void {
     const groups = Object.entries(names).map(([groupId, value]) => {
@@ -347,12 +353,12 @@ export class AccountTreeController
     this.#setGroupField(groupId, 'hidden', hidden);
   }
 
-  /** Brings names, flags and groups of every recovery phrase and their stored copies to the same state. */
+  /** Syncs names, flags and groups of every recovery phrase with the user storage. */
   syncWithUserStorage(): Promise<void> {
     return this.#backupAndSync.syncAll();
   }
 
-  /** Waits for the first such pass, but neither long nor for its success. */
+  /** Waits for the first sync, for a limited time and whether or not it succeeds. */
   syncWithUserStorageAtLeastOnce(): Promise<void> {
     return this.#backupAndSync.syncAtLeastOnce();
   }
@@ -469,7 +475,7 @@ export class AccountTreeController
     log(`[${wallet.id}] Set default name to: "${wallet.metadata.name}"`);
   }
 
-  // What the controller chooses itself carries the time 0, so that any choice of the user's replaces it.
+  // Default names and flags get the time 0, so that any choice of the user replaces them in a sync.
   #applyAccountGroupMetadata(
     { accountGroupsMetadata }: Pick<AccountTreeControllerState, 'accountGroupsMetadata'>,
     wallet: AccountWalletObject,
@@ -522,7 +528,7 @@ export class AccountTreeController
         else if (!created.has(context.groupId)) updated.add(context.groupId);
         const wallet = wallets[context.walletId]!;
         this.#applyAccountWalletMetadata(state, wallet);
-        // Named one by one: a batch named at its end would begin with the number of its last group.
+        // Name the groups one by one: naming all at the end would start with the number of the last group.
         this.#applyAccountGroupMetadata(state, wallet, wallet.groups[context.groupId]!, {});
       }
     });
@@ -602,13 +608,14 @@ export class AccountTreeController
     log(`Selected account is now: ${account.id}`);
   }
 
-  // The accounts controller knows its own selection: telling it again would send the two round in a circle.
+  // Don't report this selection back to the accounts controller, or the two would call each other endlessly.
   #followSelectedAccount(accountId: AccountId): void {
     const groupId = this.#isInitialized ? this.#accountContexts.get(accountId)?.groupId : undefined;
     if (groupId) this.#selectGroup(groupId, { tellAccountsController: false });
   }
 
-  // The two selections are stored apart. One name on the screen and another account that signs must never happen.
+  // The selected group and the selected account are stored separately. Align them, so that the shown account is the
+  // one that signs.
   #alignSelectedAccount(): void {
     const group = this.getAccountGroupObject(this.state.selectedAccountGroup);
     const selectedAccount = this.messenger.call('AccountsController:getSelectedMultichainAccount');
@@ -639,7 +646,7 @@ export class AccountTreeController
     return context?.groupId ?? this.#getDefaultAccountGroupId(wallets);
   }
 
-  /** The group last selected; of equals, the first that holds an EVM account. */
+  /** The group last selected. Among equal ones, the first with an EVM account. */
   #getDefaultAccountGroupId(wallets: Wallets): AccountGroupId | '' {
     let best: { id: AccountGroupId | ''; lastSelected: number; holdsEvm: boolean } = {
       id: '',
@@ -658,7 +665,10 @@ export class AccountTreeController
   }
 }
 
-/** The present time, or the next moment where the clock was set back: the latest choice must not look like an older one. */
+/**
+ * The present time, but always later than `previous`: if the clock was set back, the newest choice must not look
+ * older.
+ */
 function getTimeAfter(previous: UpdatableField<unknown> | undefined): number {
   return Math.max(Date.now(), (previous?.lastUpdatedAt ?? 0) + 1);
 }

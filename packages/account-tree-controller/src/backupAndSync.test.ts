@@ -44,7 +44,7 @@ describe('two phones of one phrase', () => {
     expect(show(two)).toEqual([['Family', 'Savings', 'Account 2,pinned', 'Account 3,hidden']]);
     expect(show(two)).toEqual(show(one));
 
-    // Two that swap their names, the second of which could not be given to the first alone.
+    // Swap two names. Each alone would be refused, because the other group still has it.
     one.tree.setAccountGroupName(first!.id, 'Holidays');
     one.tree.setAccountGroupName(second!.id, 'Savings');
     one.tree.setAccountGroupName(first!.id, 'Account 2');
@@ -60,7 +60,7 @@ describe('two phones of one phrase', () => {
     for (const secret of ['Family', 'Savings', 'Holidays']) expect(seen).not.toContain(secret);
   });
 
-  it('let the later change count when both have changed, one of them offline', async () => {
+  it('apply the later change when both have changed the same name, one of them offline', async () => {
     const [one, two] = [await createPhone(), await createPhone()];
     await addAccount(one);
     await sync(one);
@@ -74,7 +74,7 @@ describe('two phones of one phrase', () => {
     await sync(one);
     two.network.isDown = false;
     for (const phone of [two, one, two]) await sync(phone);
-    // Nobody could have given two accounts one name; the later of them gives way on both phones.
+    // Two accounts can't have the same name: the later one gets a number on both phones.
     expect(show(one)).toEqual([['Wallet 1', 'Rent (2)', 'Rent']]);
     expect(show(two)).toEqual(show(one));
     const writes = await countWrites();
@@ -83,7 +83,7 @@ describe('two phones of one phrase', () => {
   });
 });
 
-it('keeps the name that somebody has chosen, where the other phone has given it to a new account by itself', async () => {
+it('keeps a name chosen by the user when the other phone uses it as a default name', async () => {
   const [one, two] = [await createPhone(), await createPhone()];
   one.tree.setAccountGroupName(groupsOf(one)[0]!.id, 'Account 2');
   await addAccount(two);
@@ -92,7 +92,7 @@ it('keeps the name that somebody has chosen, where the other phone has given it 
   expect(show(two)).toEqual(show(one));
 });
 
-it('completes at the next pass what was cut off between groups and wallet', async () => {
+it('completes an interrupted sync with the next one', async () => {
   const [one, two] = [await createPhone(), await createPhone()];
   await addAccount(one);
   one.tree.setAccountWalletName(one.tree.getAccountWalletObjects()[0]!.id, 'Family');
@@ -101,7 +101,7 @@ it('completes at the next pass what was cut off between groups and wallet', asyn
   await expect(sync(one)).rejects.toThrow();
   await control.setScenario('user-storage', 'normal');
   two.tree.setAccountGroupName(groupsOf(two)[0]!.id, 'Savings');
-  // Two passes at one moment may each overwrite the other's; the next ones settle it.
+  // Two simultaneous syncs can overwrite each other; the next ones resolve it.
   for (const phone of [two, one, two, one]) await sync(phone);
   expect(show(one)).toEqual([['Family', 'Savings', 'Rent']]);
   expect(show(two)).toEqual(show(one));
@@ -117,7 +117,7 @@ it('keeps the wallets of two phrases apart, in whichever order they were importe
   expect(show(two)).toEqual([['Other', 'Account 1']]);
 });
 
-it('takes over what an older version has stored for each account, once', async () => {
+it('migrates the records of an older version once', async () => {
   const phone = await createPhone();
   const [first, second] = testWallets.manyAccounts.addresses;
   await phone.storage.performBatchSetStorage('accounts', [
@@ -151,7 +151,7 @@ it.each(['failing', 'silent', 'wrong', 'empty'])('restores a wallet while the st
   await control.setScenario('user-storage', scenario);
   const startedAt = Date.now();
   await phone.tree.syncWithUserStorageAtLeastOnce();
-  // A storage that stays silent is given up after 15 seconds.
+  // Restoring must not wait for the time-out of a silent storage, which is 15 seconds.
   expect(Date.now() - startedAt).toBeLessThan(10_000);
   expect(show(phone)).toEqual([['Wallet 1', 'Savings']]);
 });

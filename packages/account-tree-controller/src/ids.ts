@@ -1,6 +1,6 @@
 import type { AccountGroupId, AccountWalletId } from './types';
 
-// The user's names and choices are stored under these ids: never change their form.
+// Names and flags are stored under these ids: never change their format.
 const ENTROPY_GROUP_ID = /^entropy:[^/]+\/(\d+)$/;
 
 /** The wallet of a recovery phrase. */
@@ -13,7 +13,7 @@ export function toMultichainAccountGroupId(walletId: AccountWalletId, groupIndex
   return `${walletId}/${groupIndex}`;
 }
 
-/** Names a wallet's first group without its index. */
+/** The id of a wallet's first group, without an index. */
 export function toDefaultAccountGroupId(walletId: AccountWalletId): AccountGroupId {
   return `${walletId}/default`;
 }

@@ -1,3 +1,5 @@
+/** Groups the accounts of all chains into wallets and into what the screens call accounts. */
+
 export {
   AccountTreeController,
   type AccountTreeControllerConfig,

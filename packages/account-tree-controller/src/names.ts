@@ -6,10 +6,10 @@ import type {
   AccountWalletObject,
 } from './types';
 
-// A longer number is somebody's joke: adding one to it may give the same number again.
+// Ignore longer numbers: adding one to a very large number can give the same number again.
 const NUMBERED_NAME = /\baccount\s+(\d{1,9})$/i;
 
-/** Tells whether the name is free in the wallet that holds the group. */
+/** Whether no other group in the same wallet has the name. */
 export function isAccountGroupNameUnique(
   { accountTree }: Pick<AccountTreeControllerState, 'accountTree'>,
   groupId: AccountGroupId,
@@ -20,7 +20,7 @@ export function isAccountGroupNameUnique(
   return isAccountGroupNameUniqueFromWallet(wallet, groupId, name);
 }
 
-/** Tells whether no other group of the wallet has the name, whatever blanks surround it. */
+/** Whether no other group of the wallet has the name. Surrounding blanks are ignored. */
 export function isAccountGroupNameUniqueFromWallet(
   wallet: Pick<AccountWalletObject, 'groups'>,
   groupId: AccountGroupId,
@@ -29,7 +29,7 @@ export function isAccountGroupNameUniqueFromWallet(
   return !getNamesOfOthers(wallet, groupId).has(name.trim());
 }
 
-/** The name itself, or with the first number in brackets that makes it differ from those of the other groups. */
+/** Adds the first number in brackets that makes the name unique among the wallet's groups, if it isn't already. */
 export function makeNameUnique(
   wallet: Pick<AccountWalletObject, 'groups'>,
   groupId: AccountGroupId,
@@ -42,7 +42,7 @@ export function makeNameUnique(
   return `${name.trim()} (${number})`;
 }
 
-/** The next free "<prefix> <number>", past every number that the user's own names carry. */
+/** The next default name "<prefix> <number>", above every number in the user's own names. */
 export function getDefaultAccountGroupName({
   wallet,
   group,

@@ -5,13 +5,13 @@ import type { AccountTreeControllerMessenger } from './AccountTreeController';
 import { toMultichainAccountGroupId, toMultichainAccountWalletId } from './ids';
 import { type AccountGroupObject, AccountGroupType, type AccountWalletObject, AccountWalletType } from './types';
 
-/** Where an account belongs. */
+/** The wallet and group of an account. */
 export type RuleResult = {
   wallet: Pick<AccountWalletObject, 'type' | 'id'> & { metadata: Omit<AccountWalletObject['metadata'], 'name'> };
   group: Pick<AccountGroupObject, 'type' | 'id'> & { metadata: Partial<AccountGroupObject['metadata']> };
 };
 
-/** Places the accounts of one kind of wallet, and knows how such wallets and their groups are called at first. */
+/** Assigns accounts to one kind of wallet, and makes the default names of its wallets and groups. */
 export abstract class BaseRule {
   abstract readonly walletType: AccountWalletType;
   abstract readonly groupType: AccountGroupType;
@@ -22,7 +22,7 @@ export abstract class BaseRule {
   abstract getDefaultAccountWalletName(wallet: AccountWalletObject): string;
   abstract getDefaultAccountGroupPrefix(wallet: AccountWalletObject): string;
 
-  /** The name that the group's accounts had before groups had names, the EVM account's first. */
+  /** The name that one of the group's accounts had before groups had names, preferably the EVM account's. */
   getComputedAccountGroupName({ accounts }: AccountGroupObject): string {
     const named = accounts
       .flatMap((accountId) => this.messenger.call('AccountsController:getAccount', accountId) ?? [])
@@ -51,7 +51,7 @@ export class EntropyRule extends BaseRule {
     };
   }
 
-  /** The place of the phrase among all phrases; -1 for an unknown one. */
+  /** The index of the phrase among all phrases; -1 for an unknown one. */
   getEntropySourceIndex(entropySource: string): number {
     return this.messenger
       .call('KeyringController:getState')
@@ -76,7 +76,7 @@ export class MoxelRule extends BaseRule {
   match({ id, metadata }: InternalAccount): RuleResult | undefined {
     if (!metadata.moxel || isNormalKeyringType(metadata.keyring.type)) return undefined;
     const { id: moxelId, name } = metadata.moxel;
-    // Of all texts that a Moxel's id may be made of, only the slash means something in ours.
+    // Replace slashes: they separate the parts of a wallet id.
     const walletId = `moxel:${moxelId.replaceAll('/', '|')}`;
     return {
       wallet: { type: this.walletType, id: walletId, metadata: { moxel: { id: moxelId, ...(name && { name }) } } },

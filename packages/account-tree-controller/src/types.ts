@@ -50,7 +50,7 @@ export type AccountWalletObject = {
   };
 };
 
-/** A value with the time at which it was chosen; 0 when nobody chose it, so that any choice replaces it. */
+/** A value with the time at which the user chose it; 0 for a default, so that any choice replaces it. */
 export type UpdatableField<Value> = { value: Value; lastUpdatedAt: number };
 
 export type AccountGroupMetadata = {
@@ -93,7 +93,7 @@ export type AccountTreeControllerMethods = {
   syncWithUserStorage(): Promise<void>;
 };
 
-/** Published for every step of a wallet's work on its accounts. */
+/** Published when a wallet starts and finishes changing its accounts. */
 export type WalletStatusChangeEvent = EventsOf<
   'MultichainAccountService',
   { walletStatusChange: [walletId: AccountWalletId, status: AccountWalletStatus] }

@@ -91,7 +91,7 @@ function setUp({
   };
 }
 
-it('records each account with its place along the recovery phrase', async () => {
+it('records each account with its index along the recovery phrase', async () => {
   const { controller, heard } = setUp({
     keyrings: [hdKeyring(first, second, third), entry(KeyringTypes.simple, [imported])],
   });
@@ -112,7 +112,7 @@ it('records each account with its place along the recovery phrase', async () => 
   expect(heard).toEqual(['accountsAdded', 'selectedEvmAccountChange', 'selectedAccountChange']);
 });
 
-it('keeps the place of an account when one before it is removed', async () => {
+it('keeps the index of an account when one before it is removed', async () => {
   const { controller } = setUp({ keyrings: [{ ...hdKeyring(first, third), groupIndices: [0, 2] }] });
   await controller.updateAccounts();
   expect(controller.getAccountByAddress(third)?.options).toMatchObject({
@@ -148,7 +148,7 @@ it('keeps names, times and the selection through a lock, an unlock and a restart
   expect([...heard, ...restarted.heard]).toEqual([]);
 });
 
-it('leaves an account with its phrase that a device holds too, also after an unlock', async () => {
+it('lists an account under its phrase although a device holds it too, also after an unlock', async () => {
   const keyrings = [hdKeyring(first, second), entry(KeyringTypes.qr, [second])];
   const { controller, setKeyrings, lock, heard } = setUp({ keyrings });
   await controller.updateAccounts();
@@ -159,7 +159,7 @@ it('leaves an account with its phrase that a device holds too, also after an unl
   expect(heard).toEqual([]);
 });
 
-it('selects another account when the selected one goes, and tells of it once', async () => {
+it('selects another account when the selected one is removed, and publishes that once', async () => {
   const { controller, setKeyrings, heard } = setUp({
     keyrings: [hdKeyring(first), entry(KeyringTypes.simple, [imported])],
   });
@@ -178,7 +178,7 @@ it('selects another account when the selected one goes, and tells of it once', a
   expect(heard).toHaveLength(4);
 });
 
-it('follows the network without telling, and only to an account that serves it', async () => {
+it('follows the network without an event, and only to an account that serves it', async () => {
   const { root, controller, heard } = setUp({
     keyrings: [hdKeyring(first), entry('moxel', [sampleSolanaAccount.address])],
   });
@@ -197,13 +197,13 @@ it('follows the network without telling, and only to an account that serves it',
   expect(() => controller.getSelectedMultichainAccount('mainnet' as never)).toThrow('Invalid CAIP-2 chain ID');
 });
 
-it('has no target to follow while there are no accounts', () => {
+it('ignores network changes while there are no accounts', () => {
   const { root, controller } = setUp();
   root.publishAs('MultichainNetworkController:networkDidChange', 'mainnet');
   expect(controller.state.internalAccounts).toEqual({ accounts: {}, selectedAccount: '' });
 });
 
-it('keeps what was chosen for an account that its Moxel describes again', async () => {
+it('keeps name and selection of an account that its Moxel describes again', async () => {
   const { controller, setKeyrings } = setUp({ keyrings: [entry('moxel', [sampleSolanaAccount.address])] });
   await controller.updateAccounts();
   const { id } = sampleSolanaAccount;
@@ -224,7 +224,7 @@ it('keeps the money account out of every list and selection', async () => {
   expect(heard).toEqual([]);
 });
 
-it('hands on what Moxels report of their accounts', () => {
+it('forwards the events of Moxels about their accounts', () => {
   const { root } = setUp();
   const hear = vi.fn();
   root.subscribe('AccountsController:accountTransactionsUpdated', hear);

@@ -71,8 +71,8 @@ export function getDefaultAccountsControllerState(): AccountsControllerState {
 }
 
 /**
- * Keeps one record for every account of every keyring, and which of them is selected. It follows the keyrings while they
- * are unlocked, and keeps what it knows while they are not.
+ * Keeps a record of every account of every keyring, and the selected account. It follows the keyrings while they are
+ * unlocked, and keeps its records while they are locked.
  */
 export class AccountsController
   extends BaseController<'AccountsController', AccountsControllerState, AccountsControllerMessenger>
@@ -178,8 +178,7 @@ export class AccountsController
   }
 
   #followKeyrings({ isUnlocked, keyrings, vault }: KeyringControllerState): void {
-    // A locked wallet lists no keyrings. Its accounts are still there, with their names and the selection. Those of a
-    // deleted wallet are not.
+    // A locked wallet lists no keyrings but keeps its accounts. A deleted wallet has no vault, and loses them.
     if (!isUnlocked && vault) return;
 
     const { accounts: known } = this.state.internalAccounts;
@@ -205,7 +204,8 @@ export class AccountsController
         }
       },
       announce: () => {
-        // Whoever groups accounts by their keyring has to see one leave the old before it joins the new.
+        // Publish an account that changed its keyring as removed first, then as added: listeners group accounts by
+        // keyring.
         this.#announce([], moved);
         this.#announce([...moved, ...added].filter(isListedAccount), removed.filter(isListedAccount));
       },
@@ -238,7 +238,7 @@ export class AccountsController
     return undefined;
   }
 
-  /** Changes the accounts, selects another when the selected one is gone, and tells of a new selection at the end. */
+  /** Changes the accounts, selects another if the selected one is gone, and publishes a new selection at the end. */
   #updateAndRepairSelection({
     change,
     announce,
@@ -257,7 +257,8 @@ export class AccountsController
     announce?.();
 
     const selected = this.getSelectedMultichainAccount();
-    // One that has moved to another keyring has left its group, whose followers have chosen another meanwhile.
+    // An account that changed its keyring has left its group. Listeners have selected another account of the group
+    // meanwhile, so publish it again.
     if (!selected || (selected.id === previous?.id && hasSameHome(selected, previous))) return;
     if (isEvmAccountType(selected.type)) {
       this.messenger.publish('AccountsController:selectedEvmAccountChange', selected);
@@ -265,7 +266,7 @@ export class AccountsController
     this.messenger.publish('AccountsController:selectedAccountChange', selected);
   }
 
-  // Nobody is told: who follows the network has heard of it already.
+  // Publishes no event: the listeners have already followed the network change.
   #followNetwork(networkClientIdOrChainId: string): void {
     const target = isCaipChainId(networkClientIdOrChainId)
       ? this.getSelectedMultichainAccount(networkClientIdOrChainId)
@@ -277,7 +278,7 @@ export class AccountsController
 
 type InternalAccounts = AccountsControllerState['internalAccounts'];
 
-/** A gap in what is stored counts as an account that is not known yet: the next unlock lists them all. */
+/** Reads the stored accounts. Incomplete records are left out: the next unlock lists all accounts again. */
 function readAccounts(stored: Partial<InternalAccounts> | null | undefined): InternalAccounts {
   const accounts = Object.entries(stored?.accounts ?? {}).filter(([, account]) => account !== null);
   return { accounts: Object.fromEntries(accounts), selectedAccount: stored?.selectedAccount ?? '' };
@@ -285,7 +286,9 @@ function readAccounts(stored: Partial<InternalAccounts> | null | undefined): Int
 
 type MoxelKeyring = { moxelId: string; lookupByAddress(address: string): KeyringAccount | undefined };
 
-/** Of the same kind of keyring, and not of two phrases. Older records do not name theirs. */
+/**
+ * Whether both records belong to the same kind of keyring and not to different phrases. Older records name no phrase.
+ */
 function hasSameHome(left: InternalAccount, right: InternalAccount): boolean {
   const sources = new Set([left, right].flatMap(({ options }) => options.entropySource ?? []));
   return left.metadata.keyring.type === right.metadata.keyring.type && sources.size < 2;
@@ -296,7 +299,7 @@ function select(internalAccounts: InternalAccounts, accountId: AccountId): undef
   internalAccounts.selectedAccount = accountId;
 }
 
-/** Of those never selected, an EVM account is what most of the wallet can work with. */
+/** The account last selected. If none ever was, an EVM account, which most features need. */
 function findLastSelected(accounts: InternalAccount[]): InternalAccount | undefined {
   const rank = ({ metadata, type }: InternalAccount) => metadata.lastSelected + (isEvmAccountType(type) ? 0.5 : 0);
   return accounts.reduce<InternalAccount | undefined>(

@@ -15,7 +15,7 @@ import {
 } from '@nembra/primitives';
 import type { AccountsControllerState } from './types';
 
-/** Stands for no account. */
+/** Returned where there is no account. */
 export const EMPTY_ACCOUNT: InternalAccount = Object.freeze({
   id: '',
   address: '',
@@ -26,7 +26,7 @@ export const EMPTY_ACCOUNT: InternalAccount = Object.freeze({
   metadata: { name: '', importTime: 0, lastSelected: 0, keyring: { type: '' } },
 });
 
-/** The account with the address. EVM addresses are found in any letter case. */
+/** Finds an account by its address. EVM addresses match in any letter case. */
 export function findAccountByAddress(
   { accountIdByAddress, internalAccounts }: AccountsControllerState,
   address: string,
@@ -46,8 +46,8 @@ export function isListedAccount({ metadata }: InternalAccount): boolean {
 }
 
 /**
- * A phrase may come to derive an account whose key was imported before, or that a device holds too. That is one account,
- * and the phrase's; the other keyring keeps it, and it shows there again when the phrase goes.
+ * Leaves out accounts that a phrase also derives. The same account can come from an imported key or a device; it is
+ * listed once, under the phrase, and under the other keyring again when the phrase is removed.
  */
 export function withoutCoveredAccounts(records: InternalAccount[]): InternalAccount[] {
   const derivedIds = new Set(
@@ -56,7 +56,7 @@ export function withoutCoveredAccounts(records: InternalAccount[]): InternalAcco
   return records.filter(({ id, metadata }) => metadata.keyring.type === KeyringTypes.hd || !derivedIds.has(id));
 }
 
-/** The record of an ordinary account, with what the previous record knows of its name and times. */
+/** Creates the record of an account without a Moxel, with the name and times of its previous record. */
 export function createNormalAccount({
   address,
   keyring,
@@ -84,7 +84,7 @@ export function createNormalAccount({
   };
 }
 
-/** The record of an account as its Moxel describes it, with what the previous record knows of its name and times. */
+/** Creates the record of a Moxel's account, with the name and times of its previous record. */
 export function createMoxelAccount({
   account,
   keyringType,
@@ -96,7 +96,7 @@ export function createMoxelAccount({
   moxelId: string;
   previous: InternalAccount | undefined;
 }): InternalAccount {
-  // A copy: what enters the state is frozen, and the Moxel keyring still works with its own.
+  // Copy the account: objects in the state are frozen, and the Moxel keyring still changes its own.
   const { id, address, type, scopes, methods, options }: KeyringAccount = JSON.parse(JSON.stringify(account));
   return {
     id,
@@ -136,7 +136,7 @@ function getHdOptions(keyring: KeyringEntry, address: string): KeyringAccountOpt
   };
 }
 
-// Accounts may have been removed: the place in the list is the place along the phrase only where nothing else is told.
+// Use the list index only if the keyring reports no index along the phrase: accounts before it can have been removed.
 function getEvmGroupIndexFromAddressIndex(
   { accounts, groupIndices }: KeyringEntry,
   address: string,

@@ -1,3 +1,5 @@
+/** Keeps a record of every account of every keyring, and which one is selected. */
+
 export {
   getUUIDFromAddressOfNormalAccount,
   getUUIDOptionsFromAddressOfNormalAccount,

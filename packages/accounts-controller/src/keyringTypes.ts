@@ -15,12 +15,12 @@ const DISPLAY_WORDS: Record<string, string> = {
   [KeyringType.Moxel]: 'Moxel',
 };
 
-/** The word under which people know the accounts of a keyring. */
+/** The word for a keyring's accounts in their default names. */
 export function keyringTypeToName(keyringType: string): string {
   return DISPLAY_WORDS[keyringType] ?? 'Account';
 }
 
-/** Accounts of these keyrings are known by their address alone; those of Moxel keyrings are described by their Moxel. */
+/** Whether a keyring lists plain addresses. Accounts of Moxel keyrings are described by their Moxel instead. */
 export function isNormalKeyringType(keyringType: string): boolean {
   return !MOXEL_KEYRING_TYPES.includes(keyringType);
 }

@@ -11,7 +11,7 @@ export type AccountId = string;
 export type AccountsControllerState = {
   internalAccounts: {
     accounts: Record<AccountId, InternalAccount>;
-    /** Empty when no account is selected. */
+    /** An empty text when no account is selected. */
     selectedAccount: AccountId;
   };
   accountIdByAddress: Record<string, AccountId>;

@@ -33,7 +33,7 @@ const hashOf = (number: number) => toHex(number, { size: 32 });
 
 type Changes = Partial<Omit<TransactionMeta, 'txParams'>> & { txParams?: Partial<TransactionMeta['txParams']> };
 
-/** A payment of 5 wei with the number as its time, hash and nonce. */
+/** Makes a record of a 5 wei payment, with `number` as its time, hash and nonce. */
 function record(number: number, { txParams, ...changes }: Changes = {}): TransactionMeta {
   return {
     id: `id-${number}`,
@@ -89,7 +89,7 @@ const createReader = (address = ME) =>
   new ActivityReader({
     address,
     getNativeAssetSymbol: () => 'ETH',
-    // The unlisted token is held too, as after an airdrop.
+    // The account also holds the unlisted token, as after an airdrop.
     getTokenMetadata: (_chainId, token) => (token === WETH ? undefined : { symbol: 'TOK', decimals: 6 }),
     isVouchedFor: (_chainId, token) => token === TOKEN,
   });
@@ -98,7 +98,7 @@ function read(records: TransactionMeta[], api: AccountTransaction[] = [], addres
   return createReader(address).read({ local: new TransactionGroupIndex().update(records), api }, { limit: 50 }).items;
 }
 
-it('gives a record that nobody can read a plain row, and loses no other for it', () => {
+it('shows a plain row for an unreadable record, and keeps all others', () => {
   const unreadable = record(2, { type: 'batch', nestedTransactions: 'as an older version wrote it' as never });
   expect(read([record(1, MINED), { ...unreadable, ...MINED }])).toMatchObject([
     { type: 'contractInteraction', status: 'success', id: 'id-2', hash: hashOf(2) },
@@ -106,7 +106,7 @@ it('gives a record that nobody can read a plain row, and loses no other for it',
   ]);
 });
 
-it('names money that went to perps from another phone, or was paid out there, and no token of the same look', () => {
+it('recognises perps deposits and withdrawals of another phone, but not those of a lookalike token', () => {
   const reader = new ActivityReader({
     address: ME,
     getNativeAssetSymbol: () => 'ETH',
@@ -132,12 +132,12 @@ it.each<{ name: string; type: string; changes: Partial<AccountTransaction> }>([
   { name: 'coins alone', type: 'send', changes: { methodId: undefined } },
   { name: 'a transfer of tokens', type: 'send', changes: { to: TOKEN, valueTransfers: [tokens(ME, FRIEND, '5')] } },
   { name: 'coins that a relay has carried', type: 'send', changes: { to: WETH } },
-])('reads $name, which only the service knows, as "$type"', ({ type, changes }) => {
+])('reads $name, which only the accounts service reports, as "$type"', ({ type, changes }) => {
   const told = { from: ME, to: FRIEND, methodId: '0x12345678', valueTransfers: [coins(ME, FRIEND, '5')], ...changes };
   expect(read([], [reported(1, told as Partial<AccountTransaction>)])).toMatchObject([{ type }]);
 });
 
-it('calls it a swap when a contract took one token and gave another, before the service does', () => {
+it('recognises a swap by its transfers before the accounts service does', () => {
   const log = (address: Hex, from: Hex, to: Hex) => ({
     address,
     topics: [TRANSFER, pad(from), pad(to)],
@@ -196,19 +196,19 @@ describe('the records of one nonce', () => {
   it.each([
     ['pending', {}],
     ['success', MINED],
-  ])('show the new payment (%s) when the chain has lost an earlier one', (status, changes) => {
+  ])('show the new payment (%s) when a reorganisation removed an earlier one', (status, changes) => {
     const again = record(2, { ...changes, txParams: { nonce: '0x1' } });
     expect(read([record(1, MINED), again])).toMatchObject([{ status, hash: hashOf(2), timestamp: 2 }]);
   });
 
-  it('tell of a cancel that came too late, and of no other', () => {
+  it('mention a cancellation only if it came too late', () => {
     const isTooLate = (records: TransactionMeta[]) => wasCancelTooLate(getLocalGroup(read(records)[0]!)!);
     expect(isTooLate([record(1, MINED), cancelOfFirst(2, dropped)])).toBe(true);
     expect(isTooLate([record(1), cancelOfFirst(2)])).toBe(false);
     expect(isTooLate([record(1, MINED), retry(dropped)])).toBe(false);
   });
 
-  it('tell a new payment and the failed one whose nonce it took, unless it does the same', () => {
+  it('are two items if a new payment reuses the nonce of a different failed one', () => {
     const again = record(2, { ...MINED, txParams: { nonce: '0x1', value: '0x9' } });
     const failed = record(1, { status: 'failed', replacedById: again.id });
     expect(read([failed, again])).toMatchObject([
@@ -218,7 +218,7 @@ describe('the records of one nonce', () => {
     expect(read([failed, record(2, { ...MINED, txParams: { nonce: '0x1' } })])).toMatchObject([{ status: 'success' }]);
   });
 
-  it('wait for earlier nonces that are on their way, compared as numbers', () => {
+  it('wait for earlier pending nonces, compared as numbers', () => {
     expect(computeIsEarliestNonce(record(16), [record(9), record(16)])).toBe(false);
     expect(computeIsEarliestNonce(record(16), [record(9, MINED), record(8, { chainId: '0xa' }), record(17)])).toBe(
       true,
@@ -267,7 +267,7 @@ describe('a call of the wallet', () => {
     },
   );
 
-  it('that leaves a pool comes from there, and waits to be claimed', () => {
+  it('that unstakes is shown as coming from the pool, to be claimed later', () => {
     const unstake = { ...call('stakingUnstake', '0x8ceab9aa', FRIEND), transferInformation: { amount: '7' } };
     setStakingContracts({ '0x1': FRIEND });
     const told = reported(1, { from: ME, to: FRIEND, value: '0', methodId: '0x8ceab9aa', valueTransfers: [] });
@@ -288,7 +288,7 @@ describe('a call of the wallet', () => {
     ['logs nothing', [], loss('0x64'), 'success', '100'],
     ['answers that it has not paid', [], [], 'failed', '100'],
     ['logs nothing and was not tried', [], undefined, 'success', '100'],
-  ])('tells what has left with a token that %s', (_case, logs, tokenBalanceChanges, status, amount) => {
+  ])('names the sent amount of a token that %s', (_case, logs, tokenBalanceChanges, status, amount) => {
     const payment = {
       ...call('tokenMethodTransfer', erc20('transfer', 100n)),
       txReceipt: { ...MINED.txReceipt, logs },
@@ -301,7 +301,7 @@ describe('a call of the wallet', () => {
     }
   });
 
-  it('shows the fee as it was paid', () => {
+  it('shows the fee that was really paid', () => {
     const feesOf = (changes: Changes, api?: AccountTransaction[]) =>
       read([record(1, { ...MINED, ...changes })], api)[0]?.data.fees;
     const gasFeeTokens = [
@@ -350,7 +350,7 @@ describe('what the service reports', () => {
       'contractInteraction',
       { token: { symbol: 'ETH' } },
     ],
-  ])('is seen from the account: %#', (transaction, type, data) => {
+  ])('is described from the account’s view: %#', (transaction, type, data) => {
     expect(read([], [transaction])).toMatchObject([{ type, data }]);
   });
 
@@ -363,7 +363,7 @@ describe('what the service reports', () => {
     { does: 'claims', to: pool, methodId: '0x8697d2c2', valueTransfers: [fromPool], told: 'stakingClaim in 5' },
     { does: 'calls', to: FRIEND, methodId: '0xf9609f08', valueTransfers: [coins], told: 'contractInteraction out 5' },
     { does: 'fails to lend', to: FRIEND, methodId: '0x617ba037', valueTransfers: [], told: 'lendingDeposit' },
-  ])('is told apart by its method: one that $does', ({ to, methodId, valueTransfers, told }) => {
+  ])('is recognised by its method: one that $does', ({ to, methodId, valueTransfers, told }) => {
     setStakingContracts({ '0x1': pool });
     const [item] = read([], [reported(1, { from: ME, to, methodId: methodId as Hex, value: '0', valueTransfers })]);
     const { direction, amount } = item?.data.token ?? {};
@@ -371,7 +371,32 @@ describe('what the service reports', () => {
     if (direction === 'in') expect(item?.data.from).toBe(pool);
   });
 
-  it('has no fee where another has paid it, and is left out where a stranger moved nothing', () => {
+  it.each([
+    { methodId: '0x617ba037', data: { sourceToken: { symbol: 'TOK', amount: '30' } } },
+    { methodId: '0x69328dec', data: { destinationToken: { symbol: 'TOK', amount: '30' } } },
+  ] as const)('names what is lent or comes back, and not the receipt for it: $methodId', ({ methodId, data }) => {
+    const [giver, taker] = methodId === '0x617ba037' ? ([ME, FRIEND] as const) : ([FRIEND, ME] as const);
+    const receipt = { ...tokens(taker, giver, '29'), symbol: 'aTOK', contractAddress: pool };
+    const valueTransfers = [tokens(giver, taker, '30'), receipt];
+    const [item] = read([], [reported(1, { from: ME, to: FRIEND, methodId, value: '0', valueTransfers })]);
+    expect(item?.data).toMatchObject(data);
+    expect(JSON.stringify(item?.data)).not.toContain('aTOK');
+  });
+
+  it('is told apart from a gift once it is known to be what a failed payment has given back', () => {
+    const reader = createReader();
+    const local = new TransactionGroupIndex();
+    const api = [reported(2, { from: FRIEND, to: ME, methodId: undefined })];
+    const readRefund = () =>
+      reader.read({ local, api }, { limit: 9 }).items.find(({ type }) => type === 'receive')?.data;
+    local.update([record(1)]);
+    expect(readRefund()).not.toHaveProperty('isRefund');
+    const settled = { end: 'refund', time: 1, hash: hashOf(2).toUpperCase().replace('0X', '0x') } as const;
+    local.update([record(1, { status: 'failed', nembraPay: { settled } })]);
+    expect(readRefund()).toMatchObject({ isRefund: true, token: { amount: '5' } });
+  });
+
+  it('has no fee if another account paid it, and is left out if a stranger moved nothing', () => {
     expect(read([], [reported(1)])[0]?.data).not.toHaveProperty('fees');
     expect(
       read([], [reported(2, { valueTransfers: [tokens(ME, FRIEND, '0')] }), reported(1, { isError: true })]),
@@ -389,7 +414,7 @@ describe('what the service reports', () => {
     ['a relay sends coins', FRIEND, [coins], ['send 5']],
     ['an order is filled', FRIEND, [unlisted, dust], ['swap 1']],
     ['the account sends an unlisted token', ME, [unlisted], ['send 7']],
-  ])('is a payment only where nobody could have made it up: %s', (_case, from, valueTransfers, told) => {
+  ])('counts as a payment only if a token contract cannot have forged it: %s', (_case, from, valueTransfers, told) => {
     const items = read([], [reported(1, { from, to: TOKEN, valueTransfers })]);
     expect(items.map(({ type, data }) => `${type} ${(data.token ?? data.destinationToken)?.amount}`)).toEqual(told);
   });
@@ -399,7 +424,7 @@ describe('what the service reports', () => {
     const toMyself = reported(2, { from: ME, to: ME, value: '0', valueTransfers: [] });
     expect(read(cancelled, [toMyself])).toMatchObject([{ status: 'cancelled' }]);
     expect(read([record(1), cancelOfFirst(2)], [toMyself])).toMatchObject([{ status: 'pending' }]);
-    // The wallet gave it up, but it arrived.
+    // The wallet marked it as failed, but it was mined.
     expect(read([record(1, { status: 'failed' })], [reported(1, { from: ME, to: FRIEND })])).toMatchObject([
       { status: 'success' },
     ]);
@@ -460,18 +485,18 @@ describe('a trade made here', () => {
     ['a bridge that never left', sent(failed), trade(10, 'PENDING'), 'bridge failed 980'],
     ['a swap', sent(MINED), trade(1, 'COMPLETE', { destChain: { amount: '985' } }), 'swap success 985'],
     ['a swap that waits', sent({}), trade(1, 'PENDING'), 'swap pending 980'],
-  ])('reads as what it is, with or without the service: %s', (_case, made, item, told) => {
-    // The service takes a bridge for a payment that has worked.
+  ])('is described correctly with and without the accounts service: %s', (_case, made, item, told) => {
+    // The accounts service reports a bridge as a successful payment.
     for (const api of [[], made.status === 'failed' ? [] : [own]]) {
       const [first, ...others] = tell({ 'id-1': item }, [made], api);
       expect(`${first?.type} ${first?.status} ${first?.data.destinationToken?.amount}`).toBe(told);
-      // With our fee, which is taken out of it.
+      // The amount includes our fee.
       expect(first?.data.sourceToken).toMatchObject({ amount: '1000', symbol: 'USDC', direction: 'out' });
       expect(others).toEqual([]);
     }
   });
 
-  it('stays in sight while it is under way, and the same object while nothing changes', () => {
+  it('stays visible while it is pending, and is the same object while nothing changes', () => {
     const newer = Array.from({ length: 9 }, (_, index) => record(index + 2, MINED));
     const history = { 'id-1': trade(10, 'PENDING') };
     const items = tell(history, [sent(MINED), ...newer], [], 3);
@@ -483,7 +508,7 @@ describe('a trade made here', () => {
     expect(reader.find(sources, 'id-1')).toBe(first);
   });
 
-  it('is told once, also where the money has come in a transaction of its own', () => {
+  it('is one item, also if the money arrived in a separate transaction', () => {
     const arrival = reported(7, { chainId: 'eip155:10' });
     const arrived = { destChain: { chainId: 10, txHash: arrival.hash, amount: '980' } };
     expect(tell({ 'id-1': trade(10, 'COMPLETE', arrived) }, [sent(MINED)], [arrival])).toMatchObject([
@@ -492,7 +517,7 @@ describe('a trade made here', () => {
     expect(tell({ 'id-1': trade(10, 'COMPLETE') }, [sent(MINED)], [arrival])).toHaveLength(2);
   });
 
-  it('is told once when it begins on a chain of another kind', () => {
+  it('is one item if it starts on a non-EVM chain', () => {
     const signature = '5VERv8NMvzbJMEkV8xnrLkEaWRtSz9CosKDYjCJjBRnb';
     const arrival = reported(7, { chainId: 'eip155:10' });
     const left: ActivityItem = {
@@ -514,7 +539,7 @@ describe('a trade made here', () => {
     expect(reader.read(sources, { limit: 9, matches: ({ type }) => type === 'send' }).items).toEqual([]);
   });
 
-  it('adds up what several sales have brought in one transaction', () => {
+  it('adds up the proceeds of several sales in one transaction', () => {
     const proceedsFee = {
       amount: '6',
       asset: { assetId: 'eip155:1/erc20:0x01', decimals: 6, symbol: 'USDC' },
@@ -527,7 +552,7 @@ describe('a trade made here', () => {
       data: { destinationToken: { amount: '1960' }, soldTokens: [sold, sold] },
     });
     expect(item?.data).not.toHaveProperty('sourceToken');
-    // The service tells of one of them.
+    // The accounts service reports only one of them.
     const one = reported(1, {
       from: ME,
       to: TOKEN,
@@ -543,7 +568,7 @@ describe('a long history', () => {
     Array.from({ length: from - to + 1 }, (_, index) => reported(from - index));
   const timesOf = (list: readonly { timestamp: number }[]) => list.map(({ timestamp }) => timestamp);
 
-  it('keeps its items when one more comes, and pending ones first however old', () => {
+  it('keeps its item objects when one is added, and lists pending ones first however old', () => {
     const reader = createReader();
     const local = new TransactionGroupIndex();
     const records = [record(1), ...Array.from({ length: 100 }, (_, index) => record(index + 2, MINED))];
@@ -553,13 +578,13 @@ describe('a long history', () => {
     expect(after[2]).toBe(before[1]);
   });
 
-  it('holds back own records below the pages that have been loaded', () => {
+  it('hides own records that are older than the loaded pages', () => {
     const sources = { local: new TransactionGroupIndex().update([record(1, MINED)]), api: range(9, 8) };
     expect(timesOf(createReader().read({ ...sources, hasOlder: true }, { limit: 9 }).items)).toEqual([9, 8]);
     expect(timesOf(createReader().read(sources, { limit: 9 }).items)).toEqual([9, 8, 1]);
   });
 
-  it('shows a confirmed payment in its place, though it was sent while the clock was days behind', () => {
+  it('sorts a confirmed payment by its block time, although the phone’s clock was days behind', () => {
     const day = 86_400_000;
     const payment = reported(1, { from: ME, to: FRIEND, timestamp: 9 * day });
     const api = [payment, reported(2, { timestamp: 8 * day })];
@@ -568,7 +593,7 @@ describe('a long history', () => {
     expect(timesOf(items)).toEqual([9 * day, 8 * day]);
   });
 
-  it('joins pages without repeats and without holes', () => {
+  it('joins pages without duplicates or gaps', () => {
     const known = withOlderPage({ transactions: range(9, 7), cursor: 'a' }, { transactions: range(7, 5), cursor: 'b' });
     expect(withNewestPage(known, { transactions: range(9, 7), cursor: 'a' })).toBe(known);
     const grown = withNewestPage(known, { transactions: range(10, 8), cursor: 'c' });
@@ -579,7 +604,7 @@ describe('a long history', () => {
   });
 });
 
-it('groups by local day below what is pending', () => {
+it('groups items by local day below the pending ones', () => {
   const midnight = new Date(2025, 2, 5).getTime();
   const api = [midnight + 1, midnight, midnight - 1].map((timestamp, index) => reported(index + 2, { timestamp }));
   expect(groupActivityListItems(read([record(1)], api)).map(getGroupedActivityListItemKey)).toEqual([
@@ -638,7 +663,7 @@ describe('a source of ready items', () => {
   const local = new TransactionGroupIndex().update([record(10, MINED), record(30, MINED)]);
   const timesOf = ({ items }: { items: ActivityItem[] }) => items.map(({ timestamp }) => timestamp);
 
-  it('tells of a transaction in place of the others, under every filter and in its details', () => {
+  it('replaces other items of the same transaction, under every filter and in the details', () => {
     const paid = order(31, { hash: hashOf(30).replace('e', 'E') });
     const sources = { local, api: [reported(30, { from: ME, to: FRIEND })], others: [{ items: [paid, order(20)] }] };
     const reader = createReader();
@@ -647,7 +672,7 @@ describe('a source of ready items', () => {
     for (const identifier of ['id-30', hashOf(30), 'order-31']) expect(reader.find(sources, identifier)).toBe(paid);
   });
 
-  it('holds back what lies beyond its pages, and never what is pending', () => {
+  it('hides items older than its loaded pages, but never pending ones', () => {
     const items = [order(40), order(25), order(20, { status: 'pending' })];
     const sources = { local, api: [], others: [{ items, hasOlder: true }] };
     expect(timesOf(createReader().read(sources, { limit: 50 }))).toEqual([20, 40, 30, 25]);

@@ -15,44 +15,47 @@ import { getLocalGroup } from './readers';
 import { applyTrades, findTrades, isArrivalOfTrade, isTradeUnderWay, type TradeHistory } from './trades';
 import type { ActivityItem, LocalTransactionGroup, TokenMetadata } from './types';
 
-/** An account, and what the wallet knows that its records do not say. */
+/** An account, with what the wallet knows beyond the records. */
 export type ActivitySubject = {
   address: string;
   isHardwareWalletAccount?: boolean;
   getNativeAssetSymbol(chainId: Hex): string | undefined;
   getTokenMetadata(chainId: Hex, address: string): TokenMetadata | undefined;
-  /** Listed, default or added by the user. A token that is merely held can announce any payment. */
+  /** Whether a token is listed, a default or added by the user. Any other token contract can forge payments. */
   isVouchedFor(chainId: Hex, address: string): boolean;
-  /** Whether an address takes this token in for perps, and pays it out. */
+  /** Whether an address is a perps bridge for this token. */
   isPerpsBridge?(chainId: CaipChainId, address: string, token: string): boolean;
 };
 
 export type ActivitySources = {
   local: TransactionGroupIndex;
-  /** What the accounts service has reported so far, the newest first. */
+  /** The loaded transactions of the accounts service, the newest first. */
   api: readonly AccountTransaction[];
-  /** The service has older ones. */
+  /** Whether the accounts service has older transactions. */
   hasOlder?: boolean;
-  /** Sources that bring ready items, each the newest first. Theirs stand in the place of any other with the same hash. */
+  /** Sources of ready-made items, each with the newest first. They replace other items with the same hash. */
   others?: readonly { items: readonly ActivityItem[]; hasOlder?: boolean }[];
-  /** Tells which transactions were swaps and bridges. Only those of the accounts that are shown. */
+  /** The swaps and bridges of the shown accounts. */
   trades?: TradeHistory;
 };
 
 export type ActivityWindow = {
-  /** How many items beside the pending ones. */
+  /** The maximum number of items, pending ones not counted. */
   limit: number;
   matches?: (item: ActivityItem) => boolean;
 };
 
 /**
- * Makes one account's activity of its sources. It looks only as deep into the history as it is asked, and gives the same
- * item for the same records, so a new transaction costs the same however many came before it.
+ * Builds an account's activity from its sources. It reads only as many records as requested, and returns the same
+ * item object for the same records, so that a new transaction is cheap even in a long history.
  */
 export class ActivityReader {
   readonly #subject: ActivitySubject;
   readonly #localItems = new WeakMap<LocalTransactionGroup, ActivityItem | null>();
-  readonly #apiItems = new WeakMap<AccountTransaction, { local?: ActivityItem; item?: ActivityItem }>();
+  readonly #apiItems = new WeakMap<
+    AccountTransaction,
+    { local?: ActivityItem; isRefund: boolean; item?: ActivityItem }
+  >();
 
   readonly #toldItems = new WeakMap<ActivityItem, { trades: ReturnType<typeof findTrades>; item: ActivityItem }>();
 
@@ -167,12 +170,14 @@ export class ActivityReader {
     if (sources.local.isStep(transaction.hash)) return undefined;
     const group = sources.local.find(transaction.hash);
     const local = group && this.#readLocal(group, sources);
+    const isRefund = sources.local.isRefund(transaction.hash);
     const known = this.#apiItems.get(transaction);
-    if (known && known.local === local) return known.item;
+    if (known && known.local === local && known.isRefund === isRefund) return known.item;
 
     const reported = this.#mapApi(transaction, { isOwn: local !== undefined });
-    const item = local && reported ? pair(local, reported) : reported && this.#nameFunds(reported);
-    this.#apiItems.set(transaction, { local, item });
+    const told = local && reported ? pair(local, reported) : reported && this.#nameFunds(reported);
+    const item = told?.type === 'receive' && isRefund ? { ...told, data: { ...told.data, isRefund } } : told;
+    this.#apiItems.set(transaction, { local, isRefund, item });
     return item;
   }
 

@@ -1,4 +1,4 @@
-import type { Hex } from '@nembra/primitives';
+import { type Hex, KNOWN_NETWORKS } from '@nembra/primitives';
 
 // The first four bytes of calls that say what they do.
 export const supplyMethodIds = ['0x617ba037', '0xa1903eab', '0x8a99b4f2', '0xfa4bbb71'];
@@ -14,20 +14,6 @@ export const stakingClaimLogTopicHash = '0xd5f94470dfdb57b122f5d0afa49a592491c47
 export const nativeTokenDecimals = 18;
 
 /** Each chain's coin in the form of a token. */
-export const swapsWrappedTokensAddresses: Readonly<Record<Hex, Hex>> = {
-  '0x1': '0xc02aaa39b223fe8d0a0e5c4f27ead9083c756cc2',
-  '0x539': '0xc02aaa39b223fe8d0a0e5c4f27ead9083c756cc2',
-  '0x38': '0xbb4cdb9cbd36b01bd1cbaebf2de08d9173bc095c',
-  '0x89': '0x0d500b1d8e8ef31e21c99d1db9a6444d3adf1270',
-  '0x5': '0xB4FBF271143F4FBf7B91A5ded31805e42b2208d6',
-  '0xa86a': '0xb31f66aa3c1e785363f0875a1b74e27b85fd66c7',
-  '0xa': '0x4200000000000000000000000000000000000006',
-  '0xa4b1': '0x82af49447d8a07e3bd95bd0d56f35241523fbab1',
-  '0x144': '0x5AEa5775959fBC2557Cc8789bC1bf90A239D9a91',
-  '0xe708': '0xe5D7C2a44FfDDf6b295A15c148167daaAf5Cf34f',
-  '0x2105': '0x4200000000000000000000000000000000000006',
-  '0x531': '0xe30fedd158a2e3b13e9badaeabafc5516e95e8c7',
-  '0x8f': '0x3bd359c1119da7da1d913d1c4d2b7c461115433a',
-  '0x3e7': '0x5555555555555555555555555555555555555555',
-  '0x10e6': '0x4200000000000000000000000000000000000006',
-};
+export const swapsWrappedTokensAddresses: Readonly<Record<Hex, Hex>> = Object.fromEntries(
+  KNOWN_NETWORKS.flatMap(({ chainId, wrappedCoin }) => (wrappedCoin ? [[chainId, wrappedCoin]] : [])),
+);

@@ -1,3 +1,5 @@
+/** Turns transactions, orders and history into the items of Activity. */
+
 export { ActivityReader, type ActivitySources, type ActivitySubject, type ActivityWindow } from './ActivityReader';
 export {
   applyDisplaySign,

@@ -96,6 +96,8 @@ export type ActivityData = {
   soldTokens?: readonly ActivityTokenAmount[];
   /** What was paid or got for an NFT. */
   paymentToken?: ActivityTokenAmount;
+  /** The money of a payment that could not be carried out. */
+  isRefund?: boolean;
   fees?: ActivityFee[];
 };
 

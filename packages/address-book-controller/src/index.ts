@@ -1,3 +1,5 @@
+/** Keeps the user's contacts. */
+
 export {
   type AddressBook,
   AddressBookController,

@@ -34,7 +34,7 @@ function setUp(answer: (path: string) => Response) {
   return { controller, asked };
 }
 
-it('asks once for a report that is wanted twice, and again when it is old; "nothing" is kept as well', async () => {
+it('shares one request for a report, asks again when it is old, and also caches "no report"', async () => {
   vi.useFakeTimers({ toFake: ['Date'] });
   const { controller, asked } = setUp((url) =>
     url.includes('slip44') ? Response.json(REPORT) : new Response('', { status: 404 }),
@@ -52,7 +52,7 @@ it('asks once for a report that is wanted twice, and again when it is old; "noth
   expect(Object.keys(controller.state.marketInsights)).toHaveLength(MAX_CACHE_ENTRIES);
 });
 
-it('takes no address that is not https, and no entry that it cannot read', async () => {
+it('drops links that are not https, and invalid entries', async () => {
   const item = { id: 'a', title: 'News', description: 'Text', publishedAt: 5, relatedAssets: [{ symbol: 'ETH' }] };
   const sources = ['https://a.example', 'javascript:alert(1)', 'vornel://send', 'http://a.example'];
   const trends = [
@@ -66,14 +66,14 @@ it('takes no address that is not https, and no entry that it cannot read', async
   expect(read[1]?.sources).toEqual([{ name: 'A', url: 'https://a.example' }]);
 });
 
-it('fails when the service does, and keeps nothing of it', async () => {
+it('fails when the service does, and caches no failure', async () => {
   const { controller } = setUp(() => new Response('', { status: 500 }));
   await expect(controller.fetchMarketInsights(ETHER)).rejects.toThrow('500');
   await expect(controller.fetchTrends()).rejects.toThrow('500');
   expect(controller.state).toEqual({ marketInsights: {}, trends: null });
 });
 
-it('keeps no answer that was asked for before it had to forget', async () => {
+it('ignores answers to requests from before its state was cleared', async () => {
   const { controller } = setUp(() => Response.json(REPORT));
   const asked = controller.fetchMarketInsights(ETHER);
   controller.clearState();

@@ -12,7 +12,7 @@ import type { MarketInsightsReport, TrendItem } from './schemas';
 
 export const aiDigestControllerName = 'AiDigestController';
 
-/** A report is written a few times a day. */
+/** Reports are updated a few times a day. */
 export const CACHE_DURATION_MS = 10 * 60_000;
 export const MAX_CACHE_ENTRIES = 50;
 
@@ -21,15 +21,15 @@ export const AiDigestControllerErrorMessage = {
 } as const;
 
 export type AiDigestControllerState = {
-  /** By asset id. `null` where nobody has written anything. */
+  /** Reports by asset id; `null` if there is none. */
   marketInsights: Record<string, { fetchedAt: number; report: MarketInsightsReport | null }>;
   trends: { fetchedAt: number; items: TrendItem[] } | null;
 };
 
 export type AiDigestControllerMethods = {
-  /** What a machine has written about an asset's market, if anything. */
+  /** The generated report about an asset's market, if there is one. */
   fetchMarketInsights(assetId: string): Promise<MarketInsightsReport | undefined>;
-  /** The market's news, newest first. `isFresh` passes by what was fetched lately. */
+  /** Market news, the newest first. `isFresh` skips the cache. */
   fetchTrends(options?: { isFresh?: boolean }): Promise<readonly TrendItem[]>;
 };
 
@@ -52,19 +52,19 @@ export type AiDigestControllerOptions = {
   digestService: Pick<AiDigestService, 'fetchMarketInsights' | 'fetchTrends'>;
 };
 
-// Whose market somebody reads about tells what they hold: it stays out of every log.
+// The assets that users read about hint at their holdings, so keep them out of logs.
 const kept = { persist: true, includeInStateLogs: false, includeInDebugSnapshot: false, usedInUi: false };
 const metadata: StateMetadata<AiDigestControllerState> = { marketInsights: kept, trends: kept };
 
 export const getDefaultAiDigestControllerState = (): AiDigestControllerState => ({ marketInsights: {}, trends: null });
 
-/** Keeps what a machine has written about the market lately. */
+/** Loads and caches generated market news and reports. */
 export class AiDigestController
   extends BaseController<typeof aiDigestControllerName, AiDigestControllerState, AiDigestControllerMessenger>
   implements AiDigestControllerMethods
 {
   readonly #service: AiDigestControllerOptions['digestService'];
-  /** One request serves all who ask at the same time. */
+  /** Running requests, shared by simultaneous callers. */
   #underWay = new Map<string, Promise<unknown>>();
 
   constructor({ messenger, state, digestService }: AiDigestControllerOptions) {
@@ -109,9 +109,9 @@ export class AiDigestController
     });
   }
 
-  /** Forgets whose market was read about. */
+  /** Clears all cached reports. */
   clearState(): void {
-    // What is still to come was asked by whoever has gone.
+    // Answers to earlier requests belong to the former user: ignore them.
     this.#underWay = new Map();
     this.update(() => getDefaultAiDigestControllerState());
   }

@@ -16,7 +16,7 @@ export type AiDigestServiceOptions = {
   policyOptions?: ServicePolicyOptions;
 };
 
-/** Asks for what a machine has written about the market. */
+/** The client of the service for generated market news and reports. */
 export class AiDigestService {
   readonly #options: AiDigestServiceOptions;
   #policy?: ReturnType<typeof createServicePolicy>;
@@ -25,7 +25,7 @@ export class AiDigestService {
     this.#options = options;
   }
 
-  /** Nothing when nobody has written about the asset. */
+  /** Undefined if there is no report about the asset. */
   async fetchMarketInsights(assetId: string): Promise<MarketInsightsReport | undefined> {
     try {
       return v.parse(MarketInsightsReportSchema, await this.#read(`/v1/insights?asset=${encodeURIComponent(assetId)}`));
@@ -43,7 +43,7 @@ export class AiDigestService {
   #read(path: string): Promise<unknown> {
     const { baseUrl, fetchFunction, policyOptions } = this.#options;
     this.#policy ??= createServicePolicy({
-      // A refusal comes again.
+      // Don't retry refused requests: the answer would be the same.
       retryFilterPolicy: (error) => !(error instanceof HttpError) || error.httpStatus >= 500,
       maxConsecutiveFailures: Number.POSITIVE_INFINITY,
       ...policyOptions,

@@ -1,3 +1,5 @@
+/** Fetches the market news and reports that a machine writes, and caches them. */
+
 export {
   AiDigestController,
   type AiDigestControllerActions,

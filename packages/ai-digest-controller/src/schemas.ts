@@ -3,14 +3,14 @@ import * as v from 'valibot';
 
 const LONGEST_TEXT = 2_000;
 
-/** A machine's words, without signs that draw nothing or steer their neighbours. */
+/** Generated text, without invisible and text-direction characters. */
 const ParagraphSchema = v.pipe(
   v.string(),
   v.transform((text) => cleanLabel(text, LONGEST_TEXT)),
   v.nonEmpty(),
 );
 
-/** A post or an article opens on the phone of whoever presses it. */
+/** A link that users can open: it must be https. */
 const SecureUrlSchema = v.custom<string>((value) => {
   try {
     const { protocol, username, password } = new URL(typeof value === 'string' ? value : '');
@@ -65,10 +65,10 @@ const TrendItemSchema = v.object({
 
 export const TrendsSchema = v.object({ trends: usableEntries(TrendItemSchema) });
 
-/** What moves the market of one asset, with the posts that it draws on. */
+/** A report about an asset's market, with its sources. */
 export type MarketInsightsReport = v.InferOutput<typeof MarketInsightsReportSchema>;
 export type SourcePost = v.InferOutput<typeof SourcePostSchema>;
 export type ReportTrend = v.InferOutput<typeof ReportTrendSchema>;
-/** One piece of the market's news. */
+/** A piece of market news. */
 export type TrendItem = v.InferOutput<typeof TrendItemSchema>;
 export type RelatedAsset = v.InferOutput<typeof RelatedAssetSchema>;

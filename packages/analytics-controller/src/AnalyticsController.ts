@@ -11,7 +11,7 @@ import type {
 
 const log = createProjectLogger('analytics-controller');
 
-/** Properties in which a failure speaks for itself, and may quote the user's address or the link to a node. */
+/** Properties with error texts, which can contain the user's address or a node's URL. */
 const FAILURE_TEXT = /error|message|reason|otherInfo/i;
 
 const kept = { persist: true, includeInStateLogs: true, includeInDebugSnapshot: false, usedInUi: true };
@@ -21,7 +21,7 @@ export type AnalyticsControllerOptions = {
   messenger: AnalyticsControllerMessenger;
   state?: Partial<AnalyticsControllerState>;
   platformAdapter: AnalyticsPlatformAdapter;
-  /** Adds to an event what all events of its name carry. When it fails, the event goes as it is. */
+  /** Adds common properties to an event. If it throws, the event is sent unchanged. */
   enrichEvent?: (event: AnalyticsTrackingEvent) => AnalyticsTrackingEvent;
 };
 
@@ -29,7 +29,7 @@ export function getDefaultAnalyticsControllerState(): AnalyticsControllerState {
   return { analyticsId: '', optedIn: false };
 }
 
-/** Keeps the user's consent and analytics id, and lets out what the user agrees to, without secrets. */
+/** Keeps the user's consent and analytics id, and sends events without secrets if the user has agreed. */
 export class AnalyticsController extends BaseController<
   'AnalyticsController',
   AnalyticsControllerState,
@@ -48,7 +48,7 @@ export class AnalyticsController extends BaseController<
     this.#adapter = platformAdapter;
     this.#enrichEvent = enrichEvent;
     messenger.registerMethodActionHandlers(this, ['trackEvent']);
-    // The last run may have ended between a refusal and the emptying of the queue.
+    // The app can have been killed after the user withdrew consent, before the queue was emptied.
     if (!this.#isEnabled()) platformAdapter.discard?.();
     platformAdapter.onSetupCompleted();
   }
@@ -57,7 +57,7 @@ export class AnalyticsController extends BaseController<
     if (!this.#isEnabled()) return;
     const { name, properties, sensitiveProperties } = this.#enrich(event);
     this.#adapter.track(name, clean(properties));
-    // An event of its own, with nothing that would tell whose it is.
+    // Send sensitive properties in a separate anonymous event.
     if (Object.keys(sensitiveProperties ?? {}).length > 0) {
       this.#adapter.track(name, { ...clean(sensitiveProperties), anonymous: true });
     }
@@ -67,7 +67,7 @@ export class AnalyticsController extends BaseController<
     if (this.#isEnabled()) this.#adapter.view(screenName, clean(properties));
   }
 
-  /** Describes the user. */
+  /** Sends properties of the user. */
   identify(traits: AnalyticsProperties): void {
     if (this.#isEnabled()) this.#adapter.identify(this.state.analyticsId, clean(traits));
   }

@@ -8,9 +8,9 @@ export type CollectedEvent = {
   timestamp: string;
   anonymousId: string;
   userId?: string | null;
-  /** Of a tracked event. */
+  /** The name of a tracked event. */
   event?: string;
-  /** Of a screen view. */
+  /** The name of a viewed screen. */
   name?: string;
   properties?: AnalyticsProperties;
   traits?: AnalyticsProperties;
@@ -19,10 +19,10 @@ export type CollectedEvent = {
 
 export type UserInfo = { anonymousId: string; userId?: string };
 
-/** Sees every event before it is queued, and gives the one to send. */
+/** Can change every event before it is queued. */
 export type EnrichmentPlugin = {
   type: 'enrichment';
-  /** The client to which the plugin belongs. */
+  /** Called with the client that the plugin is added to. */
   attach?(client: Pick<CollectionClient, 'userInfo'>): void;
   execute(event: CollectedEvent): Promise<CollectedEvent>;
 };
@@ -45,7 +45,7 @@ const MAX_QUEUED = 500;
 const BATCH_SIZE = 20;
 const FLUSH_INTERVAL_MS = 30_000;
 
-/** Queues events, also over a restart, and sends them in batches to the collection service. */
+/** Queues events, keeps them over a restart, and sends them in batches to the collection service. */
 export class CollectionClient {
   readonly userInfo: { get(): UserInfo; set(info: UserInfo): Promise<void> };
   readonly #options: CollectionClientOptions;
@@ -83,7 +83,7 @@ export class CollectionClient {
     this.#process({ type: 'identify', traits });
   }
 
-  /** Sends what waits. What cannot be sent now stays for the next time. */
+  /** Sends all queued events. Events that can't be sent stay in the queue. */
   flush(): Promise<void> {
     this.#flushing ??= this.#processing
       .then(() => this.#sendAll())
@@ -93,24 +93,24 @@ export class CollectionClient {
     return this.#flushing;
   }
 
-  /** Sends what waits for the last time, and forgets the rest. */
+  /** Sends all queued events a last time, and drops the rest. */
   async end(): Promise<void> {
-    // One that runs already may have begun before the last event.
+    // A running flush can have started before the last event, so flush again.
     await this.#flushing;
     await this.flush();
     await this.clear();
   }
 
-  /** Forgets what has not been sent. */
+  /** Drops all queued events. */
   clear(): Promise<void> {
     clearTimeout(this.#timer);
     this.#timer = undefined;
-    // In line with the events, so that a flush after it finds nothing.
+    // Clear in the same order as the events are processed, so that a later flush finds nothing.
     this.#processing = this.#processing.then(() => this.#keep([]));
     return this.#processing;
   }
 
-  // One after the other: the queue keeps the order in which things happened.
+  // Process events one after another, to keep their order.
   #process(event: Pick<CollectedEvent, 'type'> & Partial<CollectedEvent>): void {
     const { createId, plugins = [] } = this.#options;
     const timestamp = new Date().toISOString();
@@ -121,7 +121,7 @@ export class CollectionClient {
         await this.#keep([...this.#queue, collected].slice(-MAX_QUEUED));
         if (this.#queue.length >= BATCH_SIZE) this.flush();
       })
-      // One event that cannot be processed must not hold up the others.
+      // A failed event must not block the others.
       .catch(() => undefined);
     this.#timer ??= setTimeout(() => this.flush(), FLUSH_INTERVAL_MS);
   }
@@ -138,7 +138,7 @@ export class CollectionClient {
       try {
         await this.#send(batch);
       } catch (error) {
-        // A batch that is refused for what it holds would be refused for ever.
+        // Drop a batch that the service refuses as invalid: it would be refused again.
         if (!(error instanceof HttpError) || error.httpStatus >= 500 || error.httpStatus === 429) return;
       }
       const sent = new Set(batch);

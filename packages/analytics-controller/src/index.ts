@@ -1,3 +1,5 @@
+/** Sends analytics events, without secrets and only as far as the user has agreed. */
+
 export {
   AnalyticsController,
   type AnalyticsControllerOptions,

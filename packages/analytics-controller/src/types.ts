@@ -8,7 +8,7 @@ import type { Json } from '@nembra/primitives';
 
 export type AnalyticsProperties = Record<string, Json | undefined>;
 
-/** An event as it is handed over to be tracked. */
+/** An event to be tracked. */
 export type AnalyticsTrackingEvent = {
   name: string;
   properties: AnalyticsProperties;
@@ -41,7 +41,7 @@ export type AnalyticsControllerMessenger = Messenger<
   AnalyticsControllerEvents
 >;
 
-/** The way to whoever collects the events. Nothing here waits or fails. */
+/** Sends events to the collection service. Its methods return at once and never throw. */
 export type AnalyticsPlatformAdapter = {
   /** A property `anonymous` that is true keeps the user's id out of the event. */
   track(eventName: string, properties?: AnalyticsProperties): void;
@@ -49,8 +49,8 @@ export type AnalyticsPlatformAdapter = {
   view(screenName: string, properties?: AnalyticsProperties): void;
   /** The controller has been set up. */
   onSetupCompleted(): void;
-  /** The user withdraws consent now: what was tracked before goes out once more, and nothing of it later. */
+  /** Called when the user withdraws consent: sends the queued events a last time and drops the rest. */
   onOptOut?(): void;
-  /** There is no consent: what an earlier run has left must not be sent. */
+  /** Called at the start without consent: drops events that an earlier run has queued. */
   discard?(): void;
 };

@@ -35,7 +35,7 @@ export class AccountsApiClient extends BaseApiClient<'accounts'> {
     return this.queryClient.fetchQuery(this.describe('v2ActiveNetworks', query, options));
   }
 
-  /** All that the accounts hold. What is not listed on a processed network, they do not have. */
+  /** All balances of the accounts. On a processed network, a missing asset means a balance of zero. */
   getV5MultiAccountBalancesQueryOptions(accountIds: readonly string[], options?: FetchOptions) {
     const query = {
       key: [{ accountIds: sorted(accountIds) }],
@@ -49,11 +49,11 @@ export class AccountsApiClient extends BaseApiClient<'accounts'> {
 
   fetchV5MultiAccountBalances(accountIds: readonly string[], options?: FetchOptions) {
     const query = this.getV5MultiAccountBalancesQueryOptions(accountIds, options);
-    // The cache would join a request that is under way, and may have left before the payment that the caller knows of.
+    // Bypass the cache for fresh data: it would join a running request, which can be older than the caller's payment.
     return options?.staleTime === 0 ? query.queryFn({}) : this.queryClient.fetchQuery(query);
   }
 
-  /** The same in the newer version of the service. */
+  /** Like `fetchV5MultiAccountBalances`, with the newer version of the service. */
   fetchV6MultiAccountBalances(accountIds: readonly string[], options?: FetchOptions) {
     const query = this.describe(
       'v6Balances',
@@ -69,19 +69,21 @@ export class AccountsApiClient extends BaseApiClient<'accounts'> {
     return options?.staleTime === 0 ? query.queryFn({}) : this.queryClient.fetchQuery(query);
   }
 
-  /** Never from the cache: the service may be about to know more. The account ids name no chain, the networks do. */
+  /**
+   * Not cached, because the service can still be processing. The account ids contain no chain; `networks` lists them.
+   */
   fetchDeFiPositions(params: { accountIds: readonly string[]; networks: readonly string[]; vsCurrency: string }) {
     const query = { params, schema: DeFiPositionsSchema, staleTime: 0, gcTime: GC_TIMES.SHORT };
     return this.describe('deFiPositions', query, undefined).queryFn({});
   }
 
-  /** In dollars, as the first version of the service tells them. */
+  /** DeFi positions in dollars, from the first version of the service. */
   fetchDeFiPositionsOfAccount(address: string) {
     const query = { pathValues: [address], schema: DeFiPositionsSchema, staleTime: 0, gcTime: GC_TIMES.SHORT };
     return this.describe('deFiPositionsOfAccount', query, undefined).queryFn({});
   }
 
-  /** What the accounts sent and received, the newest first. `pageInfo.endCursor` leads to the older ones. */
+  /** The accounts' transactions, the newest first. `pageInfo.endCursor` is the cursor of the next page. */
   getV4MultiAccountTransactionsQueryOptions(
     accountIds: readonly string[],
     { cursor, limit }: TransactionsPageRequest = {},

@@ -18,12 +18,12 @@ type Group = keyof typeof API_PATHS;
 type Params = Record<string, string | number | boolean | readonly (string | number)[] | undefined>;
 
 type Query<Data> = {
-  /** What follows the group and the key word in the key. */
+  /** The query key's parts after the group and the key word. */
   key?: unknown[];
   pathValues?: (string | number)[];
   params?: Params;
   schema: GenericSchema<unknown, Data>;
-  /** When given, this is the answer, and nobody is asked. */
+  /** An answer that makes the request unnecessary. */
   knownAnswer?: NoInfer<Data> | false;
   staleTime: number;
   gcTime: number;
@@ -43,7 +43,7 @@ export class BaseApiClient<Name extends Group> {
     this.queryClient = queryClient;
   }
 
-  /** One request. Lists go out joined by commas; parameters without a value are left out. */
+  /** Makes one request. Lists are joined by commas, parameters without a value are left out. */
   async fetch(baseUrl: string, path: string, { signal, params = {} }: { signal?: AbortSignal; params?: Params } = {}) {
     const { clientProduct, clientVersion, getBearerToken, fetchFunction } = this.#options;
     const token = await getBearerToken?.().catch(() => undefined);
@@ -76,7 +76,7 @@ export class BaseApiClient<Name extends Group> {
         if (knownAnswer) return knownAnswer;
         const path = fillPath(String(API_PATHS[this.#group][keyWord]), pathValues);
         const answer = safeParse(schema, await this.fetch(baseUrl, path, { signal, params }));
-        // The issues would repeat what was answered, addresses included.
+        // Leave the schema issues out of the message: they quote the answer, addresses included.
         if (!answer.success) throw new Error(`The ${this.#group} service gave an unusable answer to ${keyWord}`);
         return answer.output;
       },
@@ -87,7 +87,7 @@ export class BaseApiClient<Name extends Group> {
   }
 }
 
-/** For keys: the same set in another order is the same question. */
+/** Sorts a list for a query key, so that the order doesn't matter. */
 export function sorted<Item extends string | number>(items: readonly Item[]): Item[] {
   return [...items].sort();
 }

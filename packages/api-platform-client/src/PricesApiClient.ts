@@ -12,11 +12,11 @@ export type GraphOptions = { currency?: string; includeOHLC?: boolean };
 const PRICES = { staleTime: STALE_TIMES.PRICES, gcTime: GC_TIMES.DEFAULT };
 const SPOT_PRICES = { ...PRICES, schema: SpotPricesSchema };
 const HISTORY = { ...PRICES, schema: PriceHistorySchema };
-// The first to read one of these answers gives it a schema.
+// These answers have no reader yet. Write a schema with the first one.
 const NETWORKS = { staleTime: STALE_TIMES.SUPPORTED_NETWORKS, gcTime: GC_TIMES.EXTENDED, schema: unknown() };
 const RATES = { staleTime: STALE_TIMES.EXCHANGE_RATES, gcTime: GC_TIMES.DEFAULT, schema: unknown() };
 
-/** EVM chains are given by their hex ids. */
+/** The price service. EVM chains are given by their hex ids. */
 export class PricesApiClient extends BaseApiClient<'prices'> {
   getPriceV1SupportedNetworksQueryOptions(options?: FetchOptions) {
     return this.describe('v1SupportedNetworks', NETWORKS, options);
@@ -99,7 +99,7 @@ export class PricesApiClient extends BaseApiClient<'prices'> {
     return this.queryClient.fetchQuery(this.getV3SpotPricesQueryOptions(assetIds, priceOptions, options));
   }
 
-  /** The next read of any price asks the service. */
+  /** Marks all prices as outdated, so that the next read asks the service. */
   invalidatePrices(): void {
     void this.queryClient.invalidateQueries({ queryKey: ['prices'], refetchType: 'none' });
   }
@@ -137,7 +137,7 @@ export class PricesApiClient extends BaseApiClient<'prices'> {
     return this.describe('v1Historical', { ...HISTORY, ...query }, options);
   }
 
-  /** Takes the two halves of an asset id, such as "eip155:1" and "slip44:60". */
+  /** Takes both parts of an asset id, such as "eip155:1" and "slip44:60". */
   getV3HistoricalPricesQueryOptions(
     chainId: string,
     asset: string,
@@ -152,7 +152,7 @@ export class PricesApiClient extends BaseApiClient<'prices'> {
     return this.describe('v3Historical', { ...HISTORY, ...query }, options);
   }
 
-  /** Takes the two halves of an asset id. The oldest candle comes first. */
+  /** Takes both parts of an asset id. The oldest candle comes first. */
   getV3CandlesQueryOptions(
     chainId: string,
     asset: string,

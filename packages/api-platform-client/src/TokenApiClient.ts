@@ -15,7 +15,7 @@ const INCLUDE_FLAGS = [
   'includeAddress',
   'includeName',
 ] as const;
-/** The service tells only what it is asked for, and a token without its lists would pass for one that is on none. */
+/** Always requests these fields: without them a listed token would look unlisted. */
 const LISTING = { includeAggregators: true, includeOccurrences: true };
 const MARKET_LIMITS = ['minLiquidity', 'minVolume24hUsd', 'maxVolume24hUsd', 'minMarketCap', 'maxMarketCap'] as const;
 
@@ -25,11 +25,11 @@ export type MarketLimits = Partial<Record<(typeof MARKET_LIMITS)[number], number
 type ChainId = string | number;
 
 const METADATA = { staleTime: STALE_TIMES.TOKEN_METADATA, gcTime: GC_TIMES.EXTENDED };
-// The first to read one of these answers gives it a schema.
+// These answers have no reader yet. Write a schema with the first one.
 const NETWORKS = { staleTime: STALE_TIMES.SUPPORTED_NETWORKS, gcTime: GC_TIMES.EXTENDED, schema: unknown() };
 const TRENDING = { staleTime: STALE_TIMES.TRENDING, gcTime: GC_TIMES.SHORT, schema: unknown() };
 
-/** A single chain is given by its decimal id, lists of chains by CAIP-2 ids. */
+/** The token service. A single chain is given by its decimal id, lists of chains by CAIP-2 ids. */
 export class TokenApiClient extends BaseApiClient<'token'> {
   getNetworksQueryOptions(options?: FetchOptions) {
     return this.describe('networks', NETWORKS, options);
@@ -82,7 +82,7 @@ export class TokenApiClient extends BaseApiClient<'token'> {
     );
   }
 
-  /** The tokens that the service knows among these. */
+  /** Metadata of the given tokens; unknown ones are missing. */
   getV3AssetsQueryOptions(
     assetIds: readonly string[],
     options?: FetchOptions,
@@ -100,7 +100,7 @@ export class TokenApiClient extends BaseApiClient<'token'> {
     return this.queryClient.fetchQuery(this.getV3AssetsQueryOptions(assetIds, options));
   }
 
-  /** Finds tokens by a part of their name or symbol, or by their address. */
+  /** Searches tokens by part of their name or symbol, or by address. */
   getSearchTokensQueryOptions(chainIds: readonly string[], text: string, options?: FetchOptions) {
     const query = {
       key: [{ chainIds: sorted(chainIds), query: text }],

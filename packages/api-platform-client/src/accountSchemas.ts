@@ -32,7 +32,7 @@ export const ActiveNetworksSchema = v.object({
   accounts: usableEntries(v.object({ address: AddressSchema, activeChains: usableEntries(ChainNumberSchema) })),
 });
 
-// What cannot be used leaves a gap and is not just dropped: an asset that is missing from the answer counts as sold.
+// Keep an invalid entry as a gap instead of dropping it: a missing asset would count as sold.
 export const BalancesSchema = v.object({
   balances: v.array(
     detail(v.object({ accountId: v.string(), assetId: AssetIdSchema, balance: detail(DecimalAmountSchema) })),
@@ -49,7 +49,10 @@ const CategorisedSchema = v.object({
   ),
 });
 
-/** The newer form tells by account, and tells positions from tokens. What it says of tokens is read in the older form. */
+/**
+ * The newer format groups balances by account and separates positions from tokens. Only the tokens are read, and
+ * converted to the older format.
+ */
 export const CategorisedBalancesSchema: v.GenericSchema<unknown, AccountBalances> = v.pipe(
   v.object({ accounts: v.array(detail(CategorisedSchema)), unprocessedNetworks }),
   v.transform(({ accounts, ...answer }) => ({
@@ -76,7 +79,7 @@ const ValueTransferSchema = v.object({
   name: detail(LabelSchema),
   contractAddress: detail(AddressSchema),
   tokenId: detail(AmountSchema),
-  /** "normal" and "internal" move the native coin; else the token's standard, such as "erc20". */
+  /** "normal" and "internal" for the native coin, otherwise the token's standard, such as "erc20". */
   transferType: v.string(),
 });
 export type ValueTransfer = v.InferOutput<typeof ValueTransferSchema>;
@@ -88,7 +91,7 @@ const AccountTransactionSchema = v.object({
   timestamp: TimeMsSchema,
   blockNumber: detail(CountSchema),
   from: AddressSchema,
-  /** Absent where a contract was created. */
+  /** Absent for the creation of a contract. */
   to: v.optional(AddressSchema),
   value: AmountSchema,
   methodId: detail(lowerCaseHex(8)),
@@ -105,15 +108,14 @@ export const TransactionsPageSchema = v.object({
   pageInfo: v.object({ hasNextPage: v.boolean(), endCursor: v.optional(v.string()) }),
   unprocessedNetworks,
 });
-export type AccountTransactionsPage = v.InferOutput<typeof TransactionsPageSchema>;
 
 const HttpUrlSchema = v.pipe(v.string(), v.regex(/^https?:\/\//));
 
-/** What somebody has in a protocol that lends, trades or stakes for its users. */
+/** A position in a DeFi protocol. */
 const DeFiPositionSchema = v.object({
-  /** As it was asked for. */
+  /** The account id from the request. */
   accountId: v.string(),
-  /** The same for all that belongs to one protocol on one chain. */
+  /** The same for all positions in one protocol on one chain. */
   groupId: v.string(),
   protocolName: LabelSchema,
   protocolImage: detail(HttpUrlSchema),
@@ -126,13 +128,13 @@ const DeFiPositionSchema = v.object({
   tokenImage: detail(HttpUrlSchema),
   /** In whole units. */
   balance: DecimalAmountSchema,
-  /** In the currency that was asked for, and never negative. Absent where nobody knows a price. */
+  /** In the requested currency, never negative. Absent if there is no price. */
   marketValue: detail(PriceSchema),
 });
 
 export const DeFiPositionsSchema = v.object({
   positions: usableEntries(DeFiPositionSchema),
-  /** More may come: ask again in a while. */
+  /** Whether the service is still processing: ask again later. */
   isProcessing: v.optional(v.boolean(), false),
 });
 export type DeFiPositionsAnswer = v.InferOutput<typeof DeFiPositionsSchema>;

@@ -67,13 +67,13 @@ it.each<[unknown, Describe]>([
   [{}, ({ prices }) => prices.getV1ExchangeRatesQueryOptions('')],
   [{}, ({ prices }) => prices.getV2SpotPricesQueryOptions('', ['a'])],
   [{ id: '', price: 0 }, ({ prices }) => prices.getV1SpotPriceByCoinIdQueryOptions('')],
-])('answers %j to an empty question without a request', async (answer, describe) => {
+])('answers %j to an empty list without a request', async (answer, describe) => {
   const { client, fetchFunction } = setUp();
   expect(await describe(client).queryFn({})).toEqual(answer);
   expect(fetchFunction).not.toHaveBeenCalled();
 });
 
-it('keeps one answer for one set of assets, unless the caller wants a new one', async () => {
+it('caches one answer for a set of assets, unless the caller wants a fresh one', async () => {
   const { client, fetchFunction } = setUp();
   await client.prices.fetchV3SpotPrices(['a', 'b']);
   await client.prices.fetchV3SpotPrices(['b', 'a'], { currency: 'usd' });
@@ -89,7 +89,7 @@ it('keeps one answer for one set of assets, unless the caller wants a new one', 
   });
 });
 
-it('takes the usable part of prices and lists', async () => {
+it('keeps the valid entries of prices and lists', async () => {
   const prices = {
     good: { price: 2, marketCap: null },
     none: null,
@@ -136,7 +136,7 @@ it.each([{ timestamp: 9e15 }, { chainId: `eip155:${'9'.repeat(30)}` }, { value: 
   },
 );
 
-it('tells a token without a verdict from one whose verdict cannot be read', async () => {
+it('distinguishes a token without a verdict from one with an unreadable verdict', async () => {
   const token = { assetId: 'eip155:1/erc20:0xa0b86991c6218b36c1d19d4a2e9eb0ce3606eb48', symbol: 'A', decimals: 6 };
   const verdicts = [{}, { securityData: null }, { securityData: { resultType: 7 } }];
   const { client } = setUp(verdicts.map((verdict) => ({ ...token, ...verdict })));

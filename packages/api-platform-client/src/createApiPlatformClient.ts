@@ -9,9 +9,9 @@ export type { ApiPlatformClientOptions, ApiUrls } from './BaseApiClient';
 export type ApiPlatformClient = ReturnType<typeof createApiPlatformClient>;
 
 export function createApiPlatformClient(options: ApiPlatformClientOptions) {
-  // Without "always" a query waits for ever while the phone believes it is offline.
+  // Without "always" a query waits forever while the phone reports that it is offline.
   const queryClient = new QueryClient({ defaultOptions: { queries: { retry: false, networkMode: 'always' } } });
-  // Each loads its schemas, so it is made when it is first asked for.
+  // Create the clients on first use, because each loads its schemas.
   let accounts: AccountsApiClient | undefined;
   let prices: PricesApiClient | undefined;
   let token: TokenApiClient | undefined;

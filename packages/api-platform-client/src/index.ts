@@ -1,7 +1,8 @@
-// The client of the accounts, prices and token services. `get…QueryOptions` describes a query for any cache; `fetch…`
-// asks through the client's own.
+/** The client of the product's services for accounts, prices and tokens. */
 
-/** Balances and payments of accounts. */
+// `get…QueryOptions` describes a query for any cache; `fetch…` asks through the client's own cache.
+
+/** Balances and transactions of accounts. */
 export { AccountsApiClient, type TransactionsPageRequest } from './AccountsApiClient';
 export type * from './accountSchemas';
 /** Makes the client with its three groups. */
@@ -19,11 +20,11 @@ export {
   type SpotPriceOptions,
   type V3SpotPriceOptions,
 } from './PricesApiClient';
-/** The paths of all three services; their stand-ins answer the same table. */
+/** The paths of all three services. Their stand-in back ends use the same table. */
 export { API_PATHS, fillPath } from './paths';
 export type * from './priceSchemas';
 export { CandleSchema } from './priceSchemas';
-/** How long answers stay fresh and kept, and what a caller may set. */
+/** How long answers stay fresh and cached, and the options of a request. */
 export {
   type FetchOptions,
   GC_TIMES,

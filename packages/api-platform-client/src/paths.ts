@@ -1,4 +1,7 @@
-/** A step that begins with ":" stands for a value. Where two paths fit one request, the earlier is meant. */
+/**
+ * The paths of all services. A segment that starts with ":" is a parameter. If two paths match a request, the earlier
+ * one counts.
+ */
 export const API_PATHS = {
   accounts: {
     v2SupportedNetworks: '/v2/supportedNetworks',
@@ -45,7 +48,7 @@ export const API_PATHS = {
   },
 } as const;
 
-/** Puts the values in, in order. None of them can lead to another path. */
+/** Fills in the parameters in order. Values are encoded, so that none can change the path. */
 export function fillPath(path: string, values: readonly (string | number)[]): string {
   let index = 0;
   return path.replace(/:\w+/g, () => {

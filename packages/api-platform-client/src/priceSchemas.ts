@@ -26,15 +26,14 @@ export const MarketDataSchema = v.object({
 });
 export type MarketData = v.InferOutput<typeof MarketDataSchema>;
 
+/** `null` means that the service has no price for the asset. Invalid records are absent. */
 export const SpotPricesSchema = v.record(v.string(), detail(v.nullable(MarketDataSchema)));
-/** null: the service has no price for the asset. A record that cannot be used is absent. */
-export type SpotPrices = v.InferOutput<typeof SpotPricesSchema>;
 
 export const PriceHistorySchema = v.object({ prices: usableEntries(v.tuple([TimeMsSchema, PriceSchema])) });
 /** Pairs of a time in milliseconds and a price, the oldest first. */
 export type PriceHistory = v.InferOutput<typeof PriceHistorySchema>;
 
-/** One interval of a market, and when it began. Its highest price is no lower than the others, its lowest no higher. */
+/** One interval of a market with its start time. Entries with inconsistent highest and lowest prices are invalid. */
 export const CandleSchema = v.pipe(
   v.object({
     time: TimeMsSchema,

@@ -26,16 +26,16 @@ export type TokenMetadata = v.InferOutput<typeof TokenMetadataSchema>;
 
 const HttpsLinkSchema = v.pipe(v.string(), v.maxLength(500), v.regex(/^https:\/\/[^\s/]+\.[^\s]+$/i));
 
-/** What the service holds of a token's safety. Whoever is no list with its verdict is not read as one. */
+/** The service's security verdict on a token. */
 export const TokenSecurityDataSchema = v.object({
   resultType: LabelSchema,
   features: usableEntries(v.object({ featureId: LabelSchema, description: detail(LabelSchema) })),
-  /** What the contract keeps of each payment: 0.05 is 5 %. */
+  /** The contract's own fees on transfers: 0.05 means 5 %. */
   fees: detail(v.object({ buy: detail(FigureSchema), sell: detail(FigureSchema), transfer: detail(FigureSchema) })),
   /** In smallest units. */
   totalSupply: detail(FigureSchema),
   holdersCount: detail(CountSchema),
-  /** The issuer's own claims. */
+  /** Links given by the token's issuer, unchecked. */
   links: detail(v.object({ website: detail(HttpsLinkSchema), social: detail(HttpsLinkSchema) })),
 });
 export type TokenSecurityData = v.InferOutput<typeof TokenSecurityDataSchema>;
@@ -51,7 +51,7 @@ export const TokenAssetSchema = v.object({
   assetId: AssetIdSchema,
   ...description,
   rwaData: detail(RwaDataSchema),
-  // A verdict in an unknown form is no clean one. A token without any lacks the key, which is no verdict either.
+  // An unreadable verdict must not count as a clean one. A token without a verdict has no `securityData` at all.
   securityData: v.optional(
     v.fallback(v.nullable(TokenSecurityDataSchema), { resultType: UNREADABLE_VERDICT, features: [] }),
   ),
@@ -62,11 +62,11 @@ const isFigureText = (value: unknown): value is string => typeof value === 'stri
 const PriceTextSchema = v.custom<string>((value) => isFigureText(value) && isPrice(Number(value)));
 const PercentTextSchema = v.custom<string>((value) => isFigureText(value) && Math.abs(Number(value)) <= 1e9);
 
-/** A token that is much traded. Prices, volume and value are in dollars. */
+/** A trending token. Prices, volume and market value are in dollars. */
 export const TrendingTokenSchema = v.object({
   ...TokenAssetSchema.entries,
   price: detail(PriceTextSchema),
-  /** How the price did within the last minutes or hours. */
+  /** The price change over several periods, in percent. */
   priceChangePct: detail(
     v.object({
       m5: detail(PercentTextSchema),

@@ -1,2 +1,2 @@
-/** Stands for a verdict on a token that was given, and cannot be read. */
+/** The verdict of a token whose security data can't be read. */
 export const UNREADABLE_VERDICT = 'Unreadable';

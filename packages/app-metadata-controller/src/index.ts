@@ -1,3 +1,5 @@
+/** Keeps which version of the app runs now, and which ran before. */
+
 export {
   AppMetadataController,
   type AppMetadataControllerActions,

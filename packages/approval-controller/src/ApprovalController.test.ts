@@ -19,7 +19,7 @@ function setUp() {
   return { root, controller, pending: () => Object.keys(controller.state.pendingApprovals) };
 }
 
-it('gives the requester the answer of the user, once', async () => {
+it('returns the user’s answer to the requester, once', async () => {
   const { root, pending } = setUp();
   const accepted = root.call('ApprovalController:addRequest', request, true);
   const rejected = root.call('ApprovalController:addRequest', { ...request, id: '2', type: 'other' }, true);
@@ -39,7 +39,7 @@ it.each([
     report: ({ error }: NonNullable<AddResult['resultCallbacks']>) => error(new Error('unplugged')),
     outcome: 'unplugged',
   },
-])('keeps a request in sight until the requester reports $outcome', async ({ report, outcome }) => {
+])('keeps a request open until the requester reports $outcome', async ({ report, outcome }) => {
   const { controller, pending } = setUp();
   const answer = controller.add({ ...request, expectsResult: true }) as Promise<AddResult>;
   const settled = vi.fn();
@@ -70,7 +70,7 @@ it('limits a page to one waiting request of a kind, unless the kind is excluded'
   expect(pending()).toEqual(['1', '3', '4', '5']);
 });
 
-it('rejects all that waits, and ends the flows', async () => {
+it('rejects all open requests, and ends the flows', async () => {
   const { controller, pending } = setUp();
   const answers = ['transaction', 'personal_sign'].map((type) => controller.add({ ...request, id: type, type }));
   controller.startFlow({ loadingText: 'Nearly there' });
@@ -80,7 +80,7 @@ it('rejects all that waits, and ends the flows', async () => {
   expect(controller.state.approvalFlows).toEqual([]);
 });
 
-it('shows a result in place of the flow that led to it, until the user has seen it', async () => {
+it('shows a result instead of its flow, until the user closes it', async () => {
   const { controller } = setUp();
   const { id } = controller.startFlow({ loadingText: 'Nearly there' });
   controller.setFlowLoadingText({ id, loadingText: 'Done' });

@@ -23,9 +23,9 @@ export type ApprovalControllerOptions = {
   state?: Partial<ApprovalControllerState>;
   /** Called for a request or a flow that is to be shown. */
   showApprovalRequest?: () => void;
-  /** Sees each request before it is shown, and fails for one that must not be. */
+  /** Called with each request before it is shown. Throws to refuse it. */
   guardRequest?: (request: ApprovalRequest, answer: Promise<unknown>) => void;
-  /** Of every other type a page may have one request waiting. */
+  /** Types with any number of open requests. Of all other types, a page can have one at a time. */
   typesExcludedFromRateLimiting?: readonly string[];
 };
 
@@ -34,13 +34,13 @@ export const getDefaultApprovalControllerState = (): ApprovalControllerState => 
   approvalFlows: [],
 });
 
-// Nobody waits any more for what an earlier run was asked.
+// Requests aren't stored: their requesters end with the app.
 const flags = { persist: false, includeInStateLogs: false, includeInDebugSnapshot: false, usedInUi: true };
 const metadata = { pendingApprovals: flags, approvalFlows: flags };
 
 type Requester = { resolve(answer: unknown): void; reject(error: unknown): void };
 
-/** Holds what waits for the user's answer. */
+/** Holds all requests that wait for the user's answer. */
 export class ApprovalController
   extends BaseController<'ApprovalController', ApprovalControllerState, ApprovalControllerMessenger>
   implements ApprovalControllerMethods
@@ -86,7 +86,7 @@ export class ApprovalController
     return answer;
   }
 
-  /** Settles when the user answers: with the value given at acceptance, or with the error of the rejection. */
+  /** Adds a request. Resolves with the value of the acceptance, or rejects with the error of the rejection. */
   async add({
     id = crypto.randomUUID(),
     origin,
@@ -143,7 +143,7 @@ export class ApprovalController
       resolve(answer);
     }).finally(() => this.#delete(id));
     if (waitForResult) return result;
-    // The requester tells of its failure itself; here nobody waits for it.
+    // The requester reports its own failure, and no caller awaits this promise.
     result.catch(() => undefined);
     return {};
   }
@@ -154,7 +154,7 @@ export class ApprovalController
     reject(error);
   }
 
-  /** Rejects everything that waits, and ends all flows. */
+  /** Rejects all open requests and ends all flows. */
   clearRequests(error: unknown): void {
     const requesters = [...this.#requesters.values()];
     this.#requesters.clear();
@@ -216,7 +216,7 @@ export class ApprovalController
     await this.#showResult(ApprovalType.ResultError, options, { error });
   }
 
-  /** Settles once the user has seen the result, in whatever way they left it. */
+  /** Shows a result. Resolves when the user closes it in any way. */
   async #showResult(
     type: string,
     { flowToEnd, ...options }: ResultOptions,
@@ -234,7 +234,7 @@ export class ApprovalController
     return request;
   }
 
-  /** Each request is answered once, also while it stays in sight until its result is there. */
+  /** Removes the requester, so that a request is answered once, even if it stays visible until its result. */
   #takeRequester(id: string): Requester {
     const requester = this.#requesters.get(id);
     if (!requester) throw new Error(`Approval request with id '${id}' not found.`);

@@ -1,3 +1,5 @@
+/** Holds the requests that wait for the user's answer. */
+
 export {
   ApprovalController,
   type ApprovalControllerMessenger,

@@ -14,7 +14,7 @@ export type ApprovalControllerState = {
 };
 
 export type AddApprovalOptions = {
-  /** A new one when absent. */
+  /** The request's id; generated if absent. */
   id?: string;
   origin: string;
   type: string;
@@ -24,15 +24,15 @@ export type AddApprovalOptions = {
 };
 
 export type AcceptOptions = {
-  /** Settle only when the requester has reported its result. */
+  /** Resolve only after the requester has reported its result. */
   waitForResult?: boolean;
-  /** Keep the request until then. */
+  /** Keep the request open until the result is reported. */
   deleteAfterResult?: boolean;
 };
 
 export type AcceptResult = { value?: unknown };
 
-/** What the requester of an approval that expects a result gets: it reports how its work ended. */
+/** Callbacks by which a requester reports how its work ended. */
 export type AcceptResultCallbacks = {
   success(value?: unknown): void;
   error(error: Error): void;
@@ -40,7 +40,7 @@ export type AcceptResultCallbacks = {
 export type AddResult = { value?: unknown; resultCallbacks?: AcceptResultCallbacks };
 
 export type ResultOptions = {
-  /** Ends this flow first. */
+  /** The id of a flow that ends first. */
   flowToEnd?: string;
   title?: string;
   icon?: string | null;
@@ -49,10 +49,10 @@ export type ResultOptions = {
 };
 
 export type ApprovalControllerMethods = {
-  /** Settles when the user answers: with the value given at acceptance, or with the error of the rejection. */
+  /** Resolves with the value of the acceptance, or rejects with the error of the rejection. */
   addRequest(request: AddApprovalOptions, shouldShowRequest: boolean): Promise<unknown>;
   acceptRequest(id: string, value?: unknown, options?: AcceptOptions): Promise<AcceptResult>;
-  /** Fails when no request has this id. */
+  /** Throws if there is no request with this id. */
   rejectRequest(id: string, error: unknown): void;
   hasRequest(query: { id?: string; origin?: string; type?: string }): boolean;
   updateRequestState(update: { id: string; requestState: Record<string, Json> }): void;

@@ -1,4 +1,4 @@
-// The shapes in which assets are kept: what the assets controller writes and its views read.
+/** The types in which assets, balances and prices are stored. */
 
 export type * from './shellTypes';
 export type * from './types';

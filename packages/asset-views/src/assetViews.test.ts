@@ -34,7 +34,7 @@ it("does not let a chain that borrows another coin's symbol set that coin's pric
   expect(rates.AVAX?.conversionRate).toBe(20);
 });
 
-it('takes a market record without a price for no record', () => {
+it('ignores a market record without a price', () => {
   const marketData = { '0x1': { [ZERO_ADDRESS]: { currency: 'ETH' } } } as unknown as MarketData;
   const value = (symbol?: string) =>
     getFiatBalanceForEvmToken(ONE_COIN, 18, marketData, currencyRates, '0x1', ZERO_ADDRESS, symbol);

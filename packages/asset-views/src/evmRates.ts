@@ -19,11 +19,11 @@ const MONEY_FIELDS = [
   'dilutedMarketCap',
 ] as const;
 
-/** The price of each native coin by its symbol. Where chains share a symbol, the lowest chain id speaks for it. */
+/** The price of each native coin by its symbol. If chains share a symbol, the lowest chain id decides. */
 export function toCurrencyRates(source: RateFields): CurrencyRates {
   const toSymbol = ({ chainId, info }: EvmAsset) =>
     source.networkConfigurationsByChainId[chainId]?.nativeCurrency ?? info.symbol;
-  // Whoever adds a network names its coin, and must not set the price of the coin that really has the name.
+  // Prefer the coin that really has this symbol: users can add a network with any coin symbol.
   const rank = (coin: EvmAsset) => (NATIVE_ASSETS[getChainIdOfAsset(coin.assetId)]?.symbol === toSymbol(coin) ? 0 : 1);
   const coins = listPricedAssets(source)
     .filter(({ asset }) => asset.kind === 'native')

@@ -47,7 +47,7 @@ export type MultichainAssetMetadata = {
 export type MultichainAssetsMetadata = Record<CaipAssetType, MultichainAssetMetadata>;
 
 export type MultichainConversionRate = {
-  /** Of one whole unit, in the user's currency. */
+  /** The price of one whole unit, in the user's currency. */
   rate: string;
   conversionTime?: number;
   /** Percent changes by ISO-8601 duration, such as "P1D". */
@@ -55,7 +55,7 @@ export type MultichainConversionRate = {
 };
 export type MultichainConversionRates = Record<CaipAssetType, MultichainConversionRate>;
 
-/** One asset of one account, with all that a list shows of it. */
+/** An asset of an account, with everything that a list shows. */
 export type AggregatedAsset = {
   accountType: KeyringAccountType;
   accountId: string;

@@ -1,4 +1,5 @@
-/** Reads token contracts: standard, name, symbol, decimals, balances and the addresses of descriptions. */
+/** Reads token contracts: standard, name, symbol, decimals and balances. */
+
 export {
   AssetsContractController,
   type AssetsContractControllerActions,

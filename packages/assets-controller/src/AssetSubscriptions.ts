@@ -47,7 +47,7 @@ export class AssetSubscriptions {
     return this.#table.has(keyOf(this.#options.sources.prices));
   }
 
-  /** Changes what runs in place, and drops every key that is not wanted any more. Gives the chains that nobody serves. */
+  /** Updates the running subscriptions and ends superfluous ones. Returns the chains that no source serves. */
   subscribeAssets(accounts: InternalAccount[], enabledChains: CaipChainId[]): CaipChainId[] {
     const { sources, balancePollingInterval, getState } = this.#options;
     const options: RequestOptions = {
@@ -145,7 +145,10 @@ export class AssetSubscriptions {
   }
 }
 
-/** The accounts service does not know every token that the user has added: where it serves a chain, the node reads those. */
+/**
+ * Selects manually added tokens to be read from the node, on chains that the accounts service serves: it doesn't know
+ * all of them.
+ */
 export function pickRpcCustomAssetsSupplement({
   accountIds,
   customAssetsByAccount,

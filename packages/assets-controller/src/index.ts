@@ -1,4 +1,5 @@
-/** Holds what the accounts own and what it is worth, and keeps it fresh while the wallet is open. */
+/** Keeps what the accounts own on all chains, and what it is worth. */
+
 export { AssetsController, type AssetsControllerOptions } from './AssetsController';
 export { AssetsDataSourceError } from './AssetsDataSourceError';
 /** The tokens that the build vouches for. */

@@ -1,3 +1,5 @@
+/** Stores settings with the user's profile at the back end: watchlist, alerts, notifications. */
+
 export { AuthenticatedUserStorageService } from './AuthenticatedUserStorageService';
 export {
   ASSETS_WATCHLIST_MAX_ASSETS,

@@ -1,4 +1,12 @@
-import { type CaipChainId, CaipChainIdSchema, entriesOf, formatChainIdToCaip, LabelSchema } from '@nembra/primitives';
+import {
+  type CaipChainId,
+  CaipChainIdSchema,
+  entriesOf,
+  formatChainIdToCaip,
+  LabelSchema,
+  listNetworksOf,
+  toEvmCaipChainId,
+} from '@nembra/primitives';
 import type { RemoteFeatureFlagControllerState } from '@nembra/remote-feature-flag-controller';
 import * as v from 'valibot';
 
@@ -33,18 +41,9 @@ export type BridgeFeatureFlags = {
   priceImpactThreshold?: { warning?: number; error?: number };
 };
 
-export const DEFAULT_CHAIN_RANKING: readonly ChainRankingEntry[] = [
-  { chainId: 'eip155:1', name: 'Ethereum' },
-  { chainId: 'eip155:56', name: 'BNB Chain' },
-  { chainId: 'eip155:8453', name: 'Base' },
-  { chainId: 'eip155:42161', name: 'Arbitrum' },
-  { chainId: 'eip155:59144', name: 'Tivra' },
-  { chainId: 'eip155:137', name: 'Polygon' },
-  { chainId: 'eip155:10', name: 'Optimism' },
-  { chainId: 'eip155:43114', name: 'Avalanche' },
-  { chainId: 'eip155:1329', name: 'Sei' },
-  { chainId: 'eip155:143', name: 'Monad' },
-];
+export const DEFAULT_CHAIN_RANKING: readonly ChainRankingEntry[] = listNetworksOf('swaps').map(
+  ({ chainId, name, marketName = name }) => ({ chainId: toEvmCaipChainId(chainId), name: marketName }),
+);
 
 /** Stands when there is no flag, or none that can be read. */
 export const DEFAULT_FEATURE_FLAG_CONFIG: BridgeFeatureFlags = {

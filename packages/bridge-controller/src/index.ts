@@ -1,3 +1,5 @@
+/** Fetches, checks and prices the quotes for swaps and bridges. */
+
 export {
   type AssetPrices,
   DEFAULT_TOKEN_ADDRESS,
@@ -116,7 +118,6 @@ export type {
   BatchSellTradesRequest,
   OrderStatusQuery,
   QuoteQuery,
-  QuoteStatusQuery,
   QuoteStatusUpdateRequest,
   SubmitOrderRequest,
   TxStatusQuery,
@@ -126,7 +127,6 @@ export {
   AmountsAndAssetSchema,
   type BatchSellTradesResponse,
   BatchSellTradesResponseSchema,
-  type BitcoinTradeData,
   BitcoinTradeDataSchema,
   type BridgeAsset,
   BridgeAssetSchema,
@@ -139,7 +139,6 @@ export {
   GaslessPropertiesSchema,
   INTENT_ORDER_TYPES,
   type Intent,
-  type IntentOrder,
   IntentOrderSchema,
   type IntentOrderStatusResponse,
   IntentOrderStatusSchema,
@@ -160,14 +159,12 @@ export {
   SimulatedGasFeeLimitsSchema,
   type StatusResponse,
   StatusResponseSchema,
-  type StellarTradeData,
   StellarTradeDataSchema,
   StepSchema,
   StepSchemaV2,
   StrictHexStruct,
   type TokenFeature,
   TokenFeatureSchema,
-  type TronTradeData,
   TronTradeDataSchema,
   TruthyDigitStringSchema,
 } from './schemas';

@@ -65,6 +65,3 @@ export type QuoteStatusUpdateRequest = {
   srcChainId: number;
   srcTxHash?: string;
 };
-
-/** "GET /getQuoteStatus" */
-export type QuoteStatusQuery = { quoteId: string };

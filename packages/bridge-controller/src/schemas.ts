@@ -123,7 +123,6 @@ export const IntentOrderSchema = v.looseObject({
   buyAmount: v.optional(TruthyDigitStringSchema),
   from: v.optional(StrictHexStruct),
 });
-export type IntentOrder = v.InferOutput<typeof IntentOrderSchema>;
 
 export const IntentSchema = v.looseObject({
   protocol: TextSchema,
@@ -224,10 +223,6 @@ export const TronTradeDataSchema = v.looseObject({
   raw_data: v.nullish(v.looseObject({})),
 });
 export const StellarTradeDataSchema = v.looseObject({ xdrBase64: v.pipe(DataSchema, v.nonEmpty()) });
-
-export type BitcoinTradeData = v.InferOutput<typeof BitcoinTradeDataSchema>;
-export type TronTradeData = v.InferOutput<typeof TronTradeDataSchema>;
-export type StellarTradeData = v.InferOutput<typeof StellarTradeDataSchema>;
 
 /** One quote of "/getQuote", or of a "quote" event of "/getQuoteStream". */
 export const QuoteResponseSchemaV1 = v.looseObject({

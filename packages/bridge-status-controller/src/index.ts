@@ -1,3 +1,5 @@
+/** Submits the chosen quote of a swap or bridge, and follows the trade to its end. */
+
 export {
   BridgeStatusController,
   type BridgeStatusControllerOptions,

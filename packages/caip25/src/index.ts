@@ -1,3 +1,5 @@
+/** Reads and edits the permission that lists a dapp's accounts and chains (CAIP-25). */
+
 export {
   getAuthorizationDifference,
   mergeCaip25CaveatValues,

@@ -1,3 +1,5 @@
+/** The user's payment card: sign-in, order, spending limit and purchases, for each issuer. */
+
 export type { CardUser } from './baanx/account';
 export { BaanxProvider, type BaanxProviderOptions } from './baanx/BaanxProvider';
 export { type BaanxConfig, BaanxService, mapCountryToLocation } from './baanx/BaanxService';

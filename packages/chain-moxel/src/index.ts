@@ -1,3 +1,5 @@
+/** What the Moxels for Bitcoin, Solana, Tron and Stellar share. */
+
 export { request, ServiceError } from './ask';
 export {
   describe,

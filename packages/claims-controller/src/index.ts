@@ -1,3 +1,5 @@
+/** Files claims for transactions that were covered, and lists them. */
+
 export { ClaimsController, getDefaultClaimsControllerState } from './ClaimsController';
 export { ClaimsService, type ClaimsServiceOptions } from './ClaimsService';
 export { createSentryError, getErrorFromResponse } from './errors';

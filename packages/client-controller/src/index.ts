@@ -1,3 +1,5 @@
+/** Keeps whether the app is in use, for controllers that poll only then. */
+
 export {
   ClientController,
   type ClientControllerActions,

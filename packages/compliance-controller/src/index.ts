@@ -1,3 +1,5 @@
+/** Asks the back end whether an address is blocked, and keeps the answers. */
+
 export { ComplianceController, getDefaultComplianceControllerState } from './ComplianceController';
 export { ComplianceService } from './ComplianceService';
 export { getWalletComplianceStatus, selectAreAnyWalletsBlocked, selectIsWalletBlocked } from './selectors';

@@ -1,3 +1,5 @@
+/** Keeps the back end's catalogue of networks. */
+
 export { ConfigRegistryApiService, type ConfigRegistryApiServiceOptions } from './ConfigRegistryApiService';
 export {
   ConfigRegistryController,

@@ -1,3 +1,5 @@
+/** Keeps whether the phone is online. */
+
 export { AlwaysOnlineAdapter } from './AlwaysOnlineAdapter';
 export {
   ConnectivityController,

@@ -1,3 +1,5 @@
+/** What controllers and services are built on: the messenger, base classes, requests, time limits and queues. */
+
 export {
   BaseController,
   type BaseControllerOptions,

@@ -1,3 +1,5 @@
+/** Has requests judged by the Corvel service, which covers some transactions against loss. */
+
 export { CorvelApiService, type CorvelApiServiceOptions, getCorvelApiBaseUrl } from './CorvelApiService';
 export {
   CorvelController,

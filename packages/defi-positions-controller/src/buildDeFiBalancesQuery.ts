@@ -3,22 +3,16 @@ import {
   type InternalAccount,
   isEvmAccountType,
   KnownCaipNamespace,
+  listNetworksOf,
   SolAccountType,
+  toEvmCaipChainId,
 } from '@nembra/primitives';
 
 const SOLANA_MAINNET = 'solana:5eykt4UsFv8P8NJdTREpY1vzqKqZKvdp';
 
+/** The last two are networks that the service knows and the wallet does not offer. */
 export const DEFI_SUPPORTED_NETWORKS: readonly CaipChainId[] = [
-  'eip155:1',
-  'eip155:137',
-  'eip155:56',
-  'eip155:1329',
-  'eip155:43114',
-  'eip155:59144',
-  'eip155:8453',
-  'eip155:10',
-  'eip155:42161',
-  'eip155:143',
+  ...listNetworksOf('defi').map(({ chainId }) => toEvmCaipChainId(chainId)),
   SOLANA_MAINNET,
   'eip155:999',
   'eip155:5042',

@@ -1,4 +1,5 @@
-/** What accounts have supplied, staked and borrowed in protocols, by both versions of the service. */
+/** Fetches what the accounts have supplied, staked and borrowed in DeFi protocols. */
+
 export {
   buildDeFiBalancesQuery,
   DEFI_SUPPORTED_NETWORKS,

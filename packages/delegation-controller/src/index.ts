@@ -1,3 +1,5 @@
+/** Signs delegations: permissions for others to act for an account within limits. */
+
 export {
   type CaveatBuilder,
   createCaveatBuilder,

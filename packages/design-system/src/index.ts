@@ -1,3 +1,5 @@
+/** The components, colours, text styles and icons that all screens draw with. */
+
 // Components are handed on by name: `export *` would run every one of them before the first screen.
 export { mergeTwClassName } from './classes/mergeTwClassName';
 export { type ClassName, type Tailwind, useTailwind } from './classes/useTailwind';
@@ -194,6 +196,7 @@ export { Toast, type ToastOptions, ToastSeverity } from './components/Toast/Toas
 export { Toaster } from './components/Toast/Toaster';
 export {
   dismissToast,
+  holdToasts,
   registerToaster,
   restToastsOnBar,
   suppressToasts,

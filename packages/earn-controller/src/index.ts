@@ -1,4 +1,5 @@
-/** Pooled staking, lending and Tron staking: the selected account's positions, their markets, and lending's transactions. */
+/** Pooled staking, lending and Tron staking: markets, positions and lending's transactions. */
+
 export { BaseApiService, type EarnApiOptions, getBaseUrl } from './api/BaseApiService';
 export { buildUrlWithParams } from './api/buildUrlWithParams';
 export { EarnApiService } from './api/EarnApiService';

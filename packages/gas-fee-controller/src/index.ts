@@ -1,3 +1,5 @@
+/** Estimates what gas costs on each network. */
+
 export { GasFeeController, type GasFeeControllerOptions, getDefaultGasFeeControllerState } from './GasFeeController';
 export {
   type FeeMarketEstimates,

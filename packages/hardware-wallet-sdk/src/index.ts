@@ -1,3 +1,5 @@
+/** The errors of hardware wallets in one form, whatever device and library they come from. */
+
 export {
   createDmkError,
   createKeyringStateError,

@@ -1,3 +1,5 @@
+/** Passes a JSON-RPC request through a list of middleware until one answers. */
+
 export { createEngineStream, createStreamMiddleware, isId } from './engineStreams';
 export { toFailure } from './errors';
 export { JsonRpcEngine } from './JsonRpcEngine';

@@ -1,3 +1,5 @@
+/** Holds the keys, encrypted unless the wallet is open, and makes every signature. */
+
 export { createLocalKeyringBuilders, createLocalKeyringV2Builders, type LocalKeyringOptions } from './builders';
 export {
   isKeyringNotFoundError,
@@ -16,7 +18,7 @@ export {
   MOXEL_ENTROPY_PURPOSE,
 } from './keyrings/derivation';
 export { HdKeyring, type HdKeyringOptions } from './keyrings/HdKeyring';
-export { isMoneyKeyring, MONEY_DERIVATION_PATH, MoneyKeyring, type MoneyKeyringOptions } from './keyrings/MoneyKeyring';
+export { isMoneyKeyring, MONEY_DERIVATION_PATH, MoneyKeyring } from './keyrings/MoneyKeyring';
 export { SimpleKeyring } from './keyrings/SimpleKeyring';
 export {
   createMnemonic,
@@ -50,7 +52,6 @@ export {
   type KeyringResponse,
   type KeyringSelector,
   KeyringType,
-  type KeyringTypeName,
   KeyringTypes,
   type KeyringV2,
   type KeyringV2Builder,

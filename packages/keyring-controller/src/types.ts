@@ -20,7 +20,6 @@ export const KeyringTypes = {
   money: 'Money Keyring',
   moxel: 'Moxel Keyring',
 } as const;
-export type KeyringTypeName = (typeof KeyringTypes)[keyof typeof KeyringTypes] | typeof KeyringType.Moxel;
 
 /** The kinds of the account-based keyring interface. */
 export const KeyringType = {

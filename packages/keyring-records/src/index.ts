@@ -1,3 +1,5 @@
+/** The schemas of accounts, assets and requests that the wallet exchanges with account Moxels. */
+
 export {
   KeyringAccountDataStruct,
   KeyringAccountStruct,

@@ -1,3 +1,5 @@
+/** Accounts whose keys stay on a Ledger. */
+
 export { createKitTransport, type LineOpener } from './dmk/createKitTransport';
 /** The maker's kit is loaded by `create`. */
 export { LedgerDmkBridge, type LedgerDmkBridgeOptions } from './dmk/LedgerDmkBridge';

@@ -1,3 +1,5 @@
+/** Keeps the last notable requests for the logs that a user may send to support. */
+
 export {
   getDefaultLoggingControllerState,
   type Log,

@@ -1,3 +1,5 @@
+/** Encrypted sessions with dapps and other wallets on another device, over a relay. */
+
 export { answerCodeShare, type CodeProof, type PairedKeys } from './codeExchange';
 export { type Content, type Offer, openContent, openOffer, sealContent, sealOffer } from './envelopes';
 export { KeyManager } from './KeyManager';

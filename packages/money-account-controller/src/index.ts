@@ -1,4 +1,5 @@
-/** The money accounts, what they hold and earn, and the service that upgrades them. */
+/** Money accounts: their balance and earnings, and the service that upgrades them. */
+
 export { isMoneyKeyring } from '@nembra/keyring-controller';
 export {
   DEFAULT_STALE_TIME_MS,

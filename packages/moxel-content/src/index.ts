@@ -1,3 +1,5 @@
+/** Checks and reads the interfaces that Moxels draw. */
+
 export {
   ButtonType,
   ButtonVariant,

@@ -1,3 +1,5 @@
+/** Installs, runs, updates and removes Moxels. */
+
 export {
   CronjobController,
   type CronjobControllerMessenger,

@@ -11,7 +11,7 @@ import type { MoxelKeyringMessenger, MultiMoxelKeyringCallbacks } from './types'
 export const MOXEL_KEYRING_NAME = 'MoxelKeyring';
 
 /** Only the values are read. */
-export type MultiMoxelKeyringState = {
+type MultiMoxelKeyringState = {
   accounts: Record<string, { moxelId: string; account: KeyringAccount | KeyringAccountV1 }>;
 };
 

@@ -1,3 +1,5 @@
+/** The keyring for accounts whose keys a Moxel keeps. */
+
 /** An account as a Moxel tells of it, in the current form. */
 export { normalizeAccountAddress, transformAccount } from './accounts';
 export {
@@ -10,7 +12,7 @@ export { EMPTY_CAPABILITIES, MoxelKeyring, type MoxelKeyringState } from './Moxe
 export { MoxelKeyringV1, MoxelManageAccountsMethod } from './MoxelKeyringV1';
 export { isMoxelKeyringV1Adapter, MoxelKeyringV1Adapter } from './MoxelKeyringV1Adapter';
 /** Holds the accounts of several Moxels at once. */
-export { MOXEL_KEYRING_NAME, MultiMoxelKeyring, type MultiMoxelKeyringState } from './MultiMoxelKeyring';
+export { MOXEL_KEYRING_NAME, MultiMoxelKeyring } from './MultiMoxelKeyring';
 export {
   KeyringRequestWithoutOriginMetadataStruct,
   KeyringRequestWithoutOriginStruct,

@@ -1,3 +1,5 @@
+/** The methods that a Moxel may call, and the permissions that they need. */
+
 export {
   type CaveatMapper,
   caveatMappers,

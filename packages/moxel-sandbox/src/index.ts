@@ -1,3 +1,5 @@
+/** The page in which one Moxel runs, cut off from the wallet. */
+
 import { PAGE_SCRIPT } from './pageScript';
 import { SANDBOX_SCRIPT } from './sandboxScript';
 

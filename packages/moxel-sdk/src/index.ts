@@ -1,3 +1,5 @@
+/** What authors of Moxels import: handler types and elements to draw. */
+
 export {
   assertElement,
   findElementFault,

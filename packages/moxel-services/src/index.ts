@@ -1,3 +1,5 @@
+/** Connects Moxels with the wallet: warnings on Confirm, requests for other chains, accounts and sockets. */
+
 export { MoxelAccountService } from './MoxelAccountService';
 export { MoxelInsightsController } from './MoxelInsightsController';
 export { MoxelPlatformWatcher, type MoxelPlatformWatcherConfig } from './MoxelPlatformWatcher';

@@ -1,3 +1,5 @@
+/** The records, handler names and permission names that all Moxel packages share. */
+
 export {
   MOXEL_APPROVAL_CONNECT,
   MOXEL_APPROVAL_INSTALL,

@@ -1,3 +1,5 @@
+/** Creates accounts on all chains at once, and finds those that a recovery phrase has already used. */
+
 export { isTimeoutError, NotReadyError, TimeoutError } from './errors';
 export { isPerfEnabled, log, now, tick, withLocalPerfTrace } from './localPerfTrace';
 export { MultichainAccountGroup } from './MultichainAccountGroup';

@@ -1,3 +1,5 @@
+/** Keeps which network is selected, of EVM and other chains alike. */
+
 export { getDefaultMultichainNetworkControllerState, MultichainNetworkController } from './MultichainNetworkController';
 export { MultichainNetworkService, type NetworkActivity } from './MultichainNetworkService';
 export {

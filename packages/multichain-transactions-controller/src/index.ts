@@ -1,3 +1,5 @@
+/** Keeps the recent transactions of accounts on Bitcoin, Solana, Tron and Stellar. */
+
 export {
   getDefaultMultichainTransactionsControllerState,
   MultichainTransactionsController,

@@ -1,3 +1,5 @@
+/** Decides when the home says that a network does not answer. */
+
 export {
   DEFAULT_DEGRADED_BANNER_TIMEOUT,
   DEFAULT_UNAVAILABLE_BANNER_TIMEOUT,

@@ -1,3 +1,5 @@
+/** Keeps the EVM networks, and the clients that talk to their nodes. */
+
 export {
   type Arrival,
   type AwaitedMoney,

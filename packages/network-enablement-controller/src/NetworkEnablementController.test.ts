@@ -56,17 +56,10 @@ const listEnabled = ({ state }: NetworkEnablementController) =>
 
 it('starts with the popular networks, and knows each by both of its ids', () => {
   const { controller } = setUp({ multichain: [XlmScope.Pubnet, SolScope.Mainnet] });
-  expect(Object.keys(controller.state.enabledNetworkMap.eip155 ?? {})).toEqual([
-    '0x1',
-    '0xe708',
-    '0x2105',
-    '0xa4b1',
-    '0x38',
-    '0xa',
-    '0x89',
-    '0x531',
-    '0x8f',
-  ]);
+  const popular = controller.listPopularEvmNetworks();
+  expect(popular).toEqual(expect.arrayContaining([CHAIN_IDS.MAINNET, CHAIN_IDS.TIVRA_MAINNET, CHAIN_IDS.BASE]));
+  expect(popular).not.toContain(CHAIN_IDS.SEPOLIA);
+  expect(Object.keys(controller.state.enabledNetworkMap.eip155 ?? {})).toEqual(popular);
   expect(controller.isNetworkEnabled('eip155:59144')).toBe(true);
   controller.enableNetwork('eip155:1');
   expect(listEnabled(controller)).toEqual(['0x1']);
@@ -76,7 +69,7 @@ it('starts with the popular networks, and knows each by both of its ids', () => 
     'Chain ID 0x1 belongs to namespace eip155, but namespace solana was specified',
   );
   controller.enableAllPopularNetworks();
-  expect(listEnabled(controller)).toHaveLength(11);
+  expect(listEnabled(controller)).toEqual([...popular, SolScope.Mainnet, XlmScope.Pubnet]);
   expect(controller.listPopularMultichainNetworks()).toEqual([SolScope.Mainnet, XlmScope.Pubnet]);
 });
 

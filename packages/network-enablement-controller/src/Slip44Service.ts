@@ -2,20 +2,14 @@ import { NATIVE_ASSETS, parseCaipAssetType } from '@nembra/primitives';
 
 const ETHER = 60;
 
-const COIN_TYPES_BY_SYMBOL: Readonly<Record<string, number>> = {
-  AVAX: 9005,
-  BNB: 714,
-  BTC: 0,
-  CELO: 52752,
-  ETH: ETHER,
-  HYPE: 2457,
-  MON: 268435779,
-  POL: 966,
-  SEI: 19000118,
-  SOL: 501,
-  TRX: 195,
-  XLM: 148,
-};
+/** The coins of test networks bear the symbols of others, and share one number. */
+const TEST_COIN_TYPE = 1;
+
+const COIN_TYPES_BY_SYMBOL: ReadonlyMap<string, number> = new Map(
+  Object.values(NATIVE_ASSETS)
+    .map(({ symbol, assetId }) => [symbol, Number(parseCaipAssetType(assetId).assetReference)] as const)
+    .filter(([, coinType]) => coinType !== TEST_COIN_TYPE),
+);
 
 /** Tells the coin types of SLIP-44, with which the ids of native assets end. */
 export const Slip44Service = {
@@ -26,6 +20,6 @@ export const Slip44Service = {
   },
 
   getSlip44BySymbol(symbol: string): number | undefined {
-    return Object.hasOwn(COIN_TYPES_BY_SYMBOL, symbol) ? COIN_TYPES_BY_SYMBOL[symbol] : undefined;
+    return COIN_TYPES_BY_SYMBOL.get(symbol);
   },
 };

@@ -1,3 +1,5 @@
+/** Keeps the networks whose tokens and activity the user wants to see. */
+
 export {
   buildNativeAssetIdentifier,
   deriveKeys,

@@ -1,4 +1,5 @@
-/** The pieces of collections that the accounts own, and the search for them. */
+/** Finds and keeps the NFTs of the accounts. */
+
 export {
   getDefaultNftControllerState,
   isSameNft,

@@ -1,3 +1,5 @@
+/** Keeps the list of notifications and its switches, and registers the phone for push messages. */
+
 export {
   ACCOUNTS_UPDATE_DEBOUNCE_TIME_MS,
   defaultState,

@@ -1,3 +1,5 @@
+/** The client of the aggregator that compares shops for buying and selling crypto. */
+
 export {
   AnalyticsApi,
   AnalyticsApiFactory,

@@ -1,3 +1,5 @@
+/** Lets a passkey open the wallet in place of the password. */
+
 export { PasskeyControllerError, PasskeyControllerErrorCode, PasskeyControllerErrorMessage } from './errors';
 export {
   getDefaultPasskeyControllerState,

@@ -1,3 +1,5 @@
+/** Keeps which site or Moxel may do what, and asks the user for more. */
+
 export { CaveatDoesNotExistError, PermissionDoesNotExistError } from './errors';
 export {
   getDefaultPermissionControllerState,

@@ -1,3 +1,5 @@
+/** Trades perpetual futures: markets, orders, positions and money in and out. */
+
 export { AggregatedPerpsProvider, type AggregatedPerpsProviderOptions } from './aggregated/AggregatedPerpsProvider';
 export { type ActiveProviders, SubscriptionMultiplexer } from './aggregated/SubscriptionMultiplexer';
 export {

@@ -1,3 +1,5 @@
+/** Checks sites, addresses and tokens against lists of known fraud. */
+
 export {
   getDefaultPhishingControllerState,
   PhishingController,

@@ -14,10 +14,10 @@ import type { PredictSigner } from './types/signer';
 
 const BALANCE_LIFE_MS = 1000;
 
-/** Without an address they mean the selected account. */
+/** The address is optional; without one, the selected account is used. */
 type Selected<Params extends { address: Hex }> = Omit<Params, 'address'> & { address?: Hex };
 
-/** What the venue knows of the user. Nothing here asks for a signature. */
+/** Reads what the venue knows of the user. Nothing here asks for a signature. */
 export class AccountReads {
   #hasEnded = false;
   #wantsEligibility = false;
@@ -25,7 +25,7 @@ export class AccountReads {
 
   constructor(readonly host: PredictHost) {}
 
-  /** From now on answers are passed on, but kept no more. */
+  /** Stops writing answers to the state; callers still get theirs. */
   end(): void {
     this.#hasEnded = true;
   }
@@ -34,7 +34,7 @@ export class AccountReads {
     if (!this.#hasEnded) this.host.update(change);
   }
 
-  /** The account that owns the trading wallet: that of the selected group on Ethereum-type networks. */
+  /** The address of the account that owns the trading wallet: the selected group's EVM account. */
   getEvmAccountAddress(): Hex | undefined {
     const accounts = this.host.messenger.call('AccountTreeController:getAccountsFromSelectedAccountGroup');
     return accounts.find(({ type }) => isEvmAccountType(type))?.address as Hex | undefined;
@@ -46,7 +46,7 @@ export class AccountReads {
     return address;
   }
 
-  /** Signs as an account, which stays the same when the user selects another. */
+  /** Returns a signer for the account, which does not change when the user selects another one. */
   getSigner(address: Hex = this.requireEvmAccountAddress()): PredictSigner {
     const { messenger } = this.host;
     return {
@@ -59,7 +59,7 @@ export class AccountReads {
   async getPositions(params: Selected<GetPositionsParams> = {}): Promise<PredictPositionRecord[]> {
     const { claimable, marketId, outcomeId, offset } = params;
     const address = params.address ?? this.requireEvmAccountAddress();
-    // A part of the list says nothing about the rest of it.
+    // A part of the list must not replace the whole list in the state.
     const isWholeList = !marketId && !outcomeId && !offset;
     const note = (lastError: string | null, change?: Parameters<PredictHost['update']>[0]) =>
       this.#update((state) => {
@@ -128,7 +128,7 @@ export class AccountReads {
     );
   }
 
-  /** In dollars. An answer serves for a second. */
+  /** In dollars. Cached for a second. */
   async getBalance({ address }: { address?: Hex } = {}): Promise<number> {
     const owner = address ?? this.requireEvmAccountAddress();
     let cached = true;
@@ -153,7 +153,7 @@ export class AccountReads {
     );
   }
 
-  /** Makes the chain's node look for a new block, so that balances are read anew. */
+  /** Checks for a new block, so that balances are read again. */
   async invalidateQueryCache(chainId: number): Promise<void> {
     const { messenger, reportError } = this.host;
     const id = messenger.call('NetworkController:findNetworkClientIdByChainId', toHex(chainId));
@@ -166,7 +166,7 @@ export class AccountReads {
     }
   }
 
-  /** Never fails. Until the venue has answered, and whenever it does not, nobody is eligible. */
+  /** Never rejects. Until the venue answers, and when it does not, the user counts as not eligible. */
   refreshEligibility(): Promise<void> {
     this.#wantsEligibility = true;
     this.#eligibilityCheck ??= this.#checkEligibility().finally(() => {
@@ -175,7 +175,7 @@ export class AccountReads {
     return this.#eligibilityCheck;
   }
 
-  /** For when the user or the network returns: an answer that is missing, or from elsewhere, is made good. */
+  /** Call it when the user or the network returns: eligibility may be unknown, or known for another place. */
   recheckEligibility(): void {
     if (this.#wantsEligibility) void this.refreshEligibility();
   }

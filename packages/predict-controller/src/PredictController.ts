@@ -93,7 +93,7 @@ export type PredictControllerEvents =
   | ControllerStateChangeEvent<'PredictController', PredictControllerState>
   | EventsOf<'PredictController', { transactionStatusChanged: [change: PredictTransactionStatusChange] }>;
 
-/** Its own names, and those of others that it uses. */
+/** The controller's own actions and events, and those of others that it uses. */
 export type PredictControllerMessenger = Messenger<
   'PredictController',
   | PredictControllerActions
@@ -108,7 +108,7 @@ export type PredictControllerMessenger = Messenger<
 >;
 
 const kept = { persist: true, includeInStateLogs: false, includeInDebugSnapshot: false, usedInUi: true };
-// What is on its way ends with the session: a stored "pending" would match any later transaction.
+// Pending operations are not stored: after a restart, a stored "pending" would match any later transaction.
 const passing = { ...kept, persist: false };
 const metadata = {
   eligibility: { ...passing, includeInStateLogs: true, includeInDebugSnapshot: true },
@@ -122,7 +122,7 @@ const metadata = {
   withdrawTransaction: passing,
   activeBuyOrders: passing,
   selectedPaymentToken: passing,
-  // Killed after it was sent, an order would be bought again by whoever tries once more.
+  // Stored, or a user who retries after the app was killed would buy the same order twice.
   unsettledOrders: { ...kept, usedInUi: false },
   accountMeta: kept,
 };
@@ -155,7 +155,7 @@ export type PredictControllerOptions = {
   flush(): Promise<void>;
 };
 
-/** The way to the markets of predictions. Reading them asks for no signature. */
+/** Reads prediction markets, trades on them and moves money to and from the trading wallet. */
 export class PredictController extends BaseController<
   'PredictController',
   PredictControllerState,
@@ -201,14 +201,14 @@ export class PredictController extends BaseController<
     });
   }
 
-  /** What has ended before anybody could tell the user: after a restart that is before the login. From then on listen. */
+  /** Returns the transactions that ended after a restart before the user logged in. Listen for events from then on. */
   takeUntoldChanges(): PredictTransactionStatusChange[] {
     const untold = this.#untoldChanges ?? [];
     this.#untoldChanges = undefined;
     return untold;
   }
 
-  /** A page of a category. The first begins with the markets that are highlighted there. */
+  /** A page of a category. The first page starts with the highlighted markets. */
   getMarkets(params: GetMarketsParams): Promise<MarketPage> {
     const { category, afterCursor } = params;
     return this.#read(
@@ -232,7 +232,7 @@ export class PredictController extends BaseController<
     );
   }
 
-  /** A page of the markets that fit some filters. */
+  /** A page of the markets that match the filters. */
   listMarkets(params: ListMarketsParams): Promise<MarketPage> {
     return this.#read(
       {
@@ -246,7 +246,7 @@ export class PredictController extends BaseController<
     );
   }
 
-  /** Filters by the tags that stand beside a tag. */
+  /** The filters for the tags related to a tag. */
   listFilterOptions(params: FilterOptionsParams): Promise<PredictFilterOption[]> {
     return this.#read(
       {
@@ -260,7 +260,7 @@ export class PredictController extends BaseController<
     );
   }
 
-  /** Markets that words lead to; none for blanks. */
+  /** Searches markets by text; an empty query finds none. */
   async searchMarkets(params: SearchMarketsParams): Promise<MarketSearchResult> {
     const q = params.q.trim();
     if (!q) return { markets: [], totalResults: 0 };
@@ -276,7 +276,7 @@ export class PredictController extends BaseController<
     );
   }
 
-  /** What the venue shows on its own first page. */
+  /** The markets that the venue shows on its own home page. */
   getCarouselMarkets(): Promise<PredictMarketRecord[]> {
     return this.#read(
       {
@@ -309,7 +309,7 @@ export class PredictController extends BaseController<
     );
   }
 
-  /** The markets of a series that end within a window, the next one first. */
+  /** The markets of a series that end within a time range, the next one first. */
   getMarketSeries(params: MarketSeriesParams): Promise<PredictMarketRecord[]> {
     return this.#read(
       {
@@ -338,7 +338,7 @@ export class PredictController extends BaseController<
     );
   }
 
-  /** What a coin has cost since a stretch of a series began. */
+  /** The prices of a coin since a period of a series began. */
   getCryptoPriceHistory(params: CryptoPriceParams): Promise<PredictPricePoint[]> {
     const { symbol, eventStartTime, variant, endDate } = params;
     return this.#read(
@@ -354,7 +354,7 @@ export class PredictController extends BaseController<
     );
   }
 
-  /** The price that a coin must pass, or null while nobody knows it. */
+  /** The price that a coin must pass, or null while it is unknown. */
   getCryptoTargetPrice(params: CryptoTargetPriceParams & { eventId: string }): Promise<number | null> {
     const { eventId, symbol } = params;
     return this.#read(
@@ -381,7 +381,7 @@ export class PredictController extends BaseController<
     );
   }
 
-  /** What shares cost, and what they bring, at this moment. */
+  /** The current buy and sell prices of shares. */
   getPrices({ queries }: { queries: PriceQuery[] }): Promise<PricesAnswer> {
     const count = queries?.length ?? 0;
     return this.#read(
@@ -397,7 +397,7 @@ export class PredictController extends BaseController<
     );
   }
 
-  /** Tells of each new price of some coins until the function that it gives is called. */
+  /** Reports each new price of some coins until the returned function is called. */
   subscribeToCryptoPrices(...args: Parameters<WebSocketManager['subscribeToCryptoPrices']>): () => void {
     return WebSocketManager.getInstance().subscribeToCryptoPrices(...args);
   }
@@ -414,7 +414,7 @@ export class PredictController extends BaseController<
     return WebSocketManager.getInstance().getConnectionStatus();
   }
 
-  /** What an account holds at the venue: the selected one's, here and below, where no other is named. */
+  /** The positions of an account. Here and below, the selected account is used where no other is given. */
   getPositions(...args: Parameters<AccountReads['getPositions']>) {
     return this.#accounts.getPositions(...args);
   }
@@ -427,7 +427,7 @@ export class PredictController extends BaseController<
     return this.#accounts.getUnrealizedPnL(...args);
   }
 
-  /** The wallet that trades for the selected account. */
+  /** The trading wallet of the selected account. */
   getAccountState() {
     return this.#accounts.getAccountState();
   }
@@ -437,17 +437,17 @@ export class PredictController extends BaseController<
     return this.#accounts.getBalance(...args);
   }
 
-  /** Asks whether the venue serves the user. From then on that is asked again when the user or the network returns. */
+  /** Checks whether the venue serves the user, and checks again whenever the user or the network returns. */
   refreshEligibility() {
     return this.#accounts.refreshEligibility();
   }
 
-  /** What an order would cost and bring. It asks for no signature. */
+  /** What an order would cost and bring. Asks for no signature. */
   previewOrder(...args: Parameters<OrderFlow['previewOrder']>) {
     return this.#orders.previewOrder(...args);
   }
 
-  /** The dearest purchase that a balance allows, fees included, or null. */
+  /** The largest purchase that a balance covers with its fees, or null. */
   previewMaxBuyOrder(...args: Parameters<OrderFlow['previewMaxBuyOrder']>) {
     return this.#orders.previewMaxBuyOrder(...args);
   }
@@ -464,17 +464,17 @@ export class PredictController extends BaseController<
     this.#orders.reports.trackPredictOrderEvent(...args);
   }
 
-  /** Places an order for the selected account. It never fails: the result says what was filled, or what went wrong. */
+  /** Places an order for the selected account. Never rejects: the result holds the fill or the error. */
   placeOrder(...args: Parameters<OrderFlow['placeOrder']>) {
     return this.#orders.placeOrder(...args);
   }
 
-  /** Begins the order that a sheet shows, with a payment by another token that waits for its amount. */
+  /** Starts the order of a buy sheet, with a payment in another token that waits for its amount. */
   initPayWithAnyToken() {
     return this.#orders.initPayWithAnyToken();
   }
 
-  /** Asks what has become of an order that an earlier run of the app has sent. It signs as the owner. */
+  /** Checks what became of an order that was sent before the app restarted. Signs as the owner. */
   resumeUnsettledOrder(ownerAddress: Hex): Promise<void> {
     return this.#venue.resumeUnsettledOrder(this.#accounts.getSigner(ownerAddress));
   }
@@ -487,17 +487,17 @@ export class PredictController extends BaseController<
     this.#orders.clearActiveOrderTransactionId();
   }
 
-  /** For whoever leaves the sheet. An order that is on its way goes on. */
+  /** Call it when the buy sheet closes. An order that was already sent continues. */
   clearActiveOrder(address?: string): void {
     this.#orders.clearActiveOrder(address);
   }
 
-  /** Null, or the stand-in for the balance, lets the balance pay. */
+  /** Null, or the placeholder token of the balance, means paying from the balance. */
   selectPaymentToken(...args: Parameters<OrderFlow['selectPaymentToken']>) {
     this.#orders.selectPaymentToken(...args);
   }
 
-  /** These three put a transaction before the user and resolve once it is there. */
+  /** The next three methods show the user a transaction to confirm, and resolve once it is shown. */
   depositWithConfirmation(...args: Parameters<MoneyFlow['depositWithConfirmation']>) {
     return this.#money.depositWithConfirmation(...args);
   }
@@ -510,7 +510,7 @@ export class PredictController extends BaseController<
     return this.#money.prepareWithdraw();
   }
 
-  /** These four are asked on the way of each transaction that moves money of a trading wallet. */
+  /** The next four methods are hooks that run for each transaction of a trading wallet. */
   beforeSign(...args: Parameters<MoneyFlow['beforeSign']>) {
     return this.#money.beforeSign(...args);
   }
@@ -529,12 +529,12 @@ export class PredictController extends BaseController<
 
   handleTransactionStatusUpdate(event: WithTransaction): void {
     const { transactionMeta } = event;
-    // What was sped up has a type of its own; its first record knows what it is.
+    // A sped-up transaction has the type "retry"; only the original transaction tells what it is for.
     const isFasterForm = transactionMeta.type === TransactionType.retry;
     if (isFasterForm || isPredictTransaction(transactionMeta)) this.#money.handleTransactionStatusUpdate(event);
   }
 
-  /** What users see of predictions, and do there. Screens tell it. */
+  /** The track methods report what users see and do in the feature. Screens call them. */
   trackBetslipDismissed(...args: Parameters<PredictAnalytics['trackBetslipDismissed']>): void {
     this.#analytics.trackBetslipDismissed(...args);
   }
@@ -571,27 +571,27 @@ export class PredictController extends BaseController<
     this.#analytics.trackTradeConsidered();
   }
 
-  /** Without the user before it, or without leave to ask services, the sockets are closed. */
+  /** The sockets are closed while the app is in the background or basic functionality is off. */
   setActive(isActive: boolean): void {
     if (this.#isActive === isActive) return;
     this.#isActive = isActive;
-    // Whoever has never looked at predictions has nothing to wake.
+    // A user who has never opened predictions has no sockets to reopen.
     if (!this.#provider) return;
     WebSocketManager.getInstance().setInForeground(isActive);
     if (isActive) this.#accountReads?.recheckEligibility();
   }
 
-  /** For when the network returns: lines that had been given up open again. */
+  /** Call it when the network returns: reopens connections that were given up. */
   reconnect(): void {
     if (!this.#provider || !this.#isActive) return;
     WebSocketManager.getInstance().reconnectAll();
     this.#accountReads?.recheckEligibility();
   }
 
-  /** Forgets the accounts of a wallet that is erased. */
+  /** Deletes the accounts' state when the wallet is erased. */
   resetState(): void {
     this.update(() => getDefaultPredictControllerState());
-    // What is still being read of its accounts is kept no more.
+    // Reads that are still running must not write the erased accounts' data to the state.
     this.#accountReads?.end();
     this.#accountReads = undefined;
     this.#provider?.forgetAccounts();
@@ -609,7 +609,7 @@ export class PredictController extends BaseController<
   async #askPolygon(method: string, params: unknown[]): Promise<unknown> {
     const id = this.messenger.call('NetworkController:findNetworkClientIdByChainId', PREDICT_BALANCE_CHAIN_ID);
     const { blockTracker, provider } = this.messenger.call('NetworkController:getNetworkClientById', id);
-    // The wallet's nodes answer from the last block that they have heard of, and money may have moved since.
+    // The nodes answer from the last block that they know, and money may have moved since.
     await blockTracker.checkForLatestBlock().catch(() => undefined);
     return provider.request({ method, params });
   }
@@ -618,7 +618,7 @@ export class PredictController extends BaseController<
     return resolvePredictFeatureFlags(this.messenger.call('RemoteFeatureFlagController:getState').remoteFeatureFlags);
   }
 
-  // Both are made with their first use: their modules have no part in the start.
+  // Both are created on first use, which keeps their modules out of the app's start.
   get #venue(): PolymarketProvider {
     if (this.#provider) return this.#provider;
     this.#provider = new PolymarketProvider({
@@ -633,7 +633,7 @@ export class PredictController extends BaseController<
       },
       onLateOrder: (order) => this.#orders.tellOfLateOrder(order),
     });
-    // The sockets outlive a wallet, and may have been closed for the one before.
+    // The sockets are shared by the process, and may have been closed for the previous wallet.
     WebSocketManager.getInstance().setInForeground(this.#isActive);
     return this.#provider;
   }

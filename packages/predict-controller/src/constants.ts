@@ -1,11 +1,11 @@
 export const POLYMARKET_PROVIDER_ID = 'polymarket';
 
-/** The chain on which the trading wallets live: Polygon. */
+/** The chain of the trading wallets: Polygon. */
 export const PREDICT_CHAIN_ID = 137;
 
 export const PREDICT_CONSTANTS = { FEATURE_NAME: 'Predict' } as const;
 
-/** Stands for the balance at the venue among the tokens that can pay; choosing it is choosing no token. */
+/** Stands for the balance at the venue in the list of tokens to pay with; choosing it means choosing no token. */
 export const PREDICT_BALANCE_PLACEHOLDER_ADDRESS = '0x0000000000000000000000000000000000000001';
 export const PREDICT_BALANCE_CHAIN_ID = '0x89';
 export const PREDICT_BALANCE_TOKEN_KEY = 'predict-balance';
@@ -17,7 +17,7 @@ export const PAYMENT_SELECTOR_NAVIGATION_UNLOCK_DELAY_MS = 1000;
 export const PAYMENT_SELECTOR_NAVIGATION_SAFETY_UNLOCK_MS = 5000;
 export const PREDICTION_ERROR_TRANSACTION_BATCH_ID = 'NA';
 
-/** Countries in which predictions are refused, whatever the venue says. */
+/** Countries where predictions are refused, whatever the venue answers. */
 export const GEO_BLOCKED_COUNTRIES = [{ country: 'DE' }, { country: 'RO' }, { country: 'ES' }, { country: 'IN' }];
 
 /** The side of a signed order. */

@@ -1,6 +1,6 @@
 import { ConnectionLostError, HttpError, RequestTimeoutError } from '@nembra/controller-host';
 
-/** They travel as the message of an error, or as `lastError`; screens compare them. */
+/** Used as the message of an error, or as `lastError`; screens compare them. */
 export const PREDICT_ERROR_CODES = {
   MARKETS_FAILED: 'PREDICT_MARKETS_FAILED',
   MARKET_DETAILS_FAILED: 'PREDICT_MARKET_DETAILS_FAILED',
@@ -20,10 +20,10 @@ export const PREDICT_ERROR_CODES = {
 } as const;
 export type PredictErrorCode = (typeof PREDICT_ERROR_CODES)[keyof typeof PREDICT_ERROR_CODES];
 
-/** The codes that a text may be compared with; any other text is the venue's own. */
+/** The known codes. Any other error text comes from the venue. */
 export const predictErrorRegistry: ReadonlySet<string> = new Set(Object.values(PREDICT_ERROR_CODES));
 
-/** A failure that the screens have words for. */
+/** A failure for which the screens have a text. */
 export class PredictError extends Error {
   override readonly name = 'PredictError';
 
@@ -32,6 +32,24 @@ export class PredictError extends Error {
     options?: ErrorOptions,
   ) {
     super(code, options);
+  }
+}
+
+/** Thrown when the venue has resolved a market, but the chain has not. */
+export class PendingResolutionError extends Error {
+  override readonly name = 'PendingResolutionError';
+
+  constructor() {
+    super('The market has not finished resolving');
+  }
+}
+
+/** The wallet holds no shares any more that could be redeemed: another device with the account may have claimed them. */
+export class NothingToClaimError extends Error {
+  override readonly name = 'NothingToClaimError';
+
+  constructor() {
+    super('Nothing is left to claim');
   }
 }
 
@@ -44,10 +62,10 @@ export function ensureError(value: unknown): Error {
   }
 }
 
-/** The text of a request that is not made, since the user lets the wallet ask no services. */
+/** The error message of a request that is not made because basic functionality is off. */
 export const SERVICES_OFF = 'Basic functionality is switched off';
 
-/** The phone was offline, or the venue silent or overloaded: nothing to mend in the app. */
+/** Whether the phone was offline, or the venue silent or overloaded: no fault of the app. */
 export function isNetworkError(error: unknown): boolean {
   if (error instanceof RequestTimeoutError || error instanceof ConnectionLostError) return true;
   if (error instanceof HttpError) return error.httpStatus >= 500;

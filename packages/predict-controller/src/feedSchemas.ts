@@ -2,7 +2,7 @@ import { detail, LabelSchema, usableEntries } from '@nembra/primitives';
 import * as v from 'valibot';
 import type { MarketListOrder } from './types/market';
 
-/** Beside which section of the home a banner stands. */
+/** The section of the home screen next to which a banner is shown. */
 export const PredictFeedBannerPosition = {
   AfterBalance: 'after-balance',
   AfterFeaturedCarousel: 'after-featured-carousel',
@@ -24,10 +24,10 @@ export const PredictFeedBannerSeverity = {
 } as const;
 export type PredictFeedBannerSeverity = (typeof PredictFeedBannerSeverity)[keyof typeof PredictFeedBannerSeverity];
 
-/** A banner that a remote flag puts on the home. Its link is followed only where it leads to predictions. */
+/** A banner on the home screen, defined by a remote flag. Its link is only followed when it leads to predictions. */
 export const PredictFeedBannerSchema = v.object({
   enabled: v.boolean(),
-  /** By this it is known when somebody has closed it. */
+  /** Identifies a banner that the user has dismissed. */
   id: LabelSchema,
   position: v.enum(PredictFeedBannerPosition),
   severity: v.fallback(v.enum(PredictFeedBannerSeverity), PredictFeedBannerSeverity.Neutral),
@@ -40,13 +40,13 @@ export type PredictFeedBanner = v.InferOutput<typeof PredictFeedBannerSchema>;
 
 export const PredictFeedCarouselSchema = v.object({
   enabled: v.boolean(),
-  /** So many cards at most. */
+  /** The most cards that are shown. */
   limit: detail(v.pipe(v.number(), v.integer(), v.minValue(1), v.maxValue(50))),
 });
 
 export const PredictWimbledonTabSchema = v.object({
   enabled: v.boolean(),
-  /** Filters of the venue, in place of those that the tab has itself. */
+  /** Filters of the venue that replace the tab's own. */
   customQueryParams: detail(v.string()),
 });
 
@@ -60,17 +60,17 @@ const ORDERS = [
   'start_time',
 ] as const satisfies MarketListOrder[];
 
-/** A filter of a tab of the sports feed. */
+/** A filter in a tab of the sports feed. */
 export const PredictSportsFeedChipSchema = v.object({
   id: LabelSchema,
   tagSlug: detail(v.string()),
   titleKey: detail(v.string()),
   label: LabelSchema,
-  /** "props" shows what is no game. */
+  /** "props" shows the markets that are no games. */
   kind: v.optional(v.picklist(['tag', 'props']), 'tag'),
   queryParams: detail(v.record(v.string(), v.union([v.string(), v.number(), v.boolean(), v.array(v.string())]))),
   order: detail(v.picklist(ORDERS)),
-  /** null: whenever they begin. */
+  /** Null means any start time. */
   startTimeMinMinutesAgo: detail(v.nullable(v.pipe(v.number(), v.finite()))),
   filterByVolume: detail(v.boolean()),
 });

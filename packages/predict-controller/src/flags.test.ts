@@ -3,19 +3,19 @@ import { PredictSportsFeedSchema } from './feedSchemas';
 import { resolvePredictFeatureFlags } from './flags';
 import { parse } from './schemas';
 
-it('takes what is missing or odd as off, and one odd entry for itself', () => {
+it('treats a missing or malformed flag as off, and drops only the malformed entry of a list', () => {
   const off = resolvePredictFeatureFlags({});
   expect(off).toMatchObject({ liveSportsLeagues: [], feeCollection: undefined, fakOrdersEnabled: false });
   const odd = resolvePredictFeatureFlags({
     predictLiveSports: { value: { enabled: true, leagues: ['nfl', 5] } },
-    // A fee of half the amount is a mistake.
+    // A fee of half the amount must be a mistake.
     predictFeeCollection: { enabled: true, nembraFee: 0.5, providerFee: 0, collector: `0x${'1'.repeat(40)}` },
     predictFakOrders: true,
   });
   expect(odd).toEqual({ ...off, liveSportsLeagues: ['nfl'] });
 });
 
-it('reads the tabs of the sports feed; a filter without a name costs only itself', () => {
+it('reads the tabs of the sports feed, and drops only the filter without a name', () => {
   const chip = { id: 'nfl', label: 'NFL', order: 'sideways', startTimeMinMinutesAgo: null };
   const tab = { id: 'football', titleKey: 'predict.category.sports', label: 'Football', chips: [{ id: 'x' }, chip] };
   const { tabs } = parse(PredictSportsFeedSchema, { tabs: [tab, 7] });

@@ -12,9 +12,9 @@ import {
 export type PredictFeatureFlags = {
   /** Leagues whose events are shown as games. */
   liveSportsLeagues: string[];
-  /** Those among them whose games have further markets. */
+  /** Of these leagues, the ones whose games have further markets. */
   extendedSportsMarketsLeagues: string[];
-  /** In lower case; none listed means that all are shown. */
+  /** In lower case; an empty list shows all. */
   enabledSportsMarketTypes: string[];
   feeCollection: PredictFeeCollection | undefined;
   fakOrdersEnabled: boolean;
@@ -25,7 +25,7 @@ export type PredictFeatureFlags = {
 const LeaguesSchema = v.object({ enabled: v.literal(true), leagues: usableEntries(v.string()) });
 const TypesSchema = v.object({ enabled: v.literal(true), types: usableEntries(v.string()) });
 
-/** Reads what remote flags say of predictions. A flag that is missing or odd counts as off. */
+/** Reads the remote flags of predictions. A missing or malformed flag counts as off. */
 export function resolvePredictFeatureFlags(remoteFlags: Readonly<Record<string, unknown>>): PredictFeatureFlags {
   const read = <Value>(name: string, schema: v.GenericSchema<unknown, Value>, fallback: Value): Value =>
     parse(schema, unwrapRemoteFeatureFlag(remoteFlags[name]), fallback);

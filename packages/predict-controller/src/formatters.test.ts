@@ -49,7 +49,7 @@ it.each<[shown: string | undefined, expected: string | undefined]>([
   expect(shown).toBe(expected);
 });
 
-it('writes figures in the language of the app', () => {
+it('formats numbers in the language of the app', () => {
   setFigureLocale('de');
   const written = [
     formatPrice(1234.5),

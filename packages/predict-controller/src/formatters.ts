@@ -29,7 +29,7 @@ const RECURRENCES: Readonly<Record<string, Recurrence>> = {
   annually: Recurrence.YEARLY,
 };
 
-/** "42%"; truncated, chances near the ends are ">99%" and "<1%". */
+/** "42%". With `truncate`, chances near the ends are shown as ">99%" and "<1%". */
 export function formatPercentage(value: number | string, { truncate = false } = {}): string {
   const number = toNumber(value) || 0;
   const write = (percent: number) => formatPercent(percent, { useGrouping: false });
@@ -38,7 +38,7 @@ export function formatPercentage(value: number | string, { truncate = false } = 
   return number > 0 && number < 1 ? `<${write(1)}` : write(Math.round(number));
 }
 
-/** Dollars, without cents where there are none. */
+/** Dollars, without cents for whole amounts. */
 export function formatPrice(value: number | string, { minimumDecimals, maximumDecimals = 2 }: Decimals = {}): string {
   const number = toNumber(value);
   if (Number.isNaN(number)) return formatPrice(0, { minimumDecimals: 2 });
@@ -49,13 +49,13 @@ export function formatPrice(value: number | string, { minimumDecimals, maximumDe
     style: 'currency',
     currency: 'USD',
     currencyDisplay: 'narrowSymbol',
-    // The formatter throws where the least is more than the most.
+    // The formatter throws when the minimum is above the maximum.
     minimumFractionDigits: Math.min(wanted, maximumDecimals),
     maximumFractionDigits: maximumDecimals,
   }).format(rounded);
 }
 
-/** Counts the zeros of very small prices. */
+/** Writes very small prices with a count of their zeros. */
 export function formatPriceWithSubscriptNotation(
   value: number | string,
   currency = 'USD',
@@ -73,7 +73,7 @@ export function formatPriceWithSubscriptNotation(
   return symbol ? `${symbol}${digits}` : `${digits} ${currency.toUpperCase()}`;
 }
 
-/** What is left of an amount after its fees; never below zero. */
+/** The amount after its fees, never below zero. */
 export function calculateNetAmount({
   totalFiat,
   bridgeFeeFiat,
@@ -106,16 +106,16 @@ export function formatPositionSize(
   return writePlain(rounded, Number.isInteger(rounded) ? 0 : decimals);
 }
 
-/** Dollars and cents; with `showSign`, what was won or lost. */
+/** Dollars and cents; with `showSign`, a profit or a loss. */
 export function formatCurrencyValue(value: number | null | undefined, { showSign = false } = {}): string | undefined {
   if (value === null || value === undefined || !Number.isFinite(value)) return undefined;
   const text = formatPrice(Math.abs(value), { minimumDecimals: 2, maximumDecimals: 2 });
-  // Less than half a cent reads as nothing, which is neither won nor lost.
+  // Less than half a cent is shown as zero, which has no sign.
   if (!showSign || Math.abs(value) < 0.005) return text;
   return `${value > 0 ? '+' : '-'}${text}`;
 }
 
-/** What open positions have won or lost so far, in dollars and in percent: "+$5.00" and "+12.5%". */
+/** The unrealised profit of open positions, in dollars and in percent: "+$5.00" and "+12.5%". */
 export function formatPredictUnrealizedPnLStringParts({
   cashUpnl,
   percentUpnl,
@@ -130,7 +130,7 @@ export function formatPredictUnrealizedPnLStringParts({
   };
 }
 
-/** "41.5¢" for 0.415. Nothing for a price that nobody knows. */
+/** "41.5¢" for 0.415. Empty for an unknown price. */
 export function formatCents(price: number): string {
   if (!Number.isFinite(price)) return '';
   const cents = Number((price * 100).toFixed(1));

@@ -7,7 +7,7 @@ import type { PredictMarketProvider } from './types/provider';
 
 const HOUR_MS = 3_600_000;
 
-/** Markets that the wallet puts before all others of a category. */
+/** The markets that the wallet shows at the top of a category. */
 export class MarketHighlights {
   constructor(readonly provider: PredictMarketProvider) {}
 
@@ -30,7 +30,7 @@ export class MarketHighlights {
     return [...highlighted.values(), ...page.filter(({ id }) => !highlighted.has(id))];
   }
 
-  /** Of each series the stretch that runs now, else the one that is nearest. */
+  /** For each series, the market of the current period, or else of the nearest one. */
   async #resolveSeriesHighlights(seriesIds: string[]): Promise<PredictMarketRecord[]> {
     const now = Date.now();
     const endDateMin = new Date(now - HOUR_MS).toISOString();

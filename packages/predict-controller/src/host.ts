@@ -17,10 +17,10 @@ export type PredictHost = {
   readonly messenger: PredictControllerMessenger;
   readonly state: PredictControllerState;
   readonly provider: PolymarketProvider;
-  /** Whether the user lets the wallet ask services at all. */
+  /** False while basic functionality is off. */
   isAllowed(): boolean;
   update(change: (state: PredictControllerState) => void): void;
-  /** Asks the venue, measured and with its failures reported. */
+  /** Makes a request to the venue, measures it and reports its failure. */
   read<Result>(
     options: ReadOptions<Result>,
     operation: (provider: PolymarketProvider) => Promise<Result>,
@@ -29,13 +29,13 @@ export type PredictHost = {
   reportError(error: unknown, method: string, extras?: Record<string, unknown>): void;
 };
 
-/** What a record that is keyed by accounts holds for one, however its address is written. */
+/** Finds the entry of an address in a record, ignoring case. */
 export function findByAddress<Value>(record: Readonly<Record<string, Value>>, address: string): Value | undefined {
   const key = findKey(record, address);
   return key === undefined ? undefined : record[key];
 }
 
-/** Replaces what is held for an account; nothing removes it. */
+/** Sets the entry of an address, ignoring case; undefined removes it. */
 export function setByAddress<Value>(record: Record<string, Value>, address: string, value: Value | undefined): void {
   const key = findKey(record, address) ?? address;
   if (value === undefined) delete record[key];

@@ -1,3 +1,5 @@
+/** Prediction markets: markets, prices, bets, positions and payouts. */
+
 export type {
   BetslipDismissal,
   FeedView,
@@ -31,6 +33,8 @@ export {
 } from './constants';
 export {
   ensureError,
+  NothingToClaimError,
+  PendingResolutionError,
   PREDICT_ERROR_CODES,
   PredictError,
   type PredictErrorCode,

@@ -12,7 +12,7 @@ it.each([
   { from: 'the last prices where nobody sells', book: { bestBid: 0.4, bestAsk: 0 }, results, buy: 0.62, middle: 0.6 },
   { from: 'its market where nothing else is known', buy: 0.5, middle: 0.5 },
   { from: 'nowhere', of: { id: 'yes', price: Number.NaN }, buy: undefined, middle: undefined },
-])('takes the price of a share from $from', ({ of = token, book, results: known, buy, middle }) => {
+])('uses the price of a share from $from', ({ of = token, book, results: known, buy, middle }) => {
   expect(getPredictBuyPrice(of, book, known)).toBe(buy);
   const found = getPredictMidPrice(of, book, known);
   expect(found === undefined ? found : Number(found.toFixed(6))).toBe(middle);

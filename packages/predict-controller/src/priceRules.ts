@@ -1,7 +1,7 @@
 import type { PredictOutcomeToken } from './types/market';
 import type { PriceResult } from './types/prices';
 
-/** The best offers for a share, as the venue's socket tells them. */
+/** The best offers for a share, as received from the venue's socket. */
 export type BookTop = { bestBid: number; bestAsk: number };
 type Token = Pick<PredictOutcomeToken, 'id' | 'price' | 'buyPrice'>;
 
@@ -10,7 +10,7 @@ export const isValidPrice = (price: unknown): price is number =>
 
 export const getDisplayBuyPrice = ({ buyPrice, price }: Token): number => buyPrice ?? price;
 
-/** What a share costs now: by the socket, else by the last prices read, else by its market. */
+/** The current price of a share: from the socket, else from the last prices read, else from its market. */
 export function getPredictBuyPrice(
   token: Token | undefined,
   book?: BookTop,
@@ -20,7 +20,7 @@ export function getPredictBuyPrice(
   return [book?.bestAsk, findEntry(token, results)?.buy, token.price].find(isValidPrice);
 }
 
-/** Halfway between what a share costs and what it brings. */
+/** The middle between the buy and the sell price of a share. */
 export function getPredictMidPrice(
   token: Token | undefined,
   book?: BookTop,

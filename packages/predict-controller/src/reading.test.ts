@@ -84,7 +84,7 @@ describe('games', () => {
     expect(game?.score && [game.score.away, game.score.home]).toEqual(score ?? null);
   });
 
-  it('hold the markets beside them in extended leagues only', async () => {
+  it('include related markets in extended leagues only', async () => {
     const controller = createController();
     const nfl = await controller.getMarket({ marketId: '30001' });
     expect(nfl.childMarketIds).toHaveLength(2);
@@ -117,7 +117,7 @@ describe('games', () => {
   });
 });
 
-it('puts highlighted markets first, once, and leaves hidden ones out', async () => {
+it('puts highlighted markets first, without duplicates, and leaves out hidden ones', async () => {
   const plain = (await createController().getMarkets({ category: 'politics' })).markets.map(({ id }) => id);
   const [first, second, third] = plain as [string, string, string];
   remoteFeatureFlags = {
@@ -136,7 +136,7 @@ it('puts highlighted markets first, once, and leaves hidden ones out', async () 
   expect(markets.filter(({ id }) => id === third || id === first)).toHaveLength(1);
 });
 
-it('crosses the quotes: one buys at what others sell for', async () => {
+it('swaps the quotes: users buy at the price at which others sell', async () => {
   const controller = createController();
   const { outcomes } = await controller.getMarket({ marketId: '20001' });
   const outcomeTokenId = outcomes[0]!.tokens[0]!.id;
@@ -145,7 +145,7 @@ it('crosses the quotes: one buys at what others sell for', async () => {
   expect(results[0]?.entry).toEqual({ buy: 0.31, sell: 0.29 });
 });
 
-it('reads lists, searches, series, the first page and histories', async () => {
+it('reads lists, searches, series, the venue’s home page and histories', async () => {
   const controller = createController();
   const page = await controller.listMarkets({ tagSlugs: ['crypto'], status: 'open', limit: 2 });
   const next = await controller.listMarkets({ tagSlugs: ['crypto'], status: 'open', afterCursor: page.nextCursor! });
@@ -170,7 +170,7 @@ it('reads lists, searches, series, the first page and histories', async () => {
   expect(reportError).not.toHaveBeenCalled();
 });
 
-it('keeps no other market under the id that was asked for, and ends a list that leads back to itself', async () => {
+it('rejects a market with another id, and ends a list that links back to itself', async () => {
   const send = globalThis.fetch;
   vi.stubGlobal('fetch', async (url: string, init?: RequestInit) => {
     const answer = await (await send(url.replace('/events/20001', '/events/20002'), init)).json();
@@ -187,7 +187,7 @@ it('keeps no other market under the id that was asked for, and ends a list that 
   vi.unstubAllGlobals();
 });
 
-it('takes nonsense for an error, and asks nothing while services are switched off', async () => {
+it('rejects malformed answers, and sends nothing while basic functionality is off', async () => {
   await control.setScenario('polymarket', 'wrong');
   await expect(createController().getMarkets({ category: 'trending' })).rejects.toThrow('Malformed');
   expect(reportError).toHaveBeenCalledTimes(1);
@@ -202,7 +202,7 @@ it('takes nonsense for an error, and asks nothing while services are switched of
 describe('sockets', () => {
   const countSockets = () => control.run('polymarket', 'countSockets', {});
 
-  it('tell of prices, coins and games, are closed in the background, and end with the last listener', async () => {
+  it('report prices, coins and games, close in the background, and close after the last listener', async () => {
     const controller = createController();
     const { outcomes, game } = await controller.getMarket({ marketId: '30001' });
     const tokenId = outcomes[0]!.tokens[0]!.id;
@@ -237,7 +237,7 @@ describe('sockets', () => {
     await vi.waitFor(async () => expect(await countSockets()).toEqual({ sports: 0, market: 0, liveData: 0 }), 30_000);
   }, 30_000);
 
-  it('open for a wallet that follows on one for which they were closed', async () => {
+  it('open for a new wallet after they were closed for the previous one', async () => {
     const last = createController();
     await last.getMarket({ marketId: '30001' });
     last.setActive(false);

@@ -5,13 +5,13 @@ const MOST_KNOWN = 100;
 
 type Report = PredictPlatform['reportError'];
 
-/** While the venue is down every poll fails alike, and one report of it is enough for a while. */
+/** While the venue is down, every poll fails alike; each failure is only reported once in a while. */
 export function reportOnceInAWhile(report: Report): Report {
   const reportedAt = new Map<string, number>();
   return (error, details) => {
     const failure = `${details.context.name} ${error.message}`;
     const now = Date.now();
-    // A clock may go back.
+    // The clock may have been set back.
     if (Math.abs(now - (reportedAt.get(failure) ?? Number.NEGATIVE_INFINITY)) < SILENCE_MS) return;
     if (reportedAt.size >= MOST_KNOWN) reportedAt.clear();
     reportedAt.set(failure, now);

@@ -8,7 +8,7 @@ export const HexSchema = v.custom<`0x${string}`>(
 
 const texts = v.optional(usableEntries(v.string()), []);
 const AddressSchema = v.custom<`0x${string}`>((value) => isHex(value) && value.length === 42);
-/** A share of the amount. More than a tenth is no fee but a mistake. */
+/** A fraction of the amount. More than a tenth must be a mistake. */
 const RateSchema = v.pipe(v.number(), v.minValue(0), v.maxValue(0.1));
 
 export const PredictFeeCollectionSchema = v.object({
@@ -30,7 +30,7 @@ export const PredictMarketHighlightsSchema = v.object({
   highlights: usableEntries(v.object({ category: v.string(), markets: texts, series: texts })),
 });
 
-/** Gives the value in the schema's form, else the fallback, else fails. */
+/** Returns the parsed value, else the fallback; throws when there is none. */
 export function parse<Value>(schema: v.GenericSchema<unknown, Value>, value: unknown, fallback?: Value): Value {
   try {
     return v.parse(schema, value);
@@ -40,7 +40,7 @@ export function parse<Value>(schema: v.GenericSchema<unknown, Value>, value: unk
   }
 }
 
-/** The record inside a remote flag: itself where it says `enabled`, else its `value`. */
+/** The content of a remote flag: the flag itself if it has `enabled`, else its `value`. */
 export function unwrapRemoteFeatureFlag(flag: unknown): Record<string, unknown> | undefined {
   if (typeof flag !== 'object' || flag === null) return undefined;
   if ('enabled' in flag) return flag as Record<string, unknown>;

@@ -14,14 +14,14 @@ export type WithTraceOptions<Result> = {
   method: string;
   trace: { name: string; op: string; tags: TraceAttributes; data?: Record<string, unknown> };
   errorContext?: Record<string, unknown>;
-  /** The text of a failure that is no error. */
+  /** The error code for a thrown value that is no error. */
   fallbackErrorCode?: string;
   traceData?(result: Result): TraceAttributes;
   onSuccess?(result: Result): void;
   updateErrorState?: boolean;
 };
 
-/** Measures an operation, and keeps in the state how the last one ended. */
+/** Measures an operation, and stores the result of the last one in the state. */
 export async function withTrace<Result>(
   { tracer, update, report }: Traceable,
   options: WithTraceOptions<Result>,

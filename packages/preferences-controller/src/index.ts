@@ -1,3 +1,5 @@
+/** Keeps the user's settings that controllers need. */
+
 export {
   getDefaultPreferencesControllerState,
   PreferencesController,

@@ -1,3 +1,5 @@
+/** The Moxels that ship with the app, built from the folder `moxels`. */
+
 import type { PreinstalledMoxel } from '@nembra/moxel-controller';
 import * as bitcoin from './built/bitcoin-wallet.manifest';
 import { sourceCode as bitcoinSource } from './built/bitcoin-wallet.source';

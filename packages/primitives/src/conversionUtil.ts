@@ -1,9 +1,9 @@
 import { BigNumber } from 'bignumber.js';
 
-export type NumericBase = 'hex' | 'dec' | 'BN';
-export type EtherDenomination = 'ETH' | 'GWEI' | 'WEI';
+type NumericBase = 'hex' | 'dec' | 'BN';
+type EtherDenomination = 'ETH' | 'GWEI' | 'WEI';
 
-export type ConversionOptions = {
+type ConversionOptions = {
   fromNumericBase?: NumericBase;
   toNumericBase?: NumericBase;
   fromDenomination?: EtherDenomination;

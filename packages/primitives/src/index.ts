@@ -1,3 +1,5 @@
+/** Chain ids, asset ids, addresses, amounts, and schemas for answers from outside. */
+
 export {
   AnyAccountType,
   BtcAccountType,
@@ -98,9 +100,8 @@ export {
   toEvmCaipChainId,
 } from './caip';
 export { formatChainIdToCaip, formatChainIdToDec, formatChainIdToHex, safeFormatChainIdToHex } from './chainIdForms';
-export { CHAIN_IDS } from './chainIds';
 export { isClearedRequest, requestClearedError } from './clearedRequests';
-export { type ConversionOptions, conversionUtil, type EtherDenomination, type NumericBase } from './conversionUtil';
+export { conversionUtil } from './conversionUtil';
 export { CURRENCY_SYMBOLS } from './currencySymbols';
 export { readDataUri } from './dataUri';
 export { addCurrencySymbol, formatSubscriptNotation, localizeLargeNumber, weiToFiat } from './fiat';
@@ -144,7 +145,16 @@ export {
   SPOT_PRICES_SUPPORT_INFO,
   ZERO_ADDRESS,
 } from './nativeAssets';
-export { type NetworkConfiguration, type RpcEndpoint, RpcEndpointType } from './networks';
+export { type NetworkConfiguration, type RpcEndpoint, RpcEndpointType } from './networkConfiguration';
+export {
+  CHAIN_IDS,
+  isTestNetwork,
+  KNOWN_NETWORKS,
+  type KnownNetwork,
+  listNetworksOf,
+  NETWORKS,
+  type NetworkPicture,
+} from './networks';
 export { entriesOf, isObject, isRecord, keysOf } from './records';
 export {
   AddressSchema,

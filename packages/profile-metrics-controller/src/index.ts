@@ -1,3 +1,5 @@
+/** Links each account with the user's profile at the back end, with a proof of ownership. */
+
 export {
   getDefaultProfileMetricsControllerState,
   ProfileMetricsController,

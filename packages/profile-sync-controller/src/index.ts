@@ -1,3 +1,5 @@
+/** Signs the user in at the back end, and syncs account names and contacts between phones. */
+
 export {
   AuthenticationController,
   getDefaultAuthenticationControllerState,

@@ -1,3 +1,5 @@
+/** Accounts whose keys stay on a device that signs by QR codes. */
+
 export { QrKeyringDeferredPromiseBridge, QrKeyringScannerBridge } from './bridges';
 export { QR_KEYRING_TYPE, QrKeyring } from './QrKeyring';
 export { QrKeyringV2 } from './QrKeyringV2';

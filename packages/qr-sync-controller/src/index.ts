@@ -1,3 +1,5 @@
+/** Receives the wallets of another phone after a scan of its QR code. */
+
 export {
   MWP_DEEPLINK_PREFIX,
   QrSyncActionTypes,

@@ -1,7 +1,7 @@
 import { createCacheKey, type RequestState, RequestStatus } from './requestCache';
 import type { RampsControllerState } from './types';
 
-export type RequestView<Data> = { data: Data | null; isFetching: boolean; error: string | null; errorKey?: string };
+type RequestView<Data> = { data: Data | null; isFetching: boolean; error: string | null; errorKey?: string };
 
 const NOTHING = Object.freeze({ data: null, isFetching: false, error: null });
 

@@ -1,5 +1,7 @@
+/** Buying and selling crypto for money: providers, quotes and orders. */
+
 export type * from './catalogue';
-export { createRequestSelector, type RequestView } from './createRequestSelector';
+export { createRequestSelector } from './createRequestSelector';
 export { getDefaultRampsControllerState } from './defaultState';
 export {
   getBaseUrl,

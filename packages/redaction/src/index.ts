@@ -1,3 +1,5 @@
+/** Takes secrets, addresses and URLs out of texts that are logged or reported. */
+
 export { findPhrase } from './findPhrase';
 export { redactSecrets, redactText } from './redactSecrets';
 export { redactAddresses, redactUrls, redactWhereabouts } from './redactWhereabouts';

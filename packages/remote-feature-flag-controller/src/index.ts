@@ -1,3 +1,5 @@
+/** Fetches the feature flags that hold for this user. */
+
 export { ClientConfigApiService, type ClientConfigApiServiceOptions } from './ClientConfigApiService';
 export { ClientType, DistributionType, EnvironmentType, ThresholdVersion } from './enums';
 export { generateDeterministicRandomNumber } from './generateDeterministicRandomNumber';

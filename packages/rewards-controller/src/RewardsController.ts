@@ -648,9 +648,10 @@ export class RewardsController
     try {
       await this.#act('Failed to apply referral code', ask, subscriptionId);
     } catch (error) {
-      this.invalidateReferralDetailsCache(subscriptionId);
+      if (isRefusal(error)) throw error;
       // It may have been taken although its answer was lost.
-      const details = isRefusal(error) ? null : await this.getReferralDetails(subscriptionId).catch(() => null);
+      this.invalidateReferralDetailsCache(subscriptionId);
+      const details = await this.getReferralDetails(subscriptionId).catch(() => null);
       if (details?.referredByCode?.toLowerCase() !== referralCode.toLowerCase()) throw error;
     }
     this.invalidateReferralDetailsCache(subscriptionId);
@@ -659,10 +660,14 @@ export class RewardsController
 
   async applyBonusCode(bonusCode: string, subscriptionId: string): Promise<void> {
     const ask = () => this.messenger.call('RewardsDataService:applyBonusCode', { bonusCode }, subscriptionId);
-    // After a lost answer the points may have come too.
-    await this.#act('Failed to apply bonus code', ask, subscriptionId).finally(() =>
-      this.invalidateSubscriptionCache({ subscriptionId }),
-    );
+    try {
+      await this.#act('Failed to apply bonus code', ask, subscriptionId);
+    } catch (error) {
+      // After a lost answer the points may have come too.
+      if (!isRefusal(error)) this.invalidateSubscriptionCache({ subscriptionId });
+      throw error;
+    }
+    this.invalidateSubscriptionCache({ subscriptionId });
     this.#log('RewardsController: Successfully applied bonus code', subscriptionId);
   }
 

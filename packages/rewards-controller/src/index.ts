@@ -1,3 +1,5 @@
+/** The rewards programme: points, tiers, campaigns and linked accounts. */
+
 export { holdsRewardsMessage } from './accountProofs';
 export { canChangeRewardsEnvUrl, REWARDS_ENV_CHANGE_ALLOWED } from './environments';
 export { AccountAlreadyRegisteredError, NoSeasonError, RewardsRefusalError } from './errors';

@@ -1,3 +1,5 @@
+/** Backs the wallet up behind a social login and the password. */
+
 export {
   InvalidPrimarySecretDataTypeError,
   isLoginEndedError,

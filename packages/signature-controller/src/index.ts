@@ -1,3 +1,5 @@
+/** Asks the user before a message is signed, and reads typed data for Confirm. */
+
 export { decodeMessage, mayBeHash } from './personalMessage';
 /** Typed data as a tree of what is signed of them. */
 export { countEntries, readTypedData } from './readTypedData';

@@ -1,3 +1,5 @@
+/** Sends signed transactions through a private relay, and follows them. */
+
 export { isRefusal } from './SmartTransactionsApi';
 export {
   getDefaultSmartTransactionsControllerState,

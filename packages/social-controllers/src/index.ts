@@ -1,3 +1,5 @@
+/** Traders to follow: leaderboards, profiles and their trades. */
+
 export { SocialServiceError, type SocialServiceErrorCode, SocialServiceErrorMessage } from './errors';
 export { nameOfTrader } from './nameOfTrader';
 export {

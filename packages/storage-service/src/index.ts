@@ -1,3 +1,5 @@
+/** Stores texts that are too large for a controller's state. */
+
 export { InMemoryStorageAdapter } from './InMemoryStorageAdapter';
 export {
   SERVICE_NAME,

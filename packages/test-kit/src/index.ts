@@ -1,3 +1,5 @@
+/** What tests of packages share: messengers, a stopped clock, sample accounts. */
+
 export { addSampleStakingContract } from './addSampleStakingContract';
 export { createWorkerSandboxes } from './createWorkerSandboxes';
 export {

@@ -1,3 +1,5 @@
+/** Keeps secrets on servers that can neither read them nor guess the password. */
+
 export { isToprfError, ToprfError, type ToprfErrorCode } from './errors';
 export { isSignedBy, toAuthKeyPair } from './keys';
 export { blind, createKey, type Evaluation, evaluate, evaluateAlone, finalize, type KeyShare, shareKey } from './oprf';

@@ -1,3 +1,5 @@
+/** Takes an EVM transaction from the request to its end: fees, approval, signature, publishing, tracking. */
+
 export { BatchStoppedError, type BatchStopReason } from './batch/checkCall';
 export { isAtomicBatchSupported } from './batch/isAtomicBatchSupported';
 export type {
@@ -34,6 +36,7 @@ export type { GetSavedGasFees, SavedGasFees } from './gas/updateGasFees';
 export type { AccountActivityEvents, TransactionControllerMessenger } from './messenger';
 export { type LapseReason, NoLongerDueError } from './NoLongerDueError';
 export type { RelayedCallsRequest, TransactionControllerOptions, TransactionHooks } from './options';
+export { isPayment, isTokenTransfer, type PaymentType } from './payments';
 export { isNonceTakenError } from './pending/sendRawTransaction';
 export type { AskedCall } from './pending/sentMeanwhile';
 export { checkSpent, type Spending } from './pending/spentMeanwhile';

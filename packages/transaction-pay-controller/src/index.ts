@@ -1,5 +1,6 @@
-// Pays for a transaction with another token, from another chain or with money. `../README.md` of the packages tells how
-// a controller is used; a new way to pay is a line in `strategies/table.ts`.
+/** Pays for a transaction with another token, from another chain or with money. */
+
+// A new way to pay is an entry in `strategies/table.ts`.
 
 export {
   ARBITRUM_USDC,

@@ -1,3 +1,5 @@
+/** Encodes and decodes the multi-part QR codes of hardware wallets. */
+
 export { UniformResourceError } from './errors';
 export type { UniformResource } from './types';
 export { URDecoder } from './URDecoder';

@@ -1,3 +1,5 @@
+/** Lists the permissions to spend that the user has signed for others, and reads them. */
+
 export {
   createErc20TokenAllowanceCaveats,
   createErc20TokenPeriodicCaveats,

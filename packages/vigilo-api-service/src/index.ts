@@ -1,3 +1,5 @@
+/** The client of the Vigilo relay, which simulates transactions and sends them for accounts without coins. */
+
 export {
   DEFAULT_ENVIRONMENT,
   RPC_METHOD_SEND_RELAY,

@@ -1,3 +1,5 @@
+/** The rules, contracts and back-end answers of the VORN programme. */
+
 /** The ABIs of the programme's tokens and contracts. */
 export { VORN_DAILY_POOL_ABI, VORN_EXCHANGE_ABI, VORN_STAKING_ABI, VORN_TOKEN_ABI } from './abis';
 export { parseVornAnnouncements } from './commerce/announcements';

@@ -1,7 +1,7 @@
 import { Spinner, useThemeColors } from '@nembra/design-system';
 import { type ColorValue, StyleSheet, View } from 'react-native';
 
-export type LoaderProps = { size?: 'small' | 'large'; color?: ColorValue | null; accessibilityLabel?: string };
+type LoaderProps = { size?: 'small' | 'large'; color?: ColorValue | null; accessibilityLabel?: string };
 
 /** Covers its parent while something is loading. */
 export function Loader({ size = 'large', color, accessibilityLabel }: LoaderProps) {

@@ -7,10 +7,7 @@ import { Pressable as GesturePressable } from 'react-native-gesture-handler';
 export const PressableVariant = { Default: 'Default', Highlight: 'Highlight' } as const;
 export type PressableVariant = (typeof PressableVariant)[keyof typeof PressableVariant];
 
-export type PressableProps = Pick<
-  TouchableProps,
-  'accessibilityLabel' | 'accessibilityRole' | 'isDisabled' | 'testID'
-> & {
+type PressableProps = Pick<TouchableProps, 'accessibilityLabel' | 'accessibilityRole' | 'isDisabled' | 'testID'> & {
   children: ReactNode;
   variant?: PressableVariant;
   onPress?: () => void;

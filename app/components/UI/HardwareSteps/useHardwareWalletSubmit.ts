@@ -1,6 +1,6 @@
 import { toast } from '@nembra/design-system';
 import { type ApprovalRequest, isSameHex, isUserRejection, type Json, ORIGIN_NEMBRA } from '@nembra/primitives';
-import { type TransactionMeta, TransactionStatus, TransactionType } from '@nembra/transaction-controller';
+import { isPayment, type TransactionMeta, TransactionStatus } from '@nembra/transaction-controller';
 import { type NavigationProp, type ParamListBase, useNavigation } from '@react-navigation/native';
 import { useDispatch } from 'react-redux';
 import { resetHardwareWalletsSwaps } from '~/actions/bridge';
@@ -20,12 +20,6 @@ import { areHardwareStepsShown, closeHardwareSteps, submitOnDevice } from './sub
 
 const { FeeTransfer, Transaction } = HardwareWalletsSwapsStepKind;
 
-const SENDS: readonly unknown[] = [
-  TransactionType.simpleSend,
-  TransactionType.tokenMethodTransfer,
-  TransactionType.tokenMethodTransferFrom,
-  TransactionType.tokenMethodSafeTransferFrom,
-];
 const OUT: readonly unknown[] = [TransactionStatus.submitted, TransactionStatus.confirmed];
 
 /**
@@ -78,7 +72,7 @@ export function useHardwareWalletSubmit(): (submit: () => Promise<void>) => Prom
 }
 
 function isSendOfDevice({ origin, txParams, type }: TransactionMeta): boolean {
-  return origin === ORIGIN_NEMBRA && SENDS.includes(type) && isHardwareAccount(txParams.from);
+  return origin === ORIGIN_NEMBRA && isPayment(type) && isHardwareAccount(txParams.from);
 }
 
 const findFeeToken = ({ gasFeeTokens, selectedGasFeeToken }: TransactionMeta) =>

@@ -3,7 +3,7 @@ import type { ReactNode, RefObject } from 'react';
 import type { StyleProp, ViewStyle } from 'react-native';
 import { getHeaderCompactStandardNavbarOptions } from '~/component-library/components/Headers/CompactStandardHeader';
 
-export type NavbarOverrides = {
+type NavbarOverrides = {
   headerLeft?: (onBack: () => void) => ReactNode;
   headerRight?: (onBack: () => void) => ReactNode;
   headerTitle?: () => ReactNode;

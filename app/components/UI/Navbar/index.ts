@@ -1,1 +1,1 @@
-export { getEmptyNavHeader, getModalNavigationOptions, getNavbar, type NavbarOverrides } from './getNavbar';
+export { getEmptyNavHeader, getModalNavigationOptions, getNavbar } from './getNavbar';

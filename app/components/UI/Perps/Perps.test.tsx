@@ -7,7 +7,7 @@ import { ConfirmationSelectorsIDs } from '~/screens/Confirmations/testIds';
 import { CONFIRM_TABLES } from '~/tables/confirm';
 import { openPayingWallet } from '~/test/openPayingWallet';
 
-it('keeps back a deposit that the exchange would swallow', async () => {
+it("blocks a deposit below the exchange's minimum, which would be lost", async () => {
   const { ask } = await openPayingWallet({ tables: { confirm: () => CONFIRM_TABLES } });
   const { contractAddress, tokenAddress } = createMobileClientConfig().hyperliquid.bridges.mainnet;
   const networkClientId = Engine.context.NetworkController.findNetworkClientIdByChainId('0xa4b1');

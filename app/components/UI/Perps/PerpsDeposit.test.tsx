@@ -37,7 +37,7 @@ function Watch() {
   return null;
 }
 
-/** Somebody who has only ether on Ethereum, at the perps. */
+/** Opens the perps screens with an account that only holds ether on Ethereum. */
 async function openTrader(): Promise<Hex> {
   const { from } = await openPayingWallet({
     screens: PERPS_SCREENS,
@@ -53,7 +53,7 @@ async function openTrader(): Promise<Hex> {
   return from;
 }
 
-/** Or, with `isOther`, any but that one. */
+/** Selects the account with this address, or any other one with `isOther`. */
 function selectAccount(address: Hex, isOther = false): void {
   const { AccountsController, AccountTreeController } = Engine.context;
   const { id } = AccountsController.getAccountByAddress(address)!;
@@ -62,7 +62,7 @@ function selectAccount(address: Hex, isOther = false): void {
   AccountTreeController.setSelectedAccountGroup(groups.find(({ accounts }) => accounts.includes(id) !== isOther)!.id);
 }
 
-it('pays for an order with a coin of another chain, and places it once', async () => {
+it('pays for an order with a token on another network, and places the order once', async () => {
   await openTrader();
   const { PerpsController } = Engine.context;
   const params = { market: { symbol: 'ETH' } };
@@ -80,12 +80,12 @@ it('pays for an order with a coin of another chain, and places it once', async (
   await next.click();
   const confirm = page.getByTestId(ConfirmationSelectorsIDs.CONFIRM_BUTTON);
   await expect.element(confirm, SOON).toBeEnabled();
-  // The order would not be filled there, so it is not paid for either.
+  // At this price the order would not be filled, so the payment warns first.
   await setPrice(2700);
   await expect.element(at(expired.CONTAINER), SOON).toHaveTextContent('ETH is at $2,700 now. You saw $2,500');
   await at(expired.BACK_BUTTON).click();
   await expect.element(confirm).not.toBeInTheDocument();
-  // The form hears of the price later than the payment did. Until then it shows the right size by an old price.
+  // The form's price is updated later than the payment's, and the size follows from it.
   await expect.element(at(order.SIZE), SOON).toHaveTextContent('0.0223 ETH');
   await setPrice(2500);
   await expect.element(at(order.SIZE), SOON).toHaveTextContent('0.024 ETH');
@@ -105,7 +105,7 @@ it.each([
   { name: 'ether', address: ZERO_ADDRESS },
   { name: "the bridge's own dollar", address: undefined },
 ])(
-  'lets a withdrawal arrive as $name, paid by the exchange alone',
+  'withdraws money as $name, paid only by the exchange',
   async ({ address }) => {
     const from = await openTrader();
     const wallet = from.toLowerCase() as Hex;
@@ -126,13 +126,13 @@ it.each([
           });
     const held = await readChain();
     await at(home.WITHDRAW_AS_BUTTON).click(SOON);
-    // All of it is also what comes in before the amount is settled.
+    // "Max" also includes money that arrives before the withdrawal is confirmed.
     await page.getByRole('button', { name: 'Max', exact: true }).click(SOON);
     await control.run('hyperliquid', 'credit', { wallet, dollars: '50' });
     const before = Number((await PerpsController.getAccountState()).totalBalance);
     const readAmount = () => Number(at(ids.AMOUNT).element().textContent?.replace(/[$,]/g, ''));
     await expect.poll(readAmount, SOON).toBeCloseTo(before, 0);
-    // Another account that is chosen meanwhile pays nothing: its balance is not what can be taken.
+    // Selecting another account must not change the amount available for this withdrawal.
     selectAccount(from, true);
     await PerpsController.getAccountState();
     await expect.element(page.getByText(/available$/), SOON).toHaveTextContent('$1,050');

@@ -40,7 +40,7 @@ async function openPro(symbol: string) {
   await expect.poll(() => perps().state.isEligible, SOON).toBe(true);
 }
 
-/** Other tests on this page trade with the same account. */
+/** Other tests on this page trade with the same account, so their positions are closed first. */
 async function closeWhatIsOpen() {
   const close = async () => {
     if ((await perps().getPositions()).length > 0) await perps().closePositions({ closeAll: true });
@@ -55,7 +55,7 @@ async function chooseType(type: string) {
   await expect.element(page.getByTestId(sheets.TYPE_SHEET)).not.toBeInTheDocument();
 }
 
-it('keeps the order button and the name of the market in sight on a small phone', async () => {
+it("shows the order button and the market's name in full on a small phone", async () => {
   await page.viewport(360, 640);
   await openPro('ETH');
   await expect.element(at(form.PLACE_BUTTON), SOON).toBeInViewport({ ratio: 1 });
@@ -65,7 +65,7 @@ it('keeps the order button and the name of the market in sight on a small phone'
   expect(scrollWidth).toBeLessThanOrEqual(clientWidth);
 });
 
-it('takes a price from the ladder, and only reduces what is open', async () => {
+it('takes a price from the order book, and limits reduce-only orders to the position', async () => {
   await openPro('ETH');
   await expect.element(at(`${ids.ORDER_BOOK_ROW}bid`), SOON).toBeVisible();
   await at(`${ids.ORDER_BOOK_ROW}bid`).click();
@@ -94,10 +94,10 @@ it('takes a price from the ladder, and only reduces what is open', async () => {
   await expect.poll(async () => (await perps().getPositions()).length, SOON).toBe(0);
 });
 
-it('offers to close all positions only while it lists them all', async () => {
+it('offers to close all positions only while none is filtered out', async () => {
   await openPro('ETH');
   const open = { size: '0.1', orderType: 'market', leverage: 3 } as const;
-  // The wallet may still be choosing its account.
+  // Retried, since the wallet may still be selecting its account.
   const openLong = () => perps().placeOrder({ ...open, symbol: 'ETH', isBuy: true });
   await expect.poll(async () => (await openLong()).success, SOON).toBe(true);
   await perps().placeOrder({ ...open, symbol: 'BTC', isBuy: false, size: '0.001' });
@@ -111,7 +111,7 @@ it('offers to close all positions only while it lists them all', async () => {
   await perps().closePositions({ closeAll: true });
 });
 
-it('asks on the home of perps how much the markets are to show', async () => {
+it('offers the view mode on the perps home', async () => {
   await renderFeature({ screens: PERPS_SCREENS, provider: AccessRestrictedProvider }, testWallets.funded);
   NavigationHolder.navigation?.navigate(PERPS.ROOT);
   await at('perps-more-mode').click(SOON);
@@ -124,7 +124,7 @@ it('asks on the home of perps how much the markets are to show', async () => {
   await expect.element(at(ids.CONTAINER), SOON).toBeVisible();
 });
 
-it.each(['DOGS', 'xyz:TSLA'])('rests an order for %s at a price of its book', async (symbol) => {
+it.each(['DOGS', 'xyz:TSLA'])('places a limit order for %s at a price from its order book', async (symbol) => {
   await openPro(symbol);
   await at(`${ids.ORDER_BOOK_ROW}bid`).click(SOON);
   await at(form.SIZE_UNIT).click();
@@ -140,7 +140,7 @@ it.each(['DOGS', 'xyz:TSLA'])('rests an order for %s at a price of its book', as
   await perps().cancelOrder({ orderId: resting!.orderId, symbol });
 });
 
-it('shows how far a resting order is filled once its price has been changed, and cancels the rest', async () => {
+it('shows how much of a changed order is filled, and cancels the rest', async () => {
   await openPro('ETH');
   await chooseType('limit');
   await at(form.LIMIT_PRICE).fill('2400');
@@ -171,7 +171,7 @@ it('shows how far a resting order is filled once its price has been changed, and
   await perps().closePosition({ symbol: 'ETH' });
 });
 
-it('says in full how far the price may slip', async () => {
+it('shows the whole slippage text', async () => {
   await openPro('ETH');
   await chooseType('market');
   await at(form.SIZE).fill('0.1');
@@ -181,7 +181,7 @@ it('says in full how far the price may slip', async () => {
   expect(scrollWidth).toBeLessThanOrEqual(clientWidth);
 });
 
-it('sends a stop order once the price has come to it', async () => {
+it('triggers a stop order when the price is reached, and shares the position without amounts', async () => {
   await openPro('ETH');
   await chooseType('stop_market');
   await at(form.SIZE).fill('0.1');
@@ -199,7 +199,7 @@ it('sends a stop order once the price has come to it', async () => {
   const card = at(share.CARD);
   await expect.element(card, SOON).toHaveTextContent('ETH, 3x long');
   await expect.element(card).toHaveTextContent('Price$2,610');
-  // Neither the size nor what was earned is anybody's business.
+  // The shared picture must not reveal the size or the profit.
   expect(card.element().textContent).not.toMatch(/0\.1|261\b/);
   await perps().closePosition({ symbol: 'ETH' });
 });

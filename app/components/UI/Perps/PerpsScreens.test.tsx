@@ -43,7 +43,7 @@ async function openPerps() {
     testWallets.funded,
   );
   const { PerpsController, RemoteFeatureFlagController } = Engine.context;
-  // A line that was made before the flags had named the markets is made anew, and takes along what was asked on it.
+  // If the flags arrive after the connection was made, it is replaced and running requests fail.
   await RemoteFeatureFlagController.updateRemoteFeatureFlags();
   PerpsController.startEligibilityMonitoring();
   EngineService.flushState();
@@ -53,7 +53,7 @@ async function openPerps() {
   return rendered;
 }
 
-it('leads by a search to a market, and follows its price everywhere', async () => {
+it('finds a market by search, and shows its live price on every screen', async () => {
   const { store } = await openPerps();
   await page.getByTestId(PerpsHomeViewSelectorsIDs.SEARCH_BUTTON).click();
   await page.getByTestId(PerpsMarketListViewSelectorsIDs.SEARCH_FIELD).fill('eth');
@@ -70,7 +70,7 @@ it('leads by a search to a market, and follows its price everywhere', async () =
   const bar = page.getByTestId(PerpsChartSelectorsIDs.OHLCV_BAR);
   await expect.element(bar, SOON).toHaveTextContent('$2,700Close');
 
-  // The shortest candle and the longest.
+  // The shortest candle interval and the longest.
   for (const period of ['1m', '1M'] as const) {
     await top(PerpsChartSelectorsIDs.MORE_PERIODS).click();
     await page.getByTestId(`${PerpsChartSelectorsIDs.PERIOD_SHEET_OPTION}${period}`).click();
@@ -86,7 +86,7 @@ it('leads by a search to a market, and follows its price everywhere', async () =
   await expect.element(star).toHaveAttribute('aria-pressed', 'true');
   await expect.element(page.getByText('Your watchlist is full')).not.toBeInTheDocument();
 
-  // A row that is pressed twice opens one screen.
+  // Pressing a row twice opens only one screen.
   NavigationHolder.navigation?.goBack();
   await expect.element(star).not.toBeInTheDocument();
   for (const _time of [1, 2]) press(row.element());
@@ -95,7 +95,7 @@ it('leads by a search to a market, and follows its price everywhere', async () =
   await expect.element(star).not.toBeInTheDocument();
 });
 
-it('is reached from the page of a coin, and by a link to a market', async () => {
+it("opens markets from a coin's page and from a link", async () => {
   const tables = { tokenPage: () => TOKEN_PAGE_TABLES };
   const screens = { ...PERPS_SCREENS, ...TOKEN_DETAILS_SCREENS };
   await renderFeature({ screens, tables, provider: AccessRestrictedProvider }, testWallets.funded);
@@ -115,7 +115,7 @@ it('is reached from the page of a coin, and by a link to a market', async () => 
   await expect.element(page.getByTestId(PerpsMarketListViewSelectorsIDs.SEARCH_FIELD), SOON).toBeVisible();
 });
 
-it('shows what the account holds, and none of it while amounts are hidden or on another network', async () => {
+it("shows the account's positions, except when amounts are hidden or on another network", async () => {
   await openPerps();
   const { PerpsController, PreferencesController } = Engine.context;
   const order = {
@@ -162,19 +162,19 @@ it('shows what the account holds, and none of it while amounts are hidden or on 
   await expect.element(page.getByTestId(PerpsProviderSelectorsIDs.BADGE), SOON).toHaveTextContent('Testnet');
   await expect.element(home).not.toHaveTextContent('ETH 10x long');
   await PerpsController.toggleTestnet();
-  // What is asked before the line to it stands would be lost, and the position be left for other tests.
+  // Closing the position before the connection is back would fail and leave it for other tests.
   await expect.element(home, SOON).toHaveTextContent('ETH 10x long');
   expect(await PerpsController.closePosition({ symbol: 'ETH' })).toMatchObject({ success: true });
 });
 
-it('does not say that nothing was paid in when the exchange has not told', async () => {
+it('shows an error instead of an empty list when deposits cannot be read', async () => {
   await openPerps();
   const provider = Engine.context.PerpsController.getActiveProvider();
   const read = vi.spyOn(provider, 'getUserHistory').mockImplementation(async ({ mustBeComplete } = {}) => {
     if (mustBeComplete) throw new Error('The exchange is silent');
     return [];
   });
-  // One that arrived as another token is told of by the wallet itself.
+  // A withdrawal that arrives as another token is listed from the wallet's own transactions.
   Engine.context.TransactionController.confirmExternalTransaction(
     {
       id: 'exchanged',
@@ -197,7 +197,7 @@ it('does not say that nothing was paid in when the exchange has not told', async
   await expect.element(page.getByTestId(transactions.CONTAINER), SOON).toHaveTextContent('Added');
 });
 
-it('shows the book of a market in the price steps that the user has chosen', async () => {
+it("shows a market's order book in the chosen price steps", async () => {
   await openPerps();
   NavigationHolder.navigation?.navigate(PERPS.ROOT, {
     screen: PERPS.MARKET_DETAILS,

@@ -28,7 +28,7 @@ import {
 import { usePerpsTradeEntry } from './trading/usePerpsTrading';
 
 const { PERPS } = RouteNames;
-/** Any free name: the tab of the activity is not drawn here. */
+/** Any unused route name, since this test renders no Activity tab. */
 const ACTIVITY = RouteNames.EARN.ROOT;
 const SOON = { timeout: 30_000 };
 const control = controlWorld(worldUrl);
@@ -40,7 +40,7 @@ const type = async (digits: string) => {
   for (const digit of digits) await at(amount.key(digit)).click();
 };
 
-/** The second press comes when the first may have been answered already, and its screen is still leaving. */
+/** The second press may come after the first was answered, while the screen is still closing. */
 async function pressTwice(testId: string) {
   await expect.element(at(testId), SOON).toBeEnabled();
   const button = at(testId).element() as HTMLElement;
@@ -66,7 +66,7 @@ async function openMarket(symbol: string) {
 
 const readPosition = async (symbol: string) => (await perps().getPositions()).find((one) => one.symbol === symbol);
 
-it('opens, protects, grows, turns and closes a position as the screens have shown it', async () => {
+it('opens, protects, enlarges, reduces, flips and closes a position with the figures shown on screen', async () => {
   await openMarket('ETH');
   await at(buttons.LONG).click(SOON);
   await expect.element(at(order.MAX), SOON).toHaveTextContent('Up to $2');
@@ -74,7 +74,7 @@ it('opens, protects, grows, turns and closes a position as the screens have show
   await at(amount.CONTINUE_BUTTON).click();
   await expect.element(at(order.SIZE)).toHaveTextContent('0.4 ETH');
   await expect.element(at(order.FEE), SOON).toHaveTextContent('$0.45');
-  // Until the exchange has told the rules of the market, the figures are only near.
+  // The figures are only estimates until the exchange has sent the market's rules.
   await expect.element(at(order.PLACE_BUTTON), SOON).toBeEnabled();
   const shown = at(order.LIQUIDATION_PRICE).element().textContent ?? '';
 
@@ -130,10 +130,10 @@ it('opens, protects, grows, turns and closes a position as the screens have show
   await expect.element(at(buttons.LONG), SOON).toBeVisible();
 });
 
-it('says what becomes of a short that a long meets, and offers no exits where nothing is opened', async () => {
+it('explains what a long order does to a short position, and offers exits only for what it opens', async () => {
   await openMarket('ETH');
   const short = { symbol: 'ETH', isBuy: false, size: '0.3', orderType: 'market', leverage: 3 } as const;
-  // The wallet may still be choosing its account.
+  // Retried, since the wallet may still be selecting its account.
   const held = { ...short, stopLossPrice: '2900', currentPrice: 2500 };
   await expect.poll(async () => (await perps().placeOrder(held)).success, SOON).toBe(true);
   await at(buttons.LONG).click(SOON);
@@ -167,7 +167,7 @@ it('says what becomes of a short that a long meets, and offers no exits where no
   await expect.element(page.getByText('Position closed in part'), SOON).toBeVisible();
   expect(await readPosition('ETH')).toMatchObject({ size: '-0.24', stopLossPrice: '2900.0' });
 
-  // It is bought back at what the market asks, however much more the limit would allow.
+  // The position is closed at the market price, even if the limit price would allow more.
   await at(buttons.CLOSE).click();
   await expect.element(at(close.RECEIVE), SOON).toHaveTextContent('$');
   const received = at(close.RECEIVE).element().textContent ?? '';
@@ -183,7 +183,7 @@ it('says what becomes of a short that a long meets, and offers no exits where no
   expect(await perps().getPositions()).toEqual([]);
 });
 
-it('rests a limit order, which is changed and cancelled', async () => {
+it('places a limit order, changes its price and cancels it', async () => {
   await openMarket('ETH');
   await at(buttons.SHORT).click(SOON);
   await expect.element(at(order.MAX), SOON).toHaveTextContent('Up to $2');
@@ -217,10 +217,10 @@ it('rests a limit order, which is changed and cancelled', async () => {
   expect(await perps().getOpenOrders()).toEqual([]);
 });
 
-it('shows the price that is sent, also where it was typed before the rules of the market were known', async () => {
+it("shows the price that is sent, even if it was typed before the market's rules were known", async () => {
   await openMarket('ETH');
   const resting = { symbol: 'ETH', isBuy: true, size: '0.1', price: '2005', orderType: 'limit' } as const;
-  // The wallet may still be choosing its account.
+  // Retried, since the wallet may still be selecting its account.
   await expect.poll(async () => (await perps().placeOrder(resting)).success, SOON).toBe(true);
   const [placed] = await perps().getOpenOrders();
   const getMarkets = perps().getMarkets.bind(perps());
@@ -245,7 +245,7 @@ it('shows the price that is sent, also where it was typed before the rules of th
   await perps().cancelOrders({ cancelAll: true });
 });
 
-it('does not call an order gone, or let it be cancelled, while another takes its place', async () => {
+it("keeps an order's page open, with cancelling disabled, while the order is replaced", async () => {
   await openMarket('ETH');
   const resting = { symbol: 'ETH', isBuy: true, size: '0.1', price: '2005', orderType: 'limit' } as const;
   await expect.poll(async () => (await perps().placeOrder(resting)).success, SOON).toBe(true);
@@ -266,7 +266,7 @@ it('does not call an order gone, or let it be cancelled, while another takes its
   await type('6');
   await at(`${details.EDIT_PRICE_SHEET}-confirm`).click();
   await expect.poll(() => perps().getOpenOrders(), SOON).toEqual([]);
-  // The screen hears of its orders twice a second.
+  // The screen updates its orders twice a second.
   await new Promise((resolve) => setTimeout(resolve, 1_500));
   await expect.element(at(details.CANCEL_BUTTON)).toBeDisabled();
   answer();
@@ -274,7 +274,7 @@ it('does not call an order gone, or let it be cancelled, while another takes its
   await perps().cancelOrders({ cancelAll: true });
 });
 
-it('sends nothing where it must not, says why, and keeps what was typed', async () => {
+it('blocks an invalid order, explains why, and keeps the form', async () => {
   await openMarket('ETH');
   await at(buttons.LONG).click(SOON);
   await expect.element(at(order.MAX), SOON).toHaveTextContent('Up to $2');
@@ -304,7 +304,7 @@ it('sends nothing where it must not, says why, and keeps what was typed', async 
   await control.setScenario('hyperliquid', 'normal');
   await expect.element(at(order.PLACE_BUTTON), SOON).toBeEnabled();
 
-  // The largest amount that is offered is taken.
+  // The exchange accepts the largest amount that the form offers.
   await at(order.PLACE_BUTTON).click();
   await expect.element(page.getByText('Order filled'), SOON).toBeVisible();
   await perps().closePosition({ symbol: 'ETH' });
@@ -320,7 +320,7 @@ it('sends nothing where it must not, says why, and keeps what was typed', async 
   await expect.element(page.getByText('Perps cannot be traded from where you are'), SOON).toBeVisible();
 }, 120_000);
 
-it('says that the exchange has not told the rules of a market, and trades there once it has', async () => {
+it("explains that a market's rules are missing, and trades once the exchange sends them", async () => {
   const failDex = (isFailing: boolean) => exchange('failDex', { dex: 'xyz', isFailing });
   onTestFinished(async () => void (await failDex(false)));
   await failDex(true);
@@ -336,16 +336,16 @@ it('says that the exchange has not told the rules of a market, and trades there 
   await at(order.LIMIT_PRICE).click();
   await type('100');
   await expect.element(at(`${order.LIMIT_PRICE_SHEET}-confirm`)).toBeDisabled();
-  // Nothing is wrong with the price itself.
+  // The price is not marked as wrong, since only the rules are missing.
   const colorOf = (text: string) => getComputedStyle(page.getByText(text, { exact: true }).last().element()).color;
   expect(colorOf('$100')).toBe(colorOf('7'));
   await failDex(false);
-  // The pauses between the questions grow to half a minute.
+  // Retries are up to half a minute apart.
   await at(`${order.LIMIT_PRICE_SHEET}-confirm`).click({ timeout: 60_000 });
   await expect.element(at(order.PLACE_BUTTON), SOON).toBeEnabled();
 });
 
-it('closes a part of what is held in a market that is offered no longer', async () => {
+it('closes part of a position in a market that is no longer offered', async () => {
   await openMarket('ETH');
   const held = { symbol: 'xyz:SP500', isBuy: true, size: '0.02', orderType: 'market', currentPrice: 5921.4 } as const;
   await expect.poll(async () => (await perps().placeOrder(held)).success, SOON).toBe(true);
@@ -363,7 +363,7 @@ it('closes a part of what is held in a market that is offered no longer', async 
   });
   await expect.element(at(close.RECEIVE), SOON).toHaveTextContent('$');
   await expect.element(at(close.CONFIRM_BUTTON)).toBeDisabled();
-  // Only an exchange that has failed to answer is complained of.
+  // This error is only for an exchange that failed to answer, not for one that is slow.
   await expect.element(page.getByText('has not told the rules')).not.toBeInTheDocument();
   answer();
   await at(close.CONFIRM_BUTTON).click(SOON);
@@ -372,7 +372,7 @@ it('closes a part of what is held in a market that is offered no longer', async 
   await perps().closePosition({ symbol: held.symbol });
 });
 
-it('changes no position of an account that is chosen as the button is pressed', async () => {
+it('changes no position when the account is switched just before the button is pressed', async () => {
   await openMarket('ETH');
   const { AccountsController, AccountTreeController } = Engine.context;
   const hold = async (size: string) => {
@@ -413,7 +413,7 @@ it('changes no position of an account that is chosen as the button is pressed', 
     expect(await readPosition('ETH')).toMatchObject({ size: '0.3', marginUsed, takeProfitCount: 0 });
   }
 
-  // Nor all that it holds.
+  // Closing all positions must not affect the other account either.
   selectOwn();
   NavigationHolder.navigation?.navigate(PERPS.ROOT, { screen: PERPS.POSITIONS });
   await at(positions.CLOSE_ALL_BUTTON).click(SOON);
@@ -432,13 +432,13 @@ function TradeEntry() {
   return null;
 }
 
-it('acts on no account that is chosen while it is asked whether the user may trade', async () => {
+it('ignores an action when the account is switched during the region check', async () => {
   await renderFeature({ home: TradeEntry, provider: AccessRestrictedProvider }, testWallets.funded);
   const { AccountTreeController } = Engine.context;
   const other = AccountTreeController.getSelectedAccountGroup();
   await selectNewAccount();
   const act = vi.fn();
-  // Nobody may before the list of regions is here.
+  // Trading is not allowed until the region list has loaded.
   await expect.poll(() => enter?.('trade_action', act).then(() => act.mock.calls.length), SOON).toBe(1);
   const entering = enter?.('trade_action', act);
   if (other) AccountTreeController.setSelectedAccountGroup(other);
@@ -446,10 +446,10 @@ it('acts on no account that is chosen while it is asked whether the user may tra
   expect(act).toHaveBeenCalledOnce();
 });
 
-it('takes money out, but never so little that the fee eats it', async () => {
+it('withdraws money, but no less than the fee', async () => {
   await openMarket('ETH');
   NavigationHolder.navigation?.navigate(PERPS.ROOT, { screen: PERPS.HOME });
-  // With text twice as large, the lowest keys are still in sight.
+  // With doubled text size, the lowest row of keys must still be visible.
   const { style } = document.documentElement;
   onTestFinished(() => void style.removeProperty('font-size'));
   style.fontSize = '32px';
@@ -457,7 +457,7 @@ it('takes money out, but never so little that the fee eats it', async () => {
   await expect.element(at(amount.key('0')), SOON).toBeInViewport({ ratio: 0.5 });
   style.removeProperty('font-size');
 
-  // All of it is also what comes in while the sheet is open.
+  // "100%" also includes money that arrives while the sheet is open.
   await at(amount.percent(100)).click(SOON);
   await exchange('credit', { wallet: testWallets.funded.addresses[0], dollars: '3' });
   const held = Number((await perps().getAccountState()).withdrawableBalance);
@@ -483,7 +483,7 @@ it('takes money out, but never so little that the fee eats it', async () => {
   await expect.element(page.getByText('Withdrew 99 USDC'), SOON).toBeVisible();
 });
 
-it('takes nothing out of an account that was chosen after the amount was entered', async () => {
+it('withdraws nothing from an account selected after the amount was entered', async () => {
   await openMarket('ETH');
   NavigationHolder.navigation?.navigate(PERPS.ROOT, { screen: PERPS.HOME });
   await at(home.WITHDRAW_BUTTON).click(SOON);
@@ -523,7 +523,7 @@ it.each([
   await perps().closePosition({ symbol });
 });
 
-it('tells an order that was filled in part, or has lost its stop loss, as what it is', async () => {
+it('reports a partly filled order, and one whose stop loss was refused', async () => {
   await openMarket('ETH');
   onTestFinished(async () => {
     await exchange('thinBook', { coin: 'ETH' });
@@ -554,7 +554,7 @@ it('tells an order that was filled in part, or has lost its stop loss, as what i
   await perps().closePosition({ symbol: 'ETH' });
 });
 
-it('adds to a position without the exits of an earlier form, which are not shown there', async () => {
+it('adds to a position without the take profit and stop loss of an earlier form, which this screen does not show', async () => {
   await openMarket('ETH');
   const open = {
     symbol: 'ETH',
@@ -564,7 +564,7 @@ it('adds to a position without the exits of an earlier form, which are not shown
     leverage: 3,
     stopLossPrice: '2000',
   } as const;
-  // The wallet may still be choosing its account.
+  // Retried, since the wallet may still be selecting its account.
   await expect.poll(async () => (await perps().placeOrder(open)).success, SOON).toBe(true);
   perps().savePendingTradeConfiguration('ETH', { direction: 'long', amount: '500', stopLossPrice: '2200' });
   await at(buttons.MODIFY).click(SOON);
@@ -576,8 +576,8 @@ it('adds to a position without the exits of an earlier form, which are not shown
   await perps().closePosition({ symbol: 'ETH' });
 });
 
-it('offers a stop loss to who has none, and says so when the exchange takes a position', async () => {
-  // The offer comes after two minutes.
+it('suggests a stop loss for an unprotected position, and reports a liquidation', async () => {
+  // The suggestion only appears after two minutes.
   const { setTimeout } = window;
   vi.spyOn(window, 'setTimeout').mockImplementation(((act: () => void, ms?: number) =>
     setTimeout(act, ms === STOP_LOSS_PROMPT_CONFIG.PositionMinAgeMs ? 0 : ms)) as typeof setTimeout);
@@ -591,12 +591,12 @@ it('offers a stop loss to who has none, and says so when the exchange takes a po
     currentPrice: 2500,
     leverage: 10,
   } as const;
-  // The wallet may still be choosing its account.
+  // Retried, since the wallet may still be selecting its account.
   await expect.poll(async () => (await perps().placeOrder(open)).success, SOON).toBe(true);
   const offer = page.getByTestId('perps-stop-loss-prompt');
   await expect.element(offer, SOON).toHaveTextContent('One at $2,375');
 
-  // It is none for an account that is chosen as the button is pressed.
+  // The stop loss must not be set for an account selected just before the press.
   const { AccountsController, AccountTreeController } = Engine.context;
   const own = AccountTreeController.getSelectedAccountGroup();
   await selectNewAccount();

@@ -14,7 +14,7 @@ function Due() {
   return <span data-testid="due">{String(perpsAnnouncementSheet.useIsDue())}</span>;
 }
 
-it('tells of perps until it has been answered, where the flag says so', async () => {
+it('announces perps until the user answers, if the flag is on', async () => {
   onTestFinished(() => KeyValueStorage.removeItem(StorageKeyNames.PERPS_GTM_MODAL_SHOWN));
   await renderFeature({ screens: PERPS_SCREENS, hosts: <Due /> });
   const { RemoteFeatureFlagController } = Engine.context;

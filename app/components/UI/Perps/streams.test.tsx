@@ -55,7 +55,7 @@ function Screen() {
   );
 }
 
-it('draws what has changed, for whom it belongs to', async () => {
+it("renders only what has changed, and never another account's data", async () => {
   const { store } = await startSignedInWallet(testWallets.funded);
   const { AccountTreeController, KeyringController, MultichainAccountService } = Engine.context;
   await exchange('openCross', { wallet: testWallets.funded.addresses[0], coin: 'SOL', size: '1' });
@@ -66,7 +66,7 @@ it('draws what has changed, for whom it belongs to', async () => {
   await expect.poll(() => read('positions'), SOON).toMatch(/has [1-9]/);
   await expect.poll(() => Number(read('slice')), SOON).toBeGreaterThan(100);
 
-  // Whatever the start still brings may draw all rows once; after it, a price draws its own row.
+  // During the start all rows may render once more; afterwards a price only renders its own row.
   let price = 3000;
   await expect
     .poll(async () => {
@@ -93,7 +93,7 @@ it('draws what has changed, for whom it belongs to', async () => {
   await expect.poll(() => read('positions')).toBe(`${address} has 0`);
   await expect.poll(() => read('slice')).toBe('none');
   expect(drawn.filter((text) => text.startsWith(address) && text.endsWith('SOL'))).toEqual([]);
-  // Who has nothing there has no gain to ask for. A balance is taken up within a second.
+  // Without a balance, the account's past value is not requested. The balance updates within a second.
   const { PerpsController } = Engine.context;
   await expect.poll(() => PerpsController.state.accountState?.totalBalance, SOON).toBe('0');
   await new Promise((resolve) => setTimeout(resolve, 1_500));
@@ -101,11 +101,11 @@ it('draws what has changed, for whom it belongs to', async () => {
   await exchange('setPrice', { coin: 'ETH', price: 2500 });
 }, 90_000);
 
-it('tells the balance while only the wallet itself holds the connection, and calls no deposit a gain', async () => {
+it('shows the balance without perps screens open, and does not count deposits as gains', async () => {
   const { store } = await startSignedInWallet(testWallets.funded);
   const yesterday = { accountValue1dAgo: '0', timestamp: Date.now() - DAY };
   const portfolio = vi.spyOn(Engine.context.PerpsController, 'getHistoricalPortfolio').mockResolvedValue(yesterday);
-  // The pauses before a lost answer is asked for again.
+  // The delays before a lost answer is requested again, shortened for the test.
   const pauses = [6, 12, 24, 48].map((seconds) => seconds * SECOND);
   const { setInterval } = window;
   const timers = vi
@@ -113,7 +113,8 @@ it('tells the balance while only the wallet itself holds the connection, and cal
     .mockImplementation(((act: () => void, ms = 0) =>
       setInterval(act, pauses.includes(ms) ? ms / 100 : ms)) as typeof setInterval);
   onTestFinished(() => timers.mockRestore());
-  // Flags that come late renew the line in the middle of a reading: before the deposits are asked for, or before they come.
+  // Late flags can replace the connection while the past balance is being read, before or during the request for
+  // deposits.
   const renewLine = () => void PerpsConnectionManager.reconnectWithNewContext({ force: true });
   for (const interrupt of [renewLine, () => setTimeout(renewLine)]) {
     portfolio.mockImplementationOnce(async () => {
@@ -131,13 +132,13 @@ it('tells the balance while only the wallet itself holds the connection, and cal
   const readGain = () => Number(page.getByTestId('gain').element().textContent);
   await expect.poll(readGain, SOON).not.toBeNaN();
   const gain = readGain();
-  // What the client says when it got no answer. The line stays up, and nothing else would ask again.
+  // The provider's result when there was no answer. The connection stays open, so only the retry asks again.
   portfolio.mockResolvedValueOnce({ accountValue1dAgo: '0', timestamp: 0 });
   await exchange('credit', { wallet: testWallets.funded.addresses[0], dollars: '500' });
   await expect.poll(read, SOON).toBeGreaterThan(before + 400);
   await expect.poll(() => Math.abs(readGain() - gain), SOON).toBeLessThan(100);
 
-  // An account that is younger than a day has answered, and has no gain yet: it is not asked as after a loss.
+  // For an account younger than a day the exchange has answered, so there is no early retry.
   portfolio.mockClear().mockResolvedValue({ accountValue1dAgo: '500', timestamp: 0 });
   await exchange('credit', { wallet: testWallets.funded.addresses[0], dollars: '100' });
   await expect.element(page.getByTestId('gain'), SOON).toHaveTextContent('unknown');
@@ -146,7 +147,7 @@ it('tells the balance while only the wallet itself holds the connection, and cal
   await new Promise((resolve) => setTimeout(resolve, 500));
   expect(portfolio).toHaveBeenCalledTimes(asked);
 
-  // It stays while the exchange is silent, but not as if it were of today.
+  // While the exchange does not answer, the balance stays but is marked as outdated.
   const age = page.getByTestId('age');
   await expect.element(age).toHaveTextContent('new');
   const control = controlWorld(worldUrl);

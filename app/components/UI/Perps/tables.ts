@@ -8,8 +8,10 @@ declare module '~/util/tables' {
 }
 
 export type PerpsTables = {
-  /** On the home of perps, between what the user has open and the markets. Each draws its own title, or nothing. */
+  /**
+   * Sections on the perps home, between the user's positions and the markets. Each renders its own title, or nothing.
+   */
   homeSections: Table<ComponentType>;
-  /** On the screen of one market, below its figures. */
+  /** Sections on a market's screen, below its statistics. */
   marketSections: Table<ComponentType<{ symbol: string }>>;
 };

@@ -38,7 +38,7 @@ export const PerpsMarketListViewSelectorsIDs = {
   PLACEHOLDER: 'perps-market-list-placeholder',
 } as const;
 
-/** Of one market's row, wherever it stands. */
+/** The test id of a market's row in any list. */
 export const getPerpsMarketRowTestId = (symbol: string): string => `perps-market-row-${symbol}`;
 export const PerpsMarketRowSelectorsIDs = {
   PRICE: 'perps-market-row-price',

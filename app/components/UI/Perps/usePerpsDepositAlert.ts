@@ -2,7 +2,7 @@ import { findLostDeposit } from '~/core/Perps';
 import { strings } from '~/locales/i18n';
 import { type Alert, AlertKeys, RowAlertKey, Severity, useTransactionMetadataRequest } from '~/screens/Confirmations';
 
-/** Keeps back what the exchange's bridge would swallow. */
+/** Blocks deposits below the exchange's minimum, which its bridge would lose. */
 export function usePerpsDepositAlert(): Alert[] {
   const transaction = useTransactionMetadataRequest();
   const minimum = transaction && findLostDeposit(transaction);

@@ -15,22 +15,28 @@ import type { RootState } from '~/store/types';
 import { whenIdle } from '~/util/whenIdle';
 import { usePerpsLineState } from './hooks/usePerpsConnectionState';
 
-/** The value follows the market: drawn at every tick, the home would never rest. */
+/** The balance changes with the market, and rendering every change would keep the home busy. */
 const PERPS_HOMEPAGE_THROTTLE_MS = 1_000;
 
 const selectTotal = (state: RootState): string | undefined =>
   selectPerpsControllerState(state)?.accountState?.totalBalance;
 
-/** In whole dollars. It changes with what is paid in or out and with what a trade has brought, not with the market. */
+/**
+ * The balance without unrealized profit, in whole dollars. It changes with deposits, withdrawals and closed trades, but
+ * not with the market.
+ */
 function selectCash(state: RootState): number | undefined {
   const account = selectPerpsControllerState(state)?.accountState;
   return account ? Math.round(Number(account.totalBalance) - Number(account.unrealizedPnl)) : undefined;
 }
 
-/** What lies at the exchange. Not shown while it is nothing or unknown: the home does not wait for the exchange. */
+/**
+ * The perps balance on the wallet's home. Hidden while it is zero or unknown, so that the home does not wait for the
+ * exchange.
+ */
 export function usePerpsSlice(): BalanceBreakdownSlice {
   const isEnabled = useSelector(selectPerpsEnabledFlag);
-  // Play money is worth nothing.
+  // Testnet money has no value.
   const isTestnet = useSelector((state: RootState) => selectPerpsControllerState(state)?.isTestnet ?? false);
   const address = useSelector(selectSelectedAccountGroupEvmInternalAccount)?.address;
   const { total: live, cash } = useThrottledTotal(address);
@@ -38,23 +44,24 @@ export function usePerpsSlice(): BalanceBreakdownSlice {
   const last = useAsyncResult(() => (isEligible ? readLastTotal() : Promise.resolve(undefined)), [isEligible, address]);
   const isLive = live !== undefined;
   const hasLine = usePerpsLineState().isLive;
-  // Read anew as the hours go by, and whenever money has moved: what is paid in would pass for a gain.
+  // Read again every hour and whenever the cash changes, or a deposit would look like a gain.
   const { data: earlier } = useQuery({
     queryKey: ['perps', 'totalOfYesterday', address, cash, Math.floor(Date.now() / HOUR)],
     queryFn: () => readTotalOfYesterday(`eip155:1:${address}`),
-    // Of who has nothing there, nothing is shown.
-    // A line that ends takes along what was being read on it: the next one is asked again.
+    // Only for accounts with a balance, and while connected: a request is lost with its connection, and the next one
+    // asks again.
     enabled: isEligible && Number(live) > 0 && hasLine,
-    // One answer that was lost must not hide the gain for an hour. An account that is too new has answered.
+    // A lost answer is requested again soon, so that it does not hide the gain for an hour. For an account that is too
+    // new, an hour is enough.
     refetchInterval: ({ state: { data, dataUpdateCount, errorUpdateCount } }) =>
       typeof data !== 'number' &&
       (data === 'tooNew' ? HOUR : Math.min(HOUR, 3 * SECOND * 2 ** (dataUpdateCount + errorUpdateCount))),
   });
   const hasMoney = useSelector((state: RootState) => address !== undefined && mayHaveMoney(state, address));
-  // Behind another screen nobody sees what the exchange would tell.
+  // The balance is only followed while this screen is visible.
   useFollowedAccount(useIsFocused() && isEligible && (hasMoney || Number(live) > 0));
   const isSilent = isEligible && !(hasLine && isLive);
-  // Every start takes a moment until the exchange has answered.
+  // After each start, the exchange needs a moment to answer.
   const isAwaited = usePatience(isSilent && `perps ${address}`);
   const isOld = isSilent && !isAwaited;
   const { toUserCurrency } = useFiatNormalizer();
@@ -74,7 +81,7 @@ export function usePerpsSlice(): BalanceBreakdownSlice {
   }, [isEligible, isLive, isOld, live, last.value, earlier, toUserCurrency]);
 }
 
-/** Not once it is known that there is nothing. Before the first connection nobody can be asked. */
+/** False once the account is known to be empty, and before the first connection. */
 function mayHaveMoney(state: RootState, address: string): boolean {
   const perps = selectPerpsControllerState(state);
   if (!perps?.initializationAttempts) return false;
@@ -83,14 +90,14 @@ function mayHaveMoney(state: RootState, address: string): boolean {
   return perps.depositInProgress || !isEmpty;
 }
 
-/** Whoever has nothing at the exchange is spared its messages. */
+/** Accounts without money at the exchange are not subscribed to. */
 function useFollowedAccount(isWanted: boolean): void {
   useEffect(() => {
     if (isWanted) return getStreamManagerInstance().account.subscribe({ callback: () => {} });
   }, [isWanted]);
 }
 
-/** The balance as the exchange tells it, at most once in a while. That of another account is gone at once. */
+/** The balance of the selected account, throttled. After an account switch the old one is removed at once. */
 function useThrottledTotal(address: string | undefined): { total?: string; cash?: number } {
   const total = useSelector(selectTotal);
   const cash = useSelector(selectCash);
@@ -104,7 +111,7 @@ function useThrottledTotal(address: string | undefined): { total?: string; cash?
   return shown.address === address ? shown : {};
 }
 
-/** What was known when the wallet was last open. */
+/** The balance from the wallet's last session. */
 const readLastTotal = () =>
   new Promise<string | undefined>((resolve) =>
     whenIdle(() =>
@@ -112,11 +119,14 @@ const readLastTotal = () =>
     ),
   );
 
-/** What today's balance would have been without gains: what was paid in and out since is none. Null when that is not known. */
+/**
+ * Yesterday's balance plus later deposits and minus withdrawals, so that the difference from today's balance is the
+ * gain. Null if it is not known.
+ */
 async function readTotalOfYesterday(accountId: string): Promise<number | 'tooNew' | null> {
   const controller = getPerpsController();
   const { accountValue1dAgo, timestamp } = (await controller?.getHistoricalPortfolio({ accountId })) ?? {};
-  // Only an exchange that has answered knows a value, here the newest: none is a day old.
+  // For an account without a value from a day ago, an exchange that has answered returns its latest value.
   if (!timestamp && Number(accountValue1dAgo) > 0) return 'tooNew';
   const provider = controller?.getActiveProviderOrNull();
   if (!timestamp || !provider) return null;

@@ -5,13 +5,15 @@ import { appState } from '~/platform/app-state';
 import { selectPerpsEnabledFlag } from '~/selectors/featureFlagController/perps';
 import { whenIdle } from '~/util/whenIdle';
 
-/** The home comes first: it needs the phone for itself when it is drawn. */
+/** The wallet's home renders first, without competing work. */
 const PATIENCE_MS = 3_000;
 
-// Whatever goes wrong here is told when somebody opens perps.
+// Errors are shown when the user opens perps.
 const silently = (step: Promise<void>) => void step.catch(() => {});
 
-/** Connects to the exchange before perps are opened, so that their first screen finds its data. Not in the background. */
+/**
+ * Connects to the exchange ahead of time, so that the first perps screen has its data. Disconnects in the background.
+ */
 export function usePerpsWarmUp(): void {
   const isEnabled = useSelector(selectPerpsEnabledFlag);
 

@@ -32,7 +32,7 @@ const inBrowser = (testId: string) => page.getByTestId(testId).last();
 const open = (screen: string, params?: object) =>
   NavigationHolder.navigation?.navigate(PREDICT.ROOT, { screen, params });
 
-/** Leaves predictions, where nothing may go on listening. */
+/** Leaves the feature, and checks that no subscription remains. */
 async function leave() {
   const countSubscriptions = () => {
     const status = Engine.context.PredictController.getConnectionStatus();
@@ -44,11 +44,11 @@ async function leave() {
   await expect.poll(countSubscriptions, SOON).toBe(0);
 }
 
-/** The venue tells its news only to those who listen already. */
+/** Waits for a subscription: updates are only sent to clients that are already connected. */
 const untilHeard = (line: 'sportsConnected' | 'marketConnected' | 'rtdsConnected') =>
   expect.poll(() => Engine.context.PredictController.getConnectionStatus()[line], SOON).toBe(true);
 
-/** The phone's clock may be wrong. */
+/** The time of the simulated venue, which may differ from the phone's clock. */
 async function readVenueTime(): Promise<number> {
   const query = 'symbol=BTC&eventStartTime=2026-01-01T00:00:00Z';
   const { timestamp } = await (await fetch(`${worldUrl}/polymarket/crypto-price?${query}`)).json();
@@ -58,7 +58,7 @@ async function readVenueTime(): Promise<number> {
 beforeEach(() => page.viewport(412, 915));
 afterEach(() => control.setScenario('polymarket', 'normal'));
 
-it('follows the score and the prices of a game on its card and on its own screen', async () => {
+it('updates the score and the prices of a game on its card and on its own screen', async () => {
   const { store } = await renderFeature({ screens: PREDICT_SCREENS }, testWallets.funded);
   await expect.poll(() => selectPredictEnabledFlag(store.getState()), SOON).toBe(true);
   open(PREDICT.MARKET_LIST);
@@ -77,7 +77,7 @@ it('follows the score and the prices of a game on its card and on its own screen
   await control.run('polymarket', 'setPrice', { market: tokens[0]!.id, price: 0.31 });
   await expect.element(page.getByText('KC 32¢').last(), SOON).toBeVisible();
   await expect.element(inBrowser(`predict-chart-legend-${tokens[0]!.id}`)).toHaveTextContent('KC31%');
-  // This screen has opened a line of its own, which tells nothing of games that were over before.
+  // This screen has opened a connection of its own, which sends no updates of games that have already ended.
   await untilHeard('sportsConnected');
   await control.run('polymarket', 'setGame', { event: '30001', score: '14-24', period: 'VFT', ended: true });
   await expect.element(inBrowser('game-scoreboard-status'), SOON).toHaveTextContent('Final');
@@ -85,7 +85,7 @@ it('follows the score and the prices of a game on its card and on its own screen
   await leave();
 });
 
-it('shows a game as one when the flags come after it', async () => {
+it('shows an event as a game once the flags have arrived', async () => {
   await control.setScenario('flags', 'empty');
   try {
     await renderFeature({ screens: PREDICT_SCREENS }, testWallets.funded);
@@ -99,11 +99,11 @@ it('shows a game as one when the flags come after it', async () => {
   }
 });
 
-it('follows a coin through its minutes, and shares them by a link that leads back', async () => {
+it('follows a coin through its periods, and shares a link that leads back to the market', async () => {
   const { store } = await renderFeature({ screens: PREDICT_SCREENS }, testWallets.funded);
   await expect.poll(() => selectPredictEnabledFlag(store.getState()), SOON).toBe(true);
   const QUARTER_MS = 15 * 60_000;
-  // What follows must not fall upon the end of one.
+  // Wait if a period is about to end, which would disturb the test.
   await expect
     .poll(async () => QUARTER_MS - ((await readVenueTime()) % QUARTER_MS), { timeout: 60_000 })
     .toBeGreaterThan(45_000);
@@ -133,7 +133,7 @@ it('follows a coin through its minutes, and shares them by a link that leads bac
   await leave();
 });
 
-it('finds a market by words, and each part that cannot be read offers to try again', async () => {
+it('finds a market by text, and offers a retry wherever something cannot be loaded', async () => {
   await renderFeature({ screens: PREDICT_SCREENS }, testWallets.funded);
   await control.setScenario('polymarket', 'down');
   open(PREDICT.MARKET_LIST);
@@ -149,11 +149,11 @@ it('finds a market by words, and each part that cannot be read offers to try aga
   await expect.element(page.getByText('Ada Lind').last(), SOON).toBeVisible();
 });
 
-it('reads a feed on until something fits, and asks before it reads all that the venue has', async () => {
+it('loads more pages until a market can be shown, and stops after a few pages until the user asks for more', async () => {
   await renderFeature({ screens: PREDICT_SCREENS }, testWallets.funded);
   const { PredictController } = Engine.context;
   const market = await PredictController.getMarket({ marketId: '20005' });
-  // All others are parts of a game, which stand on its page alone.
+  // All other markets belong to a game, and are only shown on its page.
   let fitting = 3;
   const read = vi.spyOn(PredictController, 'listMarkets').mockImplementation(async ({ afterCursor = '1' }) => {
     const parentMarketId = Number(afterCursor) === fitting ? undefined : '1';
@@ -175,7 +175,7 @@ it('reads a feed on until something fits, and asks before it reads all that the 
   }
 });
 
-it('opens what a link names, and nothing that a stranger made up', async () => {
+it('opens links to markets and categories, and ignores malformed ones', async () => {
   const { store } = await renderFeature({ screens: PREDICT_SCREENS }, testWallets.funded);
   await expect.poll(() => selectPredictEnabledFlag(store.getState()), SOON).toBe(true);
   const follow = (params: object) => predictLink.open({ params } as never);
@@ -195,7 +195,7 @@ it('opens what a link names, and nothing that a stranger made up', async () => {
 it.each([
   ['30201', ['ARS', 'DRAW', 'CHE']],
   ['30002', ['DAL', 'PHI']],
-])('every button of the game %s buys the side that it names', async (marketId, sides) => {
+])('every button of the game %s buys the side that it shows', async (marketId, sides) => {
   const bought: PredictBuySheetParams[] = [];
   const sheets = {
     openBuySheet: (params: PredictBuySheetParams) => void bought.push(params),
@@ -213,7 +213,7 @@ it.each([
   );
   const screens: ScreenTable = { [PREDICT.ROOT]: { getComponent: () => Root } };
   const { store } = await renderFeature({ screens }, testWallets.funded);
-  // Without the flags no league has games.
+  // Without the flags, no league has games.
   await expect.poll(() => selectPredictEnabledFlag(store.getState()), SOON).toBe(true);
   open(PREDICT.MARKET_DETAILS, { marketId });
   const market: PredictMarketRecord = await Engine.context.PredictController.getMarket({ marketId });
@@ -232,7 +232,7 @@ it.each([
   expect(bought.length).toBeGreaterThan(winners.length);
 });
 
-it('shows the second venue where the flags choose it, and never sells there', async () => {
+it('shows the second venue when the flags select it, and sells nothing there', async () => {
   await control.setScenario('flags', 'predict-second-venue');
   try {
     const { store } = await renderFeature({ screens: PREDICT_SCREENS }, testWallets.funded);
@@ -246,7 +246,7 @@ it('shows the second venue where the flags choose it, and never sells there', as
     await inBrowser(PredictHomeTestIds.sectionHeader('sports-football-nfl')).click();
     await inBrowser(PredictFeedScreenTestIds.tab('props')).click(SOON);
     await expect.element(inBrowser(PredictFeedScreenTestIds.LIST), SOON).toHaveTextContent('wins this season');
-    // A category is the first venue's.
+    // Categories belong to the first venue.
     open(PREDICT.MARKET_LIST, { tab: 'crypto' });
     await expect.element(page.getByText('Will Bitcoin reach $100,000 before April?').last(), SOON).toBeVisible();
   } finally {

@@ -38,7 +38,7 @@ import { PredictHomeSelectorsIDs, PredictSearchSelectorsIDs } from './testIds';
 import { tellOfPredictChange } from './toasts/usePredictToastRegistrations';
 
 const { PREDICT } = RouteNames;
-/** Any free name: the tab of the activity is not drawn here. */
+/** Any unused route: the activity tab is not part of this test. */
 const ACTIVITY = RouteNames.EARN.ROOT;
 const SOON = { timeout: 45_000 };
 const USDCE = '0x2791Bca1f2de4661ED88A30C99A7a9449Aa84174';
@@ -50,7 +50,7 @@ const open = (screen: string, params?: object) =>
 beforeEach(() => page.viewport(412, 915));
 afterEach(() => control.setScenario('polymarket', 'normal'));
 
-/** Somebody who has only ether on Ethereum, at the prediction markets. */
+/** Opens the feature for a user who only holds ether on Ethereum. */
 async function openBettor({
   dollars,
   region = 'served',
@@ -75,7 +75,7 @@ async function openBettor({
   await expect.poll(() => selectPredictEnabledFlag(app.store.getState()), SOON).toBe(true);
   if (isOldUser) {
     await control.run('polymarket', 'makeSafeUser', { owner: from, dollars: dollars ?? '0' });
-    // What such a wallet does is sent by its owner.
+    // The transactions of a Safe wallet are sent by its owner, who needs gas.
     const polygon = createTestClient({ mode: 'anvil', transport: http(`${worldUrl}/chains/137`) });
     await polygon.setBalance({ address: from as Hex, value: parseEther('5') });
   }
@@ -92,7 +92,7 @@ async function openBettor({
   return { from: from as Hex, PredictController };
 }
 
-/** Selects another account of the wallet, and gives the way back. */
+/** Selects another account, and returns a function that selects the first one again. */
 function selectOther(): () => void {
   const { AccountTreeController } = Engine.context;
   const { accountTree, selectedAccountGroup: own } = AccountTreeController.state;
@@ -111,18 +111,18 @@ it.each([
   { kind: 'a new wallet, without fees', isOldUser: false, fees: 0 },
   { kind: 'an older wallet, with fees', isOldUser: true, fees: 0.8 },
 ])(
-  'buys what the sheet says, once, and cashes it out: $kind',
+  'buys for the shown amount, only once, and cashes out: $kind',
   async ({ isOldUser, fees }) => {
     const { from, PredictController } = await openBettor({ dollars: '100', isOldUser });
     const { AccountsController, RewardsController } = Engine.context;
     const { tokens } = await openMarket('20005');
-    // Not before: where predictions begin, a member is offered something.
+    // Only now: opted in earlier, the user would see a rewards offer on the way here.
     await RewardsController.optIn([AccountsController.getAccountByAddress(from)!]);
     await control.run('polymarket', 'setPrice', { market: tokens[0]!.id, price: 0.24 });
     await at('predict-bet-buttons-yes').click(SOON);
     await at('predict-quick-amount-20').click();
     await expect.element(at(buy.TOTAL), SOON).toHaveTextContent(`$${(20 + fees).toFixed(2)}`);
-    // The wallet's own part of the fees earns points.
+    // Only the wallet's own part of the fees earns points.
     if (fees > 0) await expect.element(at(buy.POINTS), SOON).toHaveTextContent('Earns about 44 points');
     else expect(page.getByTestId(buy.POINTS).elements()).toEqual([]);
     await expect.element(at(buy.TO_LOSE)).toHaveTextContent(`You lose $${(20 + fees).toFixed(2)}`);
@@ -158,12 +158,12 @@ const typeAmount = async (digits: string) => {
 
 const readDollars = (testId: string) => Number(/\$([\d,.]*\d)/.exec(at(testId).element().textContent)?.[1]);
 
-/** Bets twenty dollars by a button, and gives what the sheet said that it costs. */
+/** Bets twenty dollars with the given button, and returns the total that the sheet showed. */
 async function betTwenty(button: string): Promise<number> {
   await at(button).click(SOON);
   await at('predict-quick-amount-20').click();
   await expect.element(at(buy.PLACE_BET_BUTTON), SOON).toBeEnabled();
-  // Until the balance is there, the button asks for another way to pay.
+  // Until the balance has loaded, the button suggests another payment method.
   await expect.element(at(buy.PLACE_BET_BUTTON), SOON).toHaveTextContent('¢');
   const total = readDollars(buy.TOTAL);
   await at(buy.PLACE_BET_BUTTON).click();
@@ -171,7 +171,7 @@ async function betTwenty(button: string): Promise<number> {
   return total;
 }
 
-it('leads from the first dollar in to the last one out: a market that was searched, a game, a sale and a win', async () => {
+it('deposits, bets on a market from the search and on a game, cashes out, claims and withdraws everything', async () => {
   const { from, PredictController } = await openBettor();
   await at(portfolio.ACTION_ADD_FUNDS).click(SOON);
   await typeAmount('100');
@@ -205,7 +205,7 @@ it('leads from the first dollar in to the last one out: a market that was search
   await at(sell.CASH_OUT_BUTTON).click();
   await expect.element(page.getByText('Cashed out').last(), SOON).toBeVisible();
 
-  // Nobody pulls at a list: what was won shows by itself.
+  // Without a manual refresh: the winnings have to appear by themselves.
   open(PREDICT.POSITIONS);
   await expect.poll(() => rows.elements().length, SOON).toBe(1);
   await control.run('polymarket', 'resolve', { market: side!.id, winner: 0 });
@@ -222,7 +222,7 @@ it('leads from the first dollar in to the last one out: a market that was search
     await expect.element(page.getByText(text).last(), SOON).toBeVisible();
   }
 
-  // The wallet's own records and the venue's tell of the same things, and each stands once.
+  // Both the wallet and the venue record these actions, and each must be listed only once.
   NavigationHolder.navigation?.navigate(ACTIVITY);
   const entries = page.getByTestId(/^transaction-item-/);
   const titles = () =>
@@ -231,16 +231,18 @@ it('leads from the first dollar in to the last one out: a market that was search
       .elements()
       .map(({ textContent }) => textContent)
       .filter((title) => /predict|claim|cash/i.test(title ?? ''));
-  // A wrong clock of the phone moves what the wallet itself has noted among what the venue tells.
+  // Sorted, because a wrong phone clock changes the order of the wallet's own entries among the venue's.
   const kinds = ['Added to Predict', 'Cashed out', 'Prediction placed', 'Prediction placed', 'Winnings claimed'];
   await expect.poll(() => titles().sort(), SOON).toEqual(kinds);
+  // Ether has paid for it: no dollars of the venue's have left the account.
+  await expect.element(entries.filter({ hasText: 'Added to Predict' })).toHaveTextContent(/paid with ETH\s*100 pUSD/);
 
   const chain = createPublicClient({ transport: http(`${worldUrl}/chains/1`) });
   const held = await chain.getBalance({ address: from });
   open(PREDICT.MARKET_LIST);
   await at(portfolio.ACTION_WITHDRAW).click(SOON);
   await page.getByRole('button', { name: 'Max' }).click(SOON);
-  // All of it is all that the account has for which it was begun.
+  // "Max" must stay the balance of the account that started the withdrawal.
   const selectOwn = selectOther();
   await expect.poll(() => Object.keys(PredictController.state.balances).length, SOON).toBe(2);
   await at(pay.PAY_WITH_ROW).click();
@@ -258,7 +260,7 @@ it('leads from the first dollar in to the last one out: a market that was search
   expect(await PredictController.getBalance()).toBe(0);
   NavigationHolder.navigation?.navigate(ACTIVITY);
   await expect.poll(titles, SOON).toContain('From Predict');
-  // The chain on which it has arrived tells of a payment, which is the same money.
+  // The payment on the destination chain belongs to the withdrawal, and must not be listed separately.
   await reactQueryService.queryClient.refetchQueries({ queryKey: ['activity'] });
   const rowTexts = () => entries.elements().map(({ textContent }) => textContent);
   expect(rowTexts().filter((text) => /^Received.*ETH/.test(text))).toEqual([]);
@@ -286,7 +288,7 @@ it('cashes out a bet on a game that the venue lists under another event', async 
   await rows.first().click(SOON);
   await expect.element(at(`predict-position-${side!.id}`), SOON).toHaveTextContent('on Arsenal (-1.5), Arsenal');
 
-  // An account that is chosen as the button is pressed may hold the same shares, and sells none.
+  // If the account changes just before the press, nothing must be sold: the other account may hold the same shares.
   const button = at('predict-picks-cash-out-button');
   await expect.element(button, SOON).toBeVisible();
   const pressed = button.element() as HTMLElement;
@@ -301,7 +303,7 @@ it('cashes out a bet on a game that the venue lists under another event', async 
   await expect.element(page.getByText('Cashed out').last(), SOON).toBeVisible();
 }, 180_000);
 
-it('cashes out once when the venue is silent at first, and says meanwhile that nobody has to wait', async () => {
+it('cashes out once when the venue does not answer at first, and says that the sheet can be closed', async () => {
   const { PredictController } = await openBettor({ dollars: '100' });
   await openMarket('20005');
   await betTwenty('predict-bet-buttons-yes');
@@ -313,14 +315,14 @@ it('cashes out once when the venue is silent at first, and says meanwhile that n
   await control.setScenario('polymarket', 'silent', { only: '/relayer-proxy/order' });
   await at(sell.CASH_OUT_BUTTON).click();
   await expect.element(at(PREDICT_ORDER_WAIT_TEST_ID), SOON).toHaveTextContent('You can close it');
-  // The next one is taken, and nothing says so.
+  // The next attempt is accepted, but its answer is lost.
   await control.setScenario('polymarket', 'answer-lost', { only: '/relayer-proxy/order' });
   await expect.element(page.getByText('Cashed out').last(), SOON).toBeVisible();
   expect(await PredictController.getPositions()).toEqual([]);
   expect((await PredictController.getBalance()) - before).toBeCloseTo(shown, 1);
 }, 180_000);
 
-it('serves the older feed and its plain sheet too, and hides what the user has in privacy mode', async () => {
+it('also works with the older feed and its simple sheet, and hides balances in privacy mode', async () => {
   await control.setScenario('flags', 'predict-older-feed');
   try {
     const { PredictController } = await openBettor({ dollars: '60' });
@@ -342,7 +344,7 @@ it('serves the older feed and its plain sheet too, and hides what the user has i
   }
 }, 120_000);
 
-it('pays for a bet with ether of another chain, and leaves no request where the sheet is left', async () => {
+it('pays for a bet with ether on another chain, and leaves no request behind when the sheet is closed', async () => {
   const { PredictController } = await openBettor();
   const { TransactionController } = Engine.context;
   const countWaiting = () =>
@@ -366,7 +368,7 @@ it('pays for a bet with ether of another chain, and leaves no request where the 
   expect(countWaiting()).toBe(0);
 }, 240_000);
 
-it('tells of a payment that came back, and pays with the next press', async () => {
+it('reports a failed payment, and pays with the next press', async () => {
   const { PredictController } = await openBettor();
   await openMarket('20005');
   await at('predict-bet-buttons-yes').click(SOON);
@@ -389,9 +391,11 @@ it('tells of a payment that came back, and pays with the next press', async () =
   await expect.element(page.getByText('You bet $20.00'), SOON).toBeVisible();
   expect(await PredictController.getPositions()).toHaveLength(1);
   await expect.poll(() => page.getByTestId(buy.SHEET).elements().length, SOON).toBe(0);
+  NavigationHolder.navigation?.navigate(ACTIVITY);
+  await expect.element(page.getByTestId(/^transaction-item-/).filter({ hasText: 'Came back' }), SOON).toBeVisible();
 }, 180_000);
 
-it('says in plain words why a bet cannot be placed, keeps its amount, and buys nothing', async () => {
+it('explains why a bet cannot be placed, keeps its amount, and buys nothing', async () => {
   const { PredictController } = await openBettor({ dollars: '30' });
   const { tokens } = await openMarket('20104');
   const market = tokens[0]!.id;
@@ -417,13 +421,13 @@ it('says in plain words why a bet cannot be placed, keeps its amount, and buys n
   await expect.element(at(buy.PLACE_BET_BUTTON)).toBeDisabled();
   expect(await PredictController.getPositions()).toEqual([]);
 
-  // What stands on the sheet is not the next account's.
+  // The order on the sheet must not be taken over by the next account.
   selectOther();
   await expect.poll(() => page.getByTestId(buy.SHEET).elements().length, SOON).toBe(0);
   await expect.poll(() => PredictController.state.activeBuyOrders, SOON).toEqual({});
 }, 180_000);
 
-it('buys nothing when the price has moved, says so, and buys at the new one with the next press', async () => {
+it('buys nothing when the price has moved, says so, and buys at the new price with the next press', async () => {
   await page.viewport(360, 640);
   const { PredictController } = await openBettor({ dollars: '50' });
   const { tokens } = await openMarket('20005');
@@ -434,7 +438,7 @@ it('buys nothing when the price has moved, says so, and buys at the new one with
   const button = at(buy.PLACE_BET_BUTTON);
   await expect.element(button, SOON).toBeEnabled();
   await expect.element(button).toHaveTextContent('25¢');
-  // The sheet renews its price every few seconds, and must not do so between these two.
+  // The sheet refreshes its price every few seconds, and must not do so between these two steps.
   const renew = vi.spyOn(PredictController, 'previewOrder');
   await expect.poll(() => renew.mock.settledResults[0]?.type, SOON).toBe('fulfilled');
   await control.run('polymarket', 'setPrice', { market, price: 0.49 });
@@ -449,7 +453,7 @@ it('buys nothing when the price has moved, says so, and buys at the new one with
   expect(await PredictController.getPositions()).toMatchObject([{ size: 40 }]);
 }, 120_000);
 
-it('takes no bet on minutes that are over, however long the venue still takes orders', async () => {
+it('accepts no bet on a period that has ended, even while the venue still takes orders', async () => {
   const { PredictController } = await openBettor({ dollars: '30' });
   const market = await PredictController.getMarket({ marketId: '20005' });
   const [outcome] = market.outcomes;
@@ -464,7 +468,7 @@ it('takes no bet on minutes that are over, however long the venue still takes or
   await expect.element(at(buy.PLACE_BET_BUTTON)).toBeDisabled();
 }, 120_000);
 
-it('leaves no request with the next account when the bet of the one before fails', async () => {
+it('leaves no request with the next account when a bet of the previous one fails', async () => {
   const { PredictController } = await openBettor();
   const { TransactionController } = Engine.context;
   const { tokens } = await openMarket('20005');
@@ -494,7 +498,7 @@ it.each([
   { kind: 'a new wallet', isOldUser: false },
   { kind: 'an older wallet', isOldUser: true },
 ])(
-  'pays out what arrives as the dollar that it is: $kind',
+  'withdraws USDC.e to the owner, and lists what has arrived: $kind',
   async ({ isOldUser }) => {
     const { from, PredictController } = await openBettor({ dollars: '40', isOldUser });
     await expect.element(at(portfolio.PRIMARY_VALUE), SOON).toHaveTextContent('$40');
@@ -515,7 +519,7 @@ it.each([
   120_000,
 );
 
-it('lets people in a blocked region look, and tells them why they cannot bet', async () => {
+it('lets users in a blocked region look around, and explains why they cannot bet', async () => {
   await control.run('polymarket', 'blockRegion', { isBlocked: true });
   try {
     const { PredictController } = await openBettor({ region: 'refused' });
@@ -529,7 +533,7 @@ it('lets people in a blocked region look, and tells them why they cannot bet', a
   }
 }, 120_000);
 
-it('lets bets wait until the region is known, and keeps nobody from their own money meanwhile', async () => {
+it('allows no bets until the region is known, but always allows withdrawals', async () => {
   const fail = () => control.setScenario('polymarket', 'failing', { only: '/geoblock' });
   await fail();
   const { PredictController } = await openBettor({ dollars: '40', region: 'unknown' });
@@ -566,7 +570,7 @@ it.each<{ change: Partial<PredictTransactionStatusChange>; title: string | undef
     change: { type: 'order', status: 'failed', isPostDepositOrderFailure: true, amount: 20 },
     title: 'Your prediction was not placed',
   },
-])('tells of $change: $title', ({ change, title }) => {
+])('shows a toast for $change: $title', ({ change, title }) => {
   const told: unknown[] = [];
   const toasts = {
     showToast: ({ labelOptions }: ToastOptions) => void told.push(labelOptions[0]?.label),

@@ -50,7 +50,7 @@ export const PREDICT_GAME_DETAILS_CONTENT_TEST_IDS = {
   RESULTS_DROPDOWN_COUNT: 'game-details-results-dropdown-count',
 } as const;
 
-/** The others below are appended to their base. */
+/** The test ids below are appended to this one. */
 export const PREDICT_GAME_DETAILS_FOOTER = 'predict-game-details-footer';
 export const PREDICT_GAME_DETAILS_FOOTER_TEST_IDS = {
   LABEL: '-label',

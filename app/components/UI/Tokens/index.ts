@@ -35,7 +35,7 @@ export {
   WalletViewSelectorsIDs,
 } from './testIds';
 export { useBalanceRefresh, useRefreshTokens } from './useRefreshTokens';
-export { type DerivedBalance, deriveBalanceFromAssetMarketDetails } from './util/deriveBalanceFromAssetMarketDetails';
+export { deriveBalanceFromAssetMarketDetails } from './util/deriveBalanceFromAssetMarketDetails';
 export { type RefreshTokens, refreshTokens } from './util/refreshTokens';
 export {
   announceHiddenToken,

@@ -1,8 +1,8 @@
 import {
   BtcScope,
   type CaipChainId,
-  CHAIN_IDS,
-  type Hex,
+  listNetworksOf,
+  type NETWORKS,
   SolScope,
   TrxScope,
   toEvmCaipChainId,
@@ -12,48 +12,33 @@ import { useMemo } from 'react';
 import { useSelector } from 'react-redux';
 import { selectIsStellarAccountsEnabled } from '~/selectors/featureFlagController';
 
-const evm = (chainId: Hex) => toEvmCaipChainId(chainId);
+type TrendingNetwork = Extract<(typeof NETWORKS)[keyof typeof NETWORKS], { places: { trending: number } }>;
 
+const evmNetworks = listNetworksOf('trending').map(({ chainId, picture = '', name, marketName = name }) => ({
+  key: picture.toUpperCase(),
+  caipChainId: toEvmCaipChainId(chainId),
+  name: marketName,
+}));
+
+/** The keys of EVM networks are the names of their pictures. */
 export const NetworkToCaipChainId = {
-  ETHEREUM: evm(CHAIN_IDS.MAINNET),
-  TIVRA: evm(CHAIN_IDS.TIVRA_MAINNET),
-  BASE: evm(CHAIN_IDS.BASE),
-  ARBITRUM: evm(CHAIN_IDS.ARBITRUM),
-  BNB: evm(CHAIN_IDS.BSC),
-  OPTIMISM: evm(CHAIN_IDS.OPTIMISM),
-  POLYGON: evm(CHAIN_IDS.POLYGON),
-  AVALANCHE: evm(CHAIN_IDS.AVAXCCHAIN),
-  SEI: evm(CHAIN_IDS.SEI),
-  MONAD: evm(CHAIN_IDS.MONAD),
-  ROBINHOOD: evm(CHAIN_IDS.ROBINHOOD),
+  ...(Object.fromEntries(evmNetworks.map(({ key, caipChainId }) => [key, caipChainId])) as Readonly<
+    Record<Uppercase<TrendingNetwork['picture']>, CaipChainId>
+  >),
   BITCOIN: BtcScope.Mainnet,
   SOLANA: SolScope.Mainnet,
   TRON: TrxScope.Mainnet,
   STELLAR: XlmScope.Pubnet,
 } as const satisfies Record<string, CaipChainId>;
 
-const NAMES: Record<keyof typeof NetworkToCaipChainId, string> = {
-  ETHEREUM: 'Ethereum',
-  TIVRA: 'Tivra',
-  BASE: 'Base',
-  ARBITRUM: 'Arbitrum',
-  BNB: 'BNB Chain',
-  OPTIMISM: 'Optimism',
-  POLYGON: 'Polygon',
-  AVALANCHE: 'Avalanche',
-  SEI: 'Sei',
-  MONAD: 'Monad',
-  ROBINHOOD: 'Robinhood Chain',
-  BITCOIN: 'Bitcoin',
-  SOLANA: 'Solana',
-  TRON: 'Tron',
-  STELLAR: 'Stellar',
-};
-
 /** The networks whose tokens are ranked, in the order of the filter. */
-export const TRENDING_NETWORKS_LIST: readonly { caipChainId: CaipChainId; name: string }[] = (
-  Object.keys(NAMES) as (keyof typeof NAMES)[]
-).map((key) => ({ caipChainId: NetworkToCaipChainId[key], name: NAMES[key] }));
+export const TRENDING_NETWORKS_LIST: readonly { caipChainId: CaipChainId; name: string }[] = [
+  ...evmNetworks.map(({ caipChainId, name }) => ({ caipChainId, name })),
+  { caipChainId: BtcScope.Mainnet, name: 'Bitcoin' },
+  { caipChainId: SolScope.Mainnet, name: 'Solana' },
+  { caipChainId: TrxScope.Mainnet, name: 'Tron' },
+  { caipChainId: XlmScope.Pubnet, name: 'Stellar' },
+];
 
 /** The entries of the network filter. */
 export const NetworkOption = { AllNetworks: 'all', ...NetworkToCaipChainId } as const;

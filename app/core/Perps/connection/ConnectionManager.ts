@@ -27,14 +27,14 @@ import {
   type PerpsLineState,
 } from './types';
 
-/** For whom the connection stands. `isAllowed` is false while the wallet is locked or may ask nobody for anything. */
+/** What the connection depends on. `isAllowed` is false while the wallet is locked or basic functionality is off. */
 export type PerpsContext = {
   isAllowed: boolean;
   address: string | undefined;
   isTestnet: boolean;
   provider: PerpsProviderId | undefined;
   hip3ConfigVersion: number;
-  /** Whether the markets are described by the product's own back end. */
+  /** Whether the product's own back end provides the market descriptions. */
   isTerminalOn: boolean;
 };
 
@@ -42,14 +42,14 @@ export type ConnectionOptions = {
   getController(): PerpsController | undefined;
   getStreams(): PerpsStreamManager;
   getContext(): PerpsContext;
-  /** Calls whenever the context may have changed. */
+  /** Calls back whenever the context may have changed. */
   followContext(onChange: () => void): () => void;
 };
 
 type EnsureOptions = PerpsConnectOptions & { preserveCaches?: boolean };
-/** What is kept of what was received: all, or only what somebody shows. Otherwise nothing. */
+/** Which received data to keep: all of it, or only what a screen shows. By default nothing. */
 type KeepOptions = { preserveCaches?: boolean; preserveShown?: boolean };
-/** How the connection comes about, whichever attempt decides it. */
+/** The result of connecting, however many attempts it takes. */
 type Outcome = { promise: Promise<void>; resolve(): void; reject(error: Error): void };
 type Timer = ReturnType<typeof setTimeout>;
 
@@ -71,23 +71,23 @@ const STATE_FIELDS = Object.keys(IDLE) as (keyof PerpsConnectionState)[];
 const LINE_FIELDS = Object.keys(NO_LINE) as (keyof PerpsLineState)[];
 const CONTEXT_FIELDS = ['isAllowed', 'address', 'isTestnet', 'provider', 'hip3ConfigVersion'] as const;
 
-/** The wallet's root, which holds the connection without showing anything of perps. */
+/** Sources in the wallet's root, which keep the connection open without showing perps data. */
 const ROOT_SOURCES: readonly string[] = [
   PERPS_CONNECTION_SOURCE.WALLET_ROOT_MOUNT,
   PERPS_CONNECTION_SOURCE.WALLET_ROOT_RETRY,
   PERPS_CONNECTION_SOURCE.WALLET_ROOT_FOREGROUND,
 ];
 const SILENT_SOURCES: readonly string[] = [...ROOT_SOURCES, PERPS_CONNECTION_SOURCE.TUTORIAL_PRELOAD];
-/** So often in a row the exchange may turn the line away before that is told. It takes some two seconds. */
+/** Failed connection attempts in a row before an error is shown, which takes about two seconds. */
 const MAX_REFUSALS = 5;
-/** A switch of the account or network changes several things one after the other. */
+/** Switching the account or network changes several fields one after the other. */
 const CONTEXT_DEBOUNCE_MS = 100;
 
 const log = (text: string, ...details: unknown[]) => DevLogger.log(`PerpsConnectionManager: ${text}`, ...details);
 
 /**
- * Says when the one connection to the exchange opens and closes. Whoever shows perps holds it by `connect` and lets go by
- * `disconnect`, once each. It stands only while the wallet is unlocked and may ask others.
+ * Opens and closes the single connection to the exchange. Each perps screen calls `connect` once and `disconnect` once.
+ * The connection is only open while the wallet is unlocked and basic functionality is on.
  */
 export class ConnectionManager {
   readonly #options: ConnectionOptions;
@@ -96,12 +96,12 @@ export class ConnectionManager {
   #unfollowLine: (() => void) | null = null;
   readonly #listeners = new Set<() => void>();
   #connectionRefCount = 0;
-  /** How many of them are the wallet's root. */
+  /** How many of the references come from the wallet's root. */
   #rootHolds = 0;
-  /** Raised with every attempt and whenever one is given up: what an older one brings is of no interest. */
+  /** Incremented by every attempt and every cancellation, so that results of older attempts are ignored. */
   #attempt = 0;
   #outcome: Outcome | null = null;
-  /** Ends the attempt that runs with an error. */
+  /** Fails the running attempt. */
   #fail: ((error: Error) => void) | null = null;
   #disconnectPromise: Promise<void> | null = null;
   #ensureConnectedPromise: Promise<void> | null = null;
@@ -126,17 +126,17 @@ export class ConnectionManager {
     this.#options = options;
   }
 
-  /** The same record for as long as nothing changes. */
+  /** Returns the same object until something changes. */
   getConnectionState(): PerpsConnectionState {
     return this.#state;
   }
 
-  /** How the line itself does, which may break and come back while the connection is held. */
+  /** The state of the socket, which may disconnect and reconnect while the connection is in use. */
   getLineState(): PerpsLineState {
     return this.#line;
   }
 
-  /** Calls after every change of either. */
+  /** Calls the listener after every change of either state. */
   subscribe(listener: () => void): () => void {
     this.#listeners.add(listener);
     return () => void this.#listeners.delete(listener);
@@ -170,7 +170,7 @@ export class ConnectionManager {
     return this.#options.getController()?.state.activeProvider;
   }
 
-  /** Ends with the attempt that runs or comes next. One that is given up for good ends it without a word. */
+  /** Resolves or rejects with the current or next attempt. Also resolves when connecting is cancelled for good. */
   waitForConnection(): Promise<void> {
     if (this.#state.isConnected) return Promise.resolve();
     this.#outcome ??= createOutcome();
@@ -184,19 +184,19 @@ export class ConnectionManager {
     else outcome?.resolve();
   }
 
-  /** Takes a hold on the connection, and opens it if need be. The hold stays when that fails. */
+  /** Adds a reference to the connection and opens it if necessary. The reference stays when that fails. */
   async connect(options: PerpsConnectOptions = {}): Promise<void> {
     this.#connectionRefCount++;
     if (isRoot(options)) this.#rootHolds++;
     this.#cancelGracePeriod();
     this.#startStateMonitoring();
-    // What went wrong for somebody else before is not the answer.
+    // Clears an earlier error, which belongs to another caller.
     if (!isSilent(options) && !this.#state.isConnected) this.#change({ error: null });
     if (this.#state.isConnected) this.#preloadIfShown();
     await this.#open(options);
   }
 
-  /** Whoever held it may have left while something else was waited for. */
+  /** False if all references were released during an await, or if connecting is no longer allowed. */
   get #isWanted(): boolean {
     return this.#connectionRefCount > 0 && this.#options.getContext().isAllowed;
   }
@@ -238,7 +238,7 @@ export class ConnectionManager {
     this.#initialize(() => attempt === this.#attempt).then(() => finish(), finish);
   }
 
-  /** Also gives up the attempt that runs. */
+  /** Also cancels the running attempt. */
   #stopConnecting(): void {
     this.#attempt++;
     this.#fail = null;
@@ -247,12 +247,12 @@ export class ConnectionManager {
   }
 
   async #initialize(isLatest: () => boolean): Promise<void> {
-    // The controller would take its last provider down with the new one.
+    // A controller that is still disconnecting would disconnect the new provider too.
     await this.#disconnectPromise;
     const controller = this.#options.getController();
     if (!controller) throw perpsError(PERPS_ERROR_CODES.CLIENT_NOT_INITIALIZED);
     if (!isLatest()) return;
-    // A line that has given up never comes back: it takes a new one.
+    // A socket that has given up never reconnects, so the provider is recreated.
     const isSpent = controller.getWebSocketConnectionState() === WebSocketConnectionState.Disconnected;
     if (isSpent && controller.getActiveProviderOrNull()) await controller.disconnect();
     if (!isLatest()) return;
@@ -275,13 +275,16 @@ export class ConnectionManager {
       if (this.#state.isConnecting) {
         if (reconnectionAttempt >= MAX_REFUSALS) this.#fail?.(perpsError(PERPS_ERROR_CODES.CONNECTION_TIMEOUT));
       } else if (connectionState === WebSocketConnectionState.Connected) {
-        // After a failure the line goes on trying by itself.
+        // After a failed attempt the socket keeps retrying by itself.
         this.#open({ suppressError: true }).catch(() => {});
       }
     });
   }
 
-  /** Lets go. The connection stays open for a while after the last holder has left. The root says that it is the root. */
+  /**
+   * Releases a reference. The connection stays open for a while after the last one. The wallet's root must pass its
+   * source.
+   */
   async disconnect({ source }: Pick<PerpsConnectOptions, 'source'> = {}): Promise<void> {
     this.#connectionRefCount = Math.max(0, this.#connectionRefCount - 1);
     if (isRoot({ source })) this.#rootHolds = Math.max(0, this.#rootHolds - 1);
@@ -291,7 +294,7 @@ export class ConnectionManager {
       return;
     }
     if (this.#stopGracePeriod) return log('Already in grace period, keeping existing timer');
-    // After a failure too there is a provider, whose line goes on trying.
+    // Even after a failed attempt there may be a provider whose socket keeps retrying.
     const hasProvider = this.#options.getController()?.getActiveProviderOrNull() != null;
     if (this.#state.isConnected || this.#state.isConnecting || hasProvider) {
       log('Starting grace period before disconnection');
@@ -299,7 +302,7 @@ export class ConnectionManager {
     } else this.#cleanupStateMonitoring();
   }
 
-  /** Ends it for all who hold it: the wallet's Engine is about to go. */
+  /** Closes the connection for all callers, because the wallet's Engine is being destroyed. */
   async abandon(): Promise<void> {
     this.#connectionRefCount = 0;
     this.#rootHolds = 0;
@@ -313,7 +316,7 @@ export class ConnectionManager {
     this.#stopGracePeriod = backgroundTimer.start(graceMs, () => {
       this.#stopGracePeriod = null;
       this.#change({ isInGracePeriod: false });
-      // Screens that wait behind for the user's return show what they had.
+      // Screens left in the background keep showing their last data.
       this.#close({ preserveShown: true }).catch((error: unknown) =>
         report(error, 'scheduleGracePeriodDisconnection', 'Error performing actual disconnection'),
       );
@@ -328,14 +331,14 @@ export class ConnectionManager {
     log('Grace period cancelled');
   }
 
-  /** No other attempt follows: those who wait for one are let go. */
+  /** Closes without another attempt, so everyone waiting for one is released. */
   async #close(options: KeepOptions = {}): Promise<void> {
     const disconnection = this.#performActualDisconnection(options);
     this.#settle();
     await disconnection;
   }
 
-  /** With `preserveCaches` the screens keep what they show until there is something newer. */
+  /** With `preserveCaches` the screens keep their data until newer data arrives. */
   async #performActualDisconnection(options: KeepOptions = {}): Promise<void> {
     this.#cancelGracePeriod();
     if (this.#connectionRefCount === 0) this.#cleanupStateMonitoring();
@@ -364,7 +367,7 @@ export class ConnectionManager {
     else streams.forgetEverything();
   }
 
-  /** Makes a fresh connection for all who hold it. Who asks meanwhile shares it. */
+  /** Opens a new connection for all callers. Concurrent calls share it. */
   ensureConnected(options: EnsureOptions = {}): Promise<void> {
     this.#ensureConnectedPromise ??= this.#performEnsureConnected(options).finally(() => {
       this.#ensureConnectedPromise = null;
@@ -381,7 +384,7 @@ export class ConnectionManager {
     await this.#open({ source, suppressError });
   }
 
-  /** The app is back. The connection stays if it still answers. */
+  /** Called when the app returns to the foreground. Keeps the connection if the exchange still answers. */
   async resumeFromForeground({
     source = PERPS_CONNECTION_SOURCE.WALLET_ROOT_FOREGROUND,
     suppressError = isSilent({ source }),
@@ -390,7 +393,7 @@ export class ConnectionManager {
     this.#connectionRefCount = Math.max(1, this.#connectionRefCount);
     if (this.#state.isConnected && this.#state.isInitialized) {
       const isHealthy = (await this.#ping()) || (await this.#pingAgain());
-      // The app has been left again.
+      // The app went to the background again in the meantime.
       if (this.#connectionRefCount === 0) return;
       if (isHealthy) {
         if (!suppressError) this.#change({ error: null });
@@ -420,7 +423,7 @@ export class ConnectionManager {
     return isHealthy;
   }
 
-  /** Connects anew, for whoever is selected now. With `force` nothing that runs is waited for. */
+  /** Reconnects for the selected account and network. `force` cancels a running attempt instead of waiting for it. */
   async reconnectWithNewContext({
     force = false,
     ...options
@@ -457,10 +460,10 @@ export class ConnectionManager {
     }
   }
 
-  /** Connects anew if the exchange does not answer, or in any case with `force`. Fails when it cannot. */
+  /** Reconnects if the exchange does not answer, or always with `force`. Rejects when that fails. */
   async validateAndReconnect(reason: string, force = false, { suppressError = true } = {}): Promise<void> {
     if (this.#connectionRefCount <= 0) return;
-    // Its outcome is the answer: a failure must not pass for a connection.
+    // Returns the running attempt's result, so that a failure is not reported as a connection.
     if (this.#state.isConnecting) return this.waitForConnection();
     if (this.#state.isConnected && !force) {
       if (await this.#ping()) return log(`${reason} - connection healthy`);
@@ -470,7 +473,7 @@ export class ConnectionManager {
     log(`${reason} - reconnection successful`);
   }
 
-  // What the connection depends on. It is watched for as long as anybody holds it.
+  // Watches what the connection depends on, for as long as it has references.
 
   #startStateMonitoring(): void {
     if (this.#stopMonitoring) return;
@@ -492,14 +495,14 @@ export class ConnectionManager {
     log('State monitoring cleaned up');
   }
 
-  /** What belonged to the old context is gone at once; the new one is asked for when all has changed. */
+  /** Clears data of the old account or network at once, and reconnects when all changes have arrived. */
   #noteContext(): void {
     const previous = this.#context;
     const context = this.#options.getContext();
     const has = (field: keyof PerpsContext) => previous?.[field] !== context[field];
     this.#context = context;
     const streams = this.#options.getStreams();
-    // On a new phone the flags come late, and the list that is shown has neither names nor kinds.
+    // On a first start the flags arrive late, and the list loaded before them has no names or categories.
     if (has('isTerminalOn')) streams.marketData.resubscribe();
     if (!CONTEXT_FIELDS.some(has)) return;
     if (has('isAllowed')) {
@@ -512,7 +515,7 @@ export class ConnectionManager {
     if (!context.isAllowed) return;
     if (has('isTestnet') || has('provider')) streams.forgetEverything();
     else if (has('address')) streams.forgetAccount();
-    // The first start reads the flags itself, and the store hears of it when the line is being opened with them.
+    // The first connection already uses the new flags; the store only reports the change afterwards.
     const hasOldConfig = has('hip3ConfigVersion') && !this.#options.getController()?.hasCurrentHip3Config();
     const needsConnection = has('isTestnet') || has('provider') || hasOldConfig;
     if (!needsConnection && !has('address')) return;
@@ -528,15 +531,15 @@ export class ConnectionManager {
   }
 
   async #followContext(change: 'connection' | 'account' | undefined): Promise<void> {
-    // Nobody needs a line to the new one.
+    // No screen needs a connection any more.
     if (this.#connectionRefCount === 0 && change === 'connection') return this.#close();
-    // The feeds of an account are its own: the line stays as it is.
+    // Each account has its own feeds, so the socket can stay open.
     if (change === 'account' && this.#state.isConnected) return this.#renewStreams();
-    // An attempt that runs was begun for the old one.
+    // A running attempt would connect to the old network or provider.
     if (!this.#options.getController()?.isCurrentlyReinitializing()) {
       return this.reconnectWithNewContext({ force: true });
     }
-    // The controller is making the new connection itself.
+    // The controller is already creating the new connection.
     this.#letGoOfStreams({ preserveCaches: true });
     await this.#open({});
   }
@@ -574,7 +577,7 @@ export class ConnectionManager {
       }
       const delayMs = NetworkRestoreRetryBaseMs * count;
       log(`Network restore retry ${count} in ${delayMs}ms`);
-      // Two returns of the network may have shared this attempt.
+      // This attempt may be shared with a second "online" event that has set its own timer.
       this.#cancelNetworkRestoreRetry();
       this.#networkRestoreRetryTimer = setTimeout(() => this.#attemptNetworkRestoreReconnect(), delayMs);
     }
@@ -585,14 +588,14 @@ export class ConnectionManager {
     this.#networkRestoreRetryTimer = undefined;
   }
 
-  // What is asked for ahead of the single screens, so that each finds it.
+  // Subscriptions opened ahead of the screens, so that these find their data.
 
-  /** Whether anybody but the wallet's root holds the connection. */
+  /** Whether a screen uses the connection, not only the wallet's root. */
   get #isShown(): boolean {
     return this.#connectionRefCount > this.#rootHolds;
   }
 
-  /** Every market's price costs data and battery: whoever never opens perps is spared it. */
+  /** The prices of all markets cost data and battery, so they are only loaded when perps are shown. */
   #preloadIfShown(): void {
     this.#stopRestTimer?.();
     if (this.#isShown) void this.preloadSubscriptions();
@@ -615,7 +618,7 @@ export class ConnectionManager {
       const { positions, orders, account, marketData, oiCaps, fills, prices } = this.#options.getStreams();
       for (const channel of [positions, orders, account, marketData, oiCaps, fills]) cleanups.push(channel.prewarm());
       const cleanupPrices = await prices.prewarm();
-      // Meanwhile the connection may have been given up.
+      // The connection may have been closed in the meantime.
       if (cleanups === this.#prewarmCleanups) cleanups.push(cleanupPrices);
       else cleanupPrices();
       await wait(PERPS_CONSTANTS.InitialDataDelayMs);
@@ -666,7 +669,7 @@ function report(error: unknown, operation: string, message: string): void {
 function createOutcome(): Outcome {
   const outcome: Outcome = { promise: Promise.resolve(), resolve() {}, reject() {} };
   outcome.promise = new Promise((resolve, reject) => Object.assign(outcome, { resolve, reject }));
-  // Whoever waited may have left.
+  // Avoids an unhandled rejection when nothing waits for the result any more.
   outcome.promise.catch(() => {});
   return outcome;
 }

@@ -1,17 +1,17 @@
 import type { WebSocketConnectionState } from '@nembra/perps-controller';
 
-/** What the screens see of the connection. `error` is a code of `PERPS_ERROR_CODES` or a message. */
+/** The connection's state for the screens. `error` is a code of `PERPS_ERROR_CODES` or a message. */
 export type PerpsConnectionState = {
   isConnected: boolean;
   isConnecting: boolean;
-  /** The feeds may be asked for. */
+  /** Whether feeds can be subscribed to. */
   isInitialized: boolean;
   isDisconnecting: boolean;
   isInGracePeriod: boolean;
   error: string | null;
 };
 
-/** Who asks for the connection. */
+/** The callers of the connection. */
 export const PERPS_CONNECTION_SOURCE = {
   UNSPECIFIED: 'unspecified',
   WALLET_ROOT_MOUNT: 'wallet_root_mount',
@@ -24,10 +24,10 @@ export const PERPS_CONNECTION_SOURCE = {
 export type PerpsConnectionSource =
   (typeof PERPS_CONNECTION_SOURCE)[keyof typeof PERPS_CONNECTION_SOURCE] | 'ensure_connected';
 
-/** Without `suppressError` the source decides whether a failure is shown. */
+/** Without `suppressError`, the source decides whether a failure is shown. */
 export type PerpsConnectOptions = { source?: PerpsConnectionSource; suppressError?: boolean };
 
-/** The line to the exchange. What was received while it was not `isLive` no longer is: it has to be shown as old. */
+/** The socket's state. While `isLive` is false, shown data must be marked as outdated. */
 export type PerpsLineState = {
   connectionState: WebSocketConnectionState;
   reconnectionAttempt: number;

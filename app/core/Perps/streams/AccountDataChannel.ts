@@ -5,33 +5,33 @@ import { StreamChannel } from './StreamChannel';
 import { getAccountScope } from './scopes';
 
 export type PublishOptions = {
-  /** For a value of the user's own making, which must be seen at once. */
+  /** For changes that the user has just made, which must be shown at once. */
   isOptimistic?: boolean;
 };
 
 export type FeedParams<Value> = { accountId: string; callback(value: Value): void };
 
 /**
- * What the exchange tells of one account. Null means that nothing is known, which is not the same as an empty list. Nobody
- * is told of another account than the selected one, however late an answer comes.
+ * Live data of the selected account. Null means unknown, unlike an empty list. Late answers for another account are
+ * never passed on.
  */
 export abstract class AccountDataChannel<Value> extends StreamChannel<Value | null> {
-  /** Whose feed is open. */
+  /** The account whose feed is open. */
   accountAddress: string | undefined;
-  /** Whose data is held. */
+  /** The account that the cached data belongs to. */
   cacheAccountAddress: string | undefined;
   #endPrewarm: (() => void) | undefined;
   #cached: { scope: string; value: Value } | undefined;
 
   protected abstract follow(controller: PerpsController, params: FeedParams<Value>): () => void;
-  /** Its part of what is kept over a restart. */
+  /** Selects this channel's part of the cached user data. */
   protected pick(_data: PerpsUserData): Value | null {
     return null;
   }
 
-  /** Called with every live value before the subscribers are. */
+  /** Called with every live value, before the subscribers. */
   protected noteDelivery(_value: Value): void {}
-  /** Called when the feed still tells of an account that has been left. */
+  /** Called when the feed still delivers data of a previously selected account. */
   protected noteForeign(_address: string): void {}
 
   connect(): void {
@@ -60,14 +60,14 @@ export abstract class AccountDataChannel<Value> extends StreamChannel<Value | nu
     this.persist?.();
   }
 
-  /** Says whose data comes next. That of anybody else is forgotten. */
+  /** Sets the account of the next data, and clears the cache if it belongs to another one. */
   setAccountContext(address: string | undefined): void {
     const isSame = address && this.cacheAccountAddress && isSameAddress(address, this.cacheAccountAddress);
     if (this.cacheAccountAddress && !isSame) this.emptyCache();
     this.accountAddress = address;
   }
 
-  /** Lays down what was read elsewhere, without telling anybody. */
+  /** Stores a value that was read elsewhere, without notifying subscribers. */
   seedCache(value: Value): void {
     const scope = getAccountScope(this.ports);
     if (!scope) return;
@@ -75,7 +75,7 @@ export abstract class AccountDataChannel<Value> extends StreamChannel<Value | nu
     this.cacheAccountAddress = this.ports.getAddress();
   }
 
-  /** Tells everybody of a value that did not come over the feed. */
+  /** Sends subscribers a value that did not come from the feed. */
   publish(value: Value, { isOptimistic = false }: PublishOptions = {}): void {
     this.notifySubscribers(value, isOptimistic ? 'optimistic' : 'fresh');
   }
@@ -85,7 +85,7 @@ export abstract class AccountDataChannel<Value> extends StreamChannel<Value | nu
     this.accountAddress = undefined;
   }
 
-  /** What changed during the pause is told now: the next change may be far away. */
+  /** Delivers what changed during the pause, since the next change may take long. */
   override resume(): void {
     const wasPaused = this.isPaused;
     super.resume();
@@ -101,7 +101,7 @@ export abstract class AccountDataChannel<Value> extends StreamChannel<Value | nu
     return this.#cached && this.isCurrent() ? this.#cached.value : null;
   }
 
-  /** Before the exchange has said anything, how things stood when the wallet was last open. */
+  /** Until the exchange answers, returns the data from the wallet's last session. */
   protected getCachedData(): Value | null {
     const snapshot = this.getSnapshot();
     if (snapshot !== null) return snapshot;
@@ -118,7 +118,7 @@ export abstract class AccountDataChannel<Value> extends StreamChannel<Value | nu
     this.cacheAccountAddress = undefined;
   }
 
-  /** Opens the feed before any screen asks for it. The function that it returns lets it go. */
+  /** Opens the feed before a screen needs it. Returns a function that releases it. */
   prewarm(): () => void {
     if (this.#endPrewarm) DevLogger.log(`${this.name}: Already pre-warmed`);
     this.#endPrewarm ??= this.subscribe({ callback: () => {} });

@@ -19,9 +19,9 @@ type Chart = { symbol: string; interval: CandlePeriod };
 export type CandleSubscription = Chart & {
   callback(data: PerpsCandleData): void;
   throttleMs?: number;
-  /** Called when there will be no live candles until somebody subscribes again. */
+  /** Called when live candles end until the next subscription. */
   onError?(error: Error): void;
-  /** How much history is wanted. */
+  /** The length of history to load. */
   duration?: TimeDuration;
 };
 
@@ -32,7 +32,7 @@ type Subscriber = Pick<CandleSubscription, 'callback' | 'throttleMs' | 'onError'
   timer?: Timer;
 };
 
-/** The candles of any number of charts. A chart's feed outlives its last viewer for a moment. */
+/** Candles for any number of charts. A feed stays open briefly after its last subscriber. */
 export class CandleStreamChannel {
   static readonly MAX_CONNECT_RETRIES = 60;
   static readonly MAX_CACHED_CANDLES = 1_500;
@@ -52,7 +52,7 @@ export class CandleStreamChannel {
     this.#ports = ports;
   }
 
-  /** Whether a series can be shown as it is: its feed is open, or it has hardly grown old. */
+  /** Whether cached candles can be shown unchanged: their feed is open, or they are only seconds old. */
   #isCacheFresh(cacheKey: string): boolean {
     const cached = this.#cache.get(cacheKey);
     const last = cached?.data.candles.at(-1);
@@ -66,7 +66,7 @@ export class CandleStreamChannel {
     if (!existing?.candles.length || existing.symbol !== symbol || existing.interval !== interval) return incoming;
     const [first] = incoming.candles;
     const lastKnown = existing.candles.at(-1)?.time ?? 0;
-    // Between what was drawn last week and today's candles there would be a hole.
+    // Old and new candles with a gap between them cannot be merged.
     if (first && first.time > lastKnown + CANDLE_PERIOD_MS[interval as CandlePeriod] * 1.5) return incoming;
     const byTime = new Map([...existing.candles, ...incoming.candles].map((candle) => [candle.time, candle]));
     const candles = [...byTime.values()].sort((one, other) => one.time - other.time);
@@ -118,13 +118,13 @@ export class CandleStreamChannel {
     return [...this.#subscribers].some((subscriber) => subscriber.cacheKey === cacheKey);
   }
 
-  /** Whether one was pending. */
+  /** Returns whether a teardown was pending. */
   cancelPendingTeardown(cacheKey: string): boolean {
     clearTimeout(this.#pendingTeardownTimers.get(cacheKey));
     return this.#pendingTeardownTimers.delete(cacheKey);
   }
 
-  /** Charts come and go quickly while the user looks for a period: none is asked for at once. */
+  /** Subscribes after a delay, since users quickly switch between candle periods. */
   connect(symbol: string, interval: CandlePeriod, cacheKey: string): void {
     if (this.#feeds.has(cacheKey)) return;
     const isReinitializing = this.#ports.getController()?.isCurrentlyReinitializing();
@@ -206,7 +206,7 @@ export class CandleStreamChannel {
     this.#notifySubscribers(cacheKey, data);
   }
 
-  /** Brings the history up to date. Fails only when it was aborted. */
+  /** Updates the candle history. Rejects only when it was aborted. */
   async prewarmCandles(symbol: string, interval: CandlePeriod, duration = TimeDuration.OneWeek): Promise<void> {
     const cacheKey = getCacheKey(symbol, interval);
     const generation = this.#prewarmGeneration;
@@ -224,7 +224,7 @@ export class CandleStreamChannel {
       if (!isCurrent || !history?.candles.length) return;
       const cached = this.#cache.get(cacheKey);
       const { mergeCandleData } = CandleStreamChannel;
-      // What came live meanwhile is newer than the answer.
+      // Live candles received during the request are newer than its answer.
       const isNewer = cached && cached.receivedAt >= startedAt;
       this.#accept(cacheKey, isNewer ? mergeCandleData(history, cached.data) : mergeCandleData(cached?.data, history));
     } catch (error) {
@@ -278,7 +278,7 @@ export class CandleStreamChannel {
     this.#isPaused = false;
   }
 
-  /** Ends the feed of one chart, or of all. */
+  /** Ends the feed of one chart, or all feeds. */
   disconnect(cacheKey?: string): void {
     if (cacheKey === undefined) this.disconnectAll();
     else this.#disconnectOne(cacheKey);
@@ -301,7 +301,7 @@ export class CandleStreamChannel {
     for (const cacheKey of new Set(keys.flatMap((map) => [...map.keys()]))) this.disconnect(cacheKey);
   }
 
-  /** Forgets every series and says so: an empty one clears the chart. */
+  /** Clears all candles and notifies the subscribers with an empty list, which clears their charts. */
   clearCache(): void {
     this.#prewarmGeneration++;
     this.disconnectAll();
@@ -326,12 +326,12 @@ export class CandleStreamChannel {
   }
 }
 
-/** A series without a feed is drawn again as it is for so long. */
+/** How long cached candles without a feed are shown without reloading. */
 const FRESH_MS = 5_000;
 
 const getCacheKey = (symbol: string, interval: CandlePeriod): string => `${symbol}-${interval}`;
 
-/** A symbol may hold a "-" itself. */
+/** The last "-" separates the interval, as a symbol may contain one too. */
 function splitCacheKey(cacheKey: string): Chart | undefined {
   const dash = cacheKey.lastIndexOf('-');
   const interval = cacheKey.slice(dash + 1) as CandlePeriod;

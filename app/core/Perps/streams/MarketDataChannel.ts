@@ -15,13 +15,13 @@ const UNDESCRIBED_RETRY_MS = 5_000;
 
 type Markets = PerpsMarketData[];
 type Options = ChannelOptions & {
-  /** Where the terminal tells of all markets at once. Nothing when the exchange is asked. */
+  /** The terminal's address for all markets with prices. Undefined when the exchange is used instead. */
   getTerminalGlobalSnapshotUrl(): string | undefined;
-  /** Nobody may be asked for anything. */
+  /** Whether requests are forbidden, because basic functionality is off. */
   isOffline(): boolean;
 };
 
-/** The list of markets. It is fetched, not followed: prices come over their own channel. */
+/** The list of markets. It is fetched regularly, while live prices have their own channel. */
 export class MarketDataChannel extends StreamChannel<Markets> {
   protected readonly name = 'MarketDataChannel';
   readonly CACHE_DURATION = PERFORMANCE_CONFIG.MarketDataCacheDurationMs;
@@ -30,11 +30,11 @@ export class MarketDataChannel extends StreamChannel<Markets> {
   #cachedSourceKey: string | null = null;
   #lastFetchTime = 0;
   #fetchPromise: Promise<void> | null = null;
-  /** Where it asks. */
+  /** The source of the running request. */
   #fetchSourceKey = '';
   #fetchGeneration = 0;
   #failures = 0;
-  /** How many lists in a row have come without their names and kinds. */
+  /** How many lists in a row arrived without categories. */
   #undescribed = 0;
 
   constructor(options: Options) {
@@ -54,7 +54,7 @@ export class MarketDataChannel extends StreamChannel<Markets> {
     return markets.length > 0 && markets.every(({ dataSource }) => dataSource === 'terminal-global-snapshot-mark');
   }
 
-  /** Names where the list comes from: another provider, network or back end has another list. */
+  /** Identifies the list's source: it changes with the provider, network or back end. */
   getCurrentSourceKey(): string {
     const { isTestnet = false } = this.ports.getController()?.state ?? {};
     const direct = isTerminalOn() ? 'terminal' : 'direct';
@@ -105,7 +105,7 @@ export class MarketDataChannel extends StreamChannel<Markets> {
 
   #fetch(): Promise<void> {
     const sourceKey = this.getCurrentSourceKey();
-    // The answer of another source is dropped when it comes.
+    // A running request to another source is ignored when it ends.
     if (this.#fetchPromise && this.#fetchSourceKey === sourceKey) return this.#fetchPromise;
     this.#fetchSourceKey = sourceKey;
     const running = this.#performFetch().finally(() => {
@@ -123,13 +123,13 @@ export class MarketDataChannel extends StreamChannel<Markets> {
     const controller = this.ports.getController();
     if (!controller) return;
     try {
-      // The terminal answers without the exchange.
+      // The terminal can be used without a connection to the exchange.
       const markets = await controller.getMarketDataWithPrices({ standalone: this.isGlobalSnapshotActive() });
       if (!isCurrent()) return;
       if (markets.length === 0) throw new Error('There are no markets');
       this.#markets = markets;
       this.#undescribed = isTerminalOn() && !markets.some(isDescribed) ? this.#undescribed + 1 : 0;
-      // A back end that was away for a moment would else leave the search blind for as long as a list holds.
+      // If the back end was briefly down, the list is reloaded early: the market search needs names and categories.
       this.#lastFetchTime = this.#undescribed > 0 ? 0 : Date.now();
       this.#cachedSourceKey = sourceKey;
       this.#failures = 0;
@@ -145,7 +145,7 @@ export class MarketDataChannel extends StreamChannel<Markets> {
     }
   }
 
-  /** Fetches now, and fails if that does. What is shown stays until then. */
+  /** Reloads the list now, and rejects if that fails. The shown list stays until then. */
   refresh(): Promise<void> {
     this.#lastFetchTime = 0;
     return this.#fetch();
@@ -160,13 +160,13 @@ export class MarketDataChannel extends StreamChannel<Markets> {
     if (this.#markets && this.#cachedSourceKey === this.getCurrentSourceKey()) return this.#markets;
     const cached = this.ports.getController()?.getCachedMarketDataForActiveProvider({ skipTTL: true }) ?? null;
     const needsSnapshot = this.isGlobalSnapshotActive() || isTerminalOn();
-    // A list of which only some rows are the terminal's compares figures of different moments.
+    // If only some rows come from the terminal, their prices are of different times and cannot be compared.
     const isOfOneSource =
       cached && (this.isCompleteGlobalSnapshot(cached) || cached.every(({ dataSource }) => !dataSource));
     return !needsSnapshot || isOfOneSource ? cached : null;
   }
 
-  /** Whether the last attempt brought nothing. */
+  /** Whether the last request failed. */
   get hasFailed(): boolean {
     return this.#failures > 0;
   }
@@ -185,7 +185,7 @@ export class MarketDataChannel extends StreamChannel<Markets> {
     this.#cachedSourceKey = null;
   }
 
-  /** With `shouldKeepList` only what is on its way is dropped. */
+  /** With `shouldKeepList`, only running requests and pending updates are dropped. */
   override clearCache(shouldKeepList = false): void {
     this.#fetchGeneration++;
     this.#fetchPromise = null;

@@ -31,7 +31,7 @@ type Options = {
   isOffline(): boolean;
 };
 
-/** All live data of perps, one channel for each kind. */
+/** All live perps data, with one channel per kind. */
 export class PerpsStreamManager {
   readonly #ports: StreamPorts;
   #marketDiskWriteTime = 0;
@@ -84,17 +84,20 @@ export class PerpsStreamManager {
     return [prices, orders, positions, fills, account, marketData, oiCaps, topOfBook, focusedPrice, candles];
   }
 
-  /** To which exchange and network what is told now belongs. */
+  /** Identifies the exchange and network of the current market data. */
   getMarketScope(): string {
     return getMarketScope(this.#ports);
   }
 
-  /** And to which account. Nothing without one. */
+  /** Identifies the account as well. Undefined without one. */
   getAccountScope(): string | undefined {
     return getAccountScope(this.#ports);
   }
 
-  /** Names what a snapshot of the user's data holds for. Nothing when there is nobody, or no such snapshot. */
+  /**
+   * Identifies what a snapshot of user data is valid for. Undefined without an account, or if the provider has no
+   * snapshots.
+   */
   getUserDataSnapshotKey(): string | undefined {
     const address = this.#ports.getAddress();
     const state = this.#ports.getController()?.state;
@@ -116,7 +119,7 @@ export class PerpsStreamManager {
     for (const channel of channels) channel.flushThrottledDeliveries();
   }
 
-  /** Reads the user's data once for each account and network: the feeds may take longer. Never fails. */
+  /** Reads the user's data once per account and network, as the feeds may take longer. Never rejects. */
   requestUserDataSnapshot(): Promise<void> {
     const key = this.getUserDataSnapshotKey();
     if (!key || key === this.#acceptedSnapshotKey || !this.#ports.connection.getConnectionState().isInitialized) {
@@ -139,7 +142,7 @@ export class PerpsStreamManager {
       const snapshot = await this.#ports.getController()?.getUserDataSnapshot();
       if (!snapshot || generation !== this.#snapshotGeneration || key !== this.getUserDataSnapshotKey()) return;
       this.#acceptedSnapshotKey = key;
-      // What the feeds have told meanwhile is newer.
+      // Data from the feeds that arrived during the request is newer.
       if (deliveries === countDeliveries()) this.publishUserDataSnapshot(snapshot);
     } catch (error) {
       const name = 'PerpsStreamManager.requestUserDataSnapshot';
@@ -150,20 +153,20 @@ export class PerpsStreamManager {
     }
   }
 
-  /** Keeps the list for the next start. */
+  /** Stores the market list for the next start. */
   persistMarketDataToDisk(): void {
     if (Date.now() - this.#marketDiskWriteTime < PERPS_DISK_CACHE_THROTTLE_MS) return;
     const markets = this.marketData.getSnapshot();
     const state = this.#ports.getController()?.state;
     if (!markets?.length || !state) return;
     this.#marketDiskWriteTime = Date.now();
-    // At the next start they are no longer what their source vouched for, only the last that was known.
+    // At the next start these prices are outdated, so their expiry and source are removed.
     const old = markets.map(({ sourceExpiresAt, dataSource, ...market }) => ({ ...market, isStale: true }));
     const payload = buildMarketDataPayload(old, state.activeProvider, state.isTestnet, Date.now());
     write(PERPS_DISK_CACHE_MARKETS, payload);
   }
 
-  /** Of the main exchange the controller does so itself. */
+  /** The controller itself stores the data of the main exchange. */
   persistUserDataToDisk(): void {
     if (Date.now() - this.#userDiskWriteTime < PERPS_DISK_CACHE_THROTTLE_MS) return;
     const address = this.#ports.getAddress();
@@ -184,29 +187,29 @@ export class PerpsStreamManager {
     this.#userDiskWriteTime = 0;
   }
 
-  /** On a new line to the exchange: asks for everything anew that somebody listens to, and keeps what is shown. */
+  /** Called for a new socket: subscribes again to all data with subscribers, and keeps what is shown. */
   clearAllChannels(): void {
     for (const channel of this.#all) channel.reconnect();
     void this.requestUserDataSnapshot();
   }
 
-  /** Asks for what somebody listens to and nobody has asked for yet, or in vain. */
+  /** Subscribes to data that has subscribers but no open feed. */
   resubscribe(): void {
     for (const channel of this.#all) channel.resubscribe();
     void this.requestUserDataSnapshot();
   }
 
-  /** Another account has been chosen: nothing of the old one stays. */
+  /** Clears the account's data after another one was selected. */
   forgetAccount(): void {
     for (const channel of [this.positions, this.orders, this.account, this.fills, this.oiCaps]) channel.clearCache();
   }
 
-  /** Another exchange or network has been chosen. */
+  /** Clears all data after the exchange or network was switched. */
   forgetEverything(): void {
     for (const channel of this.#all) channel.clearCache();
   }
 
-  /** Ends every feed. Only what somebody listens to stays. */
+  /** Ends every feed, and keeps only data that has subscribers. */
   rest(): void {
     for (const channel of this.#all) {
       if (channel.hasSubscribers) channel.disconnect();
@@ -214,7 +217,7 @@ export class PerpsStreamManager {
     }
   }
 
-  /** Ends every feed. What is shown stays. */
+  /** Ends every feed and keeps all data. */
   disconnectAll(): void {
     for (const channel of this.#all) channel.disconnect();
   }

@@ -23,21 +23,21 @@ const SHOWN = [
   'isTradable',
 ] as const satisfies readonly (keyof PriceUpdate)[];
 
-/** The prices of all markets that anybody watches, or of every market once it is pre-warmed. */
+/** Prices of the subscribed markets, or of all markets after `prewarm`. */
 export class PriceStreamChannel extends StreamChannel<PriceMap> {
   protected readonly name = 'PriceStreamChannel';
-  /** All that were ever asked for. */
+  /** All symbols ever subscribed to. */
   readonly symbols = new Set<string>();
   readonly #priceCache = new Map<string, PriceUpdate>();
   #prices: PriceMap | undefined;
   #cacheScope: string | undefined;
   #firstData: { id: string; startedAt: number } | undefined;
-  /** While the feed of every market is open, or being opened. */
+  /** The symbols of the feed for all markets. Undefined while there is none. */
   #prewarmSymbols: ReadonlySet<string> | undefined;
   #endPrewarm: (() => void) | undefined;
   #prewarmCycleId = 0;
 
-  /** `callback` is told of these markets whenever one of them changes. */
+  /** Calls `callback` with all of these markets whenever one changes. */
   subscribeToSymbols({
     symbols,
     callback,
@@ -47,7 +47,8 @@ export class PriceStreamChannel extends StreamChannel<PriceMap> {
     for (const symbol of symbols) this.symbols.add(symbol);
     if (this.#prewarmSymbols && symbols.some((symbol) => !this.#prewarmSymbols?.has(symbol))) this.#widenPrewarm();
     else if (isNew && this.isOpen) this.#reopen();
-    // From what is known by now: of two changes that came within a throttle's time, only the later one is handed on.
+    // Reads all prices at delivery: the throttle only passes on the last update, which may not contain every changed
+    // market.
     return this.subscribe({ symbols, throttleMs, callback: () => callback(pickSymbols(this.#getPrices(), symbols)) });
   }
 
@@ -60,7 +61,7 @@ export class PriceStreamChannel extends StreamChannel<PriceMap> {
     this.open(() => this.#follow(symbols));
   }
 
-  /** The new feed opens before the old one ends, so that nobody's price stands still. */
+  /** Opens the new feed before ending the old one, so that prices keep updating. */
   #reopen(): void {
     const end = this.wsSubscription;
     this.wsSubscription = undefined;
@@ -82,7 +83,7 @@ export class PriceStreamChannel extends StreamChannel<PriceMap> {
         const price = this.toPriceUpdate(update);
         const known = this.#priceCache.get(price.symbol);
         this.#priceCache.set(price.symbol, price);
-        // The exchange tells of all markets together: most of them have not moved.
+        // The exchange sends all markets together, though most have not changed.
         if (!known || SHOWN.some((figure) => known[figure] !== price[figure])) batch[price.symbol] = price;
       }
       this.notifySubscribersForSymbols(batch, Object.keys(batch));
@@ -98,8 +99,8 @@ export class PriceStreamChannel extends StreamChannel<PriceMap> {
   });
 
   /**
-   * Opens one feed for every market, which also serves all who ask for some. Resolves with the way to end it. A newer call
-   * takes the place of an older one.
+   * Opens one feed for all markets, which also serves subscribers of single ones. Resolves with a function that ends
+   * it. A newer call replaces an older one.
    */
   async prewarm(): Promise<() => void> {
     const cycle = ++this.#prewarmCycleId;
@@ -124,7 +125,7 @@ export class PriceStreamChannel extends StreamChannel<PriceMap> {
     for (const end of ends) end?.();
   }
 
-  /** A market that was not listed when the feed opened. */
+  /** Reopens the feed for a market that was not listed at first. */
   #widenPrewarm(): void {
     this.#openPrewarm([...(this.#prewarmSymbols ?? [])]);
   }
@@ -147,7 +148,7 @@ export class PriceStreamChannel extends StreamChannel<PriceMap> {
     if (wasPrewarmed) this.#endPrewarmFeed();
     super.reconnect();
     if (!wasPrewarmed) return;
-    // Whoever has pre-warmed it still holds the way to end it.
+    // The caller of `prewarm` can still end the feed, as its cycle id stays the same.
     this.#fillPrewarm(this.#prewarmCycleId).catch((error: unknown) => {
       const name = 'PriceStreamChannel.reconnect';
       AppLogger.error(ensureError(error, name), {
@@ -172,7 +173,7 @@ export class PriceStreamChannel extends StreamChannel<PriceMap> {
     this.#forgetPrices();
   }
 
-  /** Made once for all who ask between two changes: a list that scrolls has many rows that come and go. */
+  /** Built once per change, since a scrolling list subscribes many rows. */
   #getPrices(): PriceMap {
     if (this.#cacheScope !== getMarketScope(this.ports)) return NO_PRICES;
     this.#prices ??= Object.fromEntries(this.#priceCache);

@@ -2,7 +2,10 @@ import { ensureError, PERPS_CONSTANTS } from '@nembra/perps-controller';
 import { AppLogger, DevLogger } from '~/util/logger';
 import type { ChannelOptions, LifecycleHooks, StreamPorts, StreamSubscription } from './types';
 
-/** "fresh" is live and throttled, "optimistic" comes at once in place of what waits, "cache" changes nothing. */
+/**
+ * "fresh" is live and throttled, "optimistic" is delivered at once and replaces pending updates, "cache" is delivered
+ * at once and affects no throttling.
+ */
 export type DeliveryMode = 'fresh' | 'optimistic' | 'cache';
 
 type Subscriber<Value> = StreamSubscription<Value> & {
@@ -12,7 +15,7 @@ type Subscriber<Value> = StreamSubscription<Value> & {
   timer?: ReturnType<typeof setTimeout>;
 };
 
-/** One kind of live data, asked for once and handed to everyone who listens. */
+/** One kind of live data, subscribed to once and shared by all listeners. */
 export abstract class StreamChannel<Value> {
   static readonly MAX_CONNECT_RETRIES = 60;
 
@@ -21,12 +24,12 @@ export abstract class StreamChannel<Value> {
   protected readonly ports: StreamPorts;
   protected readonly persist: (() => void) | undefined;
   readonly #hooks: LifecycleHooks;
-  /** Ends what was asked for. */
+  /** Ends the subscription to the exchange. */
   protected wsSubscription: (() => void) | undefined;
   #pauseCount = 0;
   #connectRetryCount = 0;
   #deferConnectTimer: ReturnType<typeof setTimeout> | undefined;
-  /** Counts what was told, paused or not: whoever waited for an older answer sees that it is older. */
+  /** Counts updates, even while paused, so that the answer of an older request can be recognized as outdated. */
   deliveryRevision = 0;
   /** When live data last reached the subscribers. */
   lastDeliveredAt: number | undefined;
@@ -37,19 +40,19 @@ export abstract class StreamChannel<Value> {
     this.#hooks = hooks;
   }
 
-  /** For the log: the class's own name is lost in a release. */
+  /** For logs, since class names are minified in releases. */
   protected abstract readonly name: string;
-  /** Asks for the data, if that may be done now. */
+  /** Subscribes to the data if that is possible now. */
   abstract connect(): void;
-  /** What a new subscriber is told at once. */
+  /** The first value for a new subscriber. */
   protected abstract getCachedData(): Value | null;
-  /** What everybody is told when the cache no longer holds. */
+  /** Sent to all subscribers when the cache is cleared. */
   protected abstract getClearedData(): Value;
-  /** Forgets all that was received. */
+  /** Clears all received data. */
   protected abstract emptyCache(): void;
   abstract getSnapshot(): Value | null;
   protected endOpenFirstDataTrace(): void {}
-  /** Whether what was received last still belongs to what is selected. */
+  /** Whether the last data still belongs to the selected account or network. */
   protected isCurrent(): boolean {
     return true;
   }
@@ -70,7 +73,7 @@ export abstract class StreamChannel<Value> {
     return this.subscribers.size > 0;
   }
 
-  /** Tells what is known at once. The function that it returns ends the subscription. */
+  /** Calls back at once with cached data. Returns a function that ends the subscription. */
   subscribe(params: StreamSubscription<Value>): () => void {
     const id = Math.random().toString(36);
     const subscriber: Subscriber<Value> = { ...params, id, hasReceivedFirstFreshUpdate: false };
@@ -119,12 +122,12 @@ export abstract class StreamChannel<Value> {
   }
 
   #call(subscriber: Subscriber<Value>, data: Value): void {
-    // Another one may have ended it just now.
+    // Another callback may have ended this subscription just now.
     if (!this.subscribers.has(subscriber.id)) return;
     try {
       subscriber.callback(data);
     } catch (error) {
-      // One broken screen must not keep the prices from the others.
+      // A failing screen must not keep the others from getting updates.
       const name = `${this.name}.callback`;
       AppLogger.error(ensureError(error, name), {
         tags: { feature: PERPS_CONSTANTS.FeatureName },
@@ -133,7 +136,7 @@ export abstract class StreamChannel<Value> {
     }
   }
 
-  /** Tells those who asked for one of these markets, each once. */
+  /** Notifies each subscriber of any of these markets once. */
   protected notifySubscribersForSymbols(updates: Value, symbols: Iterable<string>): void {
     if (!this.#noteDelivery()) return;
     const told = new Set<string>();
@@ -159,7 +162,7 @@ export abstract class StreamChannel<Value> {
     return true;
   }
 
-  /** Holds back what is live, until `resume` has been called as often. Nothing is kept for later. */
+  /** Drops live updates until `resume` has been called as often as `pause`. */
   pause(): void {
     this.#pauseCount++;
   }
@@ -168,7 +171,7 @@ export abstract class StreamChannel<Value> {
     if (this.#pauseCount > 0) this.#pauseCount--;
   }
 
-  /** Whether the data may be asked for now. If not, `connect` is called again later. */
+  /** Whether the data can be subscribed to now. If not, `connect` is called again later. */
   protected ensureReady(): boolean {
     const { connection, getController } = this.ports;
     if (getController()?.isCurrentlyReinitializing()) {
@@ -225,7 +228,7 @@ export abstract class StreamChannel<Value> {
     }
   }
 
-  /** Begins the subscription upstream, which may call back before it returns. */
+  /** Starts the subscription to the exchange. `begin` may call back before it returns. */
   protected open(begin: () => () => void): void {
     let end: (() => void) | undefined;
     let hasEnded = false;
@@ -237,7 +240,7 @@ export abstract class StreamChannel<Value> {
     if (hasEnded) end();
   }
 
-  /** Ends the subscription upstream. Those who listen here stay. */
+  /** Ends the subscription to the exchange, but keeps this channel's subscribers. */
   disconnect(): void {
     this.#hooks.onDisconnect?.();
     this.#connectRetryCount = 0;
@@ -261,7 +264,7 @@ export abstract class StreamChannel<Value> {
     }
   }
 
-  /** Forgets everything and says so. The data is asked for again by the next subscriber or `reconnect`. */
+  /** Clears all data and notifies the subscribers. The next subscriber or `reconnect` loads it again. */
   clearCache(): void {
     this.endOpenFirstDataTrace();
     this.#startAfresh();
@@ -273,18 +276,18 @@ export abstract class StreamChannel<Value> {
     for (const subscriber of [...this.subscribers.values()]) this.#call(subscriber, cleared);
   }
 
-  /** Asks anew, on a connection that knows nothing of the old one. What was received is kept. */
+  /** Subscribes again on a new connection. Received data is kept. */
   reconnect(): void {
     this.disconnect();
     if (this.hasSubscribers) this.connect();
   }
 
-  /** Asks again after it was given up, or for what has grown old. */
+  /** Subscribes again after giving up, or reloads outdated data. */
   resubscribe(): void {
     if (this.hasSubscribers) this.connect();
   }
 
-  /** Hands out at once what waits for its time. */
+  /** Delivers throttled updates at once. */
   flushThrottledDeliveries(): void {
     for (const subscriber of [...this.subscribers.values()]) {
       if (subscriber.timer) this.#deliverPending(subscriber);

@@ -57,7 +57,7 @@ export class AccountStreamChannel extends AccountDataChannel<PerpsAccountState |
   }
 }
 
-/** The last trades, newest first. */
+/** The latest trades, newest first. */
 export class FillStreamChannel extends AccountDataChannel<PerpsOrderFill[]> {
   protected readonly name = 'FillStreamChannel';
 

@@ -17,7 +17,7 @@ const clock = stopClock();
 const last = [{ symbol: 'ETH' }] as PerpsPosition[];
 const READY = { isConnected: true, isConnecting: false, isInitialized: true } as never;
 
-/** A channel's surroundings, with an exchange that says what the test does. */
+/** A channel's dependencies, with an exchange controlled by the test. */
 function createExchange() {
   const feeds: { symbols?: string[]; callback(value: unknown): void; hasEnded?: boolean }[] = [];
   const follow = (feed: (typeof feeds)[number]) => {
@@ -51,7 +51,7 @@ function createExchange() {
 }
 const price = (symbol: string, figure: number) => ({ symbol, price: String(figure) }) as PerpsPriceUpdate;
 
-it('hands on the first live price at once, then the latest of each while, and spares the others a broken screen', async () => {
+it('delivers the first price at once, then throttles, and survives a failing subscriber', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   vi.spyOn(console, 'log').mockReturnValue();
   const { ports, tell, getOpen } = createExchange();
@@ -65,7 +65,7 @@ it('hands on the first live price at once, then the latest of each while, and sp
   expect(getOpen().map(({ symbols }) => symbols)).toEqual([['BTC', 'ETH']]);
 
   for (const step of [1, 2, 3]) tell([price('BTC', step), price('SOL', step)]);
-  // Within the same while, the other market moves: neither change is lost.
+  // Another market changes within the same throttle interval: neither change may be lost.
   tell([price('ETH', 9)]);
   const read = () => told.map((map) => Object.values(map).map(({ symbol, price: figure }) => `${symbol} ${figure}`));
   expect(read()).toEqual([['BTC 1']]);
@@ -73,7 +73,7 @@ it('hands on the first live price at once, then the latest of each while, and sp
   expect(read()).toEqual([['BTC 1'], ['BTC 3', 'ETH 9']]);
 });
 
-it('tells at once how things stood last, and after a pause how they stand now', () => {
+it('delivers cached positions at once, and the current ones after a pause', () => {
   vi.spyOn(console, 'log').mockReturnValue();
   const { ports, tell } = createExchange();
   const positions = new PositionStreamChannel({ ports });
@@ -89,7 +89,7 @@ it('tells at once how things stood last, and after a pause how they stand now', 
   expect(told).toEqual([last, []]);
 });
 
-it('hands on nothing that waited while another account was chosen', async () => {
+it('drops a throttled update when another account is selected', async () => {
   vi.spyOn(console, 'log').mockReturnValue();
   const { ports, tell, selected } = createExchange();
   const told: unknown[] = [];
@@ -100,7 +100,7 @@ it('hands on nothing that waited while another account was chosen', async () => 
   expect(told).toEqual([last, [{ symbol: 'BTC' }]]);
 });
 
-it('knows no offer of another network, and takes back one that no longer holds', () => {
+it('passes on no best bid of another network, and reports a cleared one', () => {
   vi.spyOn(console, 'log').mockReturnValue();
   const { ports, tell, network } = createExchange();
   const offers = new TopOfBookStreamChannel({ ports });
@@ -120,7 +120,7 @@ it('knows no offer of another network, and takes back one that no longer holds',
 it.each([
   { name: 'goes on from what is known', from: 2, to: 4, times: [0, 1, 2, 3, 4] },
   { name: 'begins anew where there would be a hole', from: 9, to: 10, times: [9, 10] },
-])('a series $name', ({ from, to, times }) => {
+])('a candle series $name', ({ from, to, times }) => {
   const series = (first: number, last: number): PerpsCandleData => ({
     symbol: 'ETH',
     interval: CandlePeriod.OneMinute,
@@ -131,6 +131,6 @@ it.each([
   });
   const { candles } = CandleStreamChannel.mergeCandleData(series(0, 2), series(from, to));
   expect(candles.map(({ time }) => time / 60_000)).toEqual(times);
-  // The incoming one is newer than that of the same time.
+  // For equal times the new candle replaces the old one.
   expect(candles.find(({ time }) => time === from * 60_000)?.close).toBe(String(to));
 });

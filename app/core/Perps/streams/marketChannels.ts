@@ -6,22 +6,22 @@ import type { PriceUpdate, StreamSubscription, TopOfBook } from './types';
 
 type BySymbol<Value> = Readonly<Record<string, Value>>;
 
-/** What is followed more closely of the few markets whose screens are open. */
+/** Detailed data for the few markets whose screens are open. */
 abstract class MarketChannel<Value extends object> extends StreamChannel<BySymbol<Value>> {
   readonly #latest = new Map<string, Value>();
-  /** Of the exchange and network that told them. */
+  /** The exchange and network of the latest data. */
   #scope: string | undefined;
   #followed = '';
 
   protected abstract readonly detail: Partial<PerpsPricesParams>;
   protected abstract read(update: PerpsPriceUpdate): Value;
 
-  /** `callback` is told nothing when the last value no longer holds. */
+  /** Calls `callback` with undefined when the last value is no longer valid. */
   subscribeToSymbol({ symbol, callback }: { symbol: string; callback(value: Value | undefined): void }): () => void {
     return this.subscribeToSymbols({ symbols: [symbol], callback: ({ [symbol]: value }) => callback(value) });
   }
 
-  /** `callback` is told of these markets whenever one of them changes. */
+  /** Calls `callback` with all of these markets whenever one changes. */
   subscribeToSymbols({
     symbols,
     callback,
@@ -35,7 +35,7 @@ abstract class MarketChannel<Value extends object> extends StreamChannel<BySymbo
     };
   }
 
-  /** Also follows a market that has joined, and leaves one that nobody watches any more. */
+  /** Also called when the subscribed markets change, to add or remove some. */
   connect(): void {
     const symbols = this.getSubscribedSymbols();
     const key = symbols.join();
@@ -61,7 +61,7 @@ abstract class MarketChannel<Value extends object> extends StreamChannel<BySymbo
 
   override disconnect(): void {
     super.disconnect();
-    // Nobody who comes later may take an old offer for a live one.
+    // A later subscriber must not get an outdated price as a live one.
     this.#latest.clear();
   }
 
@@ -95,7 +95,7 @@ export class TopOfBookStreamChannel extends MarketChannel<TopOfBook> {
   }
 }
 
-/** The price with open interest and volume. */
+/** The price together with open interest and volume. */
 export class FocusedPriceStreamChannel extends MarketChannel<PriceUpdate> {
   protected readonly name = 'FocusedPriceStreamChannel';
   protected readonly detail = { includeMarketData: true };

@@ -1,4 +1,4 @@
-/** Only the entries of these markets, as far as there are any. */
+/** The entries of the given symbols, without missing ones. */
 export function pickSymbols<Value>(
   values: Readonly<Record<string, Value>>,
   symbols: readonly string[],

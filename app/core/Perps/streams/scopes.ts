@@ -3,11 +3,11 @@ import type { StreamPorts } from './types';
 
 type Scope = { activeProvider?: string; isTestnet?: boolean; address?: string };
 
-/** Names the exchange and network that a market's data belongs to. */
+/** Identifies the exchange and network of market data. */
 export const toMarketScope = ({ activeProvider = PROVIDER_CONFIG.DefaultProvider, isTestnet = false }: Scope): string =>
   `${activeProvider}|${isTestnet ? 'testnet' : 'mainnet'}`;
 
-/** Names whose data it is as well. */
+/** Identifies the account, exchange and network of user data. */
 export const toAccountScope = ({ address, ...market }: Scope): string | undefined =>
   address && `${toMarketScope(market)}|${address.toLowerCase()}`;
 

@@ -1,18 +1,18 @@
 import type { PerpsController, PerpsPriceUpdate } from '@nembra/perps-controller';
 import type { PerpsConnectionState } from '../connection/types';
 
-/** The price of one market as the screens know it. `timestamp` is when it arrived. */
+/** A market's price for the screens. `timestamp` is the time of arrival. */
 export type PriceUpdate = PerpsPriceUpdate & { isTradable: boolean };
 /** By symbol. */
 export type PriceMap = Readonly<Record<string, PriceUpdate>>;
 
-/** The best offers of a market. A side that nobody offers is absent. */
+/** A market's best bid and ask. A side without orders is absent. */
 export type TopOfBook = Pick<PriceUpdate, 'symbol' | 'timestamp' | 'bestBid' | 'bestAsk' | 'spread'>;
 
-/** What the channels need of the wallet and of the connection. */
+/** The parts of the wallet and the connection that the channels use. */
 export type StreamPorts = {
   getController(): PerpsController | undefined;
-  /** Of the account that trades. */
+  /** The trading account's address. */
   getAddress(): string | undefined;
   connection: {
     getConnectionState(): PerpsConnectionState;
@@ -23,9 +23,9 @@ export type StreamPorts = {
 
 export type StreamSubscription<Value> = {
   callback(value: Value): void;
-  /** The least time between two calls after the first live one. */
+  /** The minimum time between two calls, after the first live one. */
   throttleMs?: number;
-  /** Of the markets that it wants to hear of, where a channel tells them apart. */
+  /** The markets to be notified about, in channels with data per market. */
   symbols?: readonly string[];
 };
 

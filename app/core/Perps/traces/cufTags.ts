@@ -36,7 +36,7 @@ export const PERPS_CUF_END_REASON = {
 export type PerpsCufEndReason = (typeof PERPS_CUF_END_REASON)[keyof typeof PERPS_CUF_END_REASON];
 export type PerpsCufTags = Record<string, string | number | boolean>;
 
-/** What every measured step of perps tells of itself. */
+/** The tags of every perps performance trace. */
 export function buildPerpsCufStartTags(tags: PerpsCufTags = {}): PerpsCufTags {
   const state = getPerpsController()?.state;
   return {

@@ -41,7 +41,7 @@ it.each([
 it.each([
   { name: 'rests', deliver: () => handlePerpsCufOrdersDelivered([{ orderId: '7', price: '1' }]) },
   { name: 'is filled', deliver: () => handlePerpsCufPositionsDelivered([position('ETH', '1')]) },
-])('a limit order that $name before its answer has come is seen', ({ deliver }) => {
+])('a limit order that $name before its answer arrives is recognized', ({ deliver }) => {
   const id = startPerpsCufTrace({ name: 'Limit' });
   deliver();
   expect(ended).toEqual([]);
@@ -49,7 +49,7 @@ it.each([
   expect(ended).toEqual(['Limit done']);
 });
 
-it('waits for the position of the last order alone, and not for one that stood there before', async () => {
+it("waits only for the latest order's position, and ignores one that existed before", async () => {
   const first = startPerpsCufTrace({ name: 'First' });
   armPerpsPlaceOrderCuf(first, 'ETH', undefined);
   const given = waitForPerpsPlaceOrderPositionRendered(1_000, first);

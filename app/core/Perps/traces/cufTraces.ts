@@ -12,12 +12,12 @@ import {
 } from './cufTags';
 import { settlePerpsForegroundOnSpan } from './foregroundSpan';
 
-/** How long an action waits to be seen in the live data. */
+/** How long to wait for an action's effect in the live data. */
 export const PERPS_CUF_STREAM_TIMEOUT_MS = 30_000;
-/** By so much the live data may be ahead of the controller's answer. */
+/** How far the live data may be ahead of the controller's answer. */
 export const PERPS_CUF_STREAM_CONFIRM_RACE_MS = 1_000;
 
-/** What has to be seen in the live data before an action counts as done. */
+/** The change in the live data that completes an action. */
 type Watch =
   | { kind: 'orderAbsent'; orderId: string }
   | { kind: 'orderPriceUpdated'; orderId: string; price: string }
@@ -27,13 +27,13 @@ type Watch =
   | { kind: 'anyPositions' }
   | ({ kind: 'placedOrder' } & Baseline);
 
-/** How the position stood before. Until it is known, the next delivery tells. */
+/** The position before the action. If it is not known, the next update supplies it. */
 type Baseline = { symbol: string; snapshot?: string; isBaselinePending: boolean };
 
 type Operation = {
   name: string;
   watch?: Watch;
-  /** The controller has not yet accepted the request: the live data may be ahead of it. */
+  /** True until the controller has accepted the request. The live data may show its effect earlier. */
   isAwaitingAcceptance?: boolean;
   confirmedAt?: number;
 };
@@ -46,14 +46,14 @@ const CONFIRMED_BY_STREAM = { [PERPS_CUF_TAG.SUCCESS]: true, [PERPS_CUF_TAG.BOUN
 
 const operations = new Map<string, Operation>();
 let placed: PlacedOrder | undefined;
-/** The feeds tell only of changes: what came before the controller's answer does not come again. */
+/** The last live data. Feeds only send changes, so data from before the controller's answer is not repeated. */
 let delivered: { orders?: DeliveredOrders; positions?: readonly PerpsPosition[] } = {};
 let lastId = 0;
 
 const log = (text: string, data: unknown) =>
   DevLogger.log(`${PERFORMANCE_CONFIG.LoggingMarkers.SentryPerformance} PerpsCUF: ${text} ${JSON.stringify(data)}`);
 
-/** Begins to measure an action of the user, up to the moment when its effect is seen. Gives the id of the measurement. */
+/** Measures a user's action until its effect appears in the live data. Returns the trace's id. */
 export function startPerpsCufTrace({
   name,
   op = TraceOperation.PerpsOperation,
@@ -74,7 +74,7 @@ export function startPerpsCufTrace({
   return id;
 }
 
-/** A second end does nothing. */
+/** Ends a trace. Further calls do nothing. */
 export function endPerpsCufTrace({
   id,
   data,
@@ -95,7 +95,7 @@ export function endPerpsCufTrace({
 const fail = (id: string, reason: PerpsCufEndReason) =>
   endPerpsCufTrace({ id, data: { [PERPS_CUF_TAG.SUCCESS]: false, [PERPS_CUF_TAG.REASON]: reason } });
 
-/** Gives up after a while, and tells who kept silent: the stream, or the controller itself. */
+/** Fails the trace after a delay. The reason tells whether the stream or the controller did not answer. */
 export function endPerpsCufRequestAfter(id: string, hasReturned: () => boolean, delayMs: number): void {
   setTimeout(() => {
     fail(id, hasReturned() ? PERPS_CUF_END_REASON.STREAM_TIMEOUT : PERPS_CUF_END_REASON.CONTROLLER_TIMEOUT);
@@ -113,7 +113,7 @@ export const watchPerpsCufOrderAbsent = (id: string, orderId: string): void =>
 export const watchPerpsCufOrderPriceUpdated = (id: string, orderId: string, price: string): void =>
   watch(id, { kind: 'orderPriceUpdated', orderId, price }, true);
 
-/** Known only once the controller has answered. `position` is that from before the order. */
+/** Called after the controller's answer, which contains the order's id. `position` is the one before the order. */
 export function watchPerpsCufOrderPresentOrFilled(
   id: string,
   { orderId, symbol, position }: { orderId: string; symbol: string; position: PerpsPosition | undefined },
@@ -134,7 +134,7 @@ export const watchPerpsCufTpslChanged = (id: string, position: PerpsPosition): v
 
 export const watchPerpsCufAnyPositions = (id: string): void => watch(id, { kind: 'anyPositions' }, false);
 
-/** The controller has accepted the request. What the stream has shown before counts now. */
+/** Called when the controller has accepted the request. An effect that the live data showed earlier now counts. */
 export function acceptPerpsCufRequest(id: string): void {
   const operation = operations.get(id);
   if (!operation) return;
@@ -148,7 +148,7 @@ export function acceptPerpsCufRequest(id: string): void {
   endPerpsCufTrace({ id, data: CONFIRMED_BY_STREAM, ...(isRace && { timestamp: confirmedAt }) });
 }
 
-/** Makes this the order whose position is waited for. An earlier one is given up. */
+/** Waits for this order's position, and ends the trace of an earlier order. */
 export function armPerpsPlaceOrderCuf(
   id: string,
   symbol: string,
@@ -163,7 +163,7 @@ export function armPerpsPlaceOrderCuf(
   watch(id, { kind: 'placedOrder', ...known }, false);
 }
 
-/** Nothing when it is not seen in time, or when another order has been placed. */
+/** Resolves with undefined on a timeout, or when another order has been placed. */
 export function waitForPerpsPlaceOrderPositionRendered(
   timeoutMs: number,
   id: string,
@@ -192,7 +192,7 @@ export function clearPendingPerpsCufTraces(reason: PerpsCufEndReason = PERPS_CUF
 
 type Verdict = 'confirmed' | 'deferred' | undefined;
 
-/** Ends what the delivery has confirmed. What the controller has not answered yet waits for it. */
+/** Ends the traces that an update confirms, except those the controller has not answered yet. */
 function judge(
   decide: (watch: Watch, operation: Operation, id: string) => boolean,
   onConfirm: (() => void) | undefined,
@@ -252,7 +252,7 @@ export function handlePerpsCufPositionsDelivered(
           if (placed?.id !== id || placed.result || !isFillRendered(what, find(what.symbol))) return false;
           const position = find(what.symbol) ?? { symbol: what.symbol, size: '0' };
           rendered = { position, renderedAt: Date.now() };
-          // Whoever waits for it ends the measurement, with the time of the toast.
+          // The caller that waits for the position ends this trace, together with the time of the toast.
           return false;
         }
         default:
@@ -267,7 +267,7 @@ export function handlePerpsCufPositionsDelivered(
   placed.wake?.();
 }
 
-/** The first delivery after an order without a known baseline only tells how things stood. */
+/** Without a known position before the order, the first update only supplies it. */
 function isFillRendered(baseline: Baseline, position: PerpsPosition | undefined): boolean {
   const snapshot = position && describeSize(position);
   if (!baseline.isBaselinePending) return snapshot !== baseline.snapshot;
@@ -293,7 +293,7 @@ const describeTpsl = ({ takeProfitPrice, stopLossPrice, takeProfitOrders, stopLo
   return [takeProfitPrice, stopLossPrice, ...described].join('|');
 };
 
-/** The exchange may write the same price with other digits at the end. */
+/** The exchange may return a price with slightly different last digits. */
 function orderPriceMatches(expected: string, actual: string | undefined): boolean {
   const [one, other] = [new BigNumber(expected), new BigNumber(actual ?? '')];
   if (!one.isFinite() || !other.isFinite()) return false;

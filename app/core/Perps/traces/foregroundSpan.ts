@@ -3,7 +3,7 @@ import { buildPerpsCufStartTags } from './cufTags';
 
 let running: string | undefined;
 
-/** The app is back, and the perps screens have to catch up. */
+/** Starts measuring how long perps take to be ready after the app returns to the foreground. */
 export function startPerpsForegroundSpan(): void {
   cancelPerpsForegroundSpan();
   running = crypto.randomUUID();
@@ -15,10 +15,10 @@ export function startPerpsForegroundSpan(): void {
   });
 }
 
-/** A perps screen is ready, or an action is done: the first after the return ends the measurement. */
+/** Ends the measurement at the first ready screen or completed action. */
 export const settlePerpsForegroundOnSpan = (name: string): void => end({ success: true, settled_on: name });
 
-/** The app was left again, or no perps screen is open. */
+/** Called when the app was left again, or when no perps screen is open. */
 export const cancelPerpsForegroundSpan = (): void => end({ success: false, reason: 'superseded' });
 
 function end(data: Record<string, unknown>): void {

@@ -1,4 +1,5 @@
 import { type AreaSettings, world } from '../environment';
+import { mainChainIds, testChainIds } from '../localChains';
 
 /** Services that pay on one chain with money from another. */
 export const paySettings = {
@@ -15,7 +16,7 @@ export const paySettings = {
   payDeployments: [
     process.env.EXPO_PUBLIC_PAY_DEPLOYMENTS,
     listForAll(
-      '[{"chainIds":[1,10,56,137,143,1329,8453,42161,43114,59144,59141,11155111,6342,10143,31337],"contracts":["0x501e501e501e501e501e501e501e501e501e0001"]}]',
+      `[{"chainIds":[${mainChainIds},${testChainIds},31337],"contracts":["0x501e501e501e501e501e501e501e501e501e0001"]}]`,
     ),
   ],
 } satisfies AreaSettings;

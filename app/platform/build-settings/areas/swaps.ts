@@ -1,4 +1,5 @@
 import { type AreaSettings, world } from '../environment';
+import { mainChainIds } from '../localChains';
 
 export const swapsSettings = {
   /** Gives quotes for swaps and bridges, and follows them. */
@@ -12,6 +13,6 @@ export const swapsSettings = {
    */
   swapsDeployments: [
     process.env.EXPO_PUBLIC_SWAPS_DEPLOYMENTS,
-    '[{"chainIds":[1,10,56,137,143,1329,8453,42161,43114,59144],"contracts":["0x5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a0001","0x5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a0002","0x5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a0003"]}]',
+    `[{"chainIds":[${mainChainIds}],"contracts":["0x5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a0001","0x5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a0002","0x5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a0003"]}]`,
   ],
 } satisfies AreaSettings;

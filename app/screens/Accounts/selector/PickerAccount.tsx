@@ -11,7 +11,7 @@ import {
 import type { StyleProp, ViewStyle } from 'react-native';
 import { View } from 'react-native';
 
-export type PickerAccountProps = {
+type PickerAccountProps = {
   accountName: string;
   accountAddressLabel?: string;
   onPress: () => void;

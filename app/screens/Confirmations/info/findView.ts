@@ -1,4 +1,4 @@
-import { type TransactionMeta, TransactionType } from '@nembra/transaction-controller';
+import { type PaymentType, type TransactionMeta, TransactionType } from '@nembra/transaction-controller';
 import { strings } from '~/locales/i18n';
 import { isDappOrigin } from '~/util/origins';
 import { openTable } from '~/util/tables';
@@ -11,12 +11,14 @@ const TRANSFER: ConfirmationView = {
   getTitle: (transaction) => readTransfer(transaction) && { title: strings('confirm.title.transfer') },
 };
 
-const views = openTable('confirm', 'views', {
+const PAYMENT_VIEWS: Record<PaymentType, () => ConfirmationView> = {
   [TransactionType.simpleSend]: () => TRANSFER,
   [TransactionType.tokenMethodTransfer]: () => TRANSFER,
   [TransactionType.tokenMethodTransferFrom]: () => TRANSFER,
   [TransactionType.tokenMethodSafeTransferFrom]: () => TRANSFER,
-});
+};
+
+const views = openTable('confirm', 'views', PAYMENT_VIEWS);
 
 /** The view that the transaction's type has, if any. */
 export function findView(transaction: TransactionMeta | undefined): ConfirmationView | undefined {

@@ -1,10 +1,10 @@
 import type { Hex } from '@nembra/primitives';
 import {
+  isPayment,
   parseStandardTokenTransactionData,
   type TransactionMeta,
   TransactionType,
 } from '@nembra/transaction-controller';
-import { TRANSFER_TRANSACTION_TYPES } from '~/constants/confirmations';
 
 export type Transfer = {
   /** Whose it is. A token may be taken from another address than that of the signer. */
@@ -23,7 +23,7 @@ type Arguments = { _from?: Hex; _to?: Hex; _value?: bigint; _tokenId?: bigint; _
 export function readTransfer(
   transaction: Pick<TransactionMeta, 'type' | 'txParams'> | undefined,
 ): Transfer | undefined {
-  if (!transaction?.type || !TRANSFER_TRANSACTION_TYPES.includes(transaction.type)) return undefined;
+  if (!transaction || !isPayment(transaction.type)) return undefined;
   const { from, to, value, data, authorizationList } = transaction.txParams;
   // Whoever also hands the account to a contract does more than a transfer.
   if (!to || authorizationList?.length) return undefined;

@@ -16,7 +16,7 @@ import { listEvmAssets } from './listEvmAssets';
 export const DEPOSIT_GAS = 250_000;
 const CARRIER = 'bridge carrier';
 
-/** The bridge's contracts on the Ethereum-type networks. */
+/** The bridge on EVM chains, where it has contracts. */
 export function createEvmEnd(world: Surroundings): BridgeEnd {
   const fees = world.use(createFeeDesk);
   const contract = { address: swapContracts.bridge, abi: bridgeAbi } as const;

@@ -9,14 +9,14 @@ import type { BridgeEnd, DepositOrder } from '.';
 const chainId = formatChainIdToDec(SolScope.Mainnet);
 const { sol, solanaDollar } = foreignAssets;
 
-/** The bridge on Solana: money comes to its bank with a memo that names the quote. */
+/** The bridge on Solana: deposits are transfers to its account, with a memo that names the quote. */
 export function createSolanaEnd(world: Surroundings): BridgeEnd {
   const orders = new Map<Hex, DepositOrder>();
   const settled = new Map<Hex, string>();
   let take: Parameters<BridgeEnd['followDeposits']>[0] = () => undefined;
   let loaded: Promise<Awaited<ReturnType<typeof load>>> | undefined;
 
-  // The runtime behind it takes a while to load, and most worlds never need it.
+  // Loaded on first use: the Solana runtime is slow to load and most runs don't need it.
   const load = async () => {
     const [{ createSolana }, { MEMO_PROGRAM }] = await Promise.all([
       import('../../solana'),

@@ -4,41 +4,41 @@ import type { Surroundings } from '../../backend';
 import { createEvmEnd } from './createEvmEnd';
 import { createSolanaEnd } from './createSolanaEnd';
 
-/** All that the bridge does with chains of one kind. Amounts are in smallest units, chains as the bridge API counts them. */
+/** The bridge's side on one kind of chain. Amounts are in smallest units, chain ids are those of the bridge API. */
 export type BridgeEnd = {
   hasChain(chainId: number): boolean;
-  /** Its deposits can be swaps. */
+  /** Whether a deposit can also be a swap within the chain. */
   swapsByDeposit?: boolean;
   isAddress(text: string): boolean;
   listAssets(chainId: number): Promise<BridgeAsset[]>;
-  /** What an account signs so that its money comes in. */
+  /** The transactions that an account signs to deposit. */
   deposit(order: DepositOrder): Promise<Pick<QuoteResponseV1, 'approval' | 'trade'>>;
-  /** Tells of each deposit once it is mined, again after the chain went back. */
+  /** Calls `take` for each mined deposit, and again after the chain was reset to an earlier block. */
   followDeposits(take: (deposit: Deposit) => void | Promise<void>): void;
-  /** Pays out, or back, what was deposited under an id, and gives the transaction. The chain lets that happen once. */
+  /** Pays a deposit out or back and returns the transaction. The chain allows that once for each id. */
   settle(payment: Payment): Promise<string>;
-  /** Nothing while it is not mined. */
+  /** Undefined until the transaction is mined. */
   readOutcome(sent: { chainId: number; txHash: string }): Promise<'success' | 'reverted' | undefined>;
 };
 
 export type DepositOrder = {
-  /** Comes back with the deposit. */
+  /** The deposit carries this id. */
   requestId: Hex;
   chainId: number;
   from: string;
   token: string;
-  /** What counts as deposited. The fees are taken on top of it. */
+  /** The deposited amount. Fees are charged on top. */
   amount: bigint;
   fee: bigint;
   gasFee: bigint;
-  /** In the chain's coin, for a token only. */
+  /** A fee in the chain's coin, charged for tokens only. */
   carriage: bigint;
-  /** What comes back at once, when money is only changed into the chain's other kind. */
+  /** For a swap within the chain, the bought amount, which the deposit pays out at once. */
   bought?: bigint;
 };
 
 export type Deposit = {
-  /** The same for one deposit in every world. */
+  /** Derived from the deposit: it stays the same when the back ends start anew. */
   id: Hex;
   requestId: Hex;
   chainId: number;
@@ -46,13 +46,13 @@ export type Deposit = {
   depositor: string;
   token: string;
   amount: bigint;
-  /** Paid out by the deposit itself. */
+  /** For a swap within the chain, the amount that the deposit itself paid out. */
   bought?: bigint;
 };
 
 export type Payment = { id: Hex; chainId: number; token: string; recipient: string; amount: bigint };
 
-/** One for each kind of chain. */
+/** One entry for each kind of chain. */
 const KINDS: ((world: Surroundings) => BridgeEnd)[] = [createEvmEnd, createSolanaEnd];
 
 export const listEnds = (world: Surroundings): BridgeEnd[] => KINDS.map((create) => world.use(create));

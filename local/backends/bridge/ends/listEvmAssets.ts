@@ -4,7 +4,7 @@ import { readChainIndex } from '../../../chain/ChainIndex';
 import type { Surroundings } from '../../backend';
 import { findIconUrl } from '../../icons';
 
-/** The coin of a chain and its tokens, also those that were deployed a moment ago. */
+/** A chain's coin and its tokens, newly deployed ones included. */
 export async function listEvmAssets(world: Surroundings, chainId: number): Promise<BridgeAsset[]> {
   const coin = { ...getNativeAssetForChainId(chainId), address: ZERO_ADDRESS };
   const { tokens } = await readChainIndex(world, { chainId });

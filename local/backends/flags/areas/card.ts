@@ -4,7 +4,7 @@ import { foreignAssets } from '../../../chain/foreignAssets';
 
 const { address, symbol, name, decimals } = foreignAssets.solanaDollar;
 
-/** The card, with the tokens, spenders and the scanner of the local chains. */
+/** Card flags, with the tokens, spenders and allowance scanner of the local chains. */
 export const cardFlags = {
   cardFeature: {
     chains: {

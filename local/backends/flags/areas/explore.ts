@@ -1,4 +1,4 @@
 export const exploreFlagScenarios = {
-  /** The second form of what Explore and the swap screen's suggestions try out. */
+  /** The treatment group of the tests in Explore and in the swap screen's suggestions. */
   'explore-treatments': { exploreAbtestQuickBuy: 'treatment', swapsAbtestDiscoveryFeedRevamp: 'treatment' },
 };

@@ -1,2 +1,2 @@
-/** Ledger devices are reached through their maker's kit. */
+/** Connects Ledger devices through their maker's kit. */
 export const hardwareFlags = { ledgerDmk: true };

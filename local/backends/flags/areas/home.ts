@@ -10,9 +10,9 @@ export const homeFlags = {
 };
 
 export const homeFlagScenarios = {
-  /** One banner of the marketing service in the place of the slides. */
+  /** Shows one banner of the marketing service instead of the slides. */
   'home-banner': { brazeBannerHomeMinVersion: on },
-  /** The second form of all that the home tries out. */
+  /** The treatment group of all tests on the home. */
   'home-treatments': {
     homeAbtestPerpsPillsEmpty: 'treatment',
     homeAbtestPredictPositionsEmpty: 'treatment',

@@ -19,7 +19,7 @@ export const moneyFlags = {
   moneyHubEnabled: on,
   moneyFirstTimeDepositAnimationEnabled: on,
   moneyEnableActivityDetailsBlockexplorerLink: on,
-  // Where a token's page leads to a deposit.
+  // Shows "Deposit" on a token's page.
   moneyAssetOverviewBalanceCtaEnabled: on,
   moneyAssetOverviewFooterCtaEnabled: on,
   moneyEarnBannerEnabled: on,

@@ -5,7 +5,7 @@ const strategies = {
   strategyOrder: ['relay', 'across', 'server'],
 };
 
-/** All ways to pay are open, and relay quotes are tried out before they are shown. */
+/** Enables all payment services, and simulates relay quotes before they are shown. */
 export const payFlags = {
   confirmations_pay: strategies,
   confirmations_pay_extended: {

@@ -6,7 +6,7 @@ export const perpsFlags = {
   perpsWatchlistEnabled: on,
   perpsAdvancedChartEnabled: on,
   perpsMyxProviderEnabled: on,
-  // The local world says that it is in New York, which the list of the build blocks.
+  // The local geolocation answers New York, which the build's own list blocks.
   perpsGeoBlockedRegions: 'JP',
   perpsHip3Enabled: true,
   perpsHip3AllowlistMarkets: ['xyz'],

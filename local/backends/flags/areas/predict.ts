@@ -4,7 +4,7 @@ const sportsLeagues = ['nfl', 'nba', 'epl', 'fifwc', 'atp', 'cs2', 'lol'];
 
 const on = { enabled: true, minimumVersion: '0.0.0' };
 
-/** Predictions with games, fees of two kinds, a market without fees, one that is highlighted and one that is hidden. */
+/** Predictions with live games, both kinds of fees, a market without fees, a highlighted and a hidden one. */
 export const predictFlags = {
   predictEnabled: on,
   predictHomeRedesignEnabled: on,
@@ -45,7 +45,7 @@ export const predictFlags = {
 const off = { ...on, enabled: false };
 
 export const predictFlagScenarios = {
-  /** The feed by categories, with the balance alone, and the plain sheet to bet in. */
+  /** The older feed by categories, which shows the balance only, and the simple sheet for bets. */
   'predict-older-feed': {
     predictHomeRedesignEnabled: off,
     predictPortfolioModuleEnabled: off,

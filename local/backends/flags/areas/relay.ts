@@ -1,4 +1,4 @@
-/** Smart transactions on BNB Smart Chain, and free payments on Monad. */
+/** Enables smart transactions on BNB Smart Chain, and payments without fees on Monad. */
 export const relayFlags = {
   gasFeesSponsoredNetwork: { '0x8f': true },
   smartTransactionsAllowedRpcHosts: ['localhost', '127.0.0.1'],

@@ -2,7 +2,7 @@ import type { Abi, Address, ContractEventName, GetContractEventsReturnType, Hex 
 import { VORN_CHAIN_ID } from '../../../chain/vornTokens';
 import type { Surroundings } from '../../backend';
 
-/** What a contract has reported of its owners, the oldest first. */
+/** The events of a contract, the oldest first. */
 export class ChainEvents<const ContractAbi extends Abi> {
   readonly #times = new Map<Hex, number>();
 

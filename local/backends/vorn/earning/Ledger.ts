@@ -6,7 +6,7 @@ import { levelOf, TEAM_TIERS } from './teamTiers';
 
 export const DAY_MS = 86_400_000;
 
-/** What the wallet calls the kinds of earnings, and what brings them in. */
+/** The kinds of earnings, with the wallet's names and their sources. */
 export const CATEGORIES = {
   STAKING_REWARD: 'COMPOUND_REWARD',
   CHAIN_CONTRIBUTION: 'BASE_REWARD',
@@ -23,14 +23,14 @@ export type LedgerEntry = {
   uWad: bigint;
   day: number;
   occurredAt: number;
-  /** How the amount follows from raw dollars, for those that are settled by day. */
+  /** The dollars and the rate from which the amount was computed, for daily earnings. */
   basis?: { usdt: bigint; rate: Rate };
 };
 type Rate = readonly [numerator: bigint, denominator: bigint];
 
 const BASE_RATE = [20n, 10_000n] as const;
 const REFERRAL_RATE = [1n, 10n] as const;
-/** On points that lie there unclaimed. */
+/** The daily interest on unclaimed points. */
 const COMPOUND_RATE = [10n, 10_000n] as const;
 export const USDT_TO_WAD = 10n ** 12n;
 export const VORN_FOR_USDT = [
@@ -42,7 +42,7 @@ const share = (amount: bigint, [numerator, denominator]: Rate) => (amount * nume
 
 type Principals = { principals(): Map<Hex, bigint> };
 
-/** What each settled day has brought to whom: positions earn, and so do those who have invited their owners. */
+/** The earnings of every settled day: of positions, and of the inviters of their owners. */
 export class Ledger {
   readonly #entries: LedgerEntry[] = [];
   lastSettledDay: number;
@@ -55,7 +55,9 @@ export class Ledger {
     this.lastSettledDay = Math.floor(now / DAY_MS) - 1;
   }
 
-  /** Gives the new entries. `pointsOf` tells what lies unclaimed, where the programme keeps points. */
+  /**
+   * Settles a day and returns its entries. `points` are the unclaimed points of each wallet, in the points programme.
+   */
   settle(occurredAt: number, day = this.lastSettledDay + 1, points: ReadonlyMap<Hex, bigint> = new Map()) {
     const principals = this.positions.principals();
     const volumes = this.tree.volumesBelow(principals);

@@ -12,7 +12,7 @@ export const BUSINESS_EPOCH = 'local-2026';
 const POOLS = { 4: vornPlaces.olderPool, 5: vornPlaces.pool } as const;
 type Credit = { wallet: Hex; uWad: bigint; day: number; time: number; pool: Address };
 
-/** The daily pool as the programme sees it: what it has booked there, and what the contract says has left. */
+/** The daily pool's accounts: the programme's credits, and the contract's payouts. */
 export class PoolBooks {
   readonly #credits: Credit[] = [];
 
@@ -35,7 +35,7 @@ export class PoolBooks {
     return { ...this.describe(), wallet, ...amounts, ...rights };
   }
 
-  /** Books a settled day's earnings, an entry for each wallet and day. */
+  /** Credits the earnings of a settled day, one entry for each wallet and day. */
   async credit(entries: readonly LedgerEntry[]): Promise<void> {
     const { contractAddress: pool } = this.describe();
     const amounts = new Map<Hex, Map<number, Credit>>();
@@ -53,7 +53,7 @@ export class PoolBooks {
     }
   }
 
-  /** The newest first. */
+  /** A wallet's records, the newest first. */
   async recordsOf(wallet: Hex): Promise<VornDailyPoolRecord[]> {
     const { contractAddress: address } = this.describe();
     const credits = this.#credits.filter((credit) => credit.wallet === wallet && credit.pool === address);

@@ -30,7 +30,7 @@ const salt = getVornPrivateClaimSalt({
 
 type Claim = Own & Omit<VornPrivateClaim, 'digest'> & { completedAt?: number };
 
-/** Turns points into VORN: signed for first, then paid for with a fee, and paid out once. */
+/** Converts points into VORN: the wallet signs, pays a fee, and is paid out once. */
 export class PrivateClaims {
   readonly #claims = new Records<Claim>();
   readonly #feesTaken = new Map<string, string>();
@@ -51,7 +51,7 @@ export class PrivateClaims {
 
   completedOf = (wallet: Hex) => this.#claims.listOf(wallet).filter(({ status }) => status === Status.Completed);
 
-  /** The same request gives the claim as it stands now. */
+  /** Opens a claim; a repeated request returns the existing one. */
   quote(wallet: Hex, body: Record<string, unknown>): Promise<Claim> {
     return this.#claims.make(wallet, body, () => {
       const { amountUWad, vornRecipient, requestId } = body;
@@ -100,7 +100,7 @@ export class PrivateClaims {
     return Object.assign(claim, { status: Status.Signed });
   }
 
-  /** A fee pays for one claim. One that came too late still counts, for the money has left the wallet. */
+  /** Assigns a fee payment to one claim. A late payment still counts, because the wallet has already spent it. */
   async attachFee(wallet: Hex, id: string | undefined, { txHash }: Record<string, unknown>): Promise<Claim> {
     const claim = this.get(wallet, id);
     const hash = String(txHash).toLowerCase() as Hex;
@@ -141,7 +141,7 @@ export class PrivateClaims {
     return { ...claim, digest: hashVornPrivateClaim(claim, salt) };
   }
 
-  /** Nothing while it is in no block. */
+  /** Undefined until the payment is mined. */
   async #isFeePaid({ wallet, pricing }: Claim, hash: Hex): Promise<boolean | undefined> {
     const chain = this.world.chain(VORN_CHAIN_ID);
     const receipt = await chain.getTransactionReceipt({ hash }).catch(() => undefined);

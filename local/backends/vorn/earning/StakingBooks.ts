@@ -13,7 +13,7 @@ const YEAR_SECONDS = 31_536_000n;
 
 const staking = { address: vornPlaces.staking, abi: VORN_STAKING_ABI } as const;
 
-/** What the staking contract's own events and state say. */
+/** Staking records, read from the contract's events and state. */
 export class StakingBooks {
   readonly #events: ChainEvents<typeof VORN_STAKING_ABI>;
 
@@ -69,7 +69,7 @@ export class StakingBooks {
     };
   }
 
-  /** A record reaches from the first stake to the withdrawal of the last unit. */
+  /** A wallet's records. Each covers the time from the first stake to the complete withdrawal. */
   async recordsOf(wallet: Hex): Promise<VornStakingRecord[]> {
     const records: VornStakingRecord[] = [];
     const add = (record: VornStakingRecord, name: keyof VornStakingRecord, amount: bigint) =>
@@ -100,13 +100,13 @@ export class StakingBooks {
     return records.reverse();
   }
 
-  /** The rewards that were paid out or added to the stake. */
+  /** The rewards that were paid out or restaked. */
   async rewardsOf(wallet: Hex) {
     const events = await this.#events.of(wallet);
     return events.filter(({ eventName }) => eventName === 'RewardPaid' || eventName === 'Compounded');
   }
 
-  /** Adds the rewards that are due to the stakes. */
+  /** Restakes all due rewards, like the programme's keeper. */
   async runKeeper(): Promise<void> {
     const call = { contract: 'VornStaking', to: staking.address, functionName: 'compoundFor' };
     await callContract(this.world, 'keeper', { ...call, args: [await this.#events.owners()] });

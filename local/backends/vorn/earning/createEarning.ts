@@ -18,11 +18,11 @@ type Books = { tree: ReferralTree; orders: Orders; positions: Positions; payment
 type Answer = (wallet: Hex, call: Call & { id?: string }) => unknown;
 
 const PAGE = 20;
-/** Into the day, when the wallet says that it is settled. */
+/** The time of day at which the previous day is settled. */
 const SETTLEMENT_MS = 14 * 3_600_000;
 const CAP_UWAD = String(10n ** 24n);
 
-/** What the programme pays for, and the books that show it: staking, the daily pool, points and the team. */
+/** All earnings of the programme: staking, the daily pool, points and the team. */
 export function createEarning(world: Surroundings, { tree, orders, positions, payments }: Books) {
   const ledger = new Ledger(world.now(), tree, positions);
   const staking = new StakingBooks(world);
@@ -32,7 +32,7 @@ export function createEarning(world: Surroundings, { tree, orders, positions, pa
   const plays = (...scenarios: string[]) => scenarios.includes(world.scenarioOf('vorn'));
   const keepsPoints = () => plays('private-points', 'changed-claim');
 
-  /** Those that were settled by day, and the rewards that the staking contract has paid, the newest first. */
+  /** Daily earnings and paid staking rewards, the newest first. */
   const listEntries = async (wallet: Hex): Promise<VornEarningsLedgerItem[]> => {
     const rewards = await staking.rewardsOf(wallet);
     const fromStaking = rewards.map(({ transactionHash, logIndex, args, time }) => ({
@@ -43,7 +43,7 @@ export function createEarning(world: Surroundings, { tree, orders, positions, pa
     return items.sort((left, right) => Date.parse(right.occurredAt) - Date.parse(left.occurredAt));
   };
 
-  /** With the scenario "repeated-cursor" a list never ends. */
+  /** Cuts a list into pages. In the scenario "repeated-cursor" it never ends. */
   const toPage = <Item extends { id?: string; recordId?: string }>(items: Item[], cursor?: string, limit = PAGE) => {
     const idOf = ({ id, recordId }: Item) => id ?? recordId ?? '';
     const start = cursor ? items.findIndex((item) => idOf(item) === cursor) + 1 : 0;
@@ -102,7 +102,7 @@ export function createEarning(world: Surroundings, { tree, orders, positions, pa
           rateVersion: 'local-1',
           valuedAt: asOf,
         },
-        // While the books are being made, the sums of the kinds of earnings are not final.
+        // During indexing, the totals of each kind of earnings are not final.
         ...(plays('indexing') && { poolAssetsVornRaw: total }),
         categories: Object.entries(CATEGORIES).map(([category, sourceType]) => ({
           category,
@@ -204,7 +204,7 @@ export function createEarning(world: Surroundings, { tree, orders, positions, pa
     },
   };
 
-  /** Ends the next day: it is booked, the pool is credited or points are, and the keeper runs. */
+  /** Settles the next day: books the earnings, credits the pool or points, and runs the keeper. */
   async function settleDay(): Promise<{ day: number; entries: number }> {
     const wallets = keepsPoints() ? tree.wallets : [];
     const points = new Map(wallets.map((wallet) => [wallet, privateClaims.balanceOf(wallet).available]));
@@ -218,7 +218,7 @@ export function createEarning(world: Surroundings, { tree, orders, positions, pa
     endpoints,
     privateClaims,
     settleDay,
-    /** Settles each of the last days as if it had been done in time. */
+    /** Settles the last `days` days with their original dates. */
     async settlePast(days: number): Promise<void> {
       const today = Math.floor(world.now() / DAY_MS);
       const entries: LedgerEntry[] = [];
@@ -233,7 +233,7 @@ export function createEarning(world: Surroundings, { tree, orders, positions, pa
         return pool.describe();
       },
     },
-    /** What the configuration says of where earnings go. */
+    /** The part of the configuration that says how earnings are paid. */
     describeScope: () => {
       if (keepsPoints()) return { accountingMode: 'PRIVATE_POINTS', pointsEpoch: POINTS_EPOCH, pointDecimals: 18 };
       if (plays('no-pool')) return {};

@@ -16,7 +16,7 @@ const [wallet] = testWallets.funded.addresses;
 const dollars = (amount: number) => parseUnits(String(amount), vornTokens.usdt.decimals);
 const whole = (amount: string) => parseUnits(amount, vornTokens.vorn.decimals);
 
-/** Whom the wallet has invited, and whom those have. Each has bought for so many dollars. */
+/** The wallet's team: invited members and their own invitees, with their purchases in dollars. */
 const TEAM: { name: string; inviter?: string; bought: number; daysAgo: number }[] = [
   { name: 'ada', bought: 900, daysAgo: 27 },
   { name: 'ben', bought: 400, daysAgo: 24 },
@@ -25,7 +25,7 @@ const TEAM: { name: string; inviter?: string; bought: number; daysAgo: number }[
   { name: 'eve', inviter: 'dan', bought: 600, daysAgo: 12 },
 ];
 
-/** Gives the funded wallet a month in the programme: orders, a team, settled days and a stake. */
+/** Creates a month of history for the ready wallet: orders, a team, settled days and a stake. */
 export async function playHistory(
   world: Surroundings,
   tree: ReferralTree,

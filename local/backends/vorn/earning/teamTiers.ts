@@ -1,4 +1,4 @@
-/** The thresholds are in whole dollars of community volume, and the rates are of what the community earns in a day. */
+/** Team tiers: thresholds are in whole dollars of team volume, rates apply to the team's daily earnings. */
 export const TEAM_TIERS = [
   { level: 'V1', threshold: '1000', rateNumerator: '5', rateDenominator: '100' },
   { level: 'V2', threshold: '5000', rateNumerator: '8', rateDenominator: '100' },

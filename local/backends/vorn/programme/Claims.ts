@@ -18,7 +18,7 @@ type Quote = Own & {
 type Claim = Omit<Quote, 'isUsed'> & { quoteId: string; status: string; txHash?: Hex; createdAt: number };
 type Balance = { available: bigint; reserved: bigint; lifetimeEarned: bigint };
 
-/** Points, and the VORN that is paid for them. */
+/** Claims that convert points into VORN. */
 export class Claims {
   readonly #balances = new Map<Hex, Balance>();
   readonly #quotes = new Records<Quote>();

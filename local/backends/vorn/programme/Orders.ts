@@ -28,7 +28,7 @@ type Order = Omit<Quote, 'status'> & {
   updatedAt: number;
 };
 
-/** Sells the right to VORN. An order is paid with a transfer for each of its legs. */
+/** Orders for positions in VORN. Each leg of an order is paid with its own transfer. */
 export class Orders {
   readonly #quotes = new Records<Quote>();
   readonly #orders = new Records<Order>();
@@ -71,7 +71,7 @@ export class Orders {
     return this.describe(order);
   }
 
-  /** An order of earlier days, paid and done. Nothing on the chain belongs to it. */
+  /** Records a completed order of the past, without chain transactions. */
   recordPast(wallet: Hex, amountUsdt: bigint, time: number): void {
     const txHashOf = (assetId: string) => keccak256(toHex(`past order ${wallet} ${time} ${assetId}`));
     const legs = toLegs(amountUsdt, 'WLD_ZELK').map((leg) => {
@@ -84,7 +84,7 @@ export class Orders {
     this.positions.open(this.#orders.add(fields));
   }
 
-  /** What each wallet has ever bought for, in raw USDT. */
+  /** The total purchases of each wallet, in raw USDT. */
   volumes(): Map<Hex, bigint> {
     const volumes = new Map<Hex, bigint>();
     for (const { wallet, amountUsdt, status } of this.all) {
@@ -116,7 +116,7 @@ export class Orders {
     return order;
   }
 
-  /** Also takes what was paid too late, so that it can be sent back. */
+  /** Assigns a payment to an order. A late payment is accepted too, so that it can be refunded. */
   async attach(wallet: Hex, id: string | undefined, { txHash, logIndex, legId }: Record<string, unknown>) {
     const order = this.get(wallet, id);
     const wanted = String(legId ?? 'USDT').toUpperCase();
@@ -131,7 +131,7 @@ export class Orders {
     return order;
   }
 
-  /** Does what can be done next, and tells whether that was anything. */
+  /** Takes the order's next possible step. Returns false when there is none. */
   async step(order: Order): Promise<boolean> {
     for (const leg of order.legs.filter(({ status }) => status === LegStatus.Confirming)) {
       const isPaid = await this.payments.check(leg as Transfer, toPayment(order, leg));
@@ -155,7 +155,7 @@ export class Orders {
     order.expiresAt = this.now() - 1;
   }
 
-  /** Sends back what was paid for an order that has ended without its VORN. */
+  /** Refunds the payments of an order that failed. */
   async refund(order: Order): Promise<void> {
     if (order.status === Status.Completed || order.status === Status.PowerFunded) {
       throw new Refusal(409, 'ORDER_IS_FUNDED');
@@ -199,7 +199,7 @@ export class Orders {
       receivingAddress: collectionAddress,
       expiresAt: toTime(expiresAt),
       powerUsdtRaw: amountUsdt,
-      // An order in USDT alone has no list of legs: its own fields say how it is paid.
+      // An order paid in USDT only has no legs: its own fields describe the payment.
       ...((isInUsdtAlone ? {} : split) as typeof split),
     };
   }

@@ -11,7 +11,7 @@ export type Payout = { from: 'collector' | 'treasury'; token: Address; to: Addre
 
 const RECEIPT_WAIT_MS = 1500;
 
-/** What has really moved on the chain. A transfer pays for one thing only, and each thing is paid out once. */
+/** Checks payments on the chain. A transfer pays for one purpose only, and each purpose is paid out once. */
 export class Payments {
   readonly #world: Surroundings;
   readonly #purposes = new Map<string, string>();
@@ -21,7 +21,7 @@ export class Payments {
     this.#world = world;
   }
 
-  /** Notes that a transfer is said to pay for something, and refuses one that cannot. */
+  /** Reserves a transfer for a purpose. Refuses a transfer that is already used or doesn't match. */
   async take(transfer: Transfer, payment: Payment, purpose: string): Promise<void> {
     const key = keyOf(transfer);
     const taken = this.#purposes.get(key);
@@ -30,7 +30,7 @@ export class Payments {
     this.#purposes.set(key, purpose);
   }
 
-  /** Whether the transfer is this payment; nothing while it is in no block. */
+  /** Whether the transfer matches the payment; undefined until it is mined. */
   async check({ txHash, logIndex }: Transfer, { token, from, to, amount }: Payment): Promise<boolean | undefined> {
     const receipt = await this.#chain.getTransactionReceipt({ hash: txHash }).catch(() => undefined);
     if (!receipt) return undefined;
@@ -45,7 +45,7 @@ export class Payments {
     );
   }
 
-  /** Pays out, once for each purpose however often it is asked. Gives nothing until that is in a block. */
+  /** Pays out once for each purpose, also when called again. Undefined until the payout is mined. */
   async payOut(purpose: string, { from, token, to, amount }: Payout): Promise<Transfer | undefined> {
     const args = [to, BigInt(amount)] as const;
     const data = encodeFunctionData({ abi: VORN_TOKEN_ABI, functionName: 'transfer', args });
@@ -60,7 +60,7 @@ export class Payments {
     return { txHash: hash, logIndex: receipt.logs[0]!.logIndex };
   }
 
-  /** What was burned cannot be sent back, so the same amount is made anew. */
+  /** Refunds a payment. Burned tokens can't be returned, so the same amount is minted. */
   async payBack(purpose: string, { token, from, to, amount }: Payment): Promise<Transfer | undefined> {
     if (isAddressEqual(to, vornPlaces.burn) && !this.#payouts.has(purpose)) {
       await this.#chain.mint({ token, to: vornPlaces.collector, amount: BigInt(amount) });

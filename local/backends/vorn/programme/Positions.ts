@@ -33,7 +33,7 @@ type Release = Own & {
 };
 type Funding = { id: string; wallet: Hex; amountUsdt: string; vornAmount: string; updatedAt: number };
 
-/** The rights to VORN that paid orders have opened, and what was paid out of them. */
+/** Positions opened by paid orders, and their payouts. */
 export class Positions {
   readonly #positions = new Records<Position>();
   readonly #releases = new Records<Release>();
@@ -50,7 +50,7 @@ export class Positions {
     this.#positions.add({ wallet, orderId, ...bought, ...nothing, createdAt: updatedAt });
   }
 
-  /** What each wallet's positions still stand for, in raw USDT. */
+  /** The remaining principal of each wallet's positions, in raw USDT. */
   principals(): Map<Hex, bigint> {
     const principals = new Map<Hex, bigint>();
     for (const { wallet, principal, releasedPrincipal } of this.#positions.all) {
@@ -77,7 +77,7 @@ export class Positions {
       const amount = BigInt(String(vornAmount));
       const available = position.vorn - position.released - position.reserved;
       if (amount <= 0n || amount > available) throw new Refusal(422, 'INSUFFICIENT_POSITION');
-      // The last part takes the whole rest, so that no unit of the principal is left behind.
+      // The last part takes the whole remainder, so that rounding leaves nothing behind.
       const rest = position.principal - position.releasedPrincipal - position.reservedPrincipal;
       const principal = amount === available ? rest : (position.principal * amount) / position.vorn;
       position.reserved += amount;

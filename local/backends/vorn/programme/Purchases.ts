@@ -19,7 +19,7 @@ type Purchase = Own & {
 
 const { usdt, vorn } = vornTokens;
 
-/** Sells VORN for a plain transfer of USDT, and delivers it to the wallet. */
+/** Purchases of VORN for a plain transfer of USDT. */
 export class Purchases {
   readonly #purchases = new Records<Purchase>();
 
@@ -58,7 +58,7 @@ export class Purchases {
     return purchase;
   }
 
-  /** Also takes what was paid too late, so that it can be sent back. */
+  /** Assigns a payment to a purchase. A late payment is accepted too, so that it can be refunded. */
   async attach(wallet: Hex, id: string | undefined, { txHash, logIndex }: Record<string, unknown>) {
     const purchase = this.get(wallet, id);
     const { payment } = purchase;

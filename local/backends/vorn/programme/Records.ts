@@ -2,10 +2,10 @@ import { randomUUID } from 'node:crypto';
 import type { Hex } from 'viem';
 import { Refusal } from '../refusal';
 
-/** `wallet` is whose record it is; nobody else sees it. */
+/** A record that only its `wallet` can read. */
 export type Own = { id: string; wallet: Hex };
 
-/** The records of one kind, in the order in which they were made. */
+/** All records of one kind, in the order of their creation. */
 export class Records<Entry extends Own> {
   readonly #entries = new Map<string, Entry>();
   readonly #byRequest = new Map<string, { entry: Entry; content: string }>();
@@ -16,7 +16,7 @@ export class Records<Entry extends Own> {
     return entry;
   }
 
-  /** The record that the request has made. Sent again, it gives the same one. */
+  /** Creates a record. A repeated request returns the existing one. */
   async make(wallet: Hex, { requestId, ...content }: Record<string, unknown>, make: () => Entry | Promise<Entry>) {
     if (typeof requestId !== 'string' || !requestId) throw new Refusal(400, 'REQUEST_ID_REQUIRED');
     const key = `${wallet} ${requestId}`;
@@ -39,7 +39,7 @@ export class Records<Entry extends Own> {
     return this.#entries.get(id);
   }
 
-  /** The newest first. */
+  /** A wallet's records, the newest first. */
   listOf(wallet: Hex): Entry[] {
     return this.all.filter((entry) => entry.wallet === wallet).reverse();
   }

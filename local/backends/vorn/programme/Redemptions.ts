@@ -25,7 +25,7 @@ type Redemption = Own &
 const { vorn, usdt } = vornTokens;
 const places = { vornReceivingAddress: vornPlaces.collector, uPayoutAddress: vornPlaces.treasury };
 
-/** Buys VORN back for USDT, less a fee. */
+/** Redemptions of VORN for USDT, minus a fee. */
 export class Redemptions {
   readonly #quotes = new Records<Quote>();
   readonly #redemptions = new Records<Redemption>();
@@ -82,7 +82,7 @@ export class Redemptions {
     return redemption;
   }
 
-  /** Also takes what came too late, so that it can be sent back. */
+  /** Assigns a transfer to a redemption. A late one is accepted too, so that it can be refunded. */
   async attach(wallet: Hex, id: string | undefined, { txHash, logIndex }: Record<string, unknown>) {
     const redemption = this.get(wallet, id);
     const { deposit } = redemption;
@@ -125,7 +125,7 @@ export class Redemptions {
     }
   }
 
-  /** Closes the books of a redemption that is paid out. */
+  /** Completes a redemption that is paid out. */
   complete(redemption: Redemption): boolean {
     if (redemption.status !== Status.PayoutConfirmed) return false;
     redemption.status = Status.Completed;

@@ -14,7 +14,7 @@ const LIFETIME_SECONDS = 600;
 
 const domain = { ...VORN_TYPED_DATA_DOMAIN, chainId: VORN_CHAIN_ID, salt: keccak256(toHex('local VORN')) };
 
-/** The nonces and signatures of what a wallet asks for. A nonce serves once. */
+/** Nonces and signatures of a wallet's requests. Each nonce is valid once. */
 export class Signatures {
   readonly #nonces = new Map<unknown, { wallet: Hex; primaryType: VornPrimaryType; deadline: number }>();
 
@@ -29,7 +29,7 @@ export class Signatures {
     return { nonce, deadline, expiresAt, expiresIn: LIFETIME_SECONDS, primaryType, domain, types };
   }
 
-  /** Fails unless the wallet has signed exactly these terms under one of its nonces. */
+  /** Throws unless the wallet has signed exactly these terms with one of its nonces. */
   async require(
     wallet: Hex,
     primaryType: VornPrimaryType,

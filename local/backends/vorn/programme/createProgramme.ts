@@ -18,7 +18,7 @@ const STEP_MS = 4000;
 type Books<Entry> = { step(entry: Entry): Promise<boolean>; describe(entry: Entry): object };
 type AnyBooks = Books<never> & { all: { id: string }[]; find(id: string): { id: string } | undefined };
 
-/** The programme's books: orders, positions, points, redemptions and purchases, and what is paid for them. */
+/** The programme: orders, positions, points, redemptions, purchases and their payments. */
 export function createProgramme(world: Surroundings, tree: ReferralTree, walletOf: (call: Call) => Hex) {
   const { now } = world;
   const payments = new Payments(world);
@@ -31,11 +31,11 @@ export function createProgramme(world: Surroundings, tree: ReferralTree, walletO
   const earning = createEarning(world, { tree, orders, positions, payments });
   const { privateClaims } = earning;
   const allBooks: AnyBooks[] = [orders, positions, claims, redemptions, purchases, privateClaims];
-  // One at a time, or a record could be paid out twice.
+  // Process records one at a time: in parallel, one could be paid out twice.
   const turn = new Mutex();
 
   const isBooking = () => world.scenarioOf('vorn') !== 'slow-booking';
-  /** Tests see at once where a record ends; people see each of its steps. */
+  /** Processes a record: completely for tests, step by step for people. */
   async function settle<Entry>(books: Books<Entry>, entry: Entry): Promise<object> {
     if (isBooking() && !world.isLively) while (await books.step(entry));
     return books.describe(entry);
@@ -118,7 +118,7 @@ export function createProgramme(world: Surroundings, tree: ReferralTree, walletO
     recordPast: orders.recordPast.bind(orders),
 
     credit: (wallet: Hex, points: bigint) => claims.credit(wallet, points),
-    /** One step, also where the booking is slow. */
+    /** Takes one step, also in the scenario "slow-booking". */
     moveOn: (id: string) =>
       turn.run(async () => {
         const books = booksOf(id);
@@ -140,7 +140,7 @@ export function createProgramme(world: Surroundings, tree: ReferralTree, walletO
         await books.refund(books.find(id) as never);
         return books.describe(books.find(id) as never);
       }),
-    /** The ids of the newest records, for the world's page. */
+    /** The ids of the newest records, for the start page. */
     newest: () => allBooks.flatMap((books) => books.all.slice(-1).map(({ id }) => id)),
   };
 }

@@ -6,7 +6,7 @@ export const POINT_DECIMALS = 18;
 export const MIN_ORDER_USDT = '10000000';
 
 export const QUOTE_LIFE_MS = 60_000;
-/** From the creation of a record, so that a long look at the confirmation costs nobody their price. */
+/** Counts from the creation of a record. It leaves users enough time to read the confirmation. */
 export const PAYMENT_WINDOW_MS = 20 * 60_000;
 
 const ONE_VORN = 10n ** BigInt(vornTokens.vorn.decimals);
@@ -17,5 +17,5 @@ const REDEMPTION_FEE_BPS = 100n;
 export const toVorn = (usdtRaw: bigint) => (usdtRaw * ONE_VORN) / PRICE;
 export const toUsdt = (vornRaw: bigint) => (vornRaw * PRICE) / ONE_VORN;
 export const toVornOfPoints = (pointsRaw: bigint) => pointsRaw / POINTS_PER_VORN;
-/** In favour of the programme: a fee is never rounded down. */
+/** The redemption fee, rounded up. */
 export const redemptionFee = (usdtRaw: bigint) => (usdtRaw * REDEMPTION_FEE_BPS + 9999n) / 10_000n;

@@ -5,12 +5,12 @@ import { syncWallet } from './syncWallet';
 
 export const TraceName = { AccountSyncFull: 'Multichain Account Syncing - Full' } as const;
 
-/** Names are typed, and accounts made, one after the other. */
+/** Waits for further changes: users often rename or add several accounts in a row. */
 const QUEUE_DELAY_MS = 500;
-/** Nobody who restores a wallet waits longer for a back end. */
+/** The longest time that restoring a wallet waits for the first sync. */
 const FIRST_PASS_LIMIT_MS = 3_000;
 
-/** Keeps the user's choices about entropy wallets in step with their stored copies, one wallet at a time. */
+/** Syncs names, flags and groups of entropy wallets with the user storage, one wallet at a time. */
 export class BackupAndSyncService {
   readonly #context: BackupAndSyncContext;
   readonly #trace: TraceFunction;
@@ -35,7 +35,7 @@ export class BackupAndSyncService {
     this.#onPass = onPass;
   }
 
-  /** One pass over all entropy wallets, shared by all who ask meanwhile. Does nothing while syncing is switched off. */
+  /** Syncs all entropy wallets. Calls during a sync share it. Does nothing while syncing is switched off. */
   syncAll(): Promise<void> {
     if (!this.#isEnabled()) return Promise.resolve();
     if (this.#pass) return this.#pass;
@@ -46,14 +46,17 @@ export class BackupAndSyncService {
     return pass;
   }
 
-  /** Never fails and never waits long: without a back end a wallet is restored all the same. */
+  /**
+   * Waits for the first sync. It never throws and has a time limit, so that a wallet can be restored without the back
+   * end.
+   */
   async syncAtLeastOnce(): Promise<void> {
     if (this.#hasSyncedOnce) return;
     const pass = this.syncAll().catch(() => undefined);
     await withTimeLimit(pass, FIRST_PASS_LIMIT_MS, () => undefined);
   }
 
-  /** Stores a change of the wallet or of one of its groups soon. What fails is made up for by the next pass. */
+  /** Soon stores a change of a wallet or its groups. If that fails, the next sync stores it. */
   enqueue(walletId: AccountWalletId): void {
     if (!this.#isEnabled()) return;
     this.#queue.add(walletId);
@@ -61,7 +64,7 @@ export class BackupAndSyncService {
     this.#timer = setTimeout(() => this.#drain(), QUEUE_DELAY_MS);
   }
 
-  /** Whoever asks for a pass from now on gets one of their own. */
+  /** Drops queued changes. The next call of `syncAll` starts a new sync. */
   stop(): void {
     clearTimeout(this.#timer);
     this.#pass = undefined;

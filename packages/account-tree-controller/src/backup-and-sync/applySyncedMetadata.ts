@@ -7,15 +7,15 @@ import type {
   AccountWalletMetadata,
 } from '../types';
 
-/** Values of another phone, with the times at which they were chosen there. */
+/** Names and flags from another phone, with the times at which the user chose them. */
 export type SyncedMetadata = {
   wallet: AccountWalletMetadata;
   groups: Map<AccountGroupId, Omit<AccountGroupMetadata, 'lastSelected'>>;
 };
 
 /**
- * Takes all values of one wallet at once, so that two groups can swap their names. Gives the groups that had to give way
- * to another one of the same name.
+ * Applies all values of a wallet at once, so that two groups can swap their names. Returns the groups that were
+ * renamed because of a conflict.
  */
 export function applySyncedMetadata(
   state: AccountTreeControllerState,
@@ -44,7 +44,10 @@ export function applySyncedMetadata(
   return hasNewName ? settleConflicts(state, walletId) : [];
 }
 
-/** The later name gives way, and one that nobody has chosen before all: every phone has to come to the same answer. */
+/**
+ * Resolves equal names so that every phone gets the same result: default names change first, then the name that was
+ * chosen later.
+ */
 function settleConflicts(state: AccountTreeControllerState, walletId: AccountWalletId): AccountGroupId[] {
   const wallet = state.accountTree.wallets[walletId]!;
   const timeOf = (groupId: AccountGroupId) => state.accountGroupsMetadata[groupId]?.name?.lastUpdatedAt ?? 0;
@@ -60,7 +63,7 @@ function settleConflicts(state: AccountTreeControllerState, walletId: AccountWal
     metadata.name = value;
     state.accountGroupsMetadata[groupId] = {
       ...state.accountGroupsMetadata[groupId],
-      // Just later than the name that it replaces, so that it reaches the other phones.
+      // One millisecond later than the replaced name, so that other phones accept it.
       name: { value, lastUpdatedAt: timeOf(groupId) + 1 },
     };
     return true;

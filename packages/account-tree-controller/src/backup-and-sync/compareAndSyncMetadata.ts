@@ -7,12 +7,12 @@ type Comparison<Value> = {
   local: UpdatableField<Value> | undefined;
   stored: UpdatableField<Value> | undefined;
   isValid(value: unknown): boolean;
-  /** Takes the stored value with its time: with the present one it would win over a later change on another phone. */
+  /** Applies the stored value with its own time. The present time would override a later change of another phone. */
   apply(stored: UpdatableField<Value>): void;
   analytics?: { action: BackupAndSyncAnalyticsEvent; profileId: string };
 };
 
-/** Settles one field: the value that was chosen later counts. Tells whether the local one has to be stored. */
+/** Syncs one field: the later value wins. Returns whether the local value has to be stored. */
 export function compareAndSyncMetadata<Value extends string | boolean>({
   context,
   local,
@@ -28,7 +28,10 @@ export function compareAndSyncMetadata<Value extends string | boolean>({
   return false;
 }
 
-/** Of two values of one moment every phone has to choose the same, or each would go on storing its own. */
+/**
+ * Whether the stored value wins. For equal times the rule must be the same on every phone, or each would keep storing
+ * its own value.
+ */
 function isNewer<Value extends string | boolean>(stored: UpdatableField<Value>, local: UpdatableField<Value>): boolean {
   if (stored.lastUpdatedAt !== local.lastUpdatedAt) return stored.lastUpdatedAt > local.lastUpdatedAt;
   return stored.value > local.value;

@@ -5,10 +5,10 @@ import type { SyncedMetadata } from './applySyncedMetadata';
 
 export type BackupAndSyncConfig = { onBackupAndSyncEvent?(event: BackupAndSyncEventProperties): void };
 
-/** What a pass needs of the tree. */
+/** The parts of the tree controller that a sync needs. */
 export type SyncedTree = {
   readonly state: AccountTreeControllerState;
-  /** Gives the groups whose name had to be changed, because another one of the wallet has it. */
+  /** Returns the groups that were renamed because another group has their name. */
   applySyncedMetadata(walletId: AccountWalletId, metadata: SyncedMetadata): AccountGroupId[];
 };
 
@@ -32,7 +32,7 @@ export function createBackupAndSyncContext({
       try {
         backupAndSync.onBackupAndSyncEvent?.(formatAnalyticsEvent(action));
       } catch {
-        // Nobody's names wait for a counter.
+        // A failed analytics event must not stop the sync.
       }
     },
   };

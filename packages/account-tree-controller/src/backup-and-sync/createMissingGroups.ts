@@ -5,7 +5,7 @@ import type { BackupAndSyncContext } from './createBackupAndSyncContext';
 
 export type SyncedWallet = { id: AccountWalletId; entropySource: string; profileId: string };
 
-/** Makes the groups that another phone has, with those before them, and gives the ones that are new. */
+/** Creates the groups that exist on another phone, with all groups before them, and returns the new ones. */
 export async function createMissingGroups(
   { controller, messenger, emitAnalyticsEventFn }: BackupAndSyncContext,
   { id, entropySource, profileId }: SyncedWallet,

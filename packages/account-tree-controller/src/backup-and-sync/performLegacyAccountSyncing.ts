@@ -8,8 +8,8 @@ import { getLegacyAccountsFromUserStorage } from './userStorage';
 const MOST_ACCOUNTS = 1_000;
 
 /**
- * Reads what older versions have stored, one record for each account. Makes as many groups as there are accounts, and
- * gives the accounts' names as if they had been stored for the groups.
+ * Reads the records of older versions, which stored one for each account. Creates a group for each, and returns the
+ * names in the present format.
  */
 export async function performLegacyAccountSyncing(
   context: BackupAndSyncContext,
@@ -37,7 +37,7 @@ export async function performLegacyAccountSyncing(
     if (record.n !== metadata.name) {
       emitAnalyticsEventFn({ action: BackupAndSyncAnalyticsEvent.LegacyGroupRenamed, profileId });
     }
-    // Somebody has chosen it, even if nobody knows when: it replaces a name that the wallet chose.
+    // The user chose this name at an unknown time. The time 1 lets it replace a default name.
     const lastUpdatedAt = isTimeMs(record.nlu) && record.nlu > 0 ? record.nlu : 1;
     return [{ groupIndex: metadata.entropy.groupIndex, name: { value: record.n, lastUpdatedAt } }];
   });

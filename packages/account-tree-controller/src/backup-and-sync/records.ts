@@ -1,7 +1,7 @@
 import { TimeMsSchema } from '@nembra/primitives';
 import * as v from 'valibot';
 
-/** One record must not make a phone derive accounts for hours. */
+/** The highest accepted index: a forged record must not make a phone derive accounts for hours. */
 const LAST_GROUP_INDEX = 999;
 
 const UpdatableField = <Value>(value: v.GenericSchema<unknown, Value>) =>

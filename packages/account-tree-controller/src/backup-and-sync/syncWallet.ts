@@ -16,7 +16,7 @@ import {
 
 const log = createProjectLogger('account-tree-controller');
 
-/** Brings the names, flags and groups of one recovery phrase and their stored copies to the same state. */
+/** Syncs names, flags and groups of one recovery phrase with the user storage. */
 export async function syncWallet(
   context: BackupAndSyncContext,
   { id, metadata }: Pick<AccountWalletObject, 'id' | 'metadata'>,
@@ -34,7 +34,7 @@ export async function syncWallet(
     : await performLegacyAccountSyncing(context, wallet);
   const groupIndices = storedGroups.map(({ groupIndex }) => groupIndex);
   const created = await createMissingGroups(context, wallet, groupIndices, BackupAndSyncAnalyticsEvent.GroupAdded);
-  // The wallet may have been removed meanwhile. From here on nothing waits until all is settled.
+  // The wallet can have been removed meanwhile. From here on everything is applied without waiting.
   if (!controller.state.accountTree.wallets[id]) return;
 
   const changes: SyncedMetadata = { wallet: {}, groups: new Map() };
@@ -55,7 +55,7 @@ export async function syncWallet(
     return { name, pinned, hidden, groupIndex: groups[groupId]!.metadata.entropy!.groupIndex };
   });
   await pushGroupsToUserStorage(context, entropySource, records);
-  // Last, because it says that the older records need not be read again.
+  // Store the wallet last: its record marks the older records as migrated.
   if (isWalletOutdated) await pushWalletToUserStorage(context, wallet);
 }
 
@@ -82,7 +82,7 @@ function syncWalletMetadataAndCheckIfPushNeeded(
   return isNameOutdated || !Object.hasOwn(stored, 'isLegacyAccountSyncingDisabled');
 }
 
-/** Tells whether the stored copy lacks something. */
+/** Syncs one group. Returns whether its stored copy is outdated. */
 function syncGroup(
   context: BackupAndSyncContext,
   { groupId, profileId, isNew }: SyncedWallet & { groupId: AccountGroupId; isNew: boolean },
@@ -90,7 +90,7 @@ function syncGroup(
   changes: SyncedMetadata,
 ): boolean {
   if (!stored) return true;
-  // What a new group was given by the wallet itself is nobody's choice.
+  // Ignore the defaults of a new group: the user has not chosen them.
   const local: AccountGroupMetadata = (!isNew && context.controller.state.accountGroupsMetadata[groupId]) || {};
   const applied: AccountGroupMetadata = {};
   changes.groups.set(groupId, applied);

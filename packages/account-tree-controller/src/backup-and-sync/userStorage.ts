@@ -17,7 +17,7 @@ import {
 
 const WALLET_PATH = `${USER_STORAGE_WALLETS_FEATURE_KEY}.${USER_STORAGE_WALLETS_FEATURE_ENTRY_KEY}`;
 
-/** Nothing when the wallet was never stored, or as something that is none. */
+/** Reads the wallet's record; undefined if there is none, or an invalid one. */
 export async function getWalletFromUserStorage(
   { messenger }: BackupAndSyncContext,
   entropySource: string,
@@ -81,7 +81,7 @@ async function readFeature<Stored>(
   return readRecords(messenger, texts ?? [], assertValid);
 }
 
-/** A record that is none is reported and costs only itself. */
+/** Parses stored records. Invalid ones are reported and left out. */
 function readRecords<Stored>(
   messenger: BackupAndSyncContext['messenger'],
   texts: string[],

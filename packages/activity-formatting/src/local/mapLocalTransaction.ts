@@ -1,5 +1,7 @@
 import { isSameHex, toEvmCaipChainId } from '@nembra/primitives';
 import {
+  isPayment,
+  type PaymentType,
   parseStandardTokenTransactionData,
   type TransactionMeta,
   TransactionType,
@@ -29,11 +31,7 @@ import { readLentToken } from './readLentToken';
 import { getLocalTransactionStatus } from './status';
 import { getContractToken, getNativeTokenAmount, readTransferInformation } from './tokens';
 
-const KIND_BY_TYPE: Partial<Record<TransactionType, ActivityKind>> = {
-  [TransactionType.simpleSend]: 'send',
-  [TransactionType.tokenMethodTransfer]: 'send',
-  [TransactionType.tokenMethodTransferFrom]: 'send',
-  [TransactionType.tokenMethodSafeTransferFrom]: 'send',
+const KIND_BY_TYPE: Partial<Record<Exclude<TransactionType, PaymentType>, ActivityKind>> = {
   [TransactionType.deployContract]: 'contractDeployment',
   [TransactionType.stakingDeposit]: 'stake',
   [TransactionType.stakingUnstake]: 'unstake',
@@ -113,13 +111,16 @@ export function getCalledTokenAddress(transaction: TransactionMeta): string | un
   );
 }
 
+const getKindOfType = (type: TransactionType | undefined): ActivityKind | undefined =>
+  isPayment(type) ? 'send' : type && KIND_BY_TYPE[type];
+
 function getKind(transaction: TransactionMeta): ActivityKind {
   const { type, chainId, nembraPay, nestedTransactions = [], txParams } = transaction;
   const { data = '0x', to } = txParams;
-  const known = (type && KIND_BY_TYPE[type]) ?? readTransferInformation(transaction)?.step;
+  const known = getKindOfType(type) ?? readTransferInformation(transaction)?.step;
   if (known) return known;
   // Of several calls at once, the one that moves money tells what the others are for.
-  const ofFunds = nestedTransactions.map((call) => call.type && KIND_BY_TYPE[call.type]).find(isFundsKind);
+  const ofFunds = nestedTransactions.map((call) => getKindOfType(call.type)).find(isFundsKind);
   if (ofFunds) return ofFunds;
   // A deposit that was paid for has a type of its area, and is a payment all the same.
   if (nembraPay && parseStandardTokenTransactionData(data)?.name === 'transfer') return 'send';

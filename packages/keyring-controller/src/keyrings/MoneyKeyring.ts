@@ -10,8 +10,6 @@ import { findByAddress, LocalKeyring } from './LocalKeyring';
  */
 export const MONEY_DERIVATION_PATH = "m/44'/60'/66639'/0/0";
 
-export type MoneyKeyringOptions = { entropySource: string };
-
 type StoredMoneyKeyring = { entropySource: string; address?: string };
 
 /** The money account of one recovery phrase. The phrase itself stays in its HD keyring alone. */

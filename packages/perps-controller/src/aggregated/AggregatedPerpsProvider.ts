@@ -16,14 +16,14 @@ import { ProviderRouter } from './ProviderRouter';
 import { type ActiveProviders, SubscriptionMultiplexer, tag } from './SubscriptionMultiplexer';
 
 export type AggregatedPerpsProviderOptions = {
-  /** The controller's own map: a provider that is added there takes part from then on. */
+  /** The controller's own map: providers added to it later are used too. */
   providers: ReadonlyMap<PerpsProviderId, PerpsProvider>;
   defaultProvider: PerpsProviderId;
   aggregationMode?: 'all';
   infrastructure: Pick<PerpsPlatformDependencies, 'logger' | 'debugLogger'>;
 };
 
-/** All providers as one: it reads from each of them, and has one of them act. */
+/** Combines all providers: reads from each of them, and sends each trade to one. */
 export class AggregatedPerpsProvider implements PerpsProvider {
   readonly protocolId = 'aggregated';
   readonly #options: AggregatedPerpsProviderOptions;
@@ -47,7 +47,9 @@ export class AggregatedPerpsProvider implements PerpsProvider {
     return this.#router.route().provider;
   }
 
-  /** One that fails is left out. An empty list of a read that nobody answered would tell of no positions. */
+  /**
+   * Leaves out providers that fail. Throws when all fail: an empty list would look like an account without positions.
+   */
   async #readAll<Answer>(
     operation: string,
     read: (provider: PerpsProvider) => Promise<Answer>,
@@ -97,7 +99,7 @@ export class AggregatedPerpsProvider implements PerpsProvider {
       return [];
     });
 
-  /** Each market of a provider once. */
+  /** Returns each market of a provider once. */
   getMarkets: PerpsProvider['getMarkets'] = async (params) => {
     const markets = await this.#readLists('getMarkets', (provider) => provider.getMarkets(params));
     const seen = new Set<string>();
@@ -109,7 +111,7 @@ export class AggregatedPerpsProvider implements PerpsProvider {
     });
   };
 
-  /** The sum of all accounts. */
+  /** Returns the sum of all accounts. */
   getAccountState: PerpsProvider['getAccountState'] = async (params) => {
     const answers = await this.#readAll('getAccountState', (provider) => provider.getAccountState(params), params);
     return joinAccounts(answers.flatMap(({ answer, providerId }) => tag([answer], providerId)))!;
@@ -146,7 +148,7 @@ export class AggregatedPerpsProvider implements PerpsProvider {
     return { ...(await act(provider)), providerId };
   }
 
-  /** Each order where it was placed: on another exchange its id may be somebody else's, or another order's. */
+  /** Cancels each order at the provider that placed it: another exchange may use the same id for another order. */
   cancelOrders: NonNullable<PerpsProvider['cancelOrders']> = async (orders) => {
     const groups = new Map<PerpsProvider, PerpsCancelOrderParams[]>();
     for (const order of orders) {
@@ -162,7 +164,7 @@ export class AggregatedPerpsProvider implements PerpsProvider {
   closePositions: PerpsProvider['closePositions'] = async (params) => {
     const closed = await Promise.all(this.#active.map(([, provider]) => provider.closePositions(params)));
     const results = closed.flatMap((one) => one.results);
-    // A symbol asked for may be held at one provider only.
+    // The position may be open at only one of the providers.
     const isDone = (symbol: string) => results.some((result) => result.symbol === symbol && result.success);
     return summarize(results.filter(({ symbol, success }) => success || !params.symbols || !isDone(symbol)));
   };
@@ -257,7 +259,7 @@ export class AggregatedPerpsProvider implements PerpsProvider {
   subscribeToOICaps: PerpsProvider['subscribeToOICaps'] = (params) => this.#default.subscribeToOICaps(params);
 }
 
-/** One account stays as it is; of several, the breakdown tells each provider's part. */
+/** Returns a single account unchanged; for several, the breakdown lists each provider's part. */
 function joinAccounts(accounts: readonly PerpsAccountState[]): PerpsAccountState | null {
   const [first] = accounts;
   if (!first || accounts.length === 1) return first ?? null;

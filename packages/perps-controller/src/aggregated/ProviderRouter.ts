@@ -8,7 +8,7 @@ type Options = {
   debugLogger: PerpsDebugLogger;
 };
 
-/** Finds who does what only one can do. */
+/** Picks the provider for operations that only one provider can do. */
 export class ProviderRouter {
   readonly #options: Options;
 
@@ -16,7 +16,7 @@ export class ProviderRouter {
     this.#options = options;
   }
 
-  /** The provider named, or the default one when it is not there. */
+  /** Returns the requested provider, or the default one when it is not registered. */
   route(requested?: PerpsProviderId): { providerId: PerpsProviderId; provider: PerpsProvider } {
     const { providers, defaultProvider, debugLogger } = this.#options;
     const named = requested && providers.get(requested);

@@ -16,19 +16,19 @@ export type ActiveProviders = readonly (readonly [PerpsProviderId, PerpsProvider
 type Joined<Value> = PerpsAccountSelection & { providers: ActiveProviders; callback: (value: Value) => void };
 type Stream = 'subscribeToPositions' | 'subscribeToOrders' | 'subscribeToAccount' | 'subscribeToOrderFills';
 
-/** The same feed of several providers as one. Each record says whose it is. */
+/** Joins the same feed of several providers. Each record carries its provider's id. */
 export class SubscriptionMultiplexer {
   readonly #logger: PerpsPlatformDependencies['logger'] | undefined;
   readonly #prices = new Map<string, Map<PerpsProviderId, PerpsPriceUpdate>>();
   readonly #watched = new Map<string, number>();
-  /** What each subscription has last heard, by provider. Shared, one account's positions would stand among another's. */
+  /** The last values of each subscription, by provider. Sharing them would mix the positions of different accounts. */
   readonly #latest = new Set<Map<PerpsProviderId, unknown>>();
 
   constructor(logger?: PerpsPlatformDependencies['logger']) {
     this.#logger = logger;
   }
 
-  /** "merge" tells all prices of a symbol, "best" the one of the narrowest book. */
+  /** "merge" reports the prices of all providers, "best" only the one with the smallest spread. */
   subscribeToPrices({
     providers,
     symbols,
@@ -78,7 +78,7 @@ export class SubscriptionMultiplexer {
     return this.#join('subscribeToOrders', params, (provider, own) => provider.subscribeToOrders(own));
   }
 
-  /** The accounts of all providers that have one. */
+  /** Reports the accounts of all providers that have one. */
   subscribeToAccount(params: Joined<PerpsAccountState[]>): Unsubscribe {
     return this.#join('subscribeToAccount', params, (provider, { callback, ...own }) =>
       provider.subscribeToAccount({ ...own, callback: (account) => callback(account ? [account] : []) }),
@@ -144,7 +144,7 @@ export class SubscriptionMultiplexer {
     );
   }
 
-  /** All of them or none: when one fails to subscribe, the others are left again. */
+  /** Subscribes to all providers or none: when one fails, the other subscriptions are ended. */
   #subscribe(
     method: Stream | 'subscribeToPrices',
     providers: ActiveProviders,

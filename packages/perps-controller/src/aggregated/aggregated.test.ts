@@ -10,7 +10,7 @@ const [here, there] = [
   startExchange({ startLocalWorld, controlWorld }),
 ];
 
-/** Two exchanges, the second in the place of another protocol. */
+/** Two exchanges of the same kind; the second is registered under another provider's id. */
 async function createBoth() {
   const [one, other] = [await here.createTrader(), await there.createTrader()];
   const infrastructure = { logger: { error: vi.fn() }, debugLogger: { log: vi.fn() } };
@@ -26,8 +26,8 @@ async function createBoth() {
   return { provider, order, ...infrastructure };
 }
 
-describe('two exchanges as one', () => {
-  it('act where they are asked to, and are read together', async () => {
+describe('AggregatedPerpsProvider', () => {
+  it('sends each order to the requested provider, and reads from all of them', async () => {
     const { provider, order } = await createBoth();
     expect(await provider.placeOrder(order)).toMatchObject({ success: true, providerId: 'hyperliquid' });
     const positions: PerpsPosition[][] = [];
@@ -55,7 +55,7 @@ describe('two exchanges as one', () => {
     expect(await provider.disconnect()).toEqual({ success: true });
   });
 
-  it('tell of no positions only when somebody has said so', async () => {
+  it('fails to read positions only when every provider fails', async () => {
     const { provider, order } = await createBoth();
     await provider.placeOrder({ ...order, providerId: 'myx' });
     await here.run('failDex', { dex: '', isFailing: true });
@@ -67,7 +67,7 @@ describe('two exchanges as one', () => {
     for (const exchange of [here, there]) await exchange.run('failDex', { dex: '', isFailing: false });
   });
 
-  it('are left again when one of them cannot be listened to', async () => {
+  it('ends all subscriptions when one provider cannot be subscribed to', async () => {
     const { logger } = await createBoth();
     const { provider } = await here.createTrader();
     const broken = {

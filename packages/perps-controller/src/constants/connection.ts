@@ -5,7 +5,7 @@ export enum WebSocketConnectionState {
   Connected = 'connected',
 }
 
-/** The exchange's words for the spans of a candle. */
+/** The exchange's names for candle intervals. */
 export enum CandlePeriod {
   OneMinute = '1m',
   ThreeMinutes = '3m',
@@ -57,7 +57,7 @@ const DURATION_MS: Readonly<Record<TimeDuration, number>> = {
   [TimeDuration.OneWeek]: 7 * DAY_MS,
 };
 
-/** How many candles of a span lie in a duration. */
+/** The number of candles of one interval in a duration. */
 export function calculateCandleCount(duration: TimeDuration, interval: CandlePeriod): number {
   return Math.ceil(DURATION_MS[duration] / CANDLE_PERIOD_MS[interval]);
 }

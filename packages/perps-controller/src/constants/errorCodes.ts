@@ -1,6 +1,6 @@
 /**
- * What went wrong, for screens to put into words. The message of an error or the `error` of a result is one of these, or
- * else the exchange's own text.
+ * Error codes, which screens translate. An error's message or a result's `error` is one of these, or else the
+ * exchange's own text.
  */
 export const PERPS_ERROR_CODES = {
   CLIENT_NOT_INITIALIZED: 'CLIENT_NOT_INITIALIZED',
@@ -10,7 +10,7 @@ export const PERPS_ERROR_CODES = {
   INFO_CLIENT_NOT_AVAILABLE: 'INFO_CLIENT_NOT_AVAILABLE',
   KEYRING_LOCKED: 'KEYRING_LOCKED',
   NO_ACCOUNT_SELECTED: 'NO_ACCOUNT_SELECTED',
-  /** Another account or network was chosen while an operation was under way; nothing more is signed for it. */
+  /** The account or network was switched during an operation; nothing more is signed for it. */
   ACCOUNT_CHANGED: 'ACCOUNT_CHANGED',
   EXCHANGE_ACCOUNT_NOT_FOUND: 'EXCHANGE_ACCOUNT_NOT_FOUND',
   UNSUPPORTED_COLLATERAL: 'UNSUPPORTED_COLLATERAL',
@@ -28,23 +28,23 @@ export const PERPS_ERROR_CODES = {
   ORDER_TRIGGER_PRICE_POSITIVE: 'ORDER_TRIGGER_PRICE_POSITIVE',
   ORDER_TPSL_SIZE_INVALID: 'ORDER_TPSL_SIZE_INVALID',
   ORDER_MARGIN_INSUFFICIENT: 'ORDER_MARGIN_INSUFFICIENT',
-  /** Nobody offers what the order asks for at its price. */
+  /** The book has no matching offer at the order's price. */
   ORDER_NOT_MATCHED: 'ORDER_NOT_MATCHED',
-  /** So much is open in the market that the exchange takes no more. */
+  /** The market's open interest is at its cap, so the exchange accepts no more. */
   ORDER_OPEN_INTEREST_CAPPED: 'ORDER_OPEN_INTEREST_CAPPED',
-  /** The market is already past the price that an exit waits for. */
+  /** The market price has already passed the order's take profit or stop loss. */
   ORDER_EXIT_PRICE_PASSED: 'ORDER_EXIT_PRICE_PASSED',
   ORDER_PRICE_TOO_FAR: 'ORDER_PRICE_TOO_FAR',
   ORDER_REDUCES_NOTHING: 'ORDER_REDUCES_NOTHING',
   MARKET_HALTED: 'MARKET_HALTED',
   POSITION_NOT_FOUND: 'POSITION_NOT_FOUND',
-  /** The order that was to be changed is cancelled, and the exchange has not taken the one in its place. */
+  /** The old order was cancelled, but the exchange did not accept its replacement. */
   ORDER_NOT_REPLACED: 'ORDER_NOT_REPLACED',
-  /** What is left of an order is not known well enough to write another in its place. */
+  /** The order was partly filled before it was changed, so a replacement would buy too much. */
   ORDER_PARTLY_FILLED: 'ORDER_PARTLY_FILLED',
-  /** A part of the order that was to be changed was filled before, without its exits, and the rest is cancelled. */
+  /** Part of the order was filled, without its take profit and stop loss, before the rest was cancelled. */
   ORDER_FILLED_MEANWHILE: 'ORDER_FILLED_MEANWHILE',
-  /** The answer was lost and the exchange cannot be asked: look at the open orders before trying again. */
+  /** The answer was lost and the exchange cannot be asked: check the open orders before trying again. */
   ORDER_OUTCOME_UNKNOWN: 'ORDER_OUTCOME_UNKNOWN',
 
   ORDER_SCALE_COUNT_INVALID: 'ORDER_SCALE_COUNT_INVALID',
@@ -63,7 +63,7 @@ export const PERPS_ERROR_CODES = {
   ORDER_STRATEGY_HANDLE_UNKNOWN: 'ORDER_STRATEGY_HANDLE_UNKNOWN',
   ORDER_STRATEGY_CANCEL_INCOMPLETE: 'ORDER_STRATEGY_CANCEL_INCOMPLETE',
 
-  /** Less is lost on the way to the exchange. */
+  /** The bridge loses deposits below the minimum. */
   DEPOSIT_AMOUNT_MIN: 'DEPOSIT_AMOUNT_MIN',
   DEPOSIT_AMOUNT_INVALID: 'DEPOSIT_AMOUNT_INVALID',
 
@@ -73,11 +73,11 @@ export const PERPS_ERROR_CODES = {
   WITHDRAW_INVALID_DESTINATION: 'WITHDRAW_INVALID_DESTINATION',
   WITHDRAW_ASSET_NOT_SUPPORTED: 'WITHDRAW_ASSET_NOT_SUPPORTED',
   WITHDRAW_INSUFFICIENT_BALANCE: 'WITHDRAW_INSUFFICIENT_BALANCE',
-  /** It may be on its way, and must not be sent again before the history tells. */
+  /** The withdrawal may have been sent; it must not be repeated before the history shows what happened. */
   WITHDRAW_OUTCOME_UNKNOWN: 'WITHDRAW_OUTCOME_UNKNOWN',
-  /** Another device has just taken out as much. Asked for once more, it is sent. */
+  /** Another device has just withdrawn the same amount. A second request is sent. */
   WITHDRAW_REPEATED: 'WITHDRAW_REPEATED',
-  /** It has never reached the exchange, and the money is where it was. */
+  /** The withdrawal never reached the exchange, and the money is still there. */
   WITHDRAW_LOST: 'WITHDRAW_LOST',
 } as const;
 

@@ -65,7 +65,7 @@ export const PERPS_EVENT_PROPERTY = {
   WITHDRAWAL_AMOUNT: 'withdrawal_amount',
 } as const;
 
-/** What those properties may say, by group. */
+/** The values of those properties, by group. */
 export const PERPS_EVENT_VALUE = {
   ACTION: {
     CONNECTION_RETRY: 'connection_retry',
@@ -195,7 +195,7 @@ export const PERPS_EVENT_VALUE = {
   },
 } as const;
 
-/** The events that the controller itself sends, by their names in the app's table of events. */
+/** The events that the controller itself sends, by their names in the app's event table. */
 export const PerpsAnalyticsEvent = {
   TradeTransaction: 'Perp Trade Transaction',
   PositionCloseTransaction: 'Perp Position Close Transaction',
@@ -205,7 +205,7 @@ export const PerpsAnalyticsEvent = {
   UiInteraction: 'Perp Ui Interaction',
 } as const;
 
-/** How long a step took, in milliseconds. */
+/** The duration of each step, in milliseconds. */
 export const PerpsMeasurementName = {
   PerpsGetOpenOrdersOperation: 'perps.get_open_orders_operation',
   PerpsGetPositionsOperation: 'perps.get_positions_operation',

@@ -5,11 +5,11 @@ import type { PerpsNetwork } from '../types/records';
 export const DECIMAL_PRECISION_CONFIG = {
   MaxPriceDecimals: 6,
   MaxSignificantFigures: 5,
-  /** Of a market whose own figure is not known. */
+  /** Used for a market whose own decimals are not known. */
   FallbackSizeDecimals: 4,
 } as const;
 
-/** The exchange refuses orders worth less, in dollars, unless they close a whole position. */
+/** The smallest order in dollars. The exchange accepts less only to close a whole position. */
 export const TRADING_DEFAULTS = { amount: { mainnet: 10, testnet: 10 } } as const;
 
 export const HYPERLIQUID_TWAP_LIMITS = { MinDurationMinutes: 5, MaxDurationMinutes: 1_440 } as const;
@@ -35,29 +35,29 @@ export const HIP3_FEE_CONFIG = {
 } as const;
 
 export const HIP3_MARGIN_CONFIG = {
-  /** So that a price which moves on the way does not leave the order short. */
+  /** Adds a margin, since the price may move before the order arrives. */
   BufferMultiplier: 1.01,
 } as const;
 
-/** Which DEXs a snapshot covers. An empty allowlist of markets allows them all, so they are found at run time. */
+/** The DEXs of a market snapshot: on mainnet those of the market allowlist, on testnet `EnabledDexs`. */
 export const MAINNET_HIP3_CONFIG = { AutoDiscoverAll: false } as const;
 export const TESTNET_HIP3_CONFIG = { AutoDiscoverAll: false, EnabledDexs: ['main'] } as const;
 
-/** What the app asks for an order where the build names a builder: a fraction, and in tenths of a basis point. */
+/** The builder fee that the app charges if the build names a builder: as a fraction, and in tenths of a basis point. */
 export const BUILDER_FEE_CONFIG = { MaxFeeDecimal: 0.001, MaxFeeTenthsBps: 100 } as const;
 
 export const ABSTRACTION_MODE_REFRESH_THROTTLE_MS = 60_000;
 
 export const HYPERLIQUID_TRANSPORT_CONFIG = {
   timeout: 10_000,
-  // Without a limit the socket never gives up, and nobody would be told that it is gone.
+  // Without a limit the socket retries forever, and the user is never told that the connection is lost.
   reconnect: { maxRetries: 10, connectionTimeout: 10_000 },
 } as const;
 
 export const USDC_SYMBOL = 'USDC';
 export const USDC_NAME = 'USD Coin';
 export const USDC_DECIMALS = 6;
-/** What the screens call the money of the perps balance. */
+/** The name of the perps balance's currency on screens. */
 export const PERPS_COLLATERAL_SYMBOL = 'USDC';
 export const ZERO_BALANCE = '0x0';
 
@@ -69,7 +69,7 @@ export const USDC_ARBITRUM_TESTNET_ADDRESS: Hex = '0x1baAbB04529D43a73232B713C0F
 
 const usdcOn = (chainId: string, address: Hex): CaipAssetType => `eip155:${chainId}/erc20:${address}`;
 
-/** What can be paid in and out. The form for withdrawals sends the ids of `usdc`. */
+/** The assets for deposits and withdrawals. The withdrawal form sends the ids of `usdc`. */
 export const HYPERLIQUID_ASSET_CONFIGS: Readonly<Record<string, Record<PerpsNetwork, CaipAssetType>>> = {
   usdc: {
     mainnet: usdcOn(ARBITRUM_MAINNET_CHAIN_ID, USDC_ARBITRUM_MAINNET_ADDRESS),
@@ -77,7 +77,7 @@ export const HYPERLIQUID_ASSET_CONFIGS: Readonly<Record<string, Record<PerpsNetw
   },
 };
 
-/** Where the exchange takes dollars in, unless the build names other contracts. */
+/** The contracts that accept deposits, unless the build names others. */
 export const HYPERLIQUID_BRIDGE_CONTRACTS: Readonly<
   Record<PerpsNetwork, { chainId: CaipChainId; contractAddress: Hex }>
 > = {
@@ -91,14 +91,14 @@ export const HYPERLIQUID_BRIDGE_CONTRACTS: Readonly<
   },
 };
 
-/** The exchange's pages about accounts. */
+/** The exchange's explorer pages for accounts. */
 export const HYPERLIQUID_EXPLORERS: Readonly<Record<PerpsNetwork, string>> = {
   mainnet: 'https://app.hyperliquid.xyz/explorer',
   testnet: 'https://app.hyperliquid-testnet.xyz/explorer',
 };
 
 export const DEPOSIT_CONSTANTS = {
-  // What the bridge gets below this is lost for good.
+  // The bridge loses deposits below this.
   MinAmount: '5',
   FeeAmount: 0,
   FeeToken: USDC_SYMBOL,
@@ -106,7 +106,7 @@ export const DEPOSIT_CONSTANTS = {
 } as const;
 
 export const WITHDRAWAL_CONSTANTS = {
-  /** More than the fee, or nothing would arrive. */
+  /** Slightly more than the fee, or nothing would arrive. */
   DefaultMinAmount: '1.01',
   DefaultFeeAmount: 1,
   DefaultFeeToken: USDC_SYMBOL,

@@ -32,12 +32,12 @@ export const DEFAULT_PRO_LAYOUT_PREFERENCES: Readonly<PerpsProLayoutPreferences>
 };
 
 export const PERPS_CONSTANTS = {
-  /** Marks the reports of this feature. */
+  /** The tag for this feature in error reports. */
   FeatureName: 'perps',
 
   ConnectionTimeoutMs: 10_000,
   ConnectionAttemptTimeoutMs: 30_000,
-  /** The connection outlives the last perps screen by so much. */
+  /** How long the connection stays open after the last perps screen closes. */
   ConnectionGracePeriodMs: 20_000,
   ConnectRetryDelayMs: 1_000,
   ReconnectionCleanupDelayMs: 500,
@@ -47,7 +47,7 @@ export const PERPS_CONSTANTS = {
   NetworkRestoreRetryBaseMs: 2_000,
   NetworkRestoreMaxRetries: 5,
 
-  /** Of a market whose own limit is not known. */
+  /** Used for a market whose own limit is not known. */
   DefaultMaxLeverage: 3,
 
   FallbackPriceDisplay: '$---',
@@ -58,7 +58,7 @@ export const PERPS_CONSTANTS = {
   RecentlyViewedMarketsLimit: 10,
   RecentlyViewedMarketsTtlMs: 30 * 86_400_000,
   WatchlistMarketsLimit: 100,
-  /** Tells the perps balance from the tokens of the same list. */
+  /** Marks the perps balance in a list of tokens. */
   PerpsBalanceTokenDescription: 'perps-balance',
 } as const;
 
@@ -76,12 +76,12 @@ export const PERFORMANCE_CONFIG = {
   LoggingMarkers: { WebsocketPerformance: 'PERPS_WS_PERF', SentryPerformance: 'PERPS_TRACE_PERF' },
 } as const;
 
-/** The basis points of a whole. */
+/** Basis points in 100%. */
 export const BASIS_POINTS_DIVISOR = 10_000;
 
 export const ORDER_SLIPPAGE_CONFIG = {
   DefaultMarketSlippageBps: 300,
-  /** A stop must get out of a falling market, so it accepts more. */
+  /** A stop has to sell into a falling market, so it accepts more slippage. */
   DefaultTpslSlippageBps: 1_000,
   DefaultLimitSlippageBps: 100,
 } as const;
@@ -89,7 +89,7 @@ export const ORDER_SLIPPAGE_CONFIG = {
 /** The bounds are multiples of the step, and the step divides what the screens offer: 50, 200 and 300. */
 export const MAX_SLIPPAGE_BOUNDS = { MinBps: 10, MaxBps: 1_000, StepBps: 10 } as const;
 
-/** Held back of the largest order that the balance allows, for a price that moves before it arrives. */
+/** The share of the largest possible order held back, in case the price moves before it arrives. */
 export const MAX_ORDER_MARGIN_BUFFER = 0.01;
 
 export const VALIDATION_THRESHOLDS = {
@@ -121,7 +121,7 @@ export const MARKET_SORTING_CONFIG = {
     OpenInterest: 'openInterest',
   },
   DefaultSortOptionId: 'volume',
-  /** Larger values first. */
+  /** Largest values first. */
   DefaultDirection: 'desc',
 } as const;
 
@@ -143,12 +143,12 @@ export const TERMINAL_API_CONFIG = { FetchTimeoutMs: 5_000, MaxPayloadBytes: 1_0
 
 export const PROVIDER_CONFIG = { DefaultProvider: 'hyperliquid', MYX_TESTNET_ONLY: false } as const;
 
-/** Where the last known markets and user data lie on the phone. The controller and the streams write the same two. */
+/** Disk keys of the last known markets and user data. The controller and the streams write the same two entries. */
 export const PERPS_DISK_CACHE_MARKETS = 'perps-disk-cache-markets';
 export const PERPS_DISK_CACHE_USER_DATA = 'perps-disk-cache-user-data';
 export const PERPS_DISK_CACHE_THROTTLE_MS = 30_000;
 
-/** How far the bar of a withdrawal walks by itself, in percent, after its first 25. */
+/** The steps of a withdrawal's progress bar, in percent. */
 export const WITHDRAWAL_PROGRESS_STAGES = [25, 35, 45, 55, 65, 75, 85, 98] as const;
 
 export const PERPS_TRANSACTIONS_HISTORY_CONSTANTS = {

@@ -18,7 +18,7 @@ type Options = {
   caches: PerpsCaches;
   marketData: MarketDataService;
   createContext(method: string, extras?: Partial<PerpsServiceContext>): PerpsServiceContext;
-  /** The active provider, or each of those that are shown together. */
+  /** The active provider, or every provider in aggregated mode. */
   getSources(): (readonly [PerpsProviderId, PerpsProvider])[];
   cleanupStandaloneProvider(): Promise<void>;
 };
@@ -76,7 +76,7 @@ export class DataPreload {
     void this.preloadUserData();
   }
 
-  /** Without the standalone provider, which `disconnect` waits for. */
+  /** Stops the timer but keeps the standalone provider, which `disconnect` waits for. */
   halt(): void {
     clearInterval(this.#timer);
     this.#timer = undefined;
@@ -93,7 +93,7 @@ export class DataPreload {
     this.#options.cleanupStandaloneProvider().catch(() => {});
   }
 
-  /** Positions that were read before a trade are not kept after it. */
+  /** Discards positions whose read began before this trade. */
   noteTrade(): void {
     this.#trades++;
     this.#userPreload = undefined;
@@ -142,7 +142,7 @@ export class DataPreload {
     const isSourceCurrent = this.#rememberSource(providerId, provider);
     const trades = this.#trades;
     const identity = this.#options.caches.getIdentity();
-    // What is missing in one answer would be shown as closed, or as spent.
+    // A position missing from a partial answer would be shown as closed, and a missing balance as spent.
     const params = { accountId: `eip155:1:${address}`, mustBeComplete: true };
     const [positions, orders, accountState] = await Promise.all([
       provider.getPositions(params),
@@ -166,8 +166,8 @@ export class DataPreload {
   }
 
   /**
-   * The user's positions, orders and balance as they are now: whoever asks shows them in place of what the feeds have told.
-   * Nothing when they cannot be had.
+   * The user's current positions, orders and balance, read anew. Callers show them in place of older data from the
+   * feeds. Null when they cannot be read.
    */
   async getUserDataSnapshot(): Promise<PerpsUserDataSnapshot | null> {
     const { caches } = this.#options;
@@ -194,7 +194,7 @@ export class DataPreload {
     };
   }
 
-  /** One that fails keeps what it had. */
+  /** A provider that fails keeps its cached data. */
   async #fromEach(
     what: string,
     preload: (providerId: PerpsProviderId, provider: PerpsProvider) => Promise<void>,
@@ -211,7 +211,7 @@ export class DataPreload {
   }
 }
 
-/** A snapshot whose reader may change it. */
+/** Copies a snapshot, so that the caller may change it. */
 export function cloneUserDataSnapshot(snapshot: PerpsUserDataSnapshot): PerpsUserDataSnapshot {
   const copyEach = <Item extends object>(items: readonly Item[]) => items.map((item) => ({ ...item }));
   const { positions, orders, accountState, identity } = snapshot;

@@ -28,15 +28,15 @@ import {
 import { decodeUsdcTransfer, encodeUsdcTransfer } from './usdcTransfer';
 
 const LEDGER_LIMIT_MS = 3_000;
-/** The exchange's clock and that of a phone may differ by so much. */
+/** The largest expected difference between the exchange's clock and the phone's. */
 const CLOCK_TOLERANCE_MS = 26 * 3_600_000;
-/** An order that its owner has forgotten about is not placed. */
+/** Older orders are not placed: the user may have forgotten them. */
 const ORDER_LIFETIME_MS = 30 * 60_000;
-/** Finished ones, for the history. */
+/** Requests kept for the history. */
 const KEPT_REQUESTS = 50;
 
 export type PerpsDepositParams = {
-  /** In dollars, by default the least that the exchange takes in. The confirmation may change it. */
+  /** In dollars; the exchange's minimum by default. The user can change it in the confirmation. */
   amount?: DecimalText;
 };
 
@@ -45,10 +45,10 @@ export type PerpsStartedDeposit = { transactionId: string; result: Promise<strin
 
 type Options = {
   getProvider(): PerpsProvider | null;
-  /** While the network is being switched, nobody can say to which one a deposit belongs. */
+  /** During a network switch, a deposit could not be assigned to a network. */
   isReinitializing(): boolean;
   placeOrder(order: PerpsOrderParams): Promise<PerpsOrderResult>;
-  /** From then on the exchange may tell of it. */
+  /** Called once the transaction is sent, after which the exchange's ledger may list it. */
   onSent(): void;
 };
 
@@ -56,10 +56,10 @@ type Options = {
 export class Deposits {
   readonly #host: PerpsHost;
   readonly #options: Options;
-  /** By request. In memory only: an order must not outlive the session in which it was given. */
+  /** The order of each deposit request. Kept in memory only: an order must not outlive its session. */
   readonly #orders = new Map<string, PerpsOrderParams>();
   readonly #opening = new Map<string, Promise<PerpsStartedDeposit>>();
-  /** Requests whose transaction is being made. */
+  /** Requests whose transaction is still being created. */
   readonly #unrecorded = new Set<string>();
 
   constructor(host: PerpsHost, options: Options) {
@@ -67,7 +67,7 @@ export class Deposits {
     this.#options = options;
   }
 
-  /** A second press while the first is being prepared gets the same transaction. */
+  /** Repeated calls during preparation return the same transaction. */
   start(params: PerpsDepositParams, order?: PerpsOrderParams | null): Promise<PerpsStartedDeposit> {
     const key = JSON.stringify([params, order]);
     const running = this.#opening.get(key);
@@ -127,7 +127,7 @@ export class Deposits {
         draft.lastDepositTransactionId = transactionId;
         change(draft, request.id, { transactionId });
       });
-      // What becomes of it is told by its record.
+      // Failures are reported through the request's own record.
       result.catch(() => {});
       return { transactionId, result };
     } catch (error) {
@@ -138,7 +138,7 @@ export class Deposits {
     }
   }
 
-  /** The newest entry of today, by the exchange's clock: a deposit of yesterday does not complete this one. */
+  /** The exchange's time of today's newest ledger entry: older deposits must not complete this one. */
   async #readLedgerTime(accountAddress: string): Promise<number> {
     const startTime = Date.now() - CLOCK_TOLERANCE_MS;
     const unknown = correctedNow() - 60_000;
@@ -153,7 +153,7 @@ export class Deposits {
     }
   }
 
-  /** The order of a deposit that the user has not approved yet. */
+  /** Sets the order of a deposit that the user has not approved yet. */
   setOrder(transactionId: string, order: PerpsOrderParams): void {
     checkOrder(order);
     const request = this.#host.state.depositRequests.find((one) => one.transactionId === transactionId);
@@ -162,7 +162,7 @@ export class Deposits {
     this.#change(request.id, { order: 'waiting' });
   }
 
-  /** Follows a deposit's transaction, and the one that has taken its place. */
+  /** Follows a deposit's transaction, or the transaction that replaced it. */
   followTransaction(transaction: TransactionMeta, transactions: readonly TransactionMeta[]): void {
     const { id, status, hash, txParams } = transaction;
     const request = this.#host.state.depositRequests.find(
@@ -176,7 +176,7 @@ export class Deposits {
       return;
     }
     if (isFinalStatus(status) && status !== TransactionStatus.confirmed) {
-      // Whoever has said no is told nothing: the status alone says that it was so.
+      // A user who rejected the transaction needs no error message, only the status.
       const hasRefused = status === TransactionStatus.rejected;
       this.#fail(request.id, hasRefused ? status : (transaction.error?.message ?? status));
       return;
@@ -194,7 +194,7 @@ export class Deposits {
     this.#options.onSent();
   }
 
-  /** After a start: what was under way when the app was ended. */
+  /** Continues with requests that were pending when the app was closed. */
   resume(transactions: readonly TransactionMeta[]): void {
     for (const request of this.#host.state.depositRequests) {
       if (!isInFlight(request) || this.#unrecorded.has(request.id)) continue;
@@ -202,16 +202,16 @@ export class Deposits {
         ({ id, actionId }) => id === request.transactionId || actionId === request.id,
       );
       if (transaction) this.followTransaction(transaction, transactions);
-      // Nothing was sent, or its record was erased after it had been.
+      // Either nothing was sent, or the record of the transaction was deleted later.
       else if (!request.txHash) this.#fail(request.id, TransactionStatus.dropped);
     }
   }
 
-  /** Completes those that the exchange has credited, oldest first. */
+  /** Completes the requests that the exchange has credited, oldest first. */
   readHistory(accountAddress: string, history: readonly PerpsUserHistoryItem[]): void {
     const { depositRequests } = this.#host.state;
     const { transactions } = this.#host.messenger.call('TransactionController:getState');
-    // Before its transaction is mined, an equal amount in the ledger has come from elsewhere.
+    // Until the transaction is mined, an equal amount in the ledger belongs to another deposit.
     const isUnderWay = ({ transactionId }: PerpsDepositRequest) =>
       transactions.some(({ id, status }) => id === transactionId && status !== TransactionStatus.confirmed);
     const claimed = new Set(depositRequests.map(({ ledgerId }) => ledgerId));
@@ -233,7 +233,7 @@ export class Deposits {
   async #complete(request: PerpsDepositRequest, ledgerId: string): Promise<void> {
     const { id, accountAddress, amount, network, timestamp, txHash } = request;
     const order = this.#orders.get(id);
-    // Taken out first: whatever comes of it, it is placed once.
+    // Deleted first, so that the order is placed only once, whatever happens.
     this.#orders.delete(id);
     const result = { success: true, amount, ...(txHash && { txHash }) };
     this.#change(id, { status: 'completed', success: true, ledgerId }, result);
@@ -259,7 +259,7 @@ export class Deposits {
     this.#change(id, { order: outcome }, told);
   }
 
-  /** After a lock, or another choice of account or network. The money still arrives, and stays in the perps balance. */
+  /** Drops the orders after a lock or a switch of account or network. The money still arrives in the perps balance. */
   dropOrders(): void {
     for (const id of [...this.#orders.keys()]) {
       this.#orders.delete(id);
@@ -293,7 +293,7 @@ export class Deposits {
   }
 }
 
-/** Refuses what the bridge would lose. */
+/** Throws for amounts that the bridge would lose. */
 export function checkDepositAmount(amount: DecimalText): void {
   const hasTooManyDecimals = (amount.split('.')[1]?.length ?? 0) > USDC_DECIMALS;
   if (!isPositiveDecimal(amount) || hasTooManyDecimals) throw perpsError(PERPS_ERROR_CODES.DEPOSIT_AMOUNT_INVALID);
@@ -302,12 +302,12 @@ export function checkDepositAmount(amount: DecimalText): void {
   }
 }
 
-/** A market order waits for minutes, so the price that the user saw has to come with it. */
+/** A market order is placed minutes later, so it needs the price that the user saw. */
 function checkOrder({ orderType, currentPrice = 0 }: PerpsOrderParams): void {
   if (orderType === 'market' && !(currentPrice > 0)) throw perpsError(PERPS_ERROR_CODES.ORDER_PRICE_POSITIVE);
 }
 
-/** Fills at once and no worse than the slippage allows from that price, or not at all. */
+/** Turns a market order into one that fills at once within the allowed slippage, or not at all. */
 function boundByPrice(order: PerpsOrderParams): PerpsOrderParams {
   if (order.orderType !== 'market' || !order.currentPrice) return order;
   return { ...order, orderType: 'limit', timeInForce: 'IOC', price: getWorstPrice(order) };

@@ -12,7 +12,7 @@ type Options = {
   onHistory(accountAddress: string, history: readonly PerpsUserHistoryItem[]): void;
 };
 
-/** Reads the exchange's ledger, more and more seldom, for as long as money is under way. */
+/** Reads the exchange's ledger while deposits or withdrawals are pending, at growing intervals. */
 export class LedgerWatch {
   readonly #host: PerpsHost;
   readonly #options: Options;
@@ -24,7 +24,7 @@ export class LedgerWatch {
     this.#options = options;
   }
 
-  /** From a new request, or a new start, on. */
+  /** Called for each new request and after each start. */
   start(): void {
     this.stop();
     this.#delayMs = FIRST_DELAY_MS;
@@ -38,7 +38,7 @@ export class LedgerWatch {
 
   get #requests() {
     const { depositRequests, withdrawalRequests } = this.#host.state;
-    // A deposit that waits for its approval is nothing that the exchange could know of.
+    // The exchange does not know a deposit that still waits for approval.
     const sent = depositRequests.filter(({ status }) => status === 'bridging');
     return [...sent, ...withdrawalRequests].filter(
       (request) => isInFlightOn(request, this.#host.state) && request.accountAddress,
@@ -46,11 +46,11 @@ export class LedgerWatch {
   }
 
   #schedule(): void {
-    // The next initialisation goes on with it.
+    // Without a provider, the next initialization starts the watch again.
     if (this.#requests.length === 0 || !this.#options.getProvider()) return;
     const timer = setTimeout(async () => {
       await this.#look();
-      // Another start has taken over, or somebody has ended it.
+      // The watch was restarted or stopped during the request.
       if (this.#timer !== timer) return;
       this.#delayMs = Math.min(this.#delayMs * 1.3, LONGEST_DELAY_MS);
       this.#schedule();
@@ -73,7 +73,7 @@ export class LedgerWatch {
         const history = await provider.getUserHistory(params);
         if (getPerpsNetwork(this.#host.state) === network) this.#options.onHistory(address, history);
       } catch {
-        // An exchange that does not answer says nothing about the money. It is asked again.
+        // A failed request says nothing about the money; the next one asks again.
       }
     }
   }

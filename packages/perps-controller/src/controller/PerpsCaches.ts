@@ -15,7 +15,7 @@ import { buildProviderCacheKey, clonePerpsMarketData } from '../utils/markets';
 import { getSelectedAddress, type PerpsHost } from './host';
 import { getPerpsNetwork, type PerpsMarketCacheEntry, type PerpsUserCacheEntry } from './state';
 
-/** User data is fresh for twice as long, markets for ten times. */
+/** User data is valid for twice as long, markets for ten times. */
 const CACHE_TTL_MS = 60_000;
 
 type ReadOptions = { skipTTL?: boolean };
@@ -32,7 +32,10 @@ type Options = {
   isMYXProviderEnabled(): boolean;
 };
 
-/** What the perps screens show before anything has been loaded. Nothing of another account or configuration is served. */
+/**
+ * Cached data for the perps screens until the first load. Entries of another account or configuration are never
+ * returned.
+ */
 export class PerpsCaches {
   readonly #host: PerpsHost;
   readonly #options: Options;
@@ -44,7 +47,7 @@ export class PerpsCaches {
     this.#options = options;
   }
 
-  /** The DEXs that a snapshot covers, or none when only the exchange knows them. */
+  /** The DEXs of a snapshot, or null when only the exchange knows them. */
   getStaticSnapshotDexes(): string[] | null {
     const { enabled, allowlistMarkets } = this.#options.getHip3Config();
     if (!enabled) return ['main'];
@@ -55,7 +58,7 @@ export class PerpsCaches {
     return dexes.every((dex) => dex !== undefined) ? canonicalizeHyperLiquidDexes(dexes) : null;
   }
 
-  /** What every entry of the exchange bears, and is served only with. */
+  /** Stored with every exchange entry; an entry is only returned while it matches. */
   getIdentity(): { hip3ConfigVersion: number; dexes?: string[] } {
     const dexes = this.getStaticSnapshotDexes();
     return { hip3ConfigVersion: this.#host.state.hip3ConfigVersion, ...(dexes && { dexes }) };
@@ -138,7 +141,7 @@ export class PerpsCaches {
     };
   }
 
-  /** Once, before the first look into a cache. */
+  /** Runs once, before the first read of a cache. */
   hydrateCacheFromDiskSync(): void {
     if (this.#isHydrated) return;
     this.#isHydrated = true;
@@ -164,7 +167,7 @@ export class PerpsCaches {
     });
   }
 
-  /** One after the other; a write that fails is lost, and the next one brings all. */
+  /** Writes in sequence. A failed write is ignored, as the next one stores everything again. */
   persistUserCacheToDisk(): Promise<void> {
     const entries = Object.entries(this.#host.state.cachedUserDataByProvider).flatMap(
       ([providerNetworkKey, entry]): StoredUserData[] =>
@@ -175,7 +178,7 @@ export class PerpsCaches {
     return this.#diskWrites;
   }
 
-  /** Resolves when nothing more is being written. */
+  /** Resolves when all writes have ended. */
   settled(): Promise<void> {
     return this.#diskWrites;
   }
@@ -224,7 +227,7 @@ export class PerpsCaches {
   }
 }
 
-/** "xyz" and "xyz:TSLA" name the DEX xyz. Nothing for what names none. */
+/** "xyz" and "xyz:TSLA" name the DEX xyz. Undefined for a pattern without a DEX. */
 function readDexOfPattern(pattern: string): string | undefined {
   const colon = pattern.indexOf(':');
   if (colon <= 0) return /^[a-z][a-z0-9]*$/iu.test(pattern) ? pattern.toLowerCase() : undefined;

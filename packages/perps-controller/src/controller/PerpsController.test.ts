@@ -53,7 +53,7 @@ function createController(
     },
   } as unknown as PerpsPlatformDependencies;
   const clientConfig = {
-    // Nobody listens there.
+    // No server listens there.
     hyperliquid: { apiUrls: { mainnet: 'http://127.0.0.1:1', testnet: 'http://127.0.0.1:1' } },
     providerCredentials: {
       hyperliquid: { builderAddressMainnet: '', builderAddressTestnet: '' },
@@ -88,7 +88,7 @@ function createController(
   return { controller, root, disk, infrastructure, trackPerpsEvent, wallet };
 }
 
-it('fills up what an older version has stored', () => {
+it('adds missing fields to the stored state of an older version', () => {
   const { controller } = createController({
     watchlistMarkets: { mainnet: ['BTC'] } as never,
     tradeConfigurations: undefined,
@@ -100,7 +100,7 @@ it('fills up what an older version has stored', () => {
   expect(controller.state).not.toHaveProperty('maxSlippageBps');
 });
 
-it('ends up on the network that was chosen, however close the start and the switch', async () => {
+it('ends on the chosen network when a switch follows the start at once', async () => {
   const { controller } = createController();
   const started = controller.init();
   const switched = controller.toggleTestnet();
@@ -111,7 +111,7 @@ it('ends up on the network that was chosen, however close the start and the swit
   await controller.disconnect();
 });
 
-it('is there after an end and a start in one moment', async () => {
+it('is initialized after a disconnect and a start at the same time', async () => {
   const { controller } = createController();
   await controller.init();
   await Promise.all([controller.disconnect(), controller.init()]);
@@ -119,10 +119,10 @@ it('is there after an end and a start in one moment', async () => {
   await controller.disconnect();
 });
 
-describe('another exchange', () => {
+describe('the MYX provider', () => {
   const state = { activeProvider: 'myx' } as const;
 
-  it('is left out where the build has none, or it cannot be loaded', async () => {
+  it('is skipped when the build has none, or when it cannot be loaded', async () => {
     for (const load of [undefined, () => Promise.reject(new Error('Damaged'))]) {
       const { controller } = createController(state, {}, load);
       await Promise.all([controller.init(), controller.init()]);
@@ -133,7 +133,7 @@ describe('another exchange', () => {
     }
   });
 
-  it('is built with its keys, and answers', async () => {
+  it('is created with its keys and used when active', async () => {
     const built = vi.fn();
     class MYXProvider {
       protocolId = 'myx';
@@ -158,7 +158,7 @@ describe('another exchange', () => {
   });
 });
 
-describe('what was kept', () => {
+describe('the cache', () => {
   const MINUTE = 60_000;
   const identity = { hip3ConfigVersion: 1, dexes: ['main', 'xyz'] };
   const flags = { perpsHip3AllowlistMarkets: ['XYZ', 'xyz:GOLD'] };
@@ -181,7 +181,7 @@ describe('what was kept', () => {
       skipTTL: true,
       isServed: false,
     },
-  ])('of markets is served: $name, $isServed', ({ entry, skipTTL, isServed }) => {
+  ])('returns markets $name: $isServed', ({ entry, skipTTL, isServed }) => {
     const cachedMarketDataByProvider = { 'hyperliquid:mainnet': { data, timestamp: TEST_TIME, ...entry } };
     const { controller } = createController({ cachedMarketDataByProvider }, flags);
     expect(controller.getCachedMarketDataForActiveProvider({ skipTTL })).toEqual(isServed ? data : null);
@@ -193,7 +193,7 @@ describe('what was kept', () => {
     { name: 'old, for the first moment', entry: { timestamp: TEST_TIME - 2 * MINUTE }, skipTTL: true, isServed: true },
     { name: 'of another account', entry: { address: secondSampleAccount.address }, skipTTL: true, isServed: false },
     { name: 'of DEXs in another order', entry: { dexes: ['xyz', 'main'] }, skipTTL: true, isServed: false },
-  ])('of the user is served: $name, $isServed', async ({ entry, skipTTL, isServed }) => {
+  ])('returns user data $name: $isServed', async ({ entry, skipTTL, isServed }) => {
     const { controller, infrastructure } = createController({}, flags);
     const kept = {
       address,
@@ -208,14 +208,14 @@ describe('what was kept', () => {
     expect(controller.getCachedUserDataForActiveProvider({ skipTTL }) !== null).toBe(isServed);
   });
 
-  it('covers the main DEX alone where the flags switch the others off', () => {
+  it('returns markets of the main DEX alone while HIP-3 is switched off', () => {
     const entry = { data, timestamp: TEST_TIME, sourceExpiresAt: TEST_TIME + 1, hip3ConfigVersion: 1, dexes: ['main'] };
     const cachedMarketDataByProvider = { 'hyperliquid:mainnet': entry };
     const { controller } = createController({ cachedMarketDataByProvider }, { perpsHip3Enabled: false });
     expect(controller.getCachedMarketDataForActiveProvider()).toEqual(data);
   });
 
-  it('on a damaged disk is nothing', () => {
+  it('is empty when the file on disk is damaged', () => {
     const { controller, disk } = createController();
     disk.set(
       PERPS_DISK_CACHE_USER_DATA,
@@ -225,8 +225,8 @@ describe('what was kept', () => {
   });
 });
 
-describe('where people may trade', () => {
-  it('is asked only once somebody watches, and a newer list overrules an older answer', async () => {
+describe('region eligibility', () => {
+  it('is checked only after monitoring has started, and always against the newest list', async () => {
     const { controller, root, wallet } = createController({}, { perpsGeoBlockedRegions: 'JP' });
     const getGeolocation = vi.spyOn(wallet, 'getGeolocation');
     await controller.refreshEligibility();
@@ -251,7 +251,7 @@ describe('where people may trade', () => {
     expect(controller).toMatchObject({ state: { isEligible: true }, isRegionRefused: false });
   });
 
-  it('is known when a refresh has ended, also if the list has changed meanwhile', async () => {
+  it('is known when a refresh ends, even if the list changed meanwhile', async () => {
     const { controller, root } = createController({}, { perpsGeoBlockedRegions: 'JP' });
     controller.startEligibilityMonitoring();
     const refreshed = controller.refreshEligibility();
@@ -263,7 +263,7 @@ describe('where people may trade', () => {
 });
 
 describe('preferences', () => {
-  it('forget the order form after five minutes, and nothing else with it', async () => {
+  it('drop only the order form after five minutes', async () => {
     const { controller } = createController();
     controller.saveOrderBookGrouping('ETH', 0.1);
     controller.savePendingTradeConfiguration('ETH', { amount: '10' });
@@ -281,7 +281,7 @@ describe('preferences', () => {
     { bps: 205, kept: 210 },
     { bps: 5_000, kept: 1_000 },
     { bps: Number.NaN, kept: undefined },
-  ])('take a slippage of $bps as $kept', ({ bps, kept }) => {
+  ])('store a slippage of $bps basis points as $kept', ({ bps, kept }) => {
     const { controller } = createController();
     controller.setMaxSlippage(bps);
     expect(controller.state.maxSlippageBps).toBe(kept);
@@ -290,12 +290,12 @@ describe('preferences', () => {
   it.each([
     { stored: 'priceChange-asc', read: { optionId: 'priceChange', direction: 'asc' } },
     { stored: 'volume', read: { optionId: 'volume', direction: 'desc' } },
-  ])('read the sorting "$stored" of older versions', ({ stored, read }) => {
+  ])('read the sort order "$stored" of older versions', ({ stored, read }) => {
     const { controller } = createController({ marketFilterPreferences: stored });
     expect(controller.getMarketFilterPreferences()).toEqual(read);
   });
 
-  it('hold a hundred watched markets, each once, and the markets seen last', () => {
+  it('hold up to 100 watched markets without duplicates, and the last viewed markets', () => {
     const symbols = Array.from({ length: 100 }, (_, index) => `M${index}`);
     const { controller } = createController({ watchlistMarkets: { mainnet: symbols, testnet: [] } });
     expect(controller.toggleWatchlistMarket('ETH')).toBe(false);
@@ -306,7 +306,7 @@ describe('preferences', () => {
     expect(controller.getRecentlyViewedMarkets()).toEqual(['BTC', 'ETH']);
   });
 
-  it('tell of another way to pay only when it is another', () => {
+  it('report a payment token only when it changes', () => {
     const { controller, trackPerpsEvent } = createController();
     controller.setSelectedPaymentToken(null);
     expect(trackPerpsEvent).not.toHaveBeenCalled();

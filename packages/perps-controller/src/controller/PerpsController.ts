@@ -74,17 +74,17 @@ export type PerpsControllerOptions = {
   flush?(): Promise<void>;
 };
 
-/** Where a user has come from, as campaigns name it. */
+/** Where the user came from, in the terms of marketing campaigns. */
 export type PerpsAttribution = Partial<
   Record<'utmSource' | 'utmMedium' | 'utmCampaign' | 'utmContent' | 'utmTerm', string>
 >;
 
-/** Feeds by the name of their subscription, with what a failure is reported with. */
+/** The parameters of a feed, by the name of its subscription method, and the data for its error reports. */
 type FeedParams<Name extends keyof PerpsProvider> = PerpsProvider[Name] extends (params: infer Params) => Unsubscribe
   ? Params
   : never;
 
-/** The parts that are built with their first use: the app's start needs none of them. */
+/** Parts created on first use: the app's start needs none of them. */
 type Parts = {
   region: RegionGate;
   registry: ProviderRegistry;
@@ -100,14 +100,14 @@ type Parts = {
   dataLake: DataLakeService;
 };
 
-/** Trades perpetual futures: the one door for screens, whichever exchange stands behind it. */
+/** Trades perpetual futures. Screens call only this controller, whichever exchange is active. */
 export class PerpsController extends BaseController<'PerpsController', PerpsControllerState, PerpsControllerMessenger> {
   readonly #host: PerpsHost;
   readonly #parts: Partial<Parts> = {};
   readonly #builders: { [Name in keyof Parts]: () => Parts[Name] };
   readonly #withdrawing = new Map<string, Promise<PerpsWithdrawResult>>();
   #hasRegisteredActions = false;
-  /** Whose balance and orders are held. */
+  /** The address that the balance and orders in the state belong to. */
   #selectedAddress: string | undefined;
   #isMonitoring = false;
   #dependencies: PerpsControllerDependencies | undefined;
@@ -142,7 +142,7 @@ export class PerpsController extends BaseController<'PerpsController', PerpsCont
   #getBuilders(): { [Name in keyof Parts]: () => Parts[Name] } {
     const host = this.#host;
     const { infrastructure, clientConfig, messenger } = host;
-    // The bridges are those of this one exchange, whichever is active.
+    // The bridges belong to this one exchange, whichever provider is active.
     const getProvider = () => this.#get('registry').getLedgerProvider();
     const createContext = (method: string, extras?: Partial<PerpsServiceContext>) =>
       this.#createServiceContext(method, extras);
@@ -158,7 +158,7 @@ export class PerpsController extends BaseController<'PerpsController', PerpsCont
           },
           onToggled: () => {
             this.#parts.deposits?.dropOrders();
-            // Money may still be on its way on this network.
+            // Deposits or withdrawals may still be pending on this network.
             this.#get('ledger').start();
             if (this.#parts.preload?.isRunning) this.#parts.preload.run();
           },
@@ -221,14 +221,14 @@ export class PerpsController extends BaseController<'PerpsController', PerpsCont
   #listen(): void {
     const { messenger } = this;
     messenger.subscribe('RemoteFeatureFlagController:stateChange', (flags) => {
-      // Whoever has not looked at them yet reads them then.
+      // A region gate that does not exist yet reads the flags when it is created.
       this.#parts.region?.refreshEligibilityOnFeatureFlagChange(flags);
     });
     const onAccountChange = () => {
       if (!this.#hasRegisteredActions || isSelected(this.#host, this.#selectedAddress)) return;
       this.#selectedAddress = getSelectedAddress(this.#host);
       this.#parts.deposits?.dropOrders();
-      // It was the balance of another account.
+      // The balance belonged to the previous account.
       if (this.state.accountState) {
         this.#host.update((state) => {
           state.accountState = null;
@@ -245,9 +245,9 @@ export class PerpsController extends BaseController<'PerpsController', PerpsCont
     });
   }
 
-  // Life, providers and the connection.
+  // Initialization, providers and connection.
 
-  /** Resolves when it is over; `initializationState` tells how it went. */
+  /** Resolves when initialization has ended; `initializationState` holds its result. */
   init(): Promise<void> {
     if (!this.#hasRegisteredActions) {
       this.messenger.registerMethodActionHandlers(this, PERPS_ACTIONS);
@@ -275,7 +275,7 @@ export class PerpsController extends BaseController<'PerpsController', PerpsCont
     return this.#parts.registry?.getActiveProviderOrNull() ?? null;
   }
 
-  /** The exchanges that stand ready. With several, "aggregated" reads them together. */
+  /** The registered exchanges. With several, "aggregated" reads from all of them. */
   getAvailableProviders(): PerpsProviderId[] {
     const ids = [...(this.#parts.registry?.providers.keys() ?? [])];
     return ids.length > 1 ? ['aggregated', ...ids] : ids;
@@ -285,7 +285,7 @@ export class PerpsController extends BaseController<'PerpsController', PerpsCont
     return this.#parts.registry?.isReinitializing ?? false;
   }
 
-  /** False once other HIP-3 markets are offered than those that the providers were built with. */
+  /** False once the flags offer other HIP-3 markets than the providers were built with. */
   hasCurrentHip3Config(): boolean {
     return this.#parts.registry?.hasCurrentHip3Config ?? false;
   }
@@ -331,7 +331,7 @@ export class PerpsController extends BaseController<'PerpsController', PerpsCont
     return this.#get('registry').subscribeToConnectionState(listener);
   }
 
-  /** Writes only what still belongs to the account and network that the call was made for. */
+  /** A service writes the state only while the account and network of the call are still selected. */
   #createServiceContext(method: string, extras: Partial<PerpsServiceContext> = {}): PerpsServiceContext {
     const { activeProvider, isTestnet } = this.state;
     const address = getSelectedAddress(this.#host);
@@ -380,7 +380,7 @@ export class PerpsController extends BaseController<'PerpsController', PerpsCont
 
   // Trading.
 
-  /** The provider that trades, and a context that fails once somebody else would trade with it. */
+  /** The provider for trades, and a context that fails once the account, network or provider is switched. */
   async #prepareTrade(
     method: string,
     extras: Partial<PerpsServiceContext> = {},
@@ -403,12 +403,12 @@ export class PerpsController extends BaseController<'PerpsController', PerpsCont
     return {
       provider,
       context: this.#createServiceContext(method, { checkTrader, attribution, ...extras }),
-      // By then the network may have been switched.
+      // The network may have been switched since the order was placed.
       reportOrderToDataLake: (report) => this.reportOrderToDataLake(report, { isTestnet }),
     };
   }
 
-  /** What is being read for the caches shows positions from before the trade. */
+  /** Discards cache reads that began before the trade and show old positions. */
   #noteTrade(): void {
     this.#parts.preload?.noteTrade();
   }
@@ -431,7 +431,7 @@ export class PerpsController extends BaseController<'PerpsController', PerpsCont
     return this.#get('trading').cancelOrder({ ...trade, params });
   }
 
-  /** Of many orders, or of all. */
+  /** Cancels several orders, or all. */
   async cancelOrders(params: PerpsCancelOrdersParams) {
     const trade = await this.#prepareTrade('cancelOrders', { getOpenOrders: (which) => this.getOpenOrders(which) });
     return this.#get('trading').cancelOrders({
@@ -471,7 +471,7 @@ export class PerpsController extends BaseController<'PerpsController', PerpsCont
     return this.#get('trading').flipPosition({ ...trade, ...params });
   }
 
-  /** Brings the discounts of the rewards programme. Until then orders pay the full fee. */
+  /** Supplies the fee discounts of the rewards programme. Until then orders pay the full fee. */
   setControllerDependencies(dependencies: PerpsControllerDependencies): void {
     this.#dependencies = dependencies;
     this.#parts.trading?.setControllerDependencies(dependencies);
@@ -481,7 +481,7 @@ export class PerpsController extends BaseController<'PerpsController', PerpsCont
     this.#attribution = { ...attribution };
   }
 
-  /** The properties of an event, with where the user has come from. */
+  /** Adds to an event's properties where the user came from. */
   mergeAttributionContext(properties: Record<string, unknown> = {}): Record<string, unknown> {
     const { utmSource, utmMedium, utmCampaign, utmContent, utmTerm } = this.#attribution;
     const attribution = {
@@ -502,9 +502,9 @@ export class PerpsController extends BaseController<'PerpsController', PerpsCont
     return this.#get('dataLake').reportOrder({ ...report, isTestnet, context });
   }
 
-  // Money in and out.
+  // Deposits and withdrawals.
 
-  /** The same withdrawal pressed twice is sent once. */
+  /** Repeated calls for the same withdrawal send it once. */
   withdraw(params: PerpsWithdrawParams): Promise<PerpsWithdrawResult> {
     const key = JSON.stringify([getSelectedAddress(this.#host), this.state.isTestnet, params]);
     const running = this.#withdrawing.get(key);
@@ -524,14 +524,14 @@ export class PerpsController extends BaseController<'PerpsController', PerpsCont
     });
   }
 
-  /** Makes the transaction that pays dollars in. It waits for the user's approval, who may change the amount. */
+  /** Creates a deposit transaction. It waits for the user's approval, who may change the amount. */
   depositWithConfirmation(params: PerpsDepositParams = {}): Promise<PerpsStartedDeposit> {
     return this.#get('deposits').start(params);
   }
 
   /**
-   * The same for an order, which is placed once when the money has arrived. It may be given later, by `setDepositOrder`,
-   * as long as the transaction waits for approval.
+   * Creates a deposit for an order, which is placed once when the money has arrived. `setDepositOrder` can set the
+   * order later, until the user approves the transaction.
    */
   depositWithOrder({
     order = null,
@@ -551,7 +551,7 @@ export class PerpsController extends BaseController<'PerpsController', PerpsCont
   updateWithdrawalProgress: Withdrawals['updateWithdrawalProgress'] = (...args) =>
     this.#get('withdrawals').updateWithdrawalProgress(...args);
 
-  /** Forgets what seems stuck. The money goes where it goes. */
+  /** Removes pending requests from the state. The money itself is not affected. */
   clearPendingTransactionRequests(): void {
     const timestamp = new Date().toISOString();
     this.#host.infrastructure.debugLogger.log('PerpsController: Clearing pending transaction requests', { timestamp });
@@ -683,7 +683,7 @@ export class PerpsController extends BaseController<'PerpsController', PerpsCont
 
   getCachedMarketDataForActiveProvider: PerpsCaches['getCachedMarketDataForActiveProvider'] = (options) =>
     this.#get('caches').getCachedMarketDataForActiveProvider(options);
-  /** Shared: whoever wants to change the lists copies them. */
+  /** The lists are shared: copy them before changing them. */
   getCachedUserDataForActiveProvider: PerpsCaches['getCachedUserDataForActiveProvider'] = (options) =>
     this.#get('caches').getCachedUserDataForActiveProvider(options);
   getUserDataSnapshot: DataPreload['getUserDataSnapshot'] = () => this.#get('preload').getUserDataSnapshot();
@@ -769,14 +769,14 @@ export class PerpsController extends BaseController<'PerpsController', PerpsCont
     }
   }
 
-  // Where the user is, and what they prefer.
+  // The user's region and preferences.
 
-  /** Before that, `isEligible` is nobody's word. */
+  /** Until monitoring starts, `isEligible` has not been checked. */
   get isMonitoringEligibility(): boolean {
     return this.#isMonitoring;
   }
 
-  /** Without a refusal, `isEligible` may only not be known yet. */
+  /** While this is false, a false `isEligible` may only mean that the region is not known yet. */
   get isRegionRefused(): boolean {
     return this.#parts.region?.isRefused ?? false;
   }
@@ -834,7 +834,7 @@ export class PerpsController extends BaseController<'PerpsController', PerpsCont
   setProLayoutPreferences: PerpsPreferences['setProLayoutPreferences'] = (changes) =>
     this.#get('preferences').setProLayoutPreferences(changes);
 
-  /** Forgets the old wallet: its state, its caches on disk, and what was signed for it. */
+  /** Deletes the old wallet's data: its state, its disk caches and its remembered signatures. */
   async resetState(): Promise<void> {
     this.#parts.deposits?.dropOrders();
     if (this.#parts.registry) await this.disconnect();

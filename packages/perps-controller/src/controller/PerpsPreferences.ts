@@ -14,7 +14,7 @@ import {
 
 const PENDING_CONFIG_LIFETIME_MS = 300_000;
 
-/** What people have chosen on the perps screens, for the network that they are on. */
+/** The user's choices on the perps screens, for the selected network. */
 export class PerpsPreferences {
   readonly #host: PerpsHost;
 
@@ -106,7 +106,7 @@ export class PerpsPreferences {
     return this.#host.state.tradeConfigurations[this.#network]?.[symbol];
   }
 
-  /** An undefined value takes its field away. */
+  /** An undefined value removes its field. */
   #change(
     symbol: string,
     changes: { [Field in keyof PerpsTradeConfiguration]?: PerpsTradeConfiguration[Field] | undefined },
@@ -186,7 +186,7 @@ export class PerpsPreferences {
     return this.#host.state.watchlistMarkets[this.#network] ?? [];
   }
 
-  /** Adds the market, or takes it off. Gives whether it is on the list now; a full list takes no more. */
+  /** Adds or removes the market. Returns whether it is on the list now; a full list accepts no more. */
   toggleWatchlistMarket(symbol: string): boolean {
     const network = this.#network;
     const list = this.getWatchlistMarkets();
@@ -196,7 +196,7 @@ export class PerpsPreferences {
       state.watchlistMarkets[network] = isWatched ? list.filter((one) => one !== symbol) : [...list, symbol];
     });
     this.persistWatchlistToRemote(network).catch((error) => {
-      // Without a profile there is nowhere to keep it but here.
+      // The watchlist stays on this device, for example when the user has no profile.
       this.#log('Watchlist not synced', { error: ensureError(error).message });
     });
     return !isWatched;
@@ -214,7 +214,7 @@ export class PerpsPreferences {
       return;
     }
     let count: number | undefined;
-    // The document has other writers, so it is read and written in one turn.
+    // Other code writes this document too, so reading and writing happen in one step.
     await messenger.call('AuthenticatedUserStorageService:changeNotificationPreferences', (preferences) => {
       if (!preferences) return undefined;
       const none = () => ({ testnet: [], mainnet: [] });

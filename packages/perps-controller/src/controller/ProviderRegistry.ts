@@ -14,7 +14,7 @@ import { type PerpsHost, reportError } from './host';
 import { getPerpsNetwork, InitializationState } from './state';
 
 type Options = {
-  /** Brings the settings up to date before a provider is built with them. */
+  /** Updates and returns the settings, before a provider is built with them. */
   readHip3Config(): PerpsHip3Config;
   onInitialized(): void;
   onDisconnected(): void;
@@ -23,7 +23,7 @@ type Options = {
 
 type Standalone = { provider: PerpsProvider; isTestnet: boolean; hip3ConfigVersion: number };
 
-/** Says which provider answers, and brings them to life and to an end. */
+/** Creates and disconnects the providers, and chooses the active one. */
 export class ProviderRegistry {
   readonly providers = new Map<PerpsProviderId, PerpsProvider>();
   activeProviderInstance: PerpsProvider | null = null;
@@ -31,9 +31,9 @@ export class ProviderRegistry {
   readonly #host: PerpsHost;
   readonly #options: Options;
   #initialization: Promise<void> | null = null;
-  /** Raised when what is being initialised is no longer wanted. */
+  /** Incremented to invalidate an initialization that is under way. */
   #run = 0;
-  /** Of the settings that the providers were built with. */
+  /** The `hip3ConfigVersion` that the providers were built with. */
   #builtConfigVersion: number | undefined;
   #toggle: Promise<unknown> | null = null;
   #standalone: Standalone | null = null;
@@ -48,19 +48,20 @@ export class ProviderRegistry {
     return this.#toggle !== null;
   }
 
-  /** The initialisation that is under way or over, if one has begun. */
+  /** The current or finished initialization, if one has begun. */
   get starting(): Promise<void> | null {
     return this.#initialization;
   }
 
-  /** Whether the providers offer the markets that the flags name now. */
+  /** Whether the providers were built with the markets that the flags list now. */
   get hasCurrentHip3Config(): boolean {
     return this.#builtConfigVersion === this.#host.state.hip3ConfigVersion;
   }
 
-  /** While the network is being switched, what begins is that of the new one. */
+  /** During a network switch, waits for it and then initializes on the new network. */
   async init(): Promise<void> {
-    // Without a switch the start begins in this very turn, where one that follows finds and ends it.
+    // Without a switch nothing is awaited, so that a `disconnect` right after this call finds the initialization and
+    // ends it.
     while (this.#toggle) await this.#toggle;
     await this.#start();
   }
@@ -69,7 +70,7 @@ export class ProviderRegistry {
     if (this.isInitialized) return Promise.resolve();
     if (this.#initialization) return this.#initialization;
     const initialization = this.#performInitialization().finally(() => {
-      // The next call tries anew.
+      // Lets the next call try again.
       if (!this.isInitialized && this.#initialization === initialization) this.#initialization = null;
     });
     this.#initialization = initialization;
@@ -202,19 +203,19 @@ export class ProviderRegistry {
     this.#log(`PerpsController: Using direct provider (${this.activeProviderInstance.protocolId})`);
   }
 
-  /** Who knows of deposits and withdrawals. */
+  /** The provider whose ledger lists deposits and withdrawals. */
   getLedgerProvider(): PerpsProvider | null {
     return (this.getActiveProviderOrNull() && this.providers.get('hyperliquid')) ?? null;
   }
 
-  /** The active provider, or in the aggregated mode all that stand behind it. */
+  /** The active provider, or in aggregated mode every provider behind it. */
   getSources(): (readonly [PerpsProviderId, PerpsProvider])[] {
     const active = this.getActiveProviderOrNull();
     if (!active) return [];
     return active.protocolId === 'aggregated' ? [...this.providers] : [[active.protocolId, active]];
   }
 
-  /** Writes the reason into the state when it fails: while drawing, use `getActiveProviderOrNull`. */
+  /** Writes the reason into the state when it fails: use `getActiveProviderOrNull` while rendering. */
   getActiveProvider(): PerpsProvider {
     const { initializationState } = this.#host.state;
     if (this.isReinitializing) return this.#refuse(PERPS_ERROR_CODES.CLIENT_REINITIALIZING);
@@ -269,7 +270,7 @@ export class ProviderRegistry {
     this.#toggle = toggle;
     const result = await toggle;
     this.#toggle = null;
-    // Without a network the perps screens would be dead until they are opened again.
+    // Without an initialized network the perps screens would not work until they are reopened.
     if (!result.success) await this.#start();
     this.#options.onToggled();
     return result;
@@ -282,7 +283,7 @@ export class ProviderRegistry {
         state.accountState = null;
       });
     try {
-      // What rests or chases on the old network is ended by the provider that began it.
+      // The provider that placed the chase orders on the old network has to end them.
       await this.#letGo();
       choose(isTestnet);
       const [from, to] = [!isTestnet, isTestnet].map((isOne) => getPerpsNetwork({ isTestnet: isOne }));
@@ -309,13 +310,13 @@ export class ProviderRegistry {
       timestamp: new Date().toISOString(),
     });
     this.#options.onDisconnected();
-    // Without a switch the end comes in this very turn, and leaves a start that follows alone.
+    // Without a switch nothing is awaited, so that an `init` right after this call is not ended by it.
     while (this.#toggle) await this.#toggle;
     this.#options.onDisconnected();
     await this.#letGo();
   }
 
-  /** Nobody is handed a provider that is on its way out. */
+  /** Removes the providers first, so that none is returned while it disconnects. */
   async #letGo(): Promise<void> {
     this.#run++;
     this.isInitialized = false;
@@ -365,7 +366,7 @@ export class ProviderRegistry {
     return () => {};
   }
 
-  /** Reads with the active provider, or without one through another that lives for such reads only. */
+  /** Reads with the active provider, or without one through a provider that only serves such reads. */
   readStandalone<Answer>(read: (provider: PerpsProvider) => Promise<Answer>): Promise<Answer> {
     const active = this.getActiveProviderOrNull();
     if (active) return read(active);

@@ -6,10 +6,10 @@ import { type PerpsHost, reportError } from './host';
 type FlagsState = { remoteFeatureFlags: Readonly<Record<string, unknown>> };
 type CreateContext = (method: string, extras: Partial<PerpsServiceContext>) => PerpsServiceContext;
 
-/** Whether people may trade where they are, and which markets of HIP-3 DEXs are offered. Both come by remote flags. */
+/** Decides from remote flags whether the user's region may trade, and which markets of HIP-3 DEXs are offered. */
 export class RegionGate {
   blockedRegionList: { list: string[]; source: PerpsConfigSource };
-  /** An answer has refused the user, by the newest list. */
+  /** The user's region was checked against the newest list and refused. */
   isRefused = false;
   readonly #host: PerpsHost;
   readonly #createContext: CreateContext;
@@ -34,13 +34,13 @@ export class RegionGate {
     };
   }
 
-  /** As the flags have it, also before anybody watches them. */
+  /** The HIP-3 settings of the flags, also before monitoring starts. */
   getHip3Config(): PerpsHip3Config {
     if (!this.#hasReadFlags) this.#readFlags('getHip3Config');
     return this.#hip3;
   }
 
-  /** Asks where the user is, and again with each change of the list. Until then nobody is asked. */
+  /** Locates the user now and after each change of the region list. Before this call, the user is never located. */
   startEligibilityMonitoring(): void {
     this.#isDeferred = false;
     this.#readFlags('startEligibilityMonitoring');
@@ -96,7 +96,7 @@ export class RegionGate {
     };
   }
 
-  /** Resolves when `isEligible` has been judged by the newest list. */
+  /** Resolves when `isEligible` reflects the newest list. */
   async refreshEligibility(): Promise<void> {
     if (this.#isDeferred) return;
     const generation = this.#generation;
@@ -112,7 +112,7 @@ export class RegionGate {
       decide(await this.#eligibility.checkEligibility({ location, blockedRegions: this.blockedRegionList.list }));
     } catch (error) {
       reportError(this.#host, error, 'refreshEligibility');
-      // Whoever cannot be located is not locked out of their positions.
+      // A user who cannot be located must still reach open positions.
       decide(true);
     }
     if (generation !== this.#generation) await this.refreshEligibility();

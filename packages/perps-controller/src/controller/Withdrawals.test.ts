@@ -9,7 +9,7 @@ const MINUTE = 60_000;
 const clock = stopClock();
 const { address } = sampleAccount;
 
-/** What has come there, by single transfers. */
+/** The transfers that have arrived on chain. */
 let received: bigint[] = [];
 const toWord = (value: bigint | string) => `0x${BigInt(value).toString(16).padStart(64, '0')}`;
 const provider = {
@@ -29,7 +29,7 @@ const provider = {
     }));
   },
 };
-/** The ledger as the exchange tells it when a withdrawal is asked for. */
+/** The exchange's ledger at the time of a new withdrawal. */
 let history: PerpsUserHistoryItem[] = [];
 beforeEach(() => {
   received = [];
@@ -85,7 +85,7 @@ it('finds a withdrawal that was signed long after it was asked for', async () =>
   });
 });
 
-it('ends a withdrawal when the money is on the chain, and not when it has left the exchange', async () => {
+it('completes a withdrawal when the money is on chain, not when it has left the exchange', async () => {
   const { state, withdrawals } = open([{ note: { balance: '0', block: '0x1' } }]);
   const look = async () => {
     withdrawals.readHistory(address, [entry(TEST_TIME)]);
@@ -98,7 +98,7 @@ it('ends a withdrawal when the money is on the chain, and not when it has left t
   expect(state.lastCompletedWithdrawalTxHashes).toEqual([`0x${TEST_TIME}`]);
 });
 
-it('gives up one that never left, and says so', async () => {
+it('fails a withdrawal that never reached the exchange', async () => {
   const { state, withdrawals } = open([{}]);
   withdrawals.readHistory(address, []);
   expect(state).toMatchObject({ withdrawalRequests: [{ id: 'w0' }], lastWithdrawResult: null });
@@ -107,7 +107,7 @@ it('gives up one that never left, and says so', async () => {
   expect(state).toMatchObject({ withdrawalRequests: [], lastWithdrawResult: { error: 'WITHDRAW_LOST' } });
 });
 
-it('leaves to a withdrawal what is its own, also while its answer is on the way', async () => {
+it("does not give a withdrawal's ledger entry to another one, even before its answer", async () => {
   const { state, withdrawals } = open([{}]);
   const id = await withdrawals.open({ assetId: 'eip155:42161/erc20:0x1', amount: '31' });
   const own = entry(TEST_TIME + 1);
@@ -120,7 +120,7 @@ it('leaves to a withdrawal what is its own, also while its answer is on the way'
   expect(state.withdrawalRequests).toMatchObject([{ id: 'w0' }]);
 });
 
-it('ends each of two withdrawals by its own money', async () => {
+it('completes each of several withdrawals by its own transfer', async () => {
   const note = { balance: '0', block: '0x1' } as const;
   const { state, withdrawals } = open([
     { note, withdrawalId: String(TEST_TIME) },
@@ -141,7 +141,7 @@ it('ends each of two withdrawals by its own money', async () => {
   expect(await look()).toEqual([]);
 });
 
-it('tells once that another phone has just taken out as much, and does it when asked again', async () => {
+it('warns once when another device has just withdrawn the same amount, then sends it', async () => {
   const { state, withdrawals } = open([]);
   const asked = { assetId: 'eip155:42161/erc20:0x1', amount: '31' } as const;
   history = [entry(TEST_TIME - MINUTE)];
@@ -149,7 +149,7 @@ it('tells once that another phone has just taken out as much, and does it when a
   expect(state.withdrawalRequests).toEqual([]);
   const id = await withdrawals.open(asked);
   withdrawals.settle(id, { success: true, withdrawalId: String(TEST_TIME) });
-  // What this phone has taken out itself is no surprise.
+  // Withdrawals of this device need no warning.
   history.push(entry(TEST_TIME));
   await withdrawals.open(asked);
   expect(state.withdrawalRequests).toHaveLength(2);

@@ -26,12 +26,15 @@ import {
   type PerpsWithdrawalRequest,
 } from './state';
 
-/** A signature that has not reached the exchange by then never will. */
+/** A signed withdrawal that has not reached the exchange after this time counts as lost. */
 const LOST_AFTER_MS = 120_000;
 const NOTE_LIMIT_MS = 3_000;
-/** The exchange pays out within minutes. Whoever has spent the money since then must not see it on its way for ever. */
+/**
+ * The exchange pays out within minutes. If the user has spent the money since, the balance no longer shows its arrival,
+ * and the withdrawal must not stay pending forever.
+ */
 const AWAITED_FOR_MS = 60 * 60_000;
-/** So long ago another device may have taken out what its owner is asking for here. */
+/** Withdrawals of the same amount by another device within this time need the user's confirmation. */
 const REPEATED_WITHIN_MS = 10 * 60_000;
 const LEDGER_LIMIT_MS = 3_000;
 
@@ -42,13 +45,13 @@ type Options = {
   onOpened(): void;
 };
 
-/** The queue of withdrawals. It is never what sends one: it tells what has become of those that were sent. */
+/** Records withdrawals and follows them. It never sends one. */
 export class Withdrawals implements WithdrawalBook {
   readonly #host: PerpsHost;
   readonly #options: Options;
-  /** Those whose answer is still to come. */
+  /** Requests whose answer is still outstanding. */
   readonly #unanswered = new Set<string>();
-  /** Withdrawals of other devices of which the user has been told. */
+  /** Withdrawals of other devices that the user was warned about. */
   readonly #toldEntries = new Set<string>();
 
   constructor(host: PerpsHost, options: Options) {
@@ -60,7 +63,7 @@ export class Withdrawals implements WithdrawalBook {
     const { state, update, flush } = this.#host;
     const accountAddress = getSelectedAddress(this.#host);
     if (!accountAddress) throw perpsError(PERPS_ERROR_CODES.NO_ACCOUNT_SELECTED);
-    // The same money may be on its way out already. The ledger will tell soon.
+    // The same withdrawal may already be pending. The ledger will show it soon.
     const isDoubtful = this.#getRequestsOf(accountAddress).some(
       (request) => request.status === 'pending' && new BigNumber(request.amount).isEqualTo(amount),
     );
@@ -98,7 +101,7 @@ export class Withdrawals implements WithdrawalBook {
 
   settle(id: string, result: PerpsWithdrawResult): void {
     this.#unanswered.delete(id);
-    // The wallet has been reset meanwhile, or the queue cleared.
+    // The wallet was reset or the queue cleared in the meantime.
     if (!this.#host.state.withdrawalRequests.some((request) => request.id === id)) return;
     const { success, withdrawalId, txHash, error } = result;
     this.#host.update((state) => {
@@ -109,14 +112,14 @@ export class Withdrawals implements WithdrawalBook {
       if (request && withdrawalId) request.withdrawalId = withdrawalId;
     });
     if (success) this.updateWithdrawalStatus(id, 'bridging', txHash);
-    // One that may have gone out stays until the history tells.
+    // A withdrawal that may have been sent stays until the history shows what happened.
     else if (error !== PERPS_ERROR_CODES.WITHDRAW_OUTCOME_UNKNOWN) this.updateWithdrawalStatus(id, 'failed');
     this.#options.onOpened();
   }
 
   /**
-   * Another device with the account may just have taken out as much, and nobody can say whether its owner wants it twice.
-   * He is told of each withdrawal once, and decides.
+   * If another device has just withdrawn the same amount, the user may not want a second one. The first attempt fails
+   * with a warning, once per withdrawal; the next attempt is sent.
    */
   async #checkNotRepeated(accountAddress: string, amount: string): Promise<void> {
     const params = {
@@ -180,7 +183,7 @@ export class Withdrawals implements WithdrawalBook {
     });
   }
 
-  /** Those under way on the network that is in use. */
+  /** Pending requests on the selected network. */
   #getRequestsOf(address: string): PerpsWithdrawalRequest[] {
     const { state } = this.#host;
     return state.withdrawalRequests.filter(
@@ -188,17 +191,17 @@ export class Withdrawals implements WithdrawalBook {
     );
   }
 
-  /** Ends those that the history of their account holds, oldest first, and gives up those that never left. */
+  /** Completes requests found in the account's history, oldest first, and fails those that were never sent. */
   readHistory(accountAddress: string, history: readonly PerpsUserHistoryItem[]): void {
     const claimed = new Set(this.#host.state.lastCompletedWithdrawalTxHashes);
     const entries = history
       .filter(({ type }) => type === 'withdrawal')
       .sort((one, other) => one.timestamp - other.timestamp);
     const requests = this.#getRequestsOf(accountAddress);
-    // The signed id is certain; an amount may belong to several.
+    // A signed id identifies one request; an amount may match several.
     const certainFirst = [...requests].sort((one, other) => Number(!one.withdrawalId) - Number(!other.withdrawalId));
     for (const request of certainFirst) {
-      // An entry may be that of the one whose id is still to come.
+      // The entry may belong to a request whose id is still outstanding.
       if (!request.withdrawalId && this.#unanswered.size > 0) continue;
       const entry = entries.find((one) =>
         request.withdrawalId
@@ -217,7 +220,7 @@ export class Withdrawals implements WithdrawalBook {
     }
   }
 
-  /** The ledger tells of money that leaves the exchange, and only the chain that it has arrived. */
+  /** The ledger shows that money left the exchange; only the chain shows that it has arrived. */
   async #awaitArrival(request: PerpsWithdrawalRequest, entry: HistoryEntry): Promise<void> {
     const { id, note } = request;
     if (note) {
@@ -241,13 +244,16 @@ export class Withdrawals implements WithdrawalBook {
     }
   }
 
-  /** Whether the money is on the chain. Each transfer there belongs to one withdrawal, or a larger one would end this. */
+  /**
+   * Whether the money has arrived on chain. Each transfer counts for one withdrawal, so that a larger one does not
+   * complete others.
+   */
   async #claimArrival(request: PerpsWithdrawalRequest, note: BalanceNote, awaited: bigint): Promise<boolean> {
     const money = this.#moneyOf(request);
     const received = await readMovements(money, 'received', note.block).catch(() => undefined);
     const siblings = this.#getRequestsOf(money.account);
     if (!received) {
-      // A node that searches no logs tells the balance alone: it has to have grown by all that is awaited.
+      // A node without log search only gives the balance, which must have grown by all pending withdrawals.
       const all = siblings.reduce((sum, { amount }) => sum + toTokenMinimalUnit(amount, USDC_DECIMALS), 0n);
       return (await sumArrivals({ ...money, note })) >= (siblings.length > 1 ? all : awaited);
     }
@@ -262,7 +268,7 @@ export class Withdrawals implements WithdrawalBook {
     return true;
   }
 
-  /** Fails where the wallet does not have the chain on which the exchange pays. */
+  /** Throws when the wallet lacks the network on which the exchange pays out. */
   #moneyOf({ accountAddress, network = 'mainnet' }: PerpsWithdrawalRequest): AwaitedMoney {
     const { clientConfig, messenger } = this.#host;
     const { chainId, tokenAddress } = clientConfig.hyperliquid.bridges[network];
@@ -280,14 +286,16 @@ export class Withdrawals implements WithdrawalBook {
   }
 }
 
-/** For one that was killed before its answer. It may have been signed long after it was asked for. */
+/**
+ * Matches a request whose answer never came because the app was closed. It may have been signed long after it was made.
+ */
 function mayBelongTo(request: PerpsWithdrawalRequest, entry: PerpsUserHistoryItem): boolean {
-  // The id is the time of the signature, by the same clock as that of the request.
+  // The id is the time of the signature, by the same clock as the request's timestamp.
   const signedAt = Number(entry.withdrawalId ?? entry.timestamp);
   return isAmountOf(entry, request.amount) && signedAt >= request.timestamp;
 }
 
-/** The ledger may tell what arrives or what was asked for. */
+/** The ledger lists either the requested amount or the amount after the fee. */
 function isAmountOf(entry: Pick<PerpsUserHistoryItem, 'amount'>, asked: string): boolean {
   const arriving = new BigNumber(asked).minus(WITHDRAWAL_CONSTANTS.DefaultFeeAmount);
   return arriving.isEqualTo(entry.amount) || new BigNumber(asked).isEqualTo(entry.amount);

@@ -2,7 +2,7 @@ import type { Hex } from '@nembra/primitives';
 import type { PerpsWallet } from '../hyperliquid/HyperLiquidWalletService';
 import { getSelectedEvmAccount, type PerpsHost } from './host';
 
-/** The wallet as a provider sees it. */
+/** Gives providers access to the wallet's accounts and signatures. */
 export function createPerpsWallet(host: Pick<PerpsHost, 'messenger'>): PerpsWallet {
   const { messenger } = host;
   return {

@@ -23,7 +23,7 @@ import { ensureError } from '../utils/errors';
 import type { PerpsController } from './PerpsController';
 import type { PerpsControllerState } from './state';
 
-/** The operations that "PerpsController:<name>" reaches once `init` has been called. */
+/** The methods available as "PerpsController:<name>" once `init` has been called. */
 export const PERPS_ACTIONS = [
   'init',
   'disconnect',
@@ -74,24 +74,24 @@ export type PerpsControllerMessenger = Messenger<
   | TransactionControllerEvents
 >;
 
-/** What the parts of the controller share. */
+/** Shared by the parts of the controller. */
 export type PerpsHost = {
   readonly messenger: PerpsControllerMessenger;
   readonly infrastructure: PerpsPlatformDependencies;
   readonly clientConfig: PerpsClientConfig;
   readonly state: PerpsControllerState;
   update(change: (state: PerpsControllerState) => void): void;
-  /** Resolves when the state is on disk, and fails if it is not. */
+  /** Resolves when the state is on disk; rejects if it cannot be written. */
   flush(): Promise<void>;
 };
 
-/** The account that trades: the first of the selected group that lives on Ethereum-type networks. */
+/** The trading account: the first EVM account of the selected group. */
 export function getSelectedEvmAccount({ messenger }: Pick<PerpsHost, 'messenger'>): InternalAccount | undefined {
   const accounts = messenger.call('AccountTreeController:getAccountsFromSelectedAccountGroup');
   return accounts.find(({ type }) => isEvmAccountType(type));
 }
 
-/** Nothing as well when the accounts cannot be read. */
+/** Undefined also when the accounts cannot be read. */
 export function getSelectedAddress(host: Pick<PerpsHost, 'messenger'>): string | undefined {
   try {
     return getSelectedEvmAccount(host)?.address;

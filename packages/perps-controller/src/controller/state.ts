@@ -20,14 +20,14 @@ import type {
   PerpsWithdrawResult,
 } from '../types/records';
 
-/** Stored: add, never change. */
+/** Stored values: add new ones, never change existing ones. */
 export enum InitializationState {
   Uninitialized = 'uninitialized',
   Initialized = 'initialized',
   Failed = 'failed',
 }
 
-/** Money that was asked to move. "pending" and "bridging" are under way. */
+/** The status of a deposit or withdrawal. "pending" and "bridging" are under way. */
 export type PerpsMoneyRequestStatus = 'pending' | 'bridging' | 'completed' | 'failed';
 
 type PerpsMoneyRequest = {
@@ -37,30 +37,30 @@ type PerpsMoneyRequest = {
   amount: DecimalText;
   asset: string;
   accountAddress: string;
-  /** Absent in records of older versions, which knew one network. */
+  /** Absent in records of older versions, which supported one network. */
   network?: PerpsNetwork;
   status: PerpsMoneyRequestStatus;
   success: boolean;
   txHash?: string;
-  /** The exchange's time of the newest entry in its ledger before: whatever belongs to the request is newer. */
+  /** The exchange's time of the newest ledger entry before the request. Only later entries can belong to it. */
   ledgerTime?: number;
 };
 
 export type PerpsWithdrawalRequest = PerpsMoneyRequest & {
-  /** What the exchange's ledger names it by, once it was signed. */
+  /** The withdrawal's id in the exchange's ledger, known once it is signed. */
   withdrawalId?: string;
-  /** What the account had before. Absent where the chain cannot tell whether the money has arrived. */
+  /** The balance before the withdrawal. Absent when the chain cannot show whether the money has arrived. */
   note?: BalanceNote;
-  /** The transfers since then that have brought other withdrawals. */
+  /** Transfers since then that belong to other withdrawals. */
   othersArrivals?: string[];
 };
 
 export type PerpsDepositRequest = PerpsMoneyRequest & {
-  /** Of the wallet's transaction that carries it. */
+  /** The id of the wallet transaction that pays the deposit. */
   transactionId?: string;
-  /** What became of the order that the deposit was made for. */
+  /** The status of the order that the deposit was made for. */
   order?: 'waiting' | 'placed' | 'dropped';
-  /** The entry of the exchange's ledger that completed it. */
+  /** The id of the ledger entry that completed the deposit. */
   ledgerId?: string;
 };
 
@@ -69,17 +69,17 @@ export type PerpsDepositResult = {
   amount?: DecimalText;
   txHash?: string;
   error?: string;
-  /** Of a deposit for an order. After "dropped" the money stands in the perps balance. */
+  /** Only for a deposit with an order. After "dropped" the money stays in the perps balance. */
   order?: 'placed' | 'dropped';
-  /** The order was placed without something that belongs to it, such as its stop loss. */
+  /** The order was placed but a part of it failed, such as its stop loss. */
   warning?: string;
 };
 
 export type PerpsTradeConfiguration = {
   leverage?: number;
-  /** What stood in the order form when it was left. */
+  /** The last contents of the order form. */
   pendingConfig?: Record<string, unknown> & { timestamp: number };
-  /** The step of the order book's prices. */
+  /** The price step of the order book. */
   orderBookGrouping?: number;
 };
 
@@ -90,7 +90,7 @@ export type PerpsPaymentToken = { description?: string; address: string; chainId
 export type PerpsMarketCacheEntry = {
   data: PerpsMarketData[];
   timestamp: number;
-  /** These three only when the rows come from the terminal. */
+  /** These three are only set when the rows come from the terminal. */
   sourceExpiresAt?: number;
   hip3ConfigVersion?: number;
   dexes?: string[];
@@ -134,7 +134,7 @@ export type PerpsControllerState = {
   watchlistMarkets: ByNetwork<string[]>;
   recentlyViewedMarkets: ByNetwork<{ symbol: string; viewedAt: number }[]>;
   tradeConfigurations: ByNetwork<Record<string, PerpsTradeConfiguration>>;
-  /** Older versions stored one text. */
+  /** Older versions stored a single string. */
   marketFilterPreferences: PerpsMarketFilterPreferences | string;
   proLayoutPreferences: PerpsProLayoutPreferences;
   mode: PerpsMode;
@@ -142,13 +142,13 @@ export type PerpsControllerState = {
   selectedPaymentToken: PerpsPaymentToken | null;
   cachedMarketDataByProvider: Record<string, PerpsMarketCacheEntry>;
   cachedUserDataByProvider: Record<string, PerpsUserCacheEntry>;
-  /** Absent until the user has chosen one. */
+  /** Absent until the user chooses a value. */
   maxSlippageBps?: number;
 };
 
 const kept = { persist: true, includeInStateLogs: true, includeInDebugSnapshot: false, usedInUi: true };
 const passing = { ...kept, persist: false };
-/** What the user owns and does is nobody's business. */
+/** Balances and trades must not appear in state logs. */
 const keptPrivately = { ...kept, includeInStateLogs: false };
 const passingPrivately = { ...passing, includeInStateLogs: false };
 
@@ -158,7 +158,7 @@ export const perpsControllerMetadata: StateMetadata<PerpsControllerState> = {
   initializationState: passing,
   initializationError: passing,
   initializationAttempts: passing,
-  // Of the account that is selected: the next start may begin with another.
+  // Belongs to the selected account: the next start may begin with another.
   accountState: passingPrivately,
   perpsBalances: passingPrivately,
   depositInProgress: kept,
@@ -182,10 +182,10 @@ export const perpsControllerMetadata: StateMetadata<PerpsControllerState> = {
   marketFilterPreferences: kept,
   proLayoutPreferences: kept,
   mode: kept,
-  // Counts the changes since the lists of the build, with which every start begins.
+  // Counts changes to the market lists since the app's start, which begins with the build's own lists.
   hip3ConfigVersion: passing,
   selectedPaymentToken: kept,
-  // They have files of their own, which are read at once.
+  // Stored in separate files, which are read synchronously.
   cachedMarketDataByProvider: passing,
   cachedUserDataByProvider: passingPrivately,
   maxSlippageBps: kept,
@@ -229,13 +229,13 @@ export const getDefaultPerpsControllerState = (): PerpsControllerState => ({
   cachedUserDataByProvider: {},
 });
 
-/** A stored record laid over the defaults, also within the maps by network: an older version may have known less. */
+/** Merges a stored state into the defaults, also within the maps by network, since older versions had fewer fields. */
 export function restorePerpsControllerState(stored: Partial<PerpsControllerState> = {}): PerpsControllerState {
   const defaults = getDefaultPerpsControllerState();
   const restored = Object.entries(stored).map(([field, value]) => {
     const fallback = defaults[field as keyof PerpsControllerState];
     const isRecord = isObject(fallback) && !Array.isArray(fallback);
-    // What is whole keeps its identity, so that nothing is written at start.
+    // Complete values keep their identity, so that the start writes nothing.
     const isWhole = isRecord && isObject(value) && Object.keys(fallback).every((key) => key in value);
     if (isRecord && isObject(value) && !isWhole) return [field, { ...fallback, ...value }];
     return [field, value ?? fallback];
@@ -249,7 +249,7 @@ export const getPerpsNetwork = ({ isTestnet }: Pick<PerpsControllerState, 'isTes
 export const isInFlight = ({ status }: { status: PerpsMoneyRequestStatus }): boolean =>
   status === 'pending' || status === 'bridging';
 
-/** Under way on the network that is in use. Records of older versions knew one. */
+/** Whether a request is pending on the selected network. Records of older versions name none, which means mainnet. */
 export const isInFlightOn = (
   request: Pick<PerpsMoneyRequest, 'status' | 'network'>,
   state: Pick<PerpsControllerState, 'isTestnet'>,

@@ -15,33 +15,33 @@ import { adaptOpenOrdersFromSDK, mergeTPSLIntoPositions, type RawOrder } from '.
 import type { OpenChannel, SharedChannels } from './SharedChannels';
 import { Topic } from './Topic';
 
-/** So long a DEX that says nothing holds the others back. */
+/** After this time, data is published even if a DEX has not answered. */
 const PATIENCE_MS = 5_000;
 const REDISCOVERY_MS = 10_000;
 
-/** A HIP-3 DEX in use, and whether it holds dollars: nothing while it does not say. */
+/** A HIP-3 DEX in use, and whether its collateral is USDC: undefined until it answers. */
 export type DiscoveredDex = { dex: string; isUsdc: boolean | undefined };
 
 type DexData = {
   positions?: PerpsPosition[];
   state?: PerpsAccountState;
   orders?: RawOrder[];
-  /** Its money is dollars, and part of the account's. */
+  /** Whether its collateral is USDC and counts towards the account's balance. */
   isUsdc: boolean | undefined;
 };
 
 type Options = {
   user: Hex;
   channels: SharedChannels;
-  /** Nothing while nobody can say. Never fails. */
+  /** Undefined while the DEXs cannot be read. Never rejects. */
   discoverDexs(): Promise<DiscoveredDex[] | undefined>;
   getMode(): HyperLiquidAbstractionMode | undefined;
-  /** Nothing where the exchange has not said so by itself. */
+  /** Undefined when the message does not contain the mode. */
   noteMode(mode: HyperLiquidAbstractionMode | undefined): void;
   report(error: unknown): void;
 };
 
-/** All that the exchange tells of one user, its DEXs taken together. Open while somebody listens to any of it. */
+/** Merges all feeds of one user over all DEXs. Open while it has a listener. */
 export class AccountFeed {
   readonly positions: Topic<[PerpsPosition[]]>;
   readonly orders: Topic<[PerpsOrder[]]>;
@@ -96,7 +96,7 @@ export class AccountFeed {
   async #discoverDexs(): Promise<void> {
     const dexs = await this.#options.discoverDexs();
     if (this.#isClosed) return;
-    // What they hold would stay away for as long as somebody listens.
+    // Retries, or positions on the missing DEXs would stay hidden while the feed is open.
     const isWhole = dexs?.every(({ isUsdc }) => isUsdc !== undefined);
     if (!isWhole) this.#rediscovery = setTimeout(() => this.#discoverDexs(), REDISCOVERY_MS);
     for (const found of dexs ?? []) {
@@ -152,7 +152,7 @@ export class AccountFeed {
     this.#channels.push(channels.listen(`${name}|${user}`, open, listener));
   }
 
-  /** Tells what has changed. Nobody is told of half an account, unless the other half stays silent. */
+  /** Publishes what has changed. Waits until all DEXs have answered, or until the time limit. */
   publish(): void {
     const main = this.#dexs.get('');
     const isComplete = !this.#isWaiting && [...this.#dexs.values()].every(({ state, orders }) => state && orders);
@@ -168,7 +168,7 @@ export class AccountFeed {
   #publishAccount(): void {
     const mode = this.#options.getMode();
     const foldsSpot = hyperLiquidModeFoldsSpot(mode);
-    // Without them the balance of a unified account would be nothing.
+    // Without the mode and the spot balance, a unified account would show a balance of zero.
     if (mode === undefined || (foldsSpot && !this.#spotState)) return;
     const states = new Map(
       [...this.#dexs].flatMap(([dex, { state, isUsdc }]) => (state && isUsdc ? [[dex, state] as const] : [])),
@@ -184,7 +184,7 @@ export class AccountFeed {
   }
 }
 
-/** Equal for lists between which nothing has changed that is drawn. */
+/** Equal for two lists that look the same on screen. */
 export function hashPositions(positions: readonly PerpsPosition[]): string {
   if (positions.length === 0) return '0';
   return positions

@@ -7,34 +7,34 @@ import { checkFeeds } from './checkAnswers';
 import { type HyperLiquidApiUrls, type HyperLiquidClientServiceOptions, toSocketUrl } from './HyperLiquidClientService';
 import { processAggregatedOrderBook } from './orderBook';
 
-/** Outlives its last reader by so much: whoever changes the grouping leaves and comes back. */
+/** How long the socket stays open after its last subscription: changing the grouping ends one and starts another. */
 const TEARDOWN_DELAY_MS = 5_000;
 
 type Reader = Pick<PerpsOrderBookParams, 'levels' | 'onError'> & { callback: (book: PerpsOrderBook) => void };
 
-/** A book in one grouping, with all who read it. */
+/** One order book in one grouping, with its subscribers. */
 type Feed = Pick<PerpsOrderBookParams, 'symbol' | 'nSigFigs' | 'mantissa'> & {
   key: string;
   readers: Set<Reader>;
   subscription?: ISubscription;
-  /** Goes on over the next socket when this one is replaced. */
+  /** Subscribes again when the socket is replaced. */
   reopen(): void;
 };
 
 export type AggregatedOrderBookConnectionOptions = Pick<HyperLiquidClientServiceOptions, 'transportConfig'> & {
   apiUrls: HyperLiquidApiUrls;
-  /** Asked whenever a socket is needed. */
+  /** Read whenever a new socket is needed. */
   isTestnet(): boolean;
 };
 
 /**
- * Books as the exchange gathers them, over a socket of their own. A message does not tell its grouping, so a market has one
- * at a time here, and its next one gets a new socket.
+ * Order books grouped by the exchange, over a separate socket. Messages do not name their grouping, so each market has
+ * one grouping at a time, and changing it needs a new socket.
  */
 export class AggregatedOrderBookConnection {
   readonly #options: AggregatedOrderBookConnectionOptions;
   readonly #cleanups = new Set<() => void>();
-  /** By market, the grouping that this socket has been asked for. */
+  /** The grouping requested on this socket, by market. */
   readonly #groupings = new Map<string, string>();
   #feeds: Feed[] = [];
   #transport: WebSocketTransport | undefined;
@@ -46,7 +46,7 @@ export class AggregatedOrderBookConnection {
     this.#options = options;
   }
 
-  /** Tells of the book at once and of every change. `onError` is called once, when there will be no more. */
+  /** Reports the book at once and after every change. `onError` is called once, when the subscription ends. */
   subscribe({
     symbol,
     nSigFigs,
@@ -80,7 +80,7 @@ export class AggregatedOrderBookConnection {
     };
   }
 
-  /** Ends everything, without a word to those who read. */
+  /** Ends everything without calling the subscribers. */
   close(): void {
     clearTimeout(this.#teardown);
     for (const feed of this.#feeds.splice(0)) feed.readers.clear();
@@ -138,7 +138,7 @@ export class AggregatedOrderBookConnection {
     const known = findUsable();
     if (known) return known;
     this.#closeTransport();
-    // Someone who reads on may have made one while the old one closed.
+    // Closing notifies the other subscribers, which may have opened a new socket already.
     const made = findUsable();
     if (made) return made;
     const { apiUrls, transportConfig = HYPERLIQUID_TRANSPORT_CONFIG } = this.#options;
@@ -161,7 +161,7 @@ export class AggregatedOrderBookConnection {
   }
 }
 
-/** On a line that is gone there is nothing left to leave. */
+/** Fails harmlessly when the connection is already closed. */
 function leave(subscription: ISubscription | undefined): void {
   subscription?.unsubscribe().catch(() => {});
 }

@@ -13,10 +13,10 @@ import type { Reports } from './reports';
 import { UnknownOutcomeError } from './sendOnce';
 import { createClientOrderId, findOrder, submitOrders } from './submitOrders';
 
-/** How often a quote is made again when the market was faster than the order. */
+/** Attempts to place the order again when the market moved past its price. */
 const MAX_ATTEMPTS = 3;
 
-/** What every strategy needs to know of its market before it begins. */
+/** The market data that every strategy needs before it starts. */
 export type PreparedStrategy = {
   assetId: number;
   szDecimals: number;
@@ -32,9 +32,9 @@ type ChaseSession = {
   isBuy: boolean;
   reduceOnly: boolean;
   active: boolean;
-  /** Of the order in the book, or null while there is none. */
+  /** The id of the order in the book, or null when there is none. */
   orderId: string | null;
-  /** By our own id, an order of which nobody could say whether it rests. */
+  /** The client id of an order whose answer was lost, so it may be in the book. */
   lostOrder?: Hex;
   restingPrice: string;
   size: string;
@@ -54,8 +54,8 @@ type Options = {
 };
 
 /**
- * Orders that stay next to the best price of their side until they are filled. The app moves them, so none outlives it as
- * a chase: at the end the order is cancelled, and after a restart it is a plain one.
+ * Orders that follow the best price of their side until they are filled. The app itself moves them, so a chase does not
+ * outlive it: the order is cancelled at the end, and after a restart it is a plain limit order.
  */
 export class ChaseDesk {
   readonly #options: Options;
@@ -136,7 +136,7 @@ export class ChaseDesk {
     this.#chaseSessions.delete(id);
   }
 
-  /** Ends all of them: nobody moves their orders any more. Never fails. */
+  /** Ends all chases and cancels their orders, which nothing would move any more. Never rejects. */
   async endAll(): Promise<void> {
     const ids = [...this.#chaseSessions.keys()];
     for (const session of this.#chaseSessions.values()) this.#stopChaseSession(session);
@@ -166,7 +166,7 @@ export class ChaseDesk {
     }, session.intervalMs);
   }
 
-  /** One failed tick does not end a chase whose order is in the book. */
+  /** Continues after a failed step while the order may still be in the book. */
   #recoverFailedChaseTick(id: string): void {
     const session = this.#chaseSessions.get(id);
     if (!session?.active) return;
@@ -208,13 +208,13 @@ export class ChaseDesk {
     this.#scheduleChaseTick(id);
   }
 
-  /** Afterwards an order rests at the new quote, or nothing does: filled, or cancelled by somebody else. */
+  /** Moves the order to the new price. Afterwards there may be none, if it was filled or cancelled elsewhere. */
   async #replace(session: ChaseSession): Promise<void> {
     const { orderId, trader } = session;
     if (orderId === null) return;
     const outcome = await this.#cancelChaseChild(session);
     if (outcome === 'refused') throw new Error('The chase order could not be moved');
-    // Whoever took it out of the book did not want another.
+    // The order was cancelled elsewhere, so it must not be placed again.
     if (outcome === 'gone') return;
     const answer = await trader.info.orderStatus({ user: trader.user, oid: Number(orderId) });
     const remainder = answer.status === 'order' ? answer.order.order.sz : '0';
@@ -224,7 +224,7 @@ export class ChaseDesk {
     if (!session.active) await this.#retractOrphanedChaseOrder(session);
   }
 
-  /** Puts the order into the book, where it waits rather than trade. */
+  /** Places the order as post-only: it waits in the book and never trades at once. */
   async #restChaseOrder(session: ChaseSession): Promise<void> {
     const { trader, prepared, isBuy, reduceOnly, size } = session;
     const { assetId, builder } = prepared;
@@ -259,7 +259,7 @@ export class ChaseDesk {
     this.#reports.log('Retracted abandoned chase order', { outcome });
   }
 
-  /** Signed by the account that placed it, also when another one is selected by now. */
+  /** Signs with the account that placed the order, even if another one is selected now. */
   async #cancelChaseChild(session: ChaseSession): Promise<ReturnType<typeof classifyCancelStatus>> {
     const { trader, symbol, orderId } = session;
     if (orderId === null) return 'gone';
@@ -282,7 +282,9 @@ export class ChaseDesk {
     return computeChaseQuotePrice({ bestBid, bestAsk, isBuy, szDecimals: prepared.szDecimals });
   }
 
-  /** What of a side of the book are chase orders of our own: behind those, they would chase each other. */
+  /**
+   * The sizes of this app's own chase orders, by price. Without subtracting them, two chases would outbid each other.
+   */
   async #resolveOwnRestingSizes({
     trader,
     symbol,
@@ -299,7 +301,7 @@ export class ChaseDesk {
     );
     for (const { restingPrice, size } of own) add(Number(restingPrice), Number(size));
     const inBook = new Map(ownSide.map(({ px, sz }) => [Number(px), Number(sz)]));
-    // Only these levels may be nothing but ours, or less than we think.
+    // At these prices there may be no other orders, or our own may be partly filled.
     const doubtful = own.filter(({ restingPrice }) => {
       const price = Number(restingPrice);
       return !((inBook.get(price) ?? 0) > (sizes.get(price) ?? 0));
@@ -316,7 +318,7 @@ export class ChaseDesk {
     return sizes;
   }
 
-  /** Nothing for an order that no longer waits. The exchange answers for cancelled ones, too. */
+  /** Undefined for an order that is no longer open. The exchange also returns cancelled ones. */
   async #readOrderRemainder(
     { info, user }: { info: Trader['info']; user: Hex },
     orderId: string | null,
@@ -327,7 +329,7 @@ export class ChaseDesk {
   }
 }
 
-/** The best price at which others wait. */
+/** The best price with an order that is not ours. */
 function readBestExternalPrice(side: readonly BookLevel[], own: ReadonlyMap<number, number>): number | undefined {
   const level = side.find(({ px, sz }) => Number(sz) - (own.get(Number(px)) ?? 0) > 1e-9);
   return level && Number(level.px);

@@ -54,7 +54,7 @@ type Options = {
   createStandaloneInfo(): InfoClient;
 };
 
-/** What a user has, has ordered and has done. */
+/** Reads a user's positions, orders, balance and history. */
 export class HyperLiquidAccounts {
   readonly #options: Options;
 
@@ -67,12 +67,12 @@ export class HyperLiquidAccounts {
     return readWhole(answers, params).flatMap(({ data }) => data);
   }
 
-  /** By DEX, with those that gave no answer. */
+  /** The positions by DEX, and the DEXs that did not answer. */
   async queryPositions(params: PerpsAccountReadParams = {}): Promise<DexAnswers<PerpsPosition[]>> {
     return this.#queryUserDataAcrossDexs(params, (info, user, dex) => this.queryDexPositions({ info, user, dex }));
   }
 
-  /** With the orders that wait to close them: a position whose stop loss is not known must not look as if it had none. */
+  /** Includes take profit and stop loss orders: without them a position would look unprotected. */
   async queryDexPositions({ info, user, dex }: { info: InfoClient; user: Hex; dex: Dex }): Promise<PerpsPosition[]> {
     const ask = { user, ...ofDex(dex) };
     const [state, orders] = await Promise.all([info.clearinghouseState(ask), info.frontendOpenOrders(ask)]);
@@ -80,7 +80,7 @@ export class HyperLiquidAccounts {
     return mergeTPSLIntoPositions(positions.map(adaptPositionFromSDK), orders);
   }
 
-  /** The balances of all DEXs that hold dollars, and of the one behind them in a unified account. */
+  /** The balances of all DEXs with USDC collateral, plus the spot balance of a unified account. */
   async getAccountState(params: PerpsAccountReadParams = {}): Promise<PerpsAccountState> {
     const { markets } = this.#options;
     const { info, user } = await this.#openRead(params);
@@ -106,7 +106,7 @@ export class HyperLiquidAccounts {
     return readWhole(answers, params).flatMap(({ data }) => adaptOpenOrdersFromSDK(data));
   }
 
-  /** The newest first. */
+  /** Newest first. */
   async getOrders(
     { accountId, startTime, endTime, offset = 0, limit }: PerpsOrdersParams = {},
     { forceRefresh }: PerpsReadOptions = {},
@@ -119,7 +119,7 @@ export class HyperLiquidAccounts {
     return orders.sort(byTime).slice(offset, limit === undefined ? undefined : offset + limit);
   }
 
-  /** The newest first. */
+  /** Newest first. */
   async getOrderFills(params: PerpsFillsParams = {}): Promise<PerpsOrderFill[]> {
     const { accountId, aggregateByTime, startTime, endTime } = params;
     const info = await this.#options.getInfo();
@@ -145,7 +145,7 @@ export class HyperLiquidAccounts {
     return this.getOrderFills(params);
   }
 
-  /** The newest first, a year of them unless told otherwise. */
+  /** Newest first; one year by default. */
   async getFunding({
     accountId,
     startTime,
@@ -171,7 +171,7 @@ export class HyperLiquidAccounts {
     return records.slice(offset, offset + limit);
   }
 
-  /** As the exchange keeps them. An empty list when it fails. */
+  /** Unchanged ledger entries of the exchange. An empty list on failure. */
   async getUserNonFundingLedgerUpdates(
     params: PerpsAccountSelection & PerpsTimeRange = {},
   ): Promise<UserNonFundingLedgerUpdatesResponse> {
@@ -183,7 +183,7 @@ export class HyperLiquidAccounts {
     }
   }
 
-  /** Deposits and withdrawals. An empty list when it fails. */
+  /** Deposits and withdrawals. An empty list on failure. */
   async getUserHistory(params: PerpsUserHistoryParams = {}): Promise<PerpsUserHistoryItem[]> {
     try {
       const { updates, user } = await this.#readLedger(params);
@@ -201,13 +201,13 @@ export class HyperLiquidAccounts {
     return { user, updates: await info.userNonFundingLedgerUpdates({ user, startTime, endTime }) };
   }
 
-  /** What the account was worth a day ago. */
+  /** The account's value a day ago. */
   async getHistoricalPortfolio({ accountId }: PerpsAccountSelection = {}): Promise<PerpsHistoricalPortfolio> {
     const { reports, wallet } = this.#options;
     try {
       const info = await this.#options.getInfo();
       const user = await wallet.getUserAddressWithDefault(accountId);
-      // The second of its spans is the week.
+      // The answer's second period is the week.
       const [, week] = await info.portfolio({ user });
       const history = week?.[1].accountValueHistory ?? [];
       const target = Date.now() - DAY_MS;
@@ -235,7 +235,7 @@ export class HyperLiquidAccounts {
     return { info: await this.#options.getInfo(), user };
   }
 
-  /** Asks every DEX at once. One that fails takes none of the others with it. */
+  /** Asks every DEX at once. A failed DEX does not affect the others. */
   async #queryUserDataAcrossDexs<Data>(
     params: PerpsAccountReadParams,
     query: (info: InfoClient, user: Hex, dex: Dex) => Promise<Data>,
@@ -258,7 +258,7 @@ export class HyperLiquidAccounts {
   }
 }
 
-/** Without the main DEX, an answer would tell of no money and no positions. */
+/** Throws without the main DEX, since the answer would show no money and no positions. */
 function readWhole<Data>(
   { results, failedDexs }: DexAnswers<Data>,
   { mustBeComplete }: PerpsAccountReadParams,
@@ -268,7 +268,7 @@ function readWhole<Data>(
   return results;
 }
 
-/** One answer holds 500 payments at most, so a full one is asked for again in halves. */
+/** An answer holds at most 500 payments, so a full one is requested again in two halves. */
 async function fetchFunding({
   info,
   user,

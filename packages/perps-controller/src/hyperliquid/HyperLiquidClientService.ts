@@ -17,7 +17,7 @@ import { coalescePerpsRestRequest } from '../utils/coalescePerpsRestRequest';
 import { ensureError, isAbortError, perpsError } from '../utils/errors';
 import { checkAnswers, checkFeeds, FETCH_OPTIONS } from './checkAnswers';
 
-/** Signs for one address, by typed data of one argument. */
+/** Signs typed data for one address. */
 export type PerpsWalletAdapter = {
   address: `0x${string}`;
   signTypedData(typedData: {
@@ -39,7 +39,7 @@ export type HyperLiquidClientServiceOptions = {
 
 type Infrastructure = Pick<PerpsPlatformDependencies, 'logger' | 'debugLogger'>;
 
-/** A line that has gone silent is found out within seven seconds. Until then its last price passes for a live one. */
+/** Detects a dead connection within seven seconds. Until then its last price would be taken for a live one. */
 const KEEP_ALIVE = { interval: 3_000, timeout: 4_000 };
 
 type Line = {
@@ -51,7 +51,7 @@ type Line = {
   exchange?: ExchangeClient;
 };
 
-/** The provider's line to the exchange: its transports, the clients on them, and how the socket is. */
+/** The provider's connection to the exchange: transports, clients and socket state. */
 export class HyperLiquidClientService {
   readonly #infrastructure: Infrastructure;
   readonly #apiUrls: HyperLiquidApiUrls;
@@ -77,7 +77,7 @@ export class HyperLiquidClientService {
     this.#transportConfig = transportConfig;
   }
 
-  /** Called again with another wallet, it signs with that one from then on; the socket stays. */
+  /** A later call with another wallet replaces the signer; the socket stays open. */
   async initialize(wallet: PerpsWalletAdapter): Promise<void> {
     const line = this.#createTransports();
     this.#wallet = wallet;
@@ -88,7 +88,7 @@ export class HyperLiquidClientService {
     if (!this.#line?.subscriptions) throw perpsError(PERPS_ERROR_CODES.CLIENT_NOT_INITIALIZED);
   }
 
-  /** Over the socket, or by HTTP. */
+  /** The client for read requests, over the socket or by HTTP. */
   getInfoClient({ useHttp = false }: { useHttp?: boolean } = {}): InfoClient {
     this.ensureInitialized();
     const client = useHttp ? this.#line?.httpInfo : this.#line?.socketInfo;
@@ -100,7 +100,7 @@ export class HyperLiquidClientService {
     return this.#line?.subscriptions;
   }
 
-  /** Signs with the wallet of `initialize`, or with one that a single operation brings along, which hears of each nonce. */
+  /** Signs with the wallet of `initialize`, or with the given one, whose nonces are passed to `onSend`. */
   getExchangeClient(wallet?: PerpsWalletAdapter, onSend?: (nonce: number) => void): ExchangeClient {
     this.ensureInitialized();
     if (wallet && this.#line) {
@@ -120,7 +120,7 @@ export class HyperLiquidClientService {
     return this.#isTestnet;
   }
 
-  /** Lets go of the other network at once: an order meant for play money must not find its client. */
+  /** Closes the old network's connection at once: a testnet order must never reach a mainnet client. */
   setTestnetMode(isTestnet: boolean): void {
     if (isTestnet === this.#isTestnet) return;
     this.#isTestnet = isTestnet;
@@ -131,9 +131,9 @@ export class HyperLiquidClientService {
     return this.#state;
   }
 
-  /** Tells the listener at once how things are, and of every attempt to reconnect. */
+  /** Calls the listener with the current state, then for every change and reconnect attempt. */
   subscribeToConnectionState(listener: PerpsConnectionListener): () => void {
-    // One listener may be handed in twice, and leave once.
+    // The same function may be subscribed twice, and each subscription ends separately.
     const own: PerpsConnectionListener = (state, attempt) => listener(state, attempt);
     this.#listeners.add(own);
     this.#tell(own);
@@ -145,8 +145,8 @@ export class HyperLiquidClientService {
   }
 
   /**
-   * Called when `reconnect` has made a new socket, which knows no subscriptions. After a line that broke and came back by
-   * itself, the client library has already renewed them.
+   * Called when `reconnect` has made a new socket, which has no subscriptions. When a socket reconnects by itself, the
+   * client library renews them.
    */
   setOnReconnectCallback(callback: (() => Promise<void>) | undefined): void {
     this.#onReconnect = callback;
@@ -168,7 +168,7 @@ export class HyperLiquidClientService {
     }
   }
 
-  /** Makes the clients anew when there are none, or none that will ever hear anything again. */
+  /** Creates new clients when there are none, or when their socket is closed for good. */
   async ensureSubscriptionClient(wallet: PerpsWalletAdapter): Promise<void> {
     if (this.#line?.subscriptions && !isTerminated(this.#line)) return;
     if (this.#pendingDisconnect || this.#pendingReconnect) return;
@@ -181,7 +181,7 @@ export class HyperLiquidClientService {
     const { symbol, interval, limit = 100, endTime, signal } = request;
     if (signal?.aborted) throw abortError();
     if (endTime !== undefined) return this.#fetchCandles({ symbol, interval, limit, endTime, signal });
-    // Who joins must not lose the answer when somebody else gives up.
+    // The answer is shared, so one caller's abort signal must not cancel it for the others.
     return coalescePerpsRestRequest(
       ['candleSnapshot', this.#network, symbol, interval, limit].join('|'),
       () => this.#fetchCandles({ symbol, interval, limit }),
@@ -209,7 +209,7 @@ export class HyperLiquidClientService {
     await this.#pendingDisconnect;
   }
 
-  /** Gives the socket up and makes a new one. */
+  /** Closes the socket and opens a new one. */
   reconnect(): Promise<void> {
     this.#log('[HyperLiquidClientService] reconnect() called', {
       previousAttempt: this.#reconnectAttempt,
@@ -242,7 +242,7 @@ export class HyperLiquidClientService {
   #dropLine(): void {
     const line = this.#line;
     this.#line = undefined;
-    // Closing ends the transport for good, which only somebody else's doing should be told of.
+    // The transport is already detached, so that `close` does not trigger the termination callback.
     line?.socket.close();
     this.#reconnectAttempt = 0;
     this.#updateConnectionState(WebSocketConnectionState.Disconnected);
@@ -296,7 +296,7 @@ export class HyperLiquidClientService {
     socket.terminationSignal.addEventListener(
       'abort',
       whenOwn(() => {
-        // A phone's signal does not tell why.
+        // On phones the signal has no reason.
         const reason: unknown = socket.terminationSignal.reason;
         const code = Object(reason).code ?? 'unknown';
         this.#log('HyperLiquid: WebSocket terminated', { code, timestamp: new Date().toISOString() });
@@ -311,7 +311,7 @@ export class HyperLiquidClientService {
     const http = checkAnswers(line.http);
     line.socketInfo = new InfoClient({ transport: socket });
     line.httpInfo = new InfoClient({ transport: http });
-    // A new one would not know the subscriptions of the old.
+    // A new client would not have the old one's subscriptions.
     line.subscriptions ??= new SubscriptionClient({
       transport: checkFeeds(line.socket, (error, channel) => this.#report(error, 'subscription', { channel })),
     });
@@ -330,7 +330,7 @@ export class HyperLiquidClientService {
     try {
       listener(this.#state, this.#reconnectAttempt);
     } catch {
-      // The connection does not depend on who watches it.
+      // A failing listener must not affect the connection.
     }
   }
 
@@ -359,7 +359,7 @@ export class HyperLiquidClientService {
         })),
       };
     } catch (error) {
-      // The client library gives it a name of its own, by which nobody would know it.
+      // The client library renames this error, so callers would not recognize it.
       if (signal?.aborted || isAbortError(error)) throw abortError();
       const data = { operation: 'fetchHistoricalCandles', symbol, interval, limit, hasEndTime: asked !== undefined };
       this.#report(error, 'historical_candles_api', data);

@@ -24,7 +24,7 @@ type Options = {
   isTestnet(): boolean;
 };
 
-/** What trading costs, and how far a position can be levered. */
+/** Calculates fees, leverage limits and liquidation prices. */
 export class HyperLiquidFees {
   readonly #options: Options;
   readonly #reports: Reports;
@@ -97,7 +97,7 @@ export class HyperLiquidFees {
     return rates;
   }
 
-  /** How much more a market of a HIP-3 DEX costs than one of the main DEX. */
+  /** The factor by which a HIP-3 market's fees exceed those of the main DEX. */
   async #calculateHip3FeeMultiplier({
     dexName,
     assetSymbol,
@@ -123,7 +123,7 @@ export class HyperLiquidFees {
     }
   }
 
-  /** Never fails: a market whose limit is not known gets a low one. */
+  /** Never rejects: a market with an unknown limit gets a low one. */
   async getMaxLeverage(asset: string): Promise<number> {
     const now = Date.now();
     const cached = this.#maxLeverageCache.get(asset);
@@ -142,7 +142,7 @@ export class HyperLiquidFees {
     return PERPS_CONSTANTS.DefaultMaxLeverage;
   }
 
-  /** Of a position on a margin of its own. */
+  /** For a position with isolated margin. */
   async calculateLiquidationPrice({
     entryPrice,
     leverage,

@@ -41,13 +41,13 @@ type Options = {
   formatters: PerpsMarketDataFormatters;
   feeds: HyperLiquidSubscriptionService;
   hip3: Hip3Options;
-  /** Over the socket while it is open, unless HTTP is asked for. */
+  /** Uses the socket while it is open, unless HTTP is requested. */
   getInfo(options?: { useHttp?: boolean }): Promise<InfoClient>;
-  /** Without a wallet. */
+  /** A read client that needs no wallet. */
   createStandaloneInfo(): InfoClient;
 };
 
-/** What the exchange trades: its DEXs, their markets and prices, and the number under which each is ordered. */
+/** Reads the exchange's DEXs, markets and prices, and the asset id under which each market is ordered. */
 export class HyperLiquidMarkets {
   readonly #options: Options;
   readonly #reports: Reports;
@@ -70,12 +70,12 @@ export class HyperLiquidMarkets {
     this.#compiledBlocklist = this.#compilePatternsSafely(options.hip3.blocklistMarkets, 'blocklistMarkets');
   }
 
-  /** Which DEXs the last market data came from, and which gave none. */
+  /** The DEXs that the last market data came from, and those that did not answer. */
   get freshMarketData() {
     return this.#freshMarketData;
   }
 
-  /** The other network has the same names under other numbers. */
+  /** The other network uses other asset ids for the same names. */
   clear(): void {
     this.#generation++;
     this.#coinToAssetId.clear();
@@ -86,7 +86,7 @@ export class HyperLiquidMarkets {
     this.#freshMarketData = undefined;
   }
 
-  /** The DEXs that reads walk, null for the main one, which comes first. Without an answer it is alone. */
+  /** The DEXs to read from, null for the main one, which comes first. On failure only the main one. */
   async getValidatedDexs(): Promise<Dex[]> {
     if (!this.#options.hip3.hip3Enabled) return [null];
     if (this.#perpDexsCache) return this.#perpDexsCache.validated;
@@ -101,12 +101,12 @@ export class HyperLiquidMarkets {
     return pending;
   }
 
-  /** Whether `getValidatedDexs` gives all there are. */
+  /** Whether `getValidatedDexs` returns all DEXs. */
   get knowsAllDexs(): boolean {
     return !this.#options.hip3.hip3Enabled || this.#perpDexsCache !== undefined;
   }
 
-  /** An answer that comes after a switch to the other network is none. */
+  /** Rejects answers that arrive after a switch to the other network. */
   async #ask<Answer>(
     request: (info: InfoClient) => Promise<Answer>,
     info?: InfoClient | Promise<InfoClient>,
@@ -144,7 +144,7 @@ export class HyperLiquidMarkets {
     }
   }
 
-  /** All names that the exchange lists, whether they are used here or not; the empty text is the main DEX. */
+  /** All DEX names on the exchange, whether the app uses them or not; '' is the main DEX. */
   async getAvailableDexs(): Promise<string[]> {
     try {
       const info = await this.#options.getInfo();
@@ -155,7 +155,7 @@ export class HyperLiquidMarkets {
     }
   }
 
-  /** With the fees of their deployers, which change: not older than some minutes. */
+  /** The DEXs with their deployers' fees, which change, so the cache is only valid for some minutes. */
   async getCachedPerpDexs(): Promise<PerpDexsResponse> {
     const cached = this.#perpDexsCache;
     const ageMs = Date.now() - (cached?.timestamp ?? 0);
@@ -176,7 +176,7 @@ export class HyperLiquidMarkets {
     return this.#perpDexsCache;
   }
 
-  /** The rules of a DEX's markets. */
+  /** The market rules of one DEX. */
   async getCachedMeta({ dexName, skipCache }: { dexName: Dex; skipCache?: boolean }): Promise<MetaResponse> {
     const cached = skipCache ? undefined : this.#dexInfoCache.get(dexName ?? '');
     if (cached) return cached;
@@ -205,7 +205,7 @@ export class HyperLiquidMarkets {
     return this.#spotInfoCache;
   }
 
-  /** Whether the DEX gave numbers. Without its place in the exchange's list there are none. */
+  /** Whether the DEX's asset ids could be calculated. That needs its index in the exchange's list. */
   async #backfillAssetMapForDex(dex: Dex, meta: MetaResponse): Promise<boolean> {
     const generation = this.#generation;
     if (dex !== null && !this.#perpDexsCache) await this.getValidatedDexs();
@@ -222,19 +222,19 @@ export class HyperLiquidMarkets {
     return symbolToAssetId.size > 0;
   }
 
-  /** Gives whether every DEX could be mapped. */
+  /** Returns whether every DEX could be mapped. */
   async buildAssetMapping(): Promise<boolean> {
     const { hip3 } = this.#options;
     this.#reports.log('HyperLiquidProvider: Building asset mapping', hip3);
     const dexs = await this.getValidatedDexs();
     const read = await Promise.allSettled(dexs.map((dexName) => this.getCachedMeta({ dexName })));
     const [main] = read;
-    // Other DEXs are mapped when they are first traded.
+    // The other DEXs are mapped when they are first traded on.
     if (main?.status === 'rejected') throw main.reason;
     return this.knowsAllDexs && read.every(({ status }) => status === 'fulfilled');
   }
 
-  /** The number under which a market is ordered. */
+  /** The asset id under which a market is ordered. */
   async getAssetIdWithRepair(symbol: string): Promise<number> {
     const known = this.#coinToAssetId.get(symbol);
     if (known !== undefined) return known;
@@ -250,7 +250,7 @@ export class HyperLiquidMarkets {
     throw new Error(`Asset ID not found for ${symbol}`);
   }
 
-  /** Dollars as transfers between DEXs name them. */
+  /** The id of USDC in transfers between DEXs. */
   async getUsdcTokenId(): Promise<string> {
     const { tokens } = await this.#getCachedSpotMeta();
     const token = tokens.find(({ name }) => name === USDC_SYMBOL);
@@ -301,7 +301,7 @@ export class HyperLiquidMarkets {
     return shouldIncludeMarket(symbol, dex, hip3Enabled, this.#compiledAllowlist, this.#compiledBlocklist);
   }
 
-  /** All markets as rows with their prices. Fails when the main DEX gives none. */
+  /** All markets with their prices, as rows. Fails when the main DEX does not answer. */
   async getMarketDataWithPrices({ standalone, symbols }: PerpsMarketReadParams = {}): Promise<PerpsMarketData[]> {
     const dexs = standalone ? await this.getStandaloneValidatedDexs() : await this.getValidatedDexs();
     const info = standalone ? this.#options.createStandaloneInfo() : await this.#options.getInfo();
@@ -355,7 +355,7 @@ export class HyperLiquidMarkets {
   #writeRows({ dex, meta, assetCtxs, allMids }: DexMarketDataResult): PerpsMarketData[] {
     const nextFundingTime = (Math.floor(Date.now() / HOUR_MS) + 1) * HOUR_MS;
     return (meta?.universe ?? []).flatMap((market, index) => {
-      // Paired before anything is left out: a context belongs to the place of its market.
+      // Matched before filtering: a context has the index of its market.
       const context = assetCtxs[index];
       if (!context || market.isDelisted || !this.isIncluded(market.name, dex)) return [];
       const price = Number(allMids[market.name] ?? context.midPx ?? context.markPx);
@@ -373,7 +373,7 @@ export class HyperLiquidMarkets {
         nextFundingTime,
         fundingIntervalHours: 1,
         isHip3: dex !== null,
-        // The exchange knows no categories. Where the terminal adds one, the market is no longer new.
+        // The exchange has no categories. Once the terminal adds one, the market no longer counts as new.
         isNewMarket: dex !== null,
         ...(dex !== null && { marketSource: dex }),
       };
@@ -396,7 +396,7 @@ export class HyperLiquidMarkets {
     return data;
   }
 
-  /** The rules of one market, and what it costs now. */
+  /** The rules and current price of one market. */
   async getAssetInfo(symbol: string): Promise<{ assetInfo: MetaResponse['universe'][number]; currentPrice: number }> {
     const { dex } = parseAssetName(symbol);
     const meta = await this.getCachedMeta({ dexName: dex });
@@ -428,7 +428,7 @@ export class HyperLiquidMarkets {
   }
 }
 
-/** What a request about one DEX carries: nothing for the main one. */
+/** The DEX parameter of a request: empty for the main DEX. */
 export const ofDex = (dex: Dex): { dex?: string } => (dex ? { dex } : {});
 
 const labelOf = (dex: Dex): string => dex ?? 'main';

@@ -6,8 +6,8 @@ const { run, createTrader, getApiUrls, getControl } = startExchange({ startLocal
 const localBuilder = accountOf('perps-builder').address;
 const USDC = 'eip155:42161/erc20:0xaf88d065e77c8cC2239327C5EDb3A432268e5831';
 
-describe('reading', () => {
-  it('lists the markets of all DEXs that hold dollars, each with its own price', async () => {
+describe('reads', () => {
+  it('return the markets of all DEXs with USDC collateral, each with its own price', async () => {
     const { provider } = await createTrader({ blocklistMarkets: ['xyz:TSLA'] });
     const rows = await provider.getMarketDataWithPrices();
     expect(rows.find(({ symbol }) => symbol === 'xyz:GOLD')).toMatchObject({ price: '$2,648.5', isHip3: true });
@@ -18,12 +18,12 @@ describe('reading', () => {
       expect(listed).not.toContain('xyz:TSLA');
       expect(listed).not.toContain('alt:BTC');
     }
-    // Whoever holds something there needs its rules to get out.
+    // A user with a position in a hidden market still needs its rules to close it.
     const held = await Promise.all(['xyz', 'alt'].map((dex) => provider.getMarkets({ dex, skipFilters: true })));
     expect(held.flat().map(({ name }) => name)).toEqual(expect.arrayContaining(['xyz:TSLA', 'alt:BTC']));
   });
 
-  it('fails where the main DEX gives no answer, and elsewhere only who needs all', async () => {
+  it('fail without the main DEX, and without another one only if the answer must be complete', async () => {
     const { provider, buy } = await createTrader();
     await buy();
     await run('failDex', { dex: 'xyz', isFailing: true });
@@ -38,14 +38,14 @@ describe('reading', () => {
     await run('failDex', { dex: '', isFailing: false });
   });
 
-  it('tells a nonsense answer from an empty account', async () => {
+  it('fail on an unreadable answer instead of showing an empty account', async () => {
     const { provider, user } = await createTrader();
     await provider.getMarkets();
     await getControl().setScenario('hyperliquid', 'wrong');
     await expect(provider.getAccountState({ standalone: true, userAddress: user })).rejects.toThrow('cannot be read');
   });
 
-  it('reads any account without a wallet', async () => {
+  it('need no wallet for the account of any address', async () => {
     const { user, buy } = await createTrader();
     await buy();
     const { provider, state } = await createTrader({}, '');
@@ -58,14 +58,14 @@ describe('reading', () => {
   });
 });
 
-/** Fills so much of an order that waits to buy for more. */
+/** Fills this size of a resting buy order. */
 async function fillAt2489(size: string) {
   await run('thinBook', { coin: 'ETH', size });
   await run('setPrice', { coin: 'ETH', price: 2489 });
 }
 
 describe('an order', () => {
-  it('opens, is protected, grows its margin, flips and closes, and every cent is accounted for', async () => {
+  it('opens, gets exits and margin, flips and closes, and the balance matches all profits and fees', async () => {
     const { provider, buy, signers, user } = await createTrader();
     const result = await buy({ leverage: 10, takeProfitPrice: '2800', stopLossPrice: '2300' });
     expect(result).toMatchObject({ success: true, filledSize: '0.4', averagePrice: '2500.2' });
@@ -112,11 +112,11 @@ describe('an order', () => {
   ] as const)('is refused before anything is signed: $error $size', async ({ error, ...params }) => {
     const { buy, signers } = await createTrader();
     expect(await buy(params)).toEqual({ success: false, error });
-    // The set-up of an account comes before its first order is written.
+    // Preparing the account comes before the order is built, and needs one signature.
     expect(signers.length).toBeLessThanOrEqual(1);
   });
 
-  it('stands although its stop loss was refused, which the result tells', async () => {
+  it('stays placed when its stop loss is refused, with a warning in the result', async () => {
     const { provider, buy } = await createTrader();
     await run('refuseElement', { index: 1, error: 'Invalid TP/SL price. asset=1' });
     const result = await buy({ stopLossPrice: '2300' });
@@ -130,7 +130,7 @@ describe('an order', () => {
     { name: 'a limit long', order: { orderType: 'limit', price: '2600', stopLossPrice: '2550' } },
     { name: 'a limit short', order: { isBuy: false, orderType: 'limit', price: '2400', stopLossPrice: '2450' } },
   ] as const)(
-    'is refused when the market has come past an exit of $name, which would close it at once',
+    'is refused when the market has passed an exit of $name, which would close it at once',
     async ({ order }) => {
       const { provider, buy } = await createTrader();
       expect(await buy(order)).toEqual({ success: false, error: 'ORDER_EXIT_PRICE_PASSED' });
@@ -138,7 +138,7 @@ describe('an order', () => {
     },
   );
 
-  it('tells how much of it was filled', async () => {
+  it('reports how much of it was filled', async () => {
     const { provider, buy } = await createTrader();
     await run('thinBook', { coin: 'ETH', size: '0.1' });
     expect(await buy()).toMatchObject({ success: true, submittedSize: '0.4', filledSize: '0.1' });
@@ -150,12 +150,12 @@ describe('an order', () => {
       results: [{ success: false, filledSize: '0.06' }],
     });
     await run('thinBook', { coin: 'ETH' });
-    // Worth less than the exchange takes, but for a whole position.
+    // Below the exchange's minimum, which does not apply to a whole position.
     await run('setPrice', { coin: 'ETH', price: 200 });
     expect(await provider.closePosition({ symbol: 'ETH' })).toMatchObject({ success: true, filledSize: '0.04' });
   });
 
-  it('is filled no further from the price that was seen than the slippage allows', async () => {
+  it('is not filled beyond the allowed slippage from the price that the user saw', async () => {
     const { provider, buy } = await createTrader();
     const seen = { currentPrice: 2500, maxSlippageBps: 100 };
     await run('setPrice', { coin: 'ETH', price: 2600 });
@@ -171,7 +171,7 @@ describe('an order', () => {
     expect(await provider.getPositions()).toMatchObject([{ size: '0.4' }]);
   });
 
-  it('is not replaced by a whole new one when a part of it has been filled', async () => {
+  it('cannot be changed once a part of it is filled', async () => {
     const { provider, buy } = await createTrader();
     await run('thinBook', { coin: 'ETH', size: '0.1' });
     const { orderId = '' } = await buy({ orderType: 'limit', price: '2510' });
@@ -183,7 +183,7 @@ describe('an order', () => {
     await run('thinBook', { coin: 'ETH' });
   });
 
-  it('exists once, and is reported as placed, when its answer was lost', async () => {
+  it('is sent once and reported as placed when its answer is lost', async () => {
     const { provider, buy } = await createTrader();
     await buy({ size: '0.1' });
     await getControl().setScenario('hyperliquid', 'answer-lost', { only: '/exchange' });
@@ -215,7 +215,7 @@ describe('an order', () => {
     const edit = (price: string) => provider.editOrder({ orderId: changed.orderId!, newOrder: { ...newOrder, price } });
     expect(await edit('2300')).toEqual({ success: false, error: 'ORDER_EXIT_PRICE_PASSED' });
     expect(await provider.getOpenOrders()).toMatchObject(standing);
-    // The order goes only when its cancellation was taken.
+    // The order is only replaced once its cancellation has succeeded.
     await run('refuseElement', { index: 0, error: 'Not now' });
     expect(await edit('2150')).toEqual({ success: false, error: 'Not now' });
     expect(await provider.getOpenOrders()).toMatchObject(standing);
@@ -247,7 +247,7 @@ describe('an order', () => {
       happen: () => fillAt2489('0.4'),
       error: 'Cannot modify canceled or filled order',
     },
-  ])('is said to be gone when it was to be changed and $name', async (one) => {
+  ])('is reported as gone when it was being changed and $name', async (one) => {
     const { at, happen, error, stopLossPrice = '1900' } = one;
     const { provider, buy, state } = await createTrader();
     const newOrder = { symbol: 'ETH', isBuy: true, size: '0.4', orderType: 'limit', price: '2490' } as const;
@@ -261,7 +261,7 @@ describe('an order', () => {
     expect((await provider.getOpenOrders()).filter(({ reduceOnly }) => !reduceOnly)).toEqual([]);
   });
 
-  it('that failed is not taken when it arrives after all', async () => {
+  it('is not executed when its request arrives after the failure', async () => {
     const { provider, buy, logger } = await createTrader();
     await buy({ size: '0.1', leverage: 10 });
     const late: (() => Promise<Response>)[] = [];
@@ -281,7 +281,7 @@ describe('an order', () => {
         provider.withdraw({ assetId: USDC, amount: '20' }),
       ]);
       expect(results.map(({ success }) => success)).toEqual([false, false, false, false]);
-      // Whoever reads the log must not be able to send them either.
+      // A signed request in the log could be sent by a reader of the log.
       expect(logger.error).toHaveBeenCalledTimes(4);
       for (const [error] of logger.error.mock.calls) expect(error).not.toHaveProperty('request');
       const before = await provider.getAccountState();
@@ -295,21 +295,21 @@ describe('an order', () => {
     }
   });
 
-  it('is of unknown outcome when nobody can be asked', async () => {
+  it('has an unknown outcome when the exchange cannot be asked', async () => {
     const { buy, state } = await createTrader();
     await buy({ size: '0.1' });
     state.onSign = () => getControl().setScenario('hyperliquid', 'down');
     expect(await buy()).toEqual({ success: false, error: 'ORDER_OUTCOME_UNKNOWN' });
   });
 
-  it('joins a position that another app has opened on cross margin', async () => {
+  it('joins a position with cross margin opened by another app', async () => {
     const { provider, user, buy } = await createTrader();
     await run('openCross', { wallet: user, coin: 'ETH', size: '0.1' });
     expect(await buy({ leverage: 5 })).toMatchObject({ success: true });
     expect(await provider.getPositions()).toMatchObject([{ size: '0.5', leverage: { type: 'cross', value: 5 } }]);
   });
 
-  it('protects a short with no stop that sells', async () => {
+  it('does not show a selling stop loss as protection of a short position', async () => {
     const { provider, buy } = await createTrader();
     await buy({ isBuy: false });
     await buy({ orderType: 'limit', price: '2400', size: '0.1', stopLossPrice: '2340' });
@@ -320,7 +320,7 @@ describe('an order', () => {
     expect(await provider.getOpenOrders()).toMatchObject([{ side: 'sell', triggerPrice: '2340.0' }]);
   });
 
-  it('flips once, and has its exits once, when pressed twice', async () => {
+  it('flips a position once and sets its exits once when called twice', async () => {
     const { provider, buy } = await createTrader();
     await buy();
     const [position] = await provider.getPositions();
@@ -332,7 +332,7 @@ describe('an order', () => {
     expect(await provider.getPositions()).toMatchObject([{ size: '-0.4' }]);
   });
 
-  it('changes exits without a moment in which there are none', async () => {
+  it('places new exits before cancelling the old ones', async () => {
     const { provider, buy } = await createTrader();
     await buy({ takeProfitPrice: '2800', stopLossPrice: '2300' });
     expect(
@@ -348,7 +348,7 @@ describe('an order', () => {
     expect(await provider.getPositions()).toMatchObject([{ takeProfitCount: 0, stopLossPrice: '2400.0' }]);
   });
 
-  it('keeps its exits when the new ones are refused as a whole, which is said once', async () => {
+  it('keeps the old exits when the new ones are refused, and reports one error', async () => {
     const { provider, buy } = await createTrader();
     await buy({ takeProfitPrice: '2800', stopLossPrice: '2300' });
     const { fetch } = globalThis;
@@ -364,7 +364,7 @@ describe('an order', () => {
     expect(await provider.getPositions()).toMatchObject([{ takeProfitPrice: '2800.0', stopLossPrice: '2300.0' }]);
   });
 
-  it('is judged one by one when many are cancelled', async () => {
+  it('has its own result when several are cancelled', async () => {
     const { provider, buy } = await createTrader();
     const placed = [
       await buy({ orderType: 'limit', price: '2000' }),
@@ -385,8 +385,8 @@ describe('an order', () => {
   });
 });
 
-describe('whoever signs', () => {
-  it('is the account that was selected, or nobody', async () => {
+describe('signing', () => {
+  it('uses only the account that was selected when the operation began', async () => {
     const { provider, state, other, buy, signers } = await createTrader();
     await run('credit', { wallet: other, dollars: '1000' });
     await buy({ size: '0.1' });
@@ -402,7 +402,7 @@ describe('whoever signs', () => {
     expect(await provider.getPositions()).toMatchObject([{ size: '0.4' }]);
   });
 
-  it('signs nothing for the network that was left, and finds the markets of the other', async () => {
+  it("stops after a network switch, and then uses the new network's markets", async () => {
     const { provider, user, state, buy } = await createTrader();
     await run('credit', { wallet: user, dollars: '1000', network: 'testnet' });
     await buy({ size: '0.1' });
@@ -418,7 +418,7 @@ describe('whoever signs', () => {
     expect(await provider.getPositions()).toMatchObject([{ symbol: 'ETH', size: '0.1' }]);
   });
 
-  it('signs no more for a provider that was given up', async () => {
+  it('stops after the provider is disconnected', async () => {
     const { provider, state, buy, signers, user } = await createTrader();
     await buy({ size: '0.1' });
     state.onSign = () => provider.disconnect();
@@ -433,7 +433,7 @@ describe('whoever signs', () => {
     expect(await provider.getPositions(params)).toMatchObject([{ size: '0.1' }]);
   });
 
-  it('cannot while the wallet is locked, and can again after that', async () => {
+  it('fails while the wallet is locked, and works again after it is unlocked', async () => {
     const { state, buy, signers } = await createTrader();
     state.isUnlocked = false;
     expect(await buy()).toEqual({ success: false, error: 'KEYRING_LOCKED' });
@@ -442,7 +442,7 @@ describe('whoever signs', () => {
     expect(await buy()).toMatchObject({ success: true });
   });
 
-  it('has to be known to the exchange', async () => {
+  it('fails for an account that the exchange does not know', async () => {
     const { buy, logger } = await createTrader({}, '');
     expect(await buy()).toEqual({ success: false, error: 'EXCHANGE_ACCOUNT_NOT_FOUND' });
     expect(logger.error).not.toHaveBeenCalled();
@@ -450,7 +450,7 @@ describe('whoever signs', () => {
 });
 
 describe('collateral', () => {
-  /** A hardware wallet is not asked to change the account's mode, so the money stays by DEX. */
+  /** A hardware wallet is not asked to change the account's mode, so each DEX keeps a separate balance. */
   const createSeparate = async () => {
     const trader = await createTrader();
     trader.state.isHardware = true;
@@ -462,7 +462,7 @@ describe('collateral', () => {
     return { ...trader, balances, gold };
   };
 
-  it('goes to the DEX of an order, and back with its close', async () => {
+  it("moves to the order's DEX, and back when the position is closed", async () => {
     const { provider, buy, balances, gold } = await createSeparate();
     expect(await buy(gold)).toMatchObject({ success: true, filledSize: '0.1' });
     const [position] = await provider.getPositions();
@@ -472,19 +472,19 @@ describe('collateral', () => {
     await vi.waitFor(async () => expect(Number((await balances()).xyz)).toBe(0));
   });
 
-  it('stays on a DEX without dollars when a position is closed there that another app has opened', async () => {
+  it('is not moved from a DEX without USDC when a position of another app is closed there', async () => {
     const { provider, user, signers } = await createSeparate();
     await run('credit', { wallet: user, dollars: '500', dex: 'alt' });
     await run('openCross', { wallet: user, coin: 'alt:BTC', size: '0.02' });
     expect(await provider.closePosition({ symbol: 'alt:BTC', size: '0.01' })).toMatchObject({ filledSize: '0.01' });
     expect(await provider.closePosition({ symbol: 'alt:BTC' })).toMatchObject({ filledSize: '0.01' });
     expect(await provider.getPositions()).toEqual([]);
-    // Nobody waits for the transfer that follows a close elsewhere.
+    // The provider would move the collateral in the background after a close.
     await new Promise((resolve) => setTimeout(resolve, 300));
     expect(signers).toHaveLength(2);
   });
 
-  it('goes where margin is added', async () => {
+  it('moves to the DEX of a position that gets more margin', async () => {
     const { provider, buy, balances, gold } = await createSeparate();
     await buy(gold);
     const [{ marginUsed = '' } = {}] = await provider.getPositions();
@@ -494,7 +494,7 @@ describe('collateral', () => {
     expect(Number((await balances()).xyz)).toBeCloseTo(before + 20, 6);
   });
 
-  it('does not keep a position from being turned, or grown, that holds most of it', async () => {
+  it('allows flipping or enlarging a position that uses most of it', async () => {
     const { provider, buy, gold } = await createSeparate();
     expect(await buy({ ...gold, size: '0.3', leverage: 1 })).toMatchObject({ filledSize: '0.3' });
     expect(await buy({ ...gold, size: '0.02', leverage: undefined })).toMatchObject({ filledSize: '0.02' });
@@ -503,7 +503,7 @@ describe('collateral', () => {
     expect(await provider.getPositions()).toMatchObject([{ size: '-0.32' }]);
   });
 
-  it('comes from another DEX where the main one needs it', async () => {
+  it('moves to the main DEX from another one when needed', async () => {
     const { provider, buy, balances } = await createSeparate();
     await provider.transferBetweenDexs({ sourceDex: '', destinationDex: 'xyz', amount: '950' });
     expect(await buy({ leverage: 10 })).toMatchObject({ success: true, filledSize: '0.4' });
@@ -511,7 +511,7 @@ describe('collateral', () => {
     expect(Number((await balances()).main)).toBeGreaterThan(390);
   });
 
-  it('is where it was after a refused order, also when the answers to it were lost', async () => {
+  it('moves back after a refused order, even when answers are lost', async () => {
     const { buy, balances, gold, state } = await createSeparate();
     await run('refuseElement', { index: 0, error: 'Not now' });
     expect(await buy(gold)).toEqual({ success: false, error: 'Not now' });
@@ -520,18 +520,18 @@ describe('collateral', () => {
     await getControl().setScenario('hyperliquid', 'answer-lost', { only: '/exchange' });
     let signed = 0;
     state.onSign = () => {
-      // After the transfer, the leverage and the order, the line is well again.
+      // After the transfer, the leverage and the order, answers arrive again.
       if (++signed === 4) return getControl().setScenario('hyperliquid', 'normal');
     };
     expect((await buy({ ...gold, leverage: 5 })).success).toBe(false);
     expect(await balances()).toEqual({ main: '1000', xyz: '0' });
   });
 
-  it('returns to its owner when another account is selected in between', async () => {
+  it('moves back to its account even when another one is selected meanwhile', async () => {
     const { buy, balances, gold, state, user, other } = await createSeparate();
     let signed = 0;
     state.onSign = () => {
-      // The transfer, the leverage, and then the order.
+      // The first signatures are for the transfer and the leverage, the third is for the order.
       if (++signed === 3) state.selected = other;
     };
     expect(await buy(gold)).toEqual({ success: false, error: 'ACCOUNT_CHANGED' });
@@ -539,7 +539,7 @@ describe('collateral', () => {
     expect(await balances()).toEqual({ main: '1000', xyz: '0' });
   });
 
-  it('needs no moving in a unified account, and is refused on a DEX without dollars', async () => {
+  it('is not moved in a unified account, and a DEX without USDC refuses the order', async () => {
     const { provider, buy, signers } = await createTrader();
     expect(await buy({ symbol: 'xyz:GOLD', size: '0.1', leverage: 10 })).toMatchObject({ success: true });
     const signed = signers.length;
@@ -553,7 +553,7 @@ describe('collateral', () => {
 });
 
 describe('a withdrawal', () => {
-  it('is sent once when its answer was lost', async () => {
+  it('is sent once when its answer is lost', async () => {
     const { provider } = await createTrader();
     await provider.getMarkets();
     await getControl().setScenario('hyperliquid', 'answer-lost', { only: '/exchange' });
@@ -566,7 +566,7 @@ describe('a withdrawal', () => {
     expect((await provider.getAccountState()).totalBalance).toBe('979.5');
   });
 
-  it('tells by which id the history will show it when nobody can be asked', async () => {
+  it('returns its id in the history when its outcome is unknown', async () => {
     const { provider, state } = await createTrader();
     state.onSign = () => getControl().setScenario('hyperliquid', 'down');
     const result = await provider.withdraw({ assetId: USDC, amount: '20' });
@@ -577,7 +577,7 @@ describe('a withdrawal', () => {
     });
   });
 
-  it('takes what other DEXs hold, where the account is not unified', async () => {
+  it('uses the balances of all DEXs when the account is not unified', async () => {
     const { provider, state } = await createTrader();
     state.isHardware = true;
     await getControl().setScenario('hyperliquid', 'answer-lost', { only: '/exchange' });
@@ -591,14 +591,14 @@ describe('a withdrawal', () => {
     { amount: '1,5', error: 'WITHDRAW_AMOUNT_POSITIVE' },
     { amount: '1', error: 'WITHDRAW_AMOUNT_POSITIVE' },
     { amount: '1000.01', error: 'WITHDRAW_INSUFFICIENT_BALANCE' },
-  ])('of $amount is refused', async ({ amount, error }) => {
+  ])('is refused for an amount of $amount', async ({ amount, error }) => {
     const { provider, signers } = await createTrader();
     expect(await provider.withdraw({ assetId: USDC, amount })).toEqual({ success: false, error });
     expect(signers).toEqual([]);
   });
 });
 
-it('knows what a trade costs, how far it can go and how money comes and leaves', async () => {
+it('knows fees, leverage limits, liquidation prices, and the limits of deposits and withdrawals', async () => {
   const { provider } = await createTrader();
   const costs = { ETH: 0.45, 'xyz:GOLD': 0.9, 'xyz:AAPL': 0.09 };
   for (const [symbol, cost] of Object.entries(costs)) {
@@ -615,7 +615,7 @@ it('knows what a trade costs, how far it can go and how money comes and leaves',
   expect(provider.getWithdrawalRoutes()).toMatchObject([{ constraints: { minAmount: '1.01', fees: { fixed: 1 } } }]);
 });
 
-it('pays a builder only what the user has approved, less the discount', async () => {
+it('charges only the builder fee that the user has approved, less the discount', async () => {
   const { provider, user, signers, buy } = await createTrader({
     builders: { mainnet: { address: localBuilder, referralCode: 'local' } },
   });
@@ -641,14 +641,14 @@ it('pays a builder only what the user has approved, less the discount', async ()
   plain.state.isHardware = true;
   expect(await plain.buy()).toMatchObject({ success: true });
   expect(plain.signers).toHaveLength(1);
-  // The leverage is a signature of its own, but only where it changes.
+  // Setting the leverage needs its own signature, but only when it changes.
   for (const signatures of [3, 4]) {
     expect(await plain.buy({ symbol: 'SOL', size: '1', leverage: 5 })).toMatchObject({ success: true });
     expect(plain.signers).toHaveLength(signatures);
   }
 });
 
-it('reads all payments of funding, however many there are', async () => {
+it('reads all funding payments, however many there are', async () => {
   const { provider, buy } = await createTrader();
   await buy({ size: '0.01' });
   await buy({ symbol: 'SOL', size: '0.2' });

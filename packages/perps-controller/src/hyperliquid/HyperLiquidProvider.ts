@@ -70,8 +70,8 @@ export type HyperLiquidProviderOptions = Partial<Hip3Options> & {
 };
 
 /**
- * The HyperLiquid exchange. It connects with its first use, and each operation is signed by the account and for the
- * network that were selected when it began, or not at all.
+ * The HyperLiquid exchange. It connects on first use. Each operation is signed only for the account and network that
+ * were selected when it began.
  */
 export class HyperLiquidProvider implements PerpsProvider {
   readonly protocolId = 'hyperliquid';
@@ -186,7 +186,7 @@ export class HyperLiquidProvider implements PerpsProvider {
     }
   }
 
-  /** For good: after that, only standalone reads are answered. */
+  /** Ends the provider for good: afterwards it only answers standalone reads. */
   async disconnect(): Promise<PerpsOutcome> {
     try {
       this.#wallet.retire();
@@ -204,7 +204,7 @@ export class HyperLiquidProvider implements PerpsProvider {
       await this.#letGo();
       this.#clients.setTestnetMode(isTestnet);
       this.#wallet.setTestnetMode(isTestnet);
-      // The same names have other numbers there.
+      // Asset ids differ between networks.
       this.#markets.clear();
       this.#fees.clear();
       return { success: true, isTestnet };
@@ -213,10 +213,10 @@ export class HyperLiquidProvider implements PerpsProvider {
     }
   }
 
-  /** Ends what would go on by itself. */
+  /** Ends chases and feeds, which would otherwise continue. */
   async #letGo(): Promise<void> {
     this.#wallet.revokeAdapters();
-    // Without a line, nobody waits for the last orders to be cancelled.
+    // Offline, cancelling the last orders must not block the end.
     await Promise.race([this.#chases.endAll(), wait(PATIENCE_MS)]);
     this.#feeds.clear();
     this.#books.close();
@@ -296,7 +296,7 @@ export class HyperLiquidProvider implements PerpsProvider {
     return this.#clients.fetchHistoricalCandles(request);
   };
 
-  /** Less than the least amount is lost on the bridge. */
+  /** Includes the minimum, since the bridge loses smaller deposits. */
   getDepositRoutes(params?: PerpsPathFilter): PerpsAssetRoute[] {
     const { MinAmount: minAmount, EstimatedMinutes: estimatedMinutes, FeeAmount, FeeToken } = DEPOSIT_CONSTANTS;
     return this.#getRoutes(params, { minAmount, estimatedMinutes, fees: { fixed: FeeAmount, token: FeeToken } });
@@ -366,7 +366,7 @@ export class HyperLiquidProvider implements PerpsProvider {
   cancelOrder: PerpsProvider['cancelOrder'] = (params) =>
     isStrategyOrderType(params.orderType) ? this.#strategies.cancelStrategyOrder(params) : this.#orders.cancel(params);
 
-  /** The handle of a strategy is no order of the exchange: each is cancelled by itself. */
+  /** A strategy's id is not an order id of the exchange, so strategies are cancelled one by one. */
   cancelOrders: NonNullable<PerpsProvider['cancelOrders']> = async (orders) => {
     const plain = orders.filter(({ orderType }) => !isStrategyOrderType(orderType));
     const strategies = orders.filter(({ orderType }) => isStrategyOrderType(orderType));

@@ -6,16 +6,16 @@ import type { HyperLiquidClientService } from './HyperLiquidClientService';
 import type { HyperLiquidWalletService } from './HyperLiquidWalletService';
 import type { Reports } from './reports';
 
-/** An account on one network, for the length of one operation. Once another is chosen, it signs nothing more. */
+/** The account and network of one operation. After a switch of either it signs nothing more. */
 export type Trader = {
   user: Hex;
   network: PerpsNetwork;
-  /** By HTTP, of this network for good. */
+  /** Uses HTTP and always this network. */
   info: InfoClient;
   exchange: ExchangeClient;
-  /** Takes back what the operation has begun, also after another account was chosen. */
+  /** Signs reversals of what the operation has begun, even after a switch of account. */
   rollback: ExchangeClient;
-  /** Of the last action that was sent. The exchange takes each once, and the ledger keeps it with the entry. */
+  /** The nonce of the last action sent. The exchange accepts each nonce once and stores it with the ledger entry. */
   getLastNonce(): number | undefined;
 };
 
@@ -23,13 +23,13 @@ type Options = {
   clients: HyperLiquidClientService;
   wallet: HyperLiquidWalletService;
   reports: Reports;
-  /** Without a wallet or a socket. */
+  /** A read client that needs no wallet and no socket. */
   createStandaloneInfo(): InfoClient;
-  /** Makes an account ready to trade. Gives whether it is so for good. */
+  /** Prepares an account for trading. Returns whether that is complete. */
   setUp(trader: Trader): Promise<boolean>;
 };
 
-/** Starts the line to the exchange with its first use, and makes each account ready with its first order. */
+/** Connects to the exchange on first use, and prepares each account at its first order. */
 export class HyperLiquidSession {
   readonly #options: Options;
   readonly #readiness = new Map<string, Promise<boolean>>();
@@ -39,7 +39,7 @@ export class HyperLiquidSession {
     this.#options = options;
   }
 
-  /** After a disconnect, or for another network. */
+  /** Called after a disconnect or a network switch. */
   reset(): void {
     this.#clientsInitPromise = undefined;
     this.#readiness.clear();
@@ -62,7 +62,7 @@ export class HyperLiquidSession {
     reports.log('[HyperLiquidProvider] Clients initialized lazily');
   }
 
-  /** By HTTP while the socket is on its way, and without starting one for who asks for no more. */
+  /** Uses HTTP until the socket is open, and opens no socket when HTTP is requested. */
   async getInfo({ useHttp = false }: { useHttp?: boolean } = {}): Promise<InfoClient> {
     const { clients, createStandaloneInfo } = this.#options;
     if (useHttp && !clients.getSubscriptionClient()) return createStandaloneInfo();
@@ -72,14 +72,14 @@ export class HyperLiquidSession {
     });
   }
 
-  /** What an operation of the selected account works with, once the account is ready. */
+  /** Returns the selected account's clients once it is prepared for trading. */
   async ensureReady(): Promise<Trader> {
     const { reports, setUp } = this.#options;
     const trader = await this.openTrader();
     const key = `${trader.network}:${trader.user}`;
     for (let running = this.#readiness.get(key); running; running = this.#readiness.get(key)) {
       reports.log('[ensureReady] Reusing existing initialization promise');
-      // What has kept another operation back, such as a switch of the account in its middle, need not keep this one.
+      // A failure there, such as an account switch in its middle, need not affect this operation.
       const hasSucceeded = await running.then(
         () => true,
         () => false,
@@ -89,7 +89,7 @@ export class HyperLiquidSession {
     reports.log('[ensureReady] Starting new initialization');
     const attempt = setUp(trader);
     this.#readiness.set(key, attempt);
-    // Kept after a failure, one refused signature would block trading until the next start.
+    // A stored failure, such as one rejected signature, would block trading until the next start.
     const isReady = await attempt.catch((error) => {
       this.#forget(key, attempt);
       throw error;
@@ -102,16 +102,16 @@ export class HyperLiquidSession {
     if (this.#readiness.get(key) === attempt) this.#readiness.delete(key);
   }
 
-  /** Whether the account could still sign for this network. */
+  /** Whether this account and network are still selected and the wallet is unlocked. */
   isCurrent({ user, network }: Trader): boolean {
     const { clients, wallet } = this.#options;
     return wallet.canSignFor(user) && network === (clients.isTestnetMode() ? 'testnet' : 'mainnet');
   }
 
-  /** The same without its set-up. */
+  /** Returns the selected account's clients without preparing the account. */
   async openTrader(): Promise<Trader> {
     const { clients, wallet } = this.#options;
-    // Before the first wait: who is selected when the line stands may be another.
+    // Read before the first await: the user may switch accounts while the socket connects.
     const adapter = wallet.createWalletAdapter();
     await this.ensureClientsInitialized();
     let lastNonce: number | undefined;

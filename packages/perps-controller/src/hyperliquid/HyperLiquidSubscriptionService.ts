@@ -45,13 +45,13 @@ type Options = {
   wallet: HyperLiquidWalletService;
   reports: Reports;
   discoverDexs(): Promise<DiscoveredDex[]>;
-  /** Ends in `setDexMetaCache`. */
+  /** Calls `setDexMetaCache` with the answer. */
   loadMeta(dex: string, options: { skipCache: boolean }): Promise<unknown>;
 };
 
 /**
- * What the exchange tells by itself, for any number of listeners. All that belongs to a user is kept by their address:
- * nobody is shown another's account.
+ * The exchange's live feeds, shared by any number of listeners. User data is stored by address, so that no account's
+ * data reaches another's listeners.
  */
 export class HyperLiquidSubscriptionService {
   readonly #options: Options;
@@ -92,7 +92,7 @@ export class HyperLiquidSubscriptionService {
     return this.#follow('subscribeToOICaps', params, (feed) => feed.oiCaps.subscribe(params.callback));
   }
 
-  /** All fills first, which the second value tells, then each as it comes. */
+  /** Reports all fills first, with `isSnapshot` set, then each new one. */
   subscribeToOrderFills({
     accountId,
     callback,
@@ -134,15 +134,15 @@ export class HyperLiquidSubscriptionService {
     this.#prices.defaultThrottleMs = priceThrottleMs;
   }
 
-  /** For a new socket. One that broke and came back has its subscriptions already. */
+  /** Needed for a new socket only. One that reconnected by itself still has its subscriptions. */
   async restoreSubscriptions(): Promise<void> {
     this.#channels.restore();
   }
 
-  /** Ends everything, without a word to the listeners. */
+  /** Ends everything without calling the listeners. */
   clear(): void {
     for (const feed of this.#accounts.values()) feed.close();
-    // Their history may still be on its way.
+    // Their history request may still be running.
     for (const end of this.#charts) end();
     this.#charts.clear();
     this.#accounts.clear();
@@ -153,12 +153,12 @@ export class HyperLiquidSubscriptionService {
     this.#channels.clear();
   }
 
-  /** Null while nobody listens to this user's fills, or none have come yet. */
+  /** Null without a listener for this user's fills, or before the first ones arrive. */
   getFillsCacheIfInitialized(user: Hex): PerpsOrderFill[] | null {
     return this.#fills.get(user)?.topic.last?.[0] ?? null;
   }
 
-  /** Nothing when the line is down or the price is older than some seconds. */
+  /** Undefined while disconnected, or when the price is older than some seconds. */
   getCachedPrice(symbol: string): string | undefined {
     const isConnected = this.#options.clients.getConnectionState() === WebSocketConnectionState.Connected;
     return isConnected ? this.#prices.getFreshPrice(symbol) : undefined;
@@ -181,7 +181,7 @@ export class HyperLiquidSubscriptionService {
     return this.#modes.get(user.toLowerCase());
   }
 
-  /** That of the selected account, for reports. */
+  /** The selected account's mode, for reports. */
   getSelectedAbstractionMode(): HyperLiquidAbstractionMode | undefined {
     const user = this.#resolveUser('getSelectedAbstractionMode', undefined);
     return user && this.getCachedAbstractionMode(user);
@@ -193,7 +193,7 @@ export class HyperLiquidSubscriptionService {
     if (known !== mode) this.#accounts.get(user)?.publish();
   }
 
-  /** How the user's account holds its money; asked at most once a minute. A failure leaves what is known. */
+  /** Reads how the account holds its money, at most once a minute. A failure keeps the known mode. */
   async refreshAbstractionModeThrottled(user: Hex): Promise<void> {
     const known = this.#modeRefreshes.get(user);
     if (known?.running) return known.running;
@@ -260,7 +260,7 @@ export class HyperLiquidSubscriptionService {
       const fresh = fills.map((fill) => adaptFillFromSDK(fill, user));
       const known = isSnapshot ? [] : (topic.last?.[0] ?? []);
       topic.publish(fresh, isSnapshot);
-      // Who comes later gets all of them.
+      // Later listeners get all fills.
       topic.last = [[...fresh, ...known].slice(0, MAX_FILLS), true];
     };
     const feed: FillsFeed = { topic, leave: () => {} };
@@ -314,7 +314,7 @@ export class HyperLiquidSubscriptionService {
   }
 }
 
-/** Whether it is only the line, which comes back by itself. */
+/** Whether the error only comes from the connection, which recovers by itself. */
 export function isTransientSdkError(error: unknown, isOffline: boolean): boolean {
   const name = error instanceof Error ? error.name : '';
   const text = `${ensureError(error).message} ${name} ${String(error)}`.toLowerCase();

@@ -7,7 +7,7 @@ import type { PerpsWalletAdapter } from './HyperLiquidClientService';
 
 type TypedData = Parameters<PerpsWalletAdapter['signTypedData']>[0];
 
-/** What the exchange needs of the wallet. The controller answers it from the accounts and the keyring. */
+/** What the exchange needs from the wallet. The controller implements it with the accounts and the keyring. */
 export type PerpsWallet = {
   /** The selected account that can trade, if there is one. */
   getSelectedAccount(): { address: string; isHardware?: boolean } | undefined;
@@ -15,7 +15,7 @@ export type PerpsWallet = {
   signTypedData(address: Hex, typedData: TypedData): Promise<Hex>;
 };
 
-/** Who trades, and how they sign. */
+/** Selects the trading account and creates its signers. */
 export class HyperLiquidWalletService {
   readonly #wallet: PerpsWallet;
   #isTestnet: boolean;
@@ -38,7 +38,7 @@ export class HyperLiquidWalletService {
     return this.getUserAddress(accountId);
   }
 
-  /** The address of an account id, or the selected one, in small letters. */
+  /** The address of an account id or of the selected account, in lower case. */
   getUserAddress(accountId?: string): Hex {
     const address = accountId === undefined ? this.#getSelected().address : accountId.split(':').at(-1);
     if (!address || !isValidHexAddress(address)) throw perpsError(PERPS_ERROR_CODES.NO_ACCOUNT_SELECTED);
@@ -49,7 +49,7 @@ export class HyperLiquidWalletService {
     return this.#wallet.getSelectedAccount()?.isHardware ?? false;
   }
 
-  /** Whether an address is the selected one, with an open wallet. */
+  /** Whether the address is selected and the wallet unlocked. */
   canSignFor(address: Hex): boolean {
     const selected = this.#wallet.getSelectedAccount()?.address;
     return this.#wallet.isUnlocked() && selected !== undefined && isSameAddress(selected, address);
@@ -60,18 +60,18 @@ export class HyperLiquidWalletService {
     this.revokeAdapters();
   }
 
-  /** What has been begun until now is signed no further, but for taking it back. */
+  /** Operations that have begun sign nothing more, except to reverse what they did. */
   revokeAdapters(): void {
     this.#epoch++;
   }
 
-  /** For good: whatever still comes to a provider that was given up must neither sign nor open a line again. */
+  /** Ends the service for good: later calls must neither sign nor connect again. */
   retire(): void {
     this.#isRetired = true;
     this.revokeAdapters();
   }
 
-  /** Signs for the account and network that are selected now, and for no others once that changes. */
+  /** Signs for the account and network selected now, until either is switched. */
   createWalletAdapter(): PerpsWalletAdapter {
     if (this.#isRetired) throw perpsError(PERPS_ERROR_CODES.CLIENT_NOT_INITIALIZED);
     const address = this.#getSelected().address.toLowerCase() as Hex;
@@ -82,7 +82,7 @@ export class HyperLiquidWalletService {
     });
   }
 
-  /** Takes back what an operation has begun for an account, whichever is selected by then. */
+  /** Reverses an operation's earlier steps for its account, whichever account is selected by then. */
   createRollbackAdapter(address: Hex): PerpsWalletAdapter {
     return this.#createAdapter(address, () => true);
   }
@@ -94,7 +94,7 @@ export class HyperLiquidWalletService {
         if (!this.#wallet.isUnlocked()) throw perpsError(PERPS_ERROR_CODES.KEYRING_LOCKED);
         if (!isAllowed()) throw perpsError(PERPS_ERROR_CODES.ACCOUNT_CHANGED);
         const signature = await this.#wallet.signTypedData(address, typedData);
-        // The prompt of a hardware wallet can stand open for long.
+        // A hardware wallet's prompt can stay open for long, so the selection is checked again.
         if (!isAllowed()) throw perpsError(PERPS_ERROR_CODES.ACCOUNT_CHANGED);
         return signature;
       },

@@ -45,7 +45,7 @@ type Options = {
   getDiscountBips(): number | undefined;
 };
 
-/** In the words of the exchange. */
+/** The exchange's own wording. */
 const GONE = 'Cannot modify canceled or filled order';
 
 /** Places, changes and cancels orders. */
@@ -58,10 +58,10 @@ export class OrderDesk {
     this.#reports = options.reports;
   }
 
-  /** Sends an order of any kind but the strategies. Fails when the exchange has not taken it. */
+  /** Sends any order except strategies. Throws when the exchange has not accepted it. */
   async place(trader: Trader, params: PerpsOrderParams): Promise<PerpsOrderResult> {
     const { setup } = this.#options;
-    // Read before the waits below, after which the discount may be that of another order.
+    // Read before the first await: afterwards the discount may be another order's.
     const builder = setup.getBuilderOrderContext(trader, this.#options.getDiscountBips());
     const { symbol, leverage, isBuy, reduceOnly } = params;
     const { orders, grouping, orderPrice } = await this.#buildOrders(params);
@@ -91,7 +91,7 @@ export class OrderDesk {
     };
   }
 
-  /** Brings the collateral of an order to its DEX and sets the leverage. The money goes back when the order fails. */
+  /** Moves collateral to the order's DEX and sets the leverage. The money is moved back when the order fails. */
   async submitOrderWithRollback<Result>(
     trader: Trader,
     order: {
@@ -107,7 +107,7 @@ export class OrderDesk {
   ): Promise<Result> {
     const { treasury } = this.#options;
     const { assetId, leverage, symbol } = order;
-    // What only reduces a position needs neither.
+    // A reduce-only order needs neither collateral nor leverage.
     if (order.reduceOnly) return (await submit()).result;
     const prepareAndSubmit = async () => {
       if (leverage !== undefined) await this.#prepareAssetForTrading(trader, { symbol, assetId, leverage });
@@ -128,7 +128,7 @@ export class OrderDesk {
       if (!isOpen) await treasury.handleHip3OrderRollback(trader, { dexName, transfer });
       throw error;
     });
-    // The result does not wait for a signature that has nothing to do with it.
+    // The result does not wait for this transfer, which may need another signature.
     if (!submitted.isResting) void treasury.rebalanceAfterOrder(trader, { dexName, transfer });
     return submitted.result;
   }
@@ -158,12 +158,12 @@ export class OrderDesk {
     return { ...built, orderPrice };
   }
 
-  /** An order that names its leverage has a margin of its own, unless the position it joins has none. */
+  /** Sets isolated margin, unless the market has an open position with cross margin. */
   async #prepareAssetForTrading(
     { exchange, info, user }: Trader,
     { symbol, assetId, leverage }: { symbol: string; assetId: number; leverage: number },
   ): Promise<void> {
-    // Each change is a signature, which the owner of a hardware wallet has to confirm by hand.
+    // Each change needs a signature, which a hardware wallet's user confirms by hand.
     if (this.#options.wallet.isSelectedHardwareWallet()) {
       const inForce = await info.activeAssetData({ user, coin: symbol }).catch(() => undefined);
       if (inForce?.leverage.type === 'isolated' && inForce.leverage.value === leverage) return;
@@ -183,14 +183,14 @@ export class OrderDesk {
     this.#reports.log('Leverage updated successfully:', { symbol, leverage });
   }
 
-  /** Keeps the side of the order, and whether it only reduces. */
+  /** Keeps the order's side and its reduce-only flag. */
   async edit({ orderId, newOrder }: PerpsEditOrderParams): Promise<PerpsOrderResult> {
     try {
       const trader = await this.#options.session.ensureReady();
       const ask = { user: trader.user, ...ofDex(parseAssetName(newOrder.symbol).dex) };
       const old = (await trader.info.frontendOpenOrders(ask)).find(({ oid }) => String(oid) === orderId);
       if (!old) throw new Error(GONE);
-      // The new order would buy again what this one has already bought.
+      // The new order would buy the filled part a second time.
       if (Number(old.sz) < Number(old.origSz)) throw perpsError(PERPS_ERROR_CODES.ORDER_PARTLY_FILLED);
       const { takeProfitPrice, stopLossPrice } = adaptOrderFromSDK(old);
       const params: PerpsOrderParams = {
@@ -203,7 +203,7 @@ export class OrderDesk {
       const validation = validateOrder(params, trader.network);
       if (!validation.isValid) throw perpsError(validation.error);
       const [main] = (await this.#buildOrders(params)).orders;
-      // An exit must not be gone for a moment.
+      // A take profit or stop loss is modified in place, so that the position is always protected.
       if (!main?.r || !('trigger' in main.t)) return await this.#replace(trader, old.oid, params);
       const order = { ...main, c: createClientOrderId() };
       const replacement = await this.#modify(trader, old.oid, order);
@@ -221,14 +221,14 @@ export class OrderDesk {
     }
   }
 
-  /** The exchange gives the order a new id and does not say which. */
+  /** The exchange gives the order a new id but does not return it. */
   async #modify(
     trader: Trader,
     oid: number,
     order: HyperLiquidOrder & { c: `0x${string}` },
   ): Promise<OrderOutcome | undefined> {
     await sendOnce(trader, {
-      // A trigger is only taken with leave to stand beside the old one, which does no harm where both only reduce.
+      // The exchange modifies a trigger only if both may coexist, which is harmless as both are reduce-only.
       act: () => trader.exchange.modify({ oid, order, a: true }),
       look: () => findOrder(trader, order.c),
       unknown: PERPS_ERROR_CODES.ORDER_OUTCOME_UNKNOWN,
@@ -242,9 +242,9 @@ export class OrderDesk {
   }
 
   /**
-   * A modification would buy again what the order has bought since it was read, and drops its take profit and stop loss,
-   * which would close a position that is there already if they were placed alone. So the order is cancelled, and placed
-   * anew together with them, unless a part of it has been filled meanwhile.
+   * Cancels the order and places a new one with its take profit and stop loss, unless a part was filled meanwhile. A
+   * modification would buy the filled part again and drop both exits, and exits placed alone would close an existing
+   * position.
    */
   async #replace(trader: Trader, oid: number, params: PerpsOrderParams): Promise<PerpsOrderResult> {
     const [refusal] = await this.cancelAll(trader, [{ orderId: String(oid), symbol: params.symbol }]);
@@ -297,7 +297,7 @@ export class OrderDesk {
     }
   }
 
-  /** Tells of each order why it still stands, or nothing. One that cannot be cancelled keeps none of the others. */
+  /** Returns for each order why it could not be cancelled, or undefined. A failure does not affect the other orders. */
   async cancelAll(
     trader: Trader,
     orders: readonly Pick<PerpsCancelOrderParams, 'orderId' | 'symbol'>[],
@@ -339,7 +339,7 @@ export class OrderDesk {
     return status.toLowerCase().endsWith('canceled') ? undefined : `Order cancellation failed: ${status}`;
   }
 
-  /** The failed result of an operation, which is reported unless the account is merely new. */
+  /** The failed result of an operation. It is reported, unless the exchange does not know the account yet. */
   fail(error: unknown, method: string, data: Record<string, unknown>): { success: false; error: string } {
     const mapped = mapError(error);
     if (mapped.message === PERPS_ERROR_CODES.EXCHANGE_ACCOUNT_NOT_FOUND) {
@@ -355,24 +355,24 @@ export class OrderDesk {
 }
 
 /**
- * Whether a take profit or stop loss lies on the wrong side already. The exchange refuses it and fills the order without
- * it, or fills the order and closes it again at once.
+ * Whether the market has already passed the take profit or stop loss. The exchange would fill the order without it, or
+ * close the position again at once.
  */
 function hasPassedExit(
   { orderType, price, isBuy, takeProfitPrice, stopLossPrice }: PerpsOrderParams,
   marketPrice: number,
 ): boolean {
-  // Where the market will be once an order is triggered is not known yet.
+  // The market price at the time of the trigger is not known yet.
   if (isTriggerOrderType(orderType)) return false;
   const side = isBuy ? 1 : -1;
   const limit = isLimitExecutionOrderType(orderType) && price ? Number(price) : marketPrice;
-  // A limit that the market has passed is filled at the market's price.
+  // A limit order that the market has passed is filled at the market price.
   const filledAt = isBuy ? Math.min(limit, marketPrice) : Math.max(limit, marketPrice);
   const isPastProfit = Boolean(takeProfitPrice) && (Number(takeProfitPrice) - limit) * side <= 0;
   return isPastProfit || (Boolean(stopLossPrice) && (Number(stopLossPrice) - filledAt) * side >= 0);
 }
 
-/** The slippage counts from the price that the user saw, unless the market has become better for them. */
+/** Slippage counts from the price that the user saw, unless the market is better now. */
 function pickBasePrice({ currentPrice: seen, isBuy }: PerpsOrderParams, present: number): number {
   if (seen === undefined || !(seen > 0)) return present;
   return isBuy ? Math.min(seen, present) : Math.max(seen, present);
@@ -382,7 +382,7 @@ function getSlippageBps({ maxSlippageBps, slippage }: PerpsOrderParams): number 
   return maxSlippageBps ?? (slippage === undefined ? undefined : Math.round(slippage * BASIS_POINTS_DIVISOR));
 }
 
-/** Whether an order can be sent as it stands. An empty text is a field left open. */
+/** Whether an order can be sent. An empty string means an empty form field. */
 export function validateOrder(params: PerpsOrderParams, network: PerpsNetwork): PerpsValidationResult {
   const { symbol, size, orderType, price, triggerPrice, timeInForce, currentPrice, reduceOnly } = params;
   const codes = PERPS_ERROR_CODES;
@@ -405,6 +405,6 @@ export function validateOrder(params: PerpsOrderParams, network: PerpsNetwork): 
 
   const expected = Number((isLimitExecutionOrderType(orderType) && price) || triggerPrice || currentPrice || 0);
   const isTooSmall = expected > 0 && Number(size) * expected < TRADING_DEFAULTS.amount[network];
-  // A position of any size may be closed.
+  // A position of any size can be closed.
   return isTooSmall && !reduceOnly && !isStrategy ? invalid(codes.ORDER_SIZE_MIN) : { isValid: true };
 }

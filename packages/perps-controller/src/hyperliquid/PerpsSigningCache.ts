@@ -1,6 +1,6 @@
 import type { PerpsNetwork } from '../types/records';
 
-/** What the user has once been asked to sign before trading. */
+/** Steps that the user signs once before trading. */
 export type PerpsSigningStep = 'unifiedAccount' | 'builderFee' | 'referral';
 export type PerpsSigningAttempt = { attempted: boolean; success: boolean };
 
@@ -9,7 +9,7 @@ type Entry = Record<PerpsSigningStep, PerpsSigningAttempt> & {
   timestamp: number;
 };
 
-/** What is known of each address on each network, so that nobody is asked to sign the same twice in one run. */
+/** Remembers per address and network what was signed, so that the user is asked at most once per app start. */
 class SigningCache {
   readonly #entries = new Map<string, Entry>();
 
@@ -29,7 +29,7 @@ class SigningCache {
     this.#entryOf(network, user)[step] = attempt;
   }
 
-  /** Forgets one address, or all: with the wallet itself. */
+  /** Deletes one address's entries, or all of them when the wallet is reset. */
   clear(network?: PerpsNetwork, user?: string): void {
     if (network && user) this.#entries.delete(keyOf(network, user));
     else this.#entries.clear();

@@ -46,10 +46,10 @@ type Options = {
   getDiscountBips(): number | undefined;
 };
 
-/** Changes and closes positions. Each is read afresh: what a screen shows may have changed since. */
+/** Changes and closes positions. Each is read again first, as it may have changed since the screen showed it. */
 export class PositionDesk {
   readonly #options: Options;
-  /** For what reads a position and then acts on it as a whole. */
+  /** Serializes operations that read a position and then change it as a whole. */
   readonly #turns = new Mutex();
 
   constructor(options: Options) {
@@ -60,7 +60,7 @@ export class PositionDesk {
     const { session, orders } = this.#options;
     try {
       const trader = await session.ensureReady();
-      // Whether it is too little for a part depends on the position, which the exchange knows best.
+      // The minimum does not apply to a whole position, whose size only the exchange knows for certain.
       const asked = { ...params, symbol, size, currentPrice: undefined };
       const validation = validateClosePosition(asked, trader.network);
       if (!validation.isValid) throw perpsError(validation.error);
@@ -73,7 +73,7 @@ export class PositionDesk {
     }
   }
 
-  /** All in one action, so that they are signed for once. A DEX that does not answer is a failure of its own. */
+  /** Closes all positions with one signature. A DEX that does not answer is listed as failed. */
   async closeMany({ symbols, maxSlippageBps }: PerpsClosePositionsParams): Promise<PerpsClosePositionsResult> {
     const { session, accounts, orders } = this.#options;
     try {
@@ -97,7 +97,7 @@ export class PositionDesk {
     }
   }
 
-  /** Nobody waits for it: the positions are closed, and a hardware wallet may ask for a signature. */
+  /** Runs in the background: the positions are closed already, and a hardware wallet may ask for a signature. */
   async #returnMargins(trader: Trader, positions: readonly PerpsPosition[]): Promise<void> {
     for (const position of positions) {
       const { dex } = parseAssetName(position.symbol);
@@ -124,7 +124,7 @@ export class PositionDesk {
           : { error: mapError(order?.reason).message };
       const { filledSize } = outcome;
       if (outcome.error === undefined) {
-        // What the book did not take is still open.
+        // The unfilled part of the position is still open.
         const isClosed = new BigNumber(filledSize ?? 0).gte(new BigNumber(size).abs());
         return {
           symbol,
@@ -152,7 +152,7 @@ export class PositionDesk {
     return buildOrdersArray({ ...params, ...figures, assetId, szDecimals }).orders[0]!;
   }
 
-  /** One order for twice the size: the position is never without a direction in between. */
+  /** Sends one order of twice the size, so that the position is never closed in between. */
   flip(params: PerpsFlipPositionParams): Promise<PerpsOrderResult> {
     return this.#turns.run(() => this.#flip(params));
   }
@@ -163,7 +163,7 @@ export class PositionDesk {
     try {
       const trader = await session.ensureReady();
       const { size } = await this.#find(trader, symbol);
-      // Pressed twice, it would come back to where it was, or go further.
+      // A second call would flip the position back, or enlarge it.
       if (Number(size) > 0 !== Number(seen) > 0) throw new Error(`No position found for ${symbol}`);
       return await orders.place(trader, {
         symbol,
@@ -178,7 +178,9 @@ export class PositionDesk {
     }
   }
 
-  /** The new exits stand before the old ones go, so that the position is never without them. */
+  /**
+   * Places the new take profit and stop loss before cancelling the old ones, so that the position is always protected.
+   */
   updateTPSL(params: PerpsUpdateTpslParams): Promise<PerpsOrderResult> {
     return this.#turns.run(() => this.#updateTPSL(params));
   }
@@ -197,7 +199,7 @@ export class PositionDesk {
         const triggerPx = price ? formatHyperLiquidPrice({ price, szDecimals }) : undefined;
         if (triggerPx !== undefined && !(Number(triggerPx) > 0))
           throw perpsError(PERPS_ERROR_CODES.ORDER_PRICE_POSITIVE);
-        // Exits for a part of the position are orders that somebody has placed as such.
+        // Exits for a part of the position were placed separately by the user and stay.
         const whole = standing.filter(({ isPartial }) => !isPartial);
         const kept = whole.find(({ triggerPrice }) => triggerPx && Number(triggerPrice) === Number(triggerPx));
         return {
@@ -276,7 +278,7 @@ export class PositionDesk {
   async #hasMarginMoved(trader: Trader, before: PerpsPosition, ntli: number): Promise<boolean> {
     const after = await this.#find(trader, before.symbol);
     const moved = new BigNumber(after.leverage.rawUsd ?? 0).minus(before.leverage.rawUsd ?? 0).shiftedBy(USDC_DECIMALS);
-    // An hour's funding may lie in between.
+    // An hourly funding payment may have changed the margin too.
     return moved
       .minus(ntli)
       .abs()
@@ -298,12 +300,12 @@ function toClosingOrder(
 ): PerpsOrderParams {
   const { orderType = 'market', price, currentPrice, maxSlippageBps, slippage } = params;
   const isBuy = Number(held) < 0;
-  // An empty text is a field left open.
+  // An empty string means an empty form field.
   const size = params.size || new BigNumber(held).abs().toFixed();
   return { symbol, isBuy, size, orderType, price, currentPrice, maxSlippageBps, slippage, reduceOnly: true };
 }
 
-/** A stop takes whatever the market gives, a take profit its price. */
+/** A stop loss sells at the market price, a take profit at its own. */
 function buildExit({
   position,
   assetId,
@@ -338,7 +340,7 @@ function buildExit({
   };
 }
 
-/** What can be said of a close before the position is known. */
+/** Checks that need no knowledge of the position. */
 export function validateClosePosition(
   { symbol, size, orderType, price, currentPrice }: PerpsClosePositionParams,
   network: PerpsNetwork,

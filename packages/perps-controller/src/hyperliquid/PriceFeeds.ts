@@ -14,7 +14,7 @@ import { parseAssetName } from './adapters';
 import { type BookTop, processBboData } from './orderBook';
 import type { OpenChannel, SharedChannels } from './SharedChannels';
 
-/** A quote of before the tunnel must not price an order after it. */
+/** Older prices are not used for orders, for example after the phone was offline in a tunnel. */
 const FRESH_PRICE_MS = 5_000;
 const NAMES_PAUSE_MS = 2_000;
 
@@ -29,19 +29,19 @@ type MarketFigures = {
 type Subscriber = Omit<PerpsPricesParams, 'symbols'> & {
   symbols: ReadonlySet<string>;
   callback: (updates: PerpsPriceUpdate[]) => void;
-  /** What it is to be told when its pause is over. */
+  /** Updates to deliver when the throttle pause ends. */
   waiting: Map<string, PerpsPriceUpdate>;
   pause?: ReturnType<typeof setTimeout>;
 };
 
 type Options = {
   channels: SharedChannels;
-  /** Ends in `setMeta`. Contexts come without the names of their markets. */
+  /** Calls `setMeta` with the answer. Market contexts arrive without names. */
   loadMeta(dex: string, options: { skipCache: boolean }): Promise<unknown>;
   report(error: unknown, method: string): void;
 };
 
-/** The prices of all markets that somebody watches. */
+/** The prices of all markets with a subscriber. */
 export class PriceFeeds {
   readonly #options: Options;
   readonly #subscribers = new Set<Subscriber>();
@@ -66,7 +66,7 @@ export class PriceFeeds {
     ...params
   }: PerpsPricesParams & { callback: (updates: PerpsPriceUpdate[]) => void }): Unsubscribe {
     const subscriber: Subscriber = { ...params, callback, symbols: new Set(symbols), waiting: new Map() };
-    // Of a DEX that nobody watches, the last price may be of yesterday.
+    // On a DEX without subscribers the last price may be days old.
     const known = symbols.filter(
       (symbol) => this.#isWatched(dexOf(symbol)) || this.getFreshPrice(symbol) !== undefined,
     );
@@ -89,10 +89,10 @@ export class PriceFeeds {
     return [...this.#subscribers].some(({ symbols }) => [...symbols].some((symbol) => dexOf(symbol) === dex));
   }
 
-  /** The last price while it can still be traded on. */
+  /** The last price, while it is recent enough for an order. */
   getFreshPrice(symbol: string): string | undefined {
     const ageMs = Date.now() - (this.#heardAt.get(symbol) ?? 0);
-    // A clock that was set back makes a price neither old nor young.
+    // After the clock was set back, a price's age is unknown.
     return ageMs >= 0 && ageMs <= FRESH_PRICE_MS ? this.#updates.get(symbol)?.price : undefined;
   }
 
@@ -152,7 +152,10 @@ export class PriceFeeds {
     return opened;
   }
 
-  /** Every subscriber listens, and hears the last message when joining: that makes no price younger. */
+  /**
+   * Replayed messages are ignored: every new subscriber gets the last one again, which would make old prices look
+   * fresh.
+   */
   #listen<Event extends object>(key: string, open: OpenChannel<Event>, listener: (event: Event) => void): Unsubscribe {
     return this.#options.channels.listen<Event>(key, open, (event) => {
       if (this.#heard.has(event)) return;
@@ -196,7 +199,7 @@ export class PriceFeeds {
     );
   }
 
-  /** Asked for again with the next message when it fails, but not with every one. */
+  /** After a failure, the next message asks again, but not more often than every two seconds. */
   #loadNames(dex: string): void {
     if (Date.now() - (this.#namesAskedAt.get(dex) ?? 0) < NAMES_PAUSE_MS) return;
     this.#namesAskedAt.set(dex, Date.now());
@@ -206,7 +209,7 @@ export class PriceFeeds {
 
   #readContexts(dex: string, contexts: readonly AssetContext[]): void {
     const symbols = this.#symbols.get(dex);
-    // More of them than names: a market has been listed since.
+    // More contexts than names: a market has been listed since.
     if (!symbols || contexts.length > symbols.length) this.#loadNames(dex);
     if (!symbols) return;
     this.#noteContexts(
@@ -289,7 +292,7 @@ export class PriceFeeds {
 
 const dexOf = (symbol: string): string => parseAssetName(symbol).dex ?? '';
 
-/** Whether the book still says what the market is worth. Without an oracle there is nothing against it. */
+/** Whether the price is close enough to the oracle's. Always true without an oracle price. */
 export function isMarketTradable({
   midPrice,
   oraclePrice,

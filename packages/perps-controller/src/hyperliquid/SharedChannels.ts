@@ -5,7 +5,7 @@ import { Topic } from './Topic';
 const RETRY_MS = 1_000;
 const LONGEST_RETRY_MS = 30_000;
 
-/** Asks the exchange for a channel; the options belong into the request. */
+/** Subscribes to a channel of the exchange; the options must be passed on to the request. */
 export type OpenChannel<Event> = (
   client: SubscriptionClient,
   listener: (event: Event) => void,
@@ -15,7 +15,7 @@ export type OpenChannel<Event> = (
 type Channel = {
   topic: Topic<[unknown]>;
   open: OpenChannel<unknown>;
-  /** Of the newest attempt to open it: what an older one brings is ended at once. */
+  /** The number of the latest attempt to open it. Subscriptions from older attempts are ended at once. */
   attempt: number;
   failures: number;
   handle?: ISubscription;
@@ -23,8 +23,8 @@ type Channel = {
 };
 
 /**
- * The channels of the exchange. Each is open once for all who listen, and until the last of them leaves, whatever
- * happens to the line.
+ * Shares the exchange's channels: each is open once, from its first listener to its last, and reopened after connection
+ * failures.
  */
 export class SharedChannels {
   readonly #channels = new Map<string, Channel>();
@@ -42,7 +42,7 @@ export class SharedChannels {
     this.#report = report;
   }
 
-  /** Who comes later is told the last message at once. */
+  /** A later listener gets the last message at once. */
   listen<Event>(key: string, open: OpenChannel<Event>, listener: (event: Event) => void): Unsubscribe {
     const known = this.#channels.get(key);
     const channel: Channel = known ?? {
@@ -62,7 +62,7 @@ export class SharedChannels {
     };
   }
 
-  /** On a new socket, which knows none of them. */
+  /** Reopens all channels on a new socket, which has none of them. */
   restore(): void {
     for (const [key, channel] of this.#channels) {
       channel.handle = undefined;
@@ -87,7 +87,7 @@ export class SharedChannels {
     };
     try {
       const client = await this.#connect();
-      // Meanwhile a new socket may have brought them all back.
+      // A new socket may have reopened the channels in the meantime.
       if (!isWanted()) return;
       const tell = (event: unknown) => {
         if (isWanted()) channel.topic.publish(event);
@@ -108,7 +108,7 @@ export class SharedChannels {
   }
 }
 
-/** On a line that is gone there is nothing left to end. */
+/** Fails harmlessly when the connection is already closed. */
 function end(handle: ISubscription): void {
   handle.unsubscribe().catch(() => {});
 }

@@ -37,7 +37,10 @@ type Options = {
   getDiscountBips(): number | undefined;
 };
 
-/** Orders that trade over time: by the exchange itself, on a ladder of prices, or behind the best price. */
+/**
+ * Strategy orders: TWAP orders run by the exchange, scale orders over a range of prices, and chase orders that follow
+ * the best price.
+ */
 export class StrategyDesk {
   readonly #options: Options;
   readonly #scaleGroups = new Map<string, ScaleGroup>();
@@ -46,7 +49,7 @@ export class StrategyDesk {
     this.#options = options;
   }
 
-  /** Fails when nothing has come of it. */
+  /** Throws when no order was placed. */
   async placeStrategyOrder(
     trader: Trader,
     params: PerpsOrderParams,
@@ -81,7 +84,7 @@ export class StrategyDesk {
     reports.log('Submitting TWAP order', { symbol, ...twap });
     const order = { ...params, assetId, orderPrice: currentPrice, positionSize: Number(formattedSize) };
     const twapId = await orders.submitOrderWithRollback(trader, order, async () => {
-      // It bears no id of ours: if its answer gets lost, it is the one that was not there before.
+      // A TWAP order has no client id: if the answer is lost, it is the entry that was not in the history before.
       const known = new Set((await trader.info.twapHistory({ user: trader.user })).map((entry) => entry.twapId));
       const result = await sendOnce(trader, {
         act: async () => (await trader.exchange.twapOrder({ twap })).response.data.status.running.twapId,
@@ -165,12 +168,12 @@ export class StrategyDesk {
       if (!isOutcomeUnknown(error)) throw error;
       const history = await trader.info.twapHistory({ user: trader.user });
       const statuses = history.filter(({ twapId }) => twapId === t).map(({ status }) => status.status);
-      // The exchange keeps an entry for each step of its life.
+      // The history has one entry for each status change of the order.
       if (!statuses.includes('terminated')) throw error;
     }
   }
 
-  /** What cannot be cancelled stays under the same handle. */
+  /** Orders that cannot be cancelled stay in the group, under the same id. */
   async #cancelScaleOrder({ orderId }: PerpsCancelOrderParams): Promise<void> {
     const trader = await this.#options.session.ensureReady();
     const group = this.#scaleGroups.get(orderId);

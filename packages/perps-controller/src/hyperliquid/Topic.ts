@@ -2,7 +2,7 @@ import type { Unsubscribe } from '../types/provider';
 
 type Listener<Value extends unknown[]> = { callback: (...value: Value) => void };
 
-/** A value that changes, and those who are told. One function may listen twice, and leaves once at a time. */
+/** A changing value with its listeners. The same function may subscribe twice; each subscription ends separately. */
 export class Topic<Value extends unknown[]> {
   readonly #listeners = new Set<Listener<Value>>();
   readonly #report: (error: unknown) => void;
@@ -16,7 +16,7 @@ export class Topic<Value extends unknown[]> {
     return this.#listeners.size;
   }
 
-  /** Tells the last value at once, if there is one. */
+  /** Calls the listener with the last value at once, if there is one. */
   subscribe(callback: (...value: Value) => void): Unsubscribe {
     const listener = { callback };
     this.#listeners.add(listener);
@@ -30,7 +30,7 @@ export class Topic<Value extends unknown[]> {
   }
 
   #tell(listener: Listener<Value>, value: Value): void {
-    // Another listener may have ended this one just now.
+    // Another listener may have ended this subscription just now.
     if (!this.#listeners.has(listener)) return;
     try {
       listener.callback(...value);

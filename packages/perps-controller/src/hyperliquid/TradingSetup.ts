@@ -16,13 +16,13 @@ import { mapError } from './mapError';
 import { PerpsSigningCache, type PerpsSigningStep } from './PerpsSigningCache';
 import type { Reports } from './reports';
 
-/** Who is paid for the orders of this app. Without an address nobody is, and nothing is asked for. */
+/** Receives the builder fee of this app's orders. Without one, no fee is charged and no approval requested. */
 export type PerpsBuilder = { address: Hex; referralCode?: string };
 export type PerpsBuilders = Partial<Record<PerpsNetwork, PerpsBuilder>>;
 
 type Options = { builders: PerpsBuilders; feeds: HyperLiquidSubscriptionService; reports: Reports };
 
-/** The steps that make an account ready to trade. Each is signed once, and none of them keeps an order back. */
+/** Prepares an account for trading. Each step is signed once, and a failed step does not block an order. */
 export class TradingSetup {
   readonly #options: Options;
   readonly #reports: Reports;
@@ -32,7 +32,7 @@ export class TradingSetup {
     this.#reports = options.reports;
   }
 
-  /** Gives whether all is done that can be. */
+  /** Returns whether all possible steps are done. */
   async run(trader: Trader, options: { allowUserSigning: boolean }): Promise<boolean> {
     try {
       return await this.#run(trader, options);
@@ -55,7 +55,10 @@ export class TradingSetup {
     return true;
   }
 
-  /** What an order pays to the app, in tenths of a basis point. An unapproved fee would have the order refused. */
+  /**
+   * The builder fee of an order, in tenths of a basis point. Without the user's approval it is left out, or the
+   * exchange would refuse the order.
+   */
   getBuilderOrderContext(trader: Trader, discountBips: number | undefined): { b: Hex; f: number } | undefined {
     const builder = this.#options.builders[trader.network];
     if (!builder || !PerpsSigningCache.getStep(trader.network, trader.user, 'builderFee').success) return undefined;
@@ -93,7 +96,7 @@ export class TradingSetup {
     await this.#signOnce(trader, 'referral', () => trader.exchange.setReferrer({ code }));
   }
 
-  /** A step that was refused is not asked for again in this run, and the order goes on without it. */
+  /** A rejected step is not requested again until the next app start, and the order continues without it. */
   async #signOnce(trader: Trader, step: PerpsSigningStep, sign: () => Promise<unknown>): Promise<void> {
     const { network, user } = trader;
     if (PerpsSigningCache.getStep(network, user, step).attempted) return;
@@ -161,13 +164,16 @@ export class TradingSetup {
   }
 }
 
-/** Then nobody has been asked, and the order could not be signed either. */
+/**
+ * True when the wallet is locked or the account switched: the user was not asked to sign, and the order cannot be
+ * signed either.
+ */
 function isSigningOver(error: unknown): boolean {
   const { message } = mapError(error);
   return message === PERPS_ERROR_CODES.KEYRING_LOCKED || message === PERPS_ERROR_CODES.ACCOUNT_CHANGED;
 }
 
-/** Whether the user lets the builder take as much as the app asks. */
+/** Whether the user has approved the fee that the app charges. */
 export async function checkBuilderFeeStatus(
   { info, user }: Pick<Trader, 'info' | 'user'>,
   builder: Hex,
@@ -181,7 +187,7 @@ export async function checkBuilderFeeStatus(
   };
 }
 
-/** In tenths of a basis point. Counted in whole ones: 100 x (1 - 0.8) would come out as 19. */
+/** In tenths of a basis point. Calculated with integers: 100 x (1 - 0.8) would give 19. */
 export function getDiscountedBuilderFee(discountBips = 0): number {
   const share = BASIS_POINTS_DIVISOR - Math.min(Math.max(Math.round(discountBips), 0), BASIS_POINTS_DIVISOR);
   return Math.floor((BUILDER_FEE_CONFIG.MaxFeeTenthsBps * share) / BASIS_POINTS_DIVISOR);

@@ -20,10 +20,10 @@ import type { HyperLiquidSubscriptionService } from './HyperLiquidSubscriptionSe
 import type { Reports } from './reports';
 import { sendOnce, UnknownOutcomeError } from './sendOnce';
 
-/** The clock of a phone may be ahead, and the exchange takes its word for up to a day. */
+/** The exchange accepts nonces up to a day ahead, so a phone's clock may be that fast. */
 const CLOCK_TOLERANCE_MS = 26 * 3_600_000;
 
-/** Dollars that were moved for an order. The empty text is the main DEX. */
+/** Dollars moved for an order. '' is the main DEX. */
 export type CollateralTransfer = { amount: DecimalText; sourceDex: string };
 
 type FundedOrder = {
@@ -36,7 +36,7 @@ type FundedOrder = {
   isBuy: boolean;
 };
 
-/** What should be on a DEX for an order, and with how much less the exchange may take it all the same. */
+/** The margin to have on a DEX for an order, and the lower amount that the exchange may accept as well. */
 export type RequiredMargin = { full: BigNumber; least: BigNumber };
 
 type Options = {
@@ -50,7 +50,7 @@ type Options = {
 export class Treasury {
   readonly #options: Options;
   readonly #reports: Reports;
-  /** Whose money the exchange itself moves, as it has said. */
+  /** Users for whom the exchange moves money between DEXs itself, according to its error message. */
   readonly #dexAbstractionUsers = new Set<string>();
   readonly #tokens = new Map<PerpsNetwork, string>();
 
@@ -59,20 +59,20 @@ export class Treasury {
     this.#reports = options.reports;
   }
 
-  /** Fails unless the money has moved. */
+  /** Throws unless the money was moved. */
   async transferBetweenDexs(
     trader: Trader,
     { sourceDex, destinationDex, amount }: PerpsDexTransferParams,
     exchange: ExchangeClient = trader.exchange,
   ): Promise<void> {
-    // A rollback may come after a switch to the other network, where dollars have another id.
+    // A rollback may follow a network switch, and the other network has another id for USDC.
     const token = this.#tokens.get(trader.network) ?? (await this.#options.markets.getUsdcTokenId());
     const transfer = { destination: trader.user, sourceDex, destinationDex, token, amount };
     await moveMoney(trader, () => exchange.sendAsset(transfer));
     this.#tokens.set(trader.network, token);
   }
 
-  /** Whether one balance stands behind all DEXs, so that nothing has to be moved. */
+  /** Whether all DEXs share one balance, so that no transfer is needed. */
   async #drawsAcrossDexs({ user, network }: Trader): Promise<boolean> {
     await this.#options.feeds.refreshAbstractionModeThrottled(user);
     const mode = this.#options.feeds.getCachedAbstractionMode(user);
@@ -81,7 +81,7 @@ export class Treasury {
     );
   }
 
-  /** Brings the margin that an order needs to its DEX. Gives what has to go back if the order fails. */
+  /** Moves an order's margin to its DEX. Returns the transfer to reverse if the order fails. */
   async handleHip3PreOrder(
     trader: Trader,
     order: FundedOrder & { dexName: string },
@@ -89,7 +89,7 @@ export class Treasury {
     return this.bringCollateral(trader, order.dexName, () => this.calculateRequiredMargin(trader, order));
   }
 
-  /** The same for an amount of dollars. */
+  /** Moves a required amount of dollars to a DEX. */
   async bringCollateral(
     trader: Trader,
     dexName: string,
@@ -127,9 +127,9 @@ export class Treasury {
     const size = new BigNumber(String(positionSize));
     const held = new BigNumber(position?.size ?? 0).abs();
     if (!position || held.isZero()) return { full: marginOf(size), least: marginOf(size) };
-    // The exchange checks the margin of the whole position before it counts what the position already has.
+    // The exchange requires the margin of the whole position before it counts the margin already held.
     if (Number(position.size) > 0 === isBuy) return { full: marginOf(held.plus(size)), least: marginOf(size) };
-    // What is closed on the way gives its margin back.
+    // The closed part of the position frees its margin.
     const closed = BigNumber.min(held, size);
     const freed = closed.dividedBy(held).times(position.marginUsed);
     return { full: marginOf(size), least: BigNumber.max(0, marginOf(size.minus(closed)).minus(freed)) };
@@ -160,7 +160,7 @@ export class Treasury {
     );
   }
 
-  /** One DEX that can pay it alone. */
+  /** The first DEX that has the whole amount. */
   async #findSourceDexWithBalance(
     trader: Trader,
     { targetDex, requiredAmount }: { targetDex: string; requiredAmount: DecimalText },
@@ -183,7 +183,7 @@ export class Treasury {
     return new BigNumber(adaptAccountStateFromSDK(state).withdrawableBalance);
   }
 
-  /** Never fails: the order has done so already. */
+  /** Never rejects: the caller already reports the order's failure. */
   async handleHip3OrderRollback(
     trader: Trader,
     { dexName, transfer }: { dexName: string; transfer: CollateralTransfer },
@@ -201,7 +201,7 @@ export class Treasury {
     }
   }
 
-  /** Gives back what a filled order has left over. Never fails: the order stands. */
+  /** Returns the margin that a filled order did not use. Never rejects, as the order itself has succeeded. */
   async rebalanceAfterOrder(
     trader: Trader,
     { dexName, transfer }: { dexName: string; transfer: CollateralTransfer },
@@ -209,13 +209,13 @@ export class Treasury {
     await this.#giveBack(trader, { sourceDex: dexName, destinationDex: transfer.sourceDex, most: transfer.amount });
   }
 
-  /** Brings what a closed position has freed back to the main DEX. Never fails. */
+  /** Moves a closed position's margin back to the main DEX. Never rejects. */
   async autoTransferBackAfterClose(
     trader: Trader,
     { sourceDex, position }: { sourceDex: string; position: PerpsPosition },
   ): Promise<void> {
     try {
-      // The main DEX takes no other money, and a hardware wallet would be asked for a transfer that is refused.
+      // The main DEX accepts only USDC, and a hardware wallet would ask for a signature that is then refused.
       if (!(await this.#options.markets.isUsdcCollateralDex(sourceDex)) || (await this.#drawsAcrossDexs(trader)))
         return;
       const { info, user } = trader;
@@ -247,7 +247,7 @@ export class Treasury {
     }
   }
 
-  /** Sent once. When nobody can say what has come of it, the result holds the id by which the history will tell. */
+  /** Sends the withdrawal once. If its outcome is unknown, the result holds the id that the history will show. */
   async withdraw(trader: Trader, { amount, destination }: PerpsWithdrawParams): Promise<PerpsWithdrawResult> {
     await this.#gatherOnMainDex(trader, amount);
     let withdrawalId: string | undefined;
@@ -266,8 +266,8 @@ export class Treasury {
   }
 
   /**
-   * For what the main DEX is about to need, where the money stays by DEX: people see one balance. Never fails, since the
-   * exchange may take an order on less.
+   * Moves money to the main DEX for an order, in accounts with separate balances, as users see only their sum. Never
+   * rejects, since the exchange may accept the order with less.
    */
   async bringToMainDex(trader: Trader, getRequiredMargin: () => Promise<RequiredMargin>): Promise<void> {
     if (hyperLiquidModeFoldsSpot(this.#options.feeds.getCachedAbstractionMode(trader.user))) return;
@@ -280,7 +280,7 @@ export class Treasury {
     }
   }
 
-  /** Only the main DEX pays out, and the balance that people see is that of all. */
+  /** Withdrawals leave only from the main DEX, while the app shows the sum of all DEXs. */
   async #gatherOnMainDex(trader: Trader, amount: BigNumber.Value): Promise<void> {
     if (await this.#drawsAcrossDexs(trader)) return;
     const needed = new BigNumber(amount).decimalPlaces(USDC_DECIMALS, BigNumber.ROUND_UP);
@@ -298,7 +298,7 @@ export class Treasury {
 
 type Movement = { nonce: number | undefined; hash?: string };
 
-/** Money that was sent is never sent again: when the answer is lost, the ledger tells by the nonce that was signed. */
+/** Never sends a transfer twice: if the answer is lost, the ledger is searched for the signed nonce. */
 async function moveMoney(trader: Trader, act: () => Promise<unknown>): Promise<Movement> {
   const { info, user } = trader;
   return sendOnce(trader, {

@@ -3,7 +3,7 @@ import { BigNumber } from 'bignumber.js';
 import { USDC_SYMBOL } from '../constants/hyperLiquidConfig';
 import type { DecimalText, PerpsAccountState } from '../types/records';
 
-/** The account states of the DEXs as one, "main" for the main DEX, which has the empty name. */
+/** Merges the account states of all DEXs, by name; '' becomes "main". */
 export function aggregateAccountStates({
   states,
   spotState,
@@ -33,7 +33,7 @@ export function aggregateAccountStates({
   return addSpotBalanceToAccountState(aggregated, spotState, foldsSpot);
 }
 
-/** In percent, each DEX by the margin that its profit was made with. */
+/** In percent, weighted by each DEX's margin. */
 export function calculateWeightedReturnOnEquity(
   accounts: readonly Pick<PerpsAccountState, 'unrealizedPnl' | 'returnOnEquity'>[],
 ): DecimalText {
@@ -47,7 +47,7 @@ export function calculateWeightedReturnOnEquity(
   return margin ? new BigNumber(String((profit / margin) * 100)).toFixed() : '0';
 }
 
-/** Where one balance stands behind everything, the free dollars are among the spot tokens. */
+/** In a unified account the free dollars are part of the spot balance. */
 export function addSpotBalanceToAccountState(
   state: PerpsAccountState,
   spotState: Pick<SpotClearinghouseStateResponse, 'balances'> | undefined,

@@ -1,6 +1,6 @@
 import { AbstractWalletError, ApiRequestError, HttpRequestError, ValidationError } from '@nktkas/hyperliquid';
 
-/** What the exchange says of one element of an action. */
+/** The exchange's answer for one element of an action. */
 export type ActionStatus =
   | string
   | {
@@ -10,14 +10,14 @@ export type ActionStatus =
       running?: { twapId: number };
     };
 
-/** What it says of each of so many. Fails when it took none of them, or when nobody knows. */
+/** Returns the status of each element. Throws when the exchange accepted none, or when the outcome is unknown. */
 export async function readStatuses(
   count: number,
   action: Promise<{ response: { data: { statuses: readonly unknown[] } } }>,
 ): Promise<ActionStatus[]> {
   const statuses = await readAllStatuses(action);
   const [first] = statuses;
-  // What is wrong with the action as a whole is said once.
+  // An error in the action as a whole is returned only once.
   if (statuses.length === 1 && getRefusal(first) !== undefined) return new Array(count).fill(first);
   if (statuses.length !== count) throw new Error('The exchange has not answered for each element');
   return statuses;
@@ -29,7 +29,7 @@ async function readAllStatuses(
   try {
     return (await action).response.data.statuses as ActionStatus[];
   } catch (error) {
-    // One refused element is enough for the client to throw, with the answer to all of them inside.
+    // The client throws if any element was refused; the error contains the statuses of all.
     const answer = error instanceof ApiRequestError ? Object(error.response).response : undefined;
     const statuses = Object(Object(answer).data).statuses;
     if (Array.isArray(statuses) && statuses.length > 0) return statuses;
@@ -37,10 +37,10 @@ async function readAllStatuses(
   }
 }
 
-/** Whether a signed action that failed may have been done all the same: it was sent, and its answer got lost. */
+/** Whether a failed action may still have been executed: it was sent, but its answer was lost. */
 export function isOutcomeUnknown(error: unknown): boolean {
   const status = error instanceof HttpRequestError ? (error.response?.status ?? 0) : 0;
-  // Turned away at the door, as when too many come at once.
+  // Rejected before execution, for example by a rate limit.
   const isRefused = status >= 400 && status < 500 && status !== 408;
   const isKnown = [ApiRequestError, AbstractWalletError, ValidationError].some((type) => error instanceof type);
   return !isKnown && !isRefused;
@@ -49,7 +49,7 @@ export function isOutcomeUnknown(error: unknown): boolean {
 export const getRefusal = (status: ActionStatus | undefined): string | undefined =>
   typeof status === 'object' ? status.error : undefined;
 
-/** What a cancel has come to: "refused" leaves the order in the book, after all else it no longer waits there. */
+/** The result of a cancellation. Only "refused" leaves the order in the book. */
 export function classifyCancelStatus(refusal: string | undefined): 'canceled' | 'gone' | 'refused' {
   if (refusal === undefined) return 'canceled';
   return /already canceled, or filled|: (filled|unknown)$/.test(refusal) ? 'gone' : 'refused';

@@ -31,15 +31,15 @@ export type HyperLiquidOrderType =
   | { limit: { tif: 'Gtc' | 'Ioc' | 'Alo' | 'FrontendMarket' } }
   | { trigger: { isMarket: boolean; triggerPx: string; tpsl: 'tp' | 'sl' } };
 
-/** An order in the exchange's own letters. */
+/** An order in the exchange's format, with its one-letter field names. */
 export type HyperLiquidOrder = {
   /** The asset's id. */
   a: number;
-  /** Buys. */
+  /** True for a buy order. */
   b: boolean;
   p: string;
   s: string;
-  /** Only reduces a position. */
+  /** Reduce-only. */
   r: boolean;
   t: HyperLiquidOrderType;
   c?: `0x${string}`;
@@ -59,7 +59,7 @@ export function getPerpsDexFromSymbol(symbol: string): string | null {
   return parseAssetName(symbol).dex;
 }
 
-/** The id under which each market of one DEX is traded. `perpDexIndex` is the DEX's place in the exchange's list. */
+/** The asset id of each market of one DEX. `perpDexIndex` is the DEX's index in the exchange's list. */
 export function buildAssetMapping({
   metaUniverse,
   perpDexIndex,
@@ -85,12 +85,12 @@ export function adaptMarketFromSDK(market: Universe[number]): PerpsMarketInfo {
   };
 }
 
-/** The client order id as the exchange takes it: 0x and 32 hex digits. Any other text is not sent. */
+/** The client order id in the exchange's format: 0x and 32 hex digits. Undefined for any other text. */
 export function toClientOrderId(text: string | undefined): `0x${string}` | undefined {
   return text !== undefined && isHex(text) && text.length === 34 ? text : undefined;
 }
 
-/** An order as it was asked for. What is really placed gets its figures from `buildOrdersArray`. */
+/** An order exactly as requested. For orders that are sent, `buildOrdersArray` calculates the figures. */
 export function adaptOrderToSDK(params: PerpsOrderParams, assetMapping: ReadonlyMap<string, number>): HyperLiquidOrder {
   const assetId = assetMapping.get(params.symbol);
   if (assetId === undefined) throw new Error(describeMissingAsset(params.symbol, assetMapping));
@@ -165,7 +165,7 @@ export function adaptPositionFromSDK({ position }: AssetPosition): PerpsPosition
   };
 }
 
-/** The trigger order as its position shows it. Only orders of that position belong here. */
+/** A trigger order in the form shown with its position. Pass only orders of that position. */
 export function adaptPositionTriggerOrderFromSDK({
   rawOrder,
   positionSize,
@@ -208,8 +208,8 @@ export function adaptAccountStateFromSDK(state: ClearinghouseStateResponse): Per
 }
 
 /**
- * What a position was opened with. From an isolated one's margin in use its loss has been taken off already: measured by
- * that, losses would look larger than they are, and several together could pass for a gain.
+ * The margin that a position was opened with. In isolated mode `marginUsed` is already reduced by the loss, so returns
+ * based on it would exaggerate losses and could even turn their sum into a gain.
  */
 export function getOpeningMargin({
   marginUsed,
@@ -221,9 +221,8 @@ export function getOpeningMargin({
 }
 
 /**
- * What came in and went out. The exchange does not sign the amount of a transfer between users, so `userAddress` tells
- * which ones came in; those that went out are left out unless `withSent`, as they would pass for a withdrawal that
- * somebody waits for.
+ * Deposits and withdrawals from the ledger. Transfers between users have no sign, so `userAddress` tells which ones
+ * were received. Sent ones are only included `withSent`: they could be mistaken for a pending withdrawal.
  */
 export function adaptHyperLiquidLedgerUpdateToUserHistoryItem(
   updates: UserNonFundingLedgerUpdatesResponse | null | undefined,
@@ -231,7 +230,7 @@ export function adaptHyperLiquidLedgerUpdateToUserHistoryItem(
   { withSent = false }: { withSent?: boolean } = {},
 ): PerpsUserHistoryItem[] {
   return (updates ?? []).flatMap(({ delta, hash, time }) => {
-    // Who pays in for the user sends the dollars from an account of their own, in the old way or the new.
+    // A deposit paid by someone else arrives as a transfer from their account, of an older or a newer type.
     const isSent = delta.type === 'internalTransfer' || (delta.type === 'send' && delta.token === 'USDC');
     const { usdc, coin } = { ...(isSent && 'amount' in delta && { usdc: delta.amount }), ...delta } as {
       usdc?: string;

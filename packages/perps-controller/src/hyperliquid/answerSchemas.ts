@@ -9,7 +9,7 @@ import {
 } from '@nembra/primitives';
 import * as v from 'valibot';
 
-// The client library checks what it sends and nothing of what it gets.
+// The client library validates its requests but not the answers.
 
 const FIGURE = /^-?\d{1,40}(\.\d{1,40})?$/;
 const COIN = /^[\w:.@/#+-]{1,64}$/;
@@ -21,7 +21,7 @@ const Word = v.pipe(v.string(), v.maxLength(100));
 const Side = v.picklist(['B', 'A']);
 const OrderId = v.union([CountSchema, v.pipe(v.string(), v.regex(/^\d{1,20}$/), v.transform(Number))]);
 
-/** Places count: an entry that cannot be used keeps its own, or all behind it would be taken for their neighbours. */
+/** Markets are identified by their index, so an unusable entry is replaced, never removed. */
 const UNUSABLE_MARKET = { name: '', szDecimals: 0, maxLeverage: 1, marginTableId: 0, isDelisted: true as const };
 const Meta = v.looseObject({
   universe: v.array(
@@ -79,7 +79,7 @@ const Candle = v.looseObject({
 });
 
 const MarginSummary = v.looseObject({ accountValue: FigureText, totalNtlPos: FigureText, totalMarginUsed: FigureText });
-/** Whoever is told of no position closes none: one that cannot be read fails the whole answer. */
+/** An unreadable position fails the whole answer: if it were left out, the user could not close it. */
 const State = v.looseObject({
   marginSummary: MarginSummary,
   crossMarginSummary: MarginSummary,
@@ -106,7 +106,7 @@ const State = v.looseObject({
     }),
   ),
 });
-/** Anybody can send anybody a token, and give it any name: that must not hide the dollars. */
+/** Anyone can send the user a token with any name. A strange one must not hide the USDC balance. */
 const SpotState = v.looseObject({
   balances: v.array(
     v.looseObject({ coin: v.string(), token: v.optional(CountSchema), total: FigureText, hold: FigureText }),
@@ -151,7 +151,7 @@ const History = v.array(
   v.custom<[number, string]>((row) => Array.isArray(row) && isTimeMs(row[0]) && isFigure(row[1])),
 );
 
-/** By the type of the request, also over the socket. */
+/** By request type, for HTTP and the socket. */
 export const infoSchemas: Readonly<Record<string, v.GenericSchema>> = {
   perpDexs: v.array(v.nullable(v.looseObject({ name: Coin, deployerFeeScale: v.optional(FigureText) }))),
   meta: Meta,
@@ -211,7 +211,7 @@ export const infoSchemas: Readonly<Record<string, v.GenericSchema>> = {
 
 const BookTop = v.nullable(Level);
 
-/** By channel. */
+/** Messages of the live feeds, by channel. */
 export const feedSchemas: Readonly<Record<string, v.GenericSchema>> = {
   webData3: v.looseObject({
     userState: v.looseObject({ user: AddressSchema }),
@@ -237,7 +237,7 @@ const ActionStatus = v.union([
   v.looseObject({ running: v.looseObject({ twapId: CountSchema }) }),
 ]);
 
-/** Of every signed action. An answer that fits none leaves open what has come of it. */
+/** The answer to any signed action. If none of these fits, the action's outcome is unknown. */
 export const actionSchema = v.variant('status', [
   v.looseObject({ status: v.literal('err'), response: v.string() }),
   v.looseObject({

@@ -2,13 +2,13 @@ import type { HttpTransport, WebSocketTransport } from '@nktkas/hyperliquid';
 import * as v from 'valibot';
 import { actionSchema, feedSchemas, infoSchemas } from './answerSchemas';
 
-/** On a phone the cookies are those of the pages that were visited, also of the exchange's own. */
+/** On phones, requests would send the cookies of visited web pages, including the exchange's own. */
 export const FETCH_OPTIONS = { credentials: 'omit' } as const;
 
 type Request = HttpTransport['request'];
 type Subscribe = WebSocketTransport['subscribe'];
 
-/** A transport whose answers have been read by our own schemas. One that does not fit fails like a broken line. */
+/** Validates a transport's answers. An invalid one fails like a connection error. */
 export function checkAnswers(transport: { isTestnet: boolean; request: Request }) {
   return {
     isTestnet: transport.isTestnet,
@@ -20,13 +20,13 @@ export function checkAnswers(transport: { isTestnet: boolean; request: Request }
   };
 }
 
-/** Errors are logged, and these bring along what was sent: with a signature that may not have been used yet. */
+/** Errors are logged, and this one contains the request: its signature may still be usable. */
 function withoutRequest(error: unknown): never {
   if (error instanceof Error) Reflect.deleteProperty(error, 'request');
   throw error;
 }
 
-/** The same for what a socket tells by itself. What does not fit is left out, and reported. */
+/** Validates the messages of live feeds. Invalid ones are skipped and reported. */
 export function checkFeeds(
   transport: { isTestnet: boolean; subscribe: Subscribe },
   report: (error: Error, channel: string) => void,
@@ -59,7 +59,7 @@ function read(schema: v.GenericSchema, answer: unknown, what: string): unknown {
   return result.output;
 }
 
-/** Where it does not fit, and nothing of what stands there. */
+/** Names the invalid field but not its value. */
 function describe([issue]: [v.BaseIssue<unknown>, ...v.BaseIssue<unknown>[]], what: string): Error {
   return new Error(`The exchange's answer (${what}) cannot be read at ${v.getDotPath(issue) ?? 'its top'}`);
 }

@@ -46,8 +46,8 @@ function createService() {
   return { service, states, ...infrastructure };
 }
 
-describe('the line to the exchange', () => {
-  it('opens with the first use, and tells how it is', async () => {
+describe('the connection to the exchange', () => {
+  it('opens on first use, and reports its state', async () => {
     const { service, states } = createService();
     expect(() => service.getInfoClient()).toThrow('CLIENT_NOT_INITIALIZED');
     await expect(service.ensureTransportReady()).rejects.toThrow('Subscription client not initialized');
@@ -65,7 +65,7 @@ describe('the line to the exchange', () => {
     );
   });
 
-  it('announces each attempt to come back, and goes on by itself', async () => {
+  it('reports each attempt to reconnect, and recovers by itself', async () => {
     const { service, states } = createService();
     const onReconnect = vi.fn(async () => {});
     service.setOnReconnectCallback(onReconnect);
@@ -76,7 +76,7 @@ describe('the line to the exchange', () => {
     expect(onReconnect).not.toHaveBeenCalled();
   });
 
-  it('is not called live for long once it has gone silent', async () => {
+  it('is soon reported as lost when the exchange goes silent', async () => {
     const { service } = createService();
     await service.initialize(wallet);
     await service.ensureTransportReady();
@@ -84,7 +84,7 @@ describe('the line to the exchange', () => {
     await vi.waitFor(() => expect(service.getConnectionState()).toBe(Connecting), 10_000);
   }, 15_000);
 
-  it('says so when it gives up, and is made anew for whoever needs it next', async () => {
+  it('reports when it gives up, and is recreated on the next use', async () => {
     const { service, states } = createService();
     const onTerminate = vi.fn();
     const onReconnect = vi.fn(async () => {});
@@ -106,14 +106,14 @@ describe('the line to the exchange', () => {
     expect(() => service.getExchangeClient()).toThrow('CLIENT_NOT_INITIALIZED');
   });
 
-  it('waits no longer than it is told', async () => {
+  it('waits no longer than the given time', async () => {
     const { service } = createService();
     await control.setScenario('hyperliquid', 'silent');
     await service.initialize(wallet);
     await expect(service.ensureTransportReady({ timeoutMs: 1 })).rejects.toThrow('ready timeout after 1ms');
   });
 
-  it('lets go of one network before it can be taken for the other', async () => {
+  it('is closed at once when the network is switched', async () => {
     const { service } = createService();
     await service.initialize(wallet);
     service.setTestnetMode(true);
@@ -123,7 +123,7 @@ describe('the line to the exchange', () => {
     expect(meta.universe[0]?.name).not.toBe('BTC');
   });
 
-  it('shares candles and past orders, but not with who has given up', async () => {
+  it('shares requests for candles and past orders, except those that can be aborted', async () => {
     const { service, logger } = createService();
     await service.initialize(wallet);
     await control.forgetRequests('hyperliquid');
@@ -145,7 +145,7 @@ describe('the line to the exchange', () => {
     expect(logger.error).not.toHaveBeenCalled();
   });
 
-  it('takes nothing for true that it cannot read', async () => {
+  it('rejects answers that it cannot read', async () => {
     const { service, logger } = createService();
     await service.initialize(wallet);
     const client = service.getInfoClient({ useHttp: true });
@@ -156,7 +156,7 @@ describe('the line to the exchange', () => {
   });
 });
 
-it('reads every answer of the exchange, with and without markets', async () => {
+it('the schemas accept every answer of the exchange, with and without markets', async () => {
   await control.run('hyperliquid', 'openCross', { wallet: user, coin: 'ETH', size: '0.1' });
   const asks: Record<string, object> = {
     l2Book: { coin: 'ETH' },
@@ -176,7 +176,7 @@ it('reads every answer of the exchange, with and without markets', async () => {
   }
 });
 
-describe('the aggregated book', () => {
+describe('the aggregated order book', () => {
   const createConnection = (isTestnet = () => false) => {
     const connection = new AggregatedOrderBookConnection({ apiUrls, isTestnet, transportConfig });
     open.push(connection);
@@ -189,7 +189,7 @@ describe('the aggregated book', () => {
     return { connection, read };
   };
 
-  it('is shared by its readers, each with as many levels as asked', async () => {
+  it('is shared by its subscribers, each with the requested number of levels', async () => {
     const { read } = createConnection();
     const [few, all] = [read({ nSigFigs: 4, levels: 1 }), read({ nSigFigs: 4 })];
     await vi.waitFor(() => expect(few.books[0]?.bids).toHaveLength(1));
@@ -204,7 +204,7 @@ describe('the aggregated book', () => {
     await vi.waitFor(async () => expect(await countSubscriptions()).toBe(0));
   });
 
-  it('never mixes two groupings of one market, and goes on with the other markets', async () => {
+  it('never mixes two groupings of one market, and keeps the other markets', async () => {
     const { read } = createConnection();
     const [fine, ether] = [read({ nSigFigs: 5 }), read({ symbol: 'ETH' })];
     await vi.waitFor(() => expect(fine.books.length * ether.books.length).toBeGreaterThan(0));
@@ -215,7 +215,7 @@ describe('the aggregated book', () => {
     await vi.waitFor(async () => expect(await countSubscriptions()).toBe(2));
   });
 
-  it('moves to the other network with its next reader', async () => {
+  it('moves to the other network with the next subscription', async () => {
     let isTestnet = false;
     const { read } = createConnection(() => isTestnet);
     const first = read({});

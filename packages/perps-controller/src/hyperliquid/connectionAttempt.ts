@@ -1,7 +1,7 @@
-/** Why the connection is being made, for whatever reports a failure of it. One for the whole app. */
+/** The reason for the current connection attempt, for error reports. Shared by the whole app. */
 let current: unknown = null;
 
-/** The innermost context counts; the one around it comes back when the operation ends. */
+/** Nested calls replace the context, and restore the outer one when they end. */
 export async function withPerpsConnectionAttemptContext<Result>(
   context: unknown,
   operation: () => Promise<Result>,

@@ -15,14 +15,14 @@ import { startExchange } from './testSetUp';
 const { run, createTrader, getControl } = startExchange({ startLocalWorld, controlWorld });
 const countSubscriptions = () => run('countSubscriptions', {});
 
-/** Keeps what a feed tells. */
+/** Records the values of a feed. */
 function listen<Value>() {
   const heard: Value[] = [];
   return { heard, callback: (value: Value) => void heard.push(value), last: () => heard.at(-1) };
 }
 
 describe('the feeds', () => {
-  it('tell what is and what changes, also after the line has dropped, and leave nothing behind', async () => {
+  it('report the current values and every change, survive a lost connection, and end completely', async () => {
     const { provider, buy } = await createTrader();
     await buy({ size: '0.1' });
     const positions = listen<PerpsPosition[]>();
@@ -83,7 +83,7 @@ describe('the feeds', () => {
     await vi.waitFor(async () => expect(await countSubscriptions()).toBe(0));
   });
 
-  it('are shared, and one function may listen twice and leave once', async () => {
+  it('are shared, and the same function can subscribe twice', async () => {
     const { provider, buy } = await createTrader();
     const { heard, callback } = listen<PerpsPosition[]>();
     const leave = provider.subscribeToPositions({ callback });
@@ -97,12 +97,12 @@ describe('the feeds', () => {
     await buy();
     await vi.waitFor(() => expect(heard.at(-1)).toMatchObject([{ size: '0.4' }]));
     leaveAgain();
-    // Left before it was ever open.
+    // Ended before the channel is open.
     provider.subscribeToPrices({ symbols: ['SOL', 'xyz:TSLA'], callback: () => heard.push([]) })();
     await vi.waitFor(async () => expect(await countSubscriptions()).toBe(0));
   });
 
-  it('tell everybody once, and make no price younger than it is', async () => {
+  it('report each change once, and do not repeat an old price as a new one', async () => {
     const { provider } = await createTrader();
     const [one, other] = [listen<PerpsPriceUpdate[]>(), listen<PerpsPriceUpdate[]>()];
     provider.subscribeToPrices({ symbols: ['ETH'], ...one });
@@ -115,7 +115,7 @@ describe('the feeds', () => {
     expect([one.heard.length, other.heard.length]).toEqual([2, 2]);
   });
 
-  it('belong to one account each', async () => {
+  it('keep accounts apart', async () => {
     const { provider, other, state, buy } = await createTrader();
     await buy();
     const [mine, theirs] = [listen<PerpsPosition[]>(), listen<PerpsPosition[]>()];
@@ -129,7 +129,7 @@ describe('the feeds', () => {
     expect(await provider.getOrFetchFills()).toEqual([]);
   });
 
-  it('complete the candle that ended while the line was down', async () => {
+  it('complete the candle that ended during a lost connection', async () => {
     const { provider } = await createTrader();
     const { last, callback } = listen<PerpsCandleData>();
     provider.subscribeToCandles({ symbol: 'ETH', interval: CandlePeriod.OneHour, callback });
@@ -148,7 +148,7 @@ describe('the feeds', () => {
     }, 30_000);
   });
 
-  it('tell of every DEX that answers, whichever does not', async () => {
+  it('report the DEXs that answer when another one does not', async () => {
     const { user, buy } = await createTrader();
     expect(await buy({ symbol: 'xyz:GOLD', size: '0.1' })).toMatchObject({ success: true });
     await run('failDex', { dex: 'alt', isFailing: true });
@@ -161,7 +161,7 @@ describe('the feeds', () => {
     await vi.waitFor(() => expect(last()).toMatchObject([{ symbol: 'xyz:GOLD' }]), 30_000);
   });
 
-  it('come back when the line had been given up', async () => {
+  it('resume after the connection was given up', async () => {
     const { provider } = await createTrader();
     const prices = listen<PerpsPriceUpdate[]>();
     const account = listen<PerpsAccountState | null>();

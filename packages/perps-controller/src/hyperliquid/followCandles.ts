@@ -7,11 +7,14 @@ import { ensureError } from '../utils/errors';
 import type { SharedChannels } from './SharedChannels';
 
 const LEAST_CANDLES = 500;
-/** What is asked for at first: a week of months is a single candle, and one of minutes more than any chart draws. */
+/**
+ * The number of candles in the first request: a week of monthly candles would be one, and a week of minutes more than a
+ * chart shows.
+ */
 const HISTORY = { least: 200, most: 1_500 };
 const RETRY_DELAYS_MS = [1_000, 3_000];
 
-/** The candles of the past with the one that is still changing. `onError` is called once, when there will be no more. */
+/** Past candles together with the one still changing. `onError` is called once, when the subscription ends. */
 export function followCandles({
   symbol,
   interval,
@@ -24,7 +27,7 @@ export function followCandles({
 }: PerpsCandlesParams & {
   callback: (data: PerpsCandleData) => void;
   channels: SharedChannels;
-  /** Calls whenever the line stands again. */
+  /** Calls back after every reconnection. */
   followConnection(onConnect: () => void): Unsubscribe;
   fetchHistoricalCandles(request: PerpsCandleRequest): Promise<PerpsCandleData>;
 }): Unsubscribe {
@@ -42,7 +45,7 @@ export function followCandles({
   const publish = () => {
     if (!candles || hasEnded) return;
     const last = candles.at(-1);
-    // What a channel told last may be older than the history.
+    // The channel's last message may be older than the history.
     if (newest && newest.time >= (last?.time ?? 0)) {
       candles = [...(last?.time === newest.time ? candles.slice(0, -1) : candles), newest];
     }
@@ -53,20 +56,21 @@ export function followCandles({
     if (isLoading) return;
     isLoading = true;
     try {
-      // With an end, the answer is not one from before the gap. A clock that is slow must not cut off the newest.
+      // Without an end time, an answer from before the gap could be reused. On a slow clock it must not cut off the
+      // newest candle.
       let endTime = Date.now();
       const history = await retry(() => {
         endTime = Math.max(Date.now(), (newest?.time ?? 0) + periodMs);
         return fetchHistoricalCandles({ symbol, interval, limit, ...(hasGap && { endTime }) });
       });
-      // The answer is shared with others.
+      // The answer is shared with other callers.
       candles = [...history.candles];
-      // Meanwhile the line may have told of a candle that lies far behind what was asked for.
+      // While this request ran, a live candle may have arrived beyond its end.
       const lastTime = candles.at(-1)?.time ?? 0;
       hasGap = newest !== undefined && newest.time >= endTime && isGap(lastTime, newest.time);
       publish();
     } catch (error) {
-      // What is drawn goes on, and is completed with the next message.
+      // A chart that already has candles stays, and the next message completes it.
       if (hasEnded || candles) return;
       end();
       onError?.(ensureError(error, 'subscribeToCandles'));
@@ -86,7 +90,7 @@ export function followCandles({
       publish();
     },
   );
-  // The candle that was changing may have ended unheard.
+  // The changing candle may have ended while disconnected.
   const leaveConnection = followConnection(() => {
     if (!candles) return;
     hasGap = true;

@@ -3,7 +3,7 @@ import { ensureError, isHyperLiquidUserNotFoundError, perpsError } from '../util
 
 const CODES: readonly string[] = Object.values(PERPS_ERROR_CODES);
 
-/** What the exchange writes, and what it means. The first that fits counts. */
+/** Texts in the exchange's errors and their codes. The first match counts. */
 const errorMappings: readonly [fragment: string, code: PerpsErrorCode][] = [
   ['minimum value of', PERPS_ERROR_CODES.ORDER_SIZE_MIN],
   ['zero size', PERPS_ERROR_CODES.ORDER_SIZE_MIN],
@@ -14,9 +14,9 @@ const errorMappings: readonly [fragment: string, code: PerpsErrorCode][] = [
   ['insufficient balance for withdrawal', PERPS_ERROR_CODES.WITHDRAW_INSUFFICIENT_BALANCE],
 ];
 
-/** The error as the screens know it: with a code for its message, or else in the exchange's own words. */
+/** Replaces an error's message with its code, or else keeps the exchange's own text. */
 export function mapError(error: unknown): Error {
-  // The client library wraps what the wallet says.
+  // The client library wraps the wallet's errors.
   for (let inner = error; inner instanceof Error; inner = inner.cause) if (CODES.includes(inner.message)) return inner;
   if (isHyperLiquidUserNotFoundError(error)) return perpsError(PERPS_ERROR_CODES.EXCHANGE_ACCOUNT_NOT_FOUND);
   const known = ensureError(error);

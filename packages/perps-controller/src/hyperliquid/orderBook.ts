@@ -2,7 +2,7 @@ import type { BboWsEvent, L2BookWsEvent } from '@nktkas/hyperliquid';
 import type { PerpsOrderBook, PerpsOrderBookLevel, PerpsPriceUpdate } from '../types/records';
 import { toPlainText } from '../utils/decimals';
 
-/** The best prices of a market; a side without orders has none. */
+/** A market's best bid and ask; a side without orders is missing. */
 export type BookTop = { bestBid?: string; bestAsk?: string; spread?: string; lastUpdated: number };
 
 type BookLevel = { px: string; sz: string };
@@ -41,14 +41,14 @@ function noteTop({
     ...(bidPrice > 0 && askPrice > 0 && { spread: (askPrice - bidPrice).toFixed(5) }),
     lastUpdated: Date.now(),
   });
-  // The top of a book makes no price by itself: it only completes the one that is known.
+  // The best prices only complete a known price; they are not one themselves.
   const known = cachedPriceData?.get(symbol);
   if (!known) return;
   cachedPriceData?.set(symbol, createPriceUpdate(symbol, known.price));
   notifySubscribers();
 }
 
-/** The book as the screens draw it, cut to so many levels a side. */
+/** The order book for screens, cut to a number of levels per side. */
 export function processAggregatedOrderBook(
   book: Partial<Pick<L2BookWsEvent, 'levels'>> | null | undefined,
   levels?: number,

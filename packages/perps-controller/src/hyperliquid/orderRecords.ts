@@ -6,7 +6,7 @@ import type { PerpsOrder, PerpsOrderFill, PerpsPosition, PerpsTriggerOrder } fro
 import { isSpotMarket } from '../utils/markets';
 import { adaptPositionTriggerOrderFromSDK } from './adapters';
 
-/** An order as the exchange describes it. Details may be missing. */
+/** An open order in the exchange's format. Some fields may be missing. */
 export type RawOrder = Pick<
   FrontendOpenOrdersResponse[number],
   'coin' | 'side' | 'limitPx' | 'sz' | 'oid' | 'timestamp' | 'origSz'
@@ -44,7 +44,7 @@ export function adaptOrderFromSDK(order: RawOrder, status = 'open'): PerpsOrder 
   };
 }
 
-/** What waits in the books of perps. */
+/** The open orders of perps markets, without those of spot markets. */
 export const adaptOpenOrdersFromSDK = (orders: readonly RawOrder[]): PerpsOrder[] =>
   orders.filter(({ coin }) => !isSpotMarket(coin)).map((order) => adaptOrderFromSDK(order));
 
@@ -53,12 +53,15 @@ export function adaptPastOrderFromSDK({
   status,
   statusTimestamp,
 }: HistoricalOrdersResponse[number]): PerpsOrder {
-  // The exchange tells many reasons apart, "marginCanceled" and "tickRejected" among them.
+  // The exchange has many such statuses, for example "marginCanceled" and "tickRejected".
   const word = /(cancel|reject)ed$/i.exec(status)?.[0].toLowerCase() ?? status.toLowerCase();
   return { ...adaptOrderFromSDK(order as RawOrder, word), lastUpdated: statusTimestamp };
 }
 
-/** A fill of that user. Whoever takes over from somebody who is liquidated has such a fill too, and has lost nothing. */
+/**
+ * Converts a user's fill. A fill that takes over another user's liquidated position is also marked as a liquidation,
+ * but this user was not liquidated.
+ */
 export function adaptFillFromSDK(fill: UserFillsResponse[number], user: string): PerpsOrderFill {
   const isOwn = isSameAddress(fill.liquidation?.liquidatedUser ?? user, user);
   const liquidation = isOwn ? fill.liquidation : undefined;
@@ -93,8 +96,8 @@ type TriggerOrders = {
 };
 
 /**
- * What waits to close a position. Its price is that of the exit for the whole of it. A long is closed by selling and a
- * short by buying: an exit of the other side was left by an earlier order and protects nothing here.
+ * The take profit and stop loss orders of a position; its prices are those of the exits for the whole position. An
+ * order on the wrong side, such as a sell for a short position, belongs to an earlier order and protects nothing.
  */
 export function collectPositionTriggerOrders({
   orders,
@@ -125,7 +128,7 @@ export function collectPositionTriggerOrders({
   const all = [...found.values()];
   const takeProfitOrders = all.filter(({ direction }) => direction === 'take_profit');
   const stopLossOrders = all.filter(({ direction }) => direction !== 'take_profit');
-  // The exits that came with the order itself are bound to no position, and close it all the same.
+  // Exits placed together with the opening order are not bound to the position, but close it too.
   const priceOf = (label: string, exits: readonly PerpsTriggerOrder[]) =>
     bound.findLast(({ orderType }) => orderType?.includes(label))?.triggerPx ??
     exits.findLast(({ isPartial }) => !isPartial)?.triggerPrice;
@@ -138,7 +141,7 @@ export function collectPositionTriggerOrders({
   };
 }
 
-/** The positions of one DEX with the orders that wait to close them. */
+/** Adds to each position of a DEX its take profit and stop loss orders. */
 export function mergeTPSLIntoPositions(
   positions: readonly PerpsPosition[],
   orders: readonly RawOrder[],

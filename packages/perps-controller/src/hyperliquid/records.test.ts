@@ -16,7 +16,7 @@ import { queryStandaloneClearinghouseStates } from './standaloneInfoClient';
 const me = '0xaf88d065e77c8cC2239327C5EDb3A432268e5831';
 const other = '0x2df1c51e09aecf9cacb7bc98cb1742757f163df7';
 
-it('numbers the markets of each DEX as the exchange does', () => {
+it("calculates each DEX's asset ids like the exchange", () => {
   const metaUniverse = [{ name: 'a' }, { name: 'b' }];
   const idsOf = (perpDexIndex: number) => [
     ...buildAssetMapping({ metaUniverse, perpDexIndex }).symbolToAssetId.values(),
@@ -27,7 +27,7 @@ it('numbers the markets of each DEX as the exchange does', () => {
   ]);
 });
 
-it('writes an order in the letters of the exchange, and names the DEXs when a market is missing', () => {
+it("writes an order in the exchange's format, and lists the known DEXs when a market is missing", () => {
   const mapping = new Map([
     ['BTC', 3],
     ['xyz:A', 110_000],
@@ -50,7 +50,7 @@ it('writes an order in the letters of the exchange, and names the DEXs when a ma
   );
 });
 
-it('shows as history what came in and went out, not what was sent to somebody', () => {
+it('lists deposits, withdrawals and received transfers as history, but not sent ones', () => {
   const update = (delta: object, index: number) => ({ time: index, hash: `0x${index}`, delta });
   const transfer = (user: string, destination: string, usdc: string) => ({
     type: 'internalTransfer',
@@ -83,7 +83,7 @@ it('shows as history what came in and went out, not what was sent to somebody', 
   ]);
 });
 
-it('calls nobody liquidated who has only taken over from somebody who was', () => {
+it('marks a fill as a liquidation only for the liquidated user', () => {
   const fill = { oid: 1, tid: 1, side: 'B', dir: 'Open Long' };
   const users = [me, other, undefined].map((liquidatedUser) => {
     const liquidation = { liquidatedUser, markPx: '1', method: 'market' };
@@ -92,7 +92,7 @@ it('calls nobody liquidated who has only taken over from somebody who was', () =
   expect(users).toEqual([true, false, true]);
 });
 
-it('measures the return of an account by what its positions were opened with', () => {
+it("calculates an account's return from the margin that its positions were opened with", () => {
   const position = (unrealizedPnl: string, returnOnEquity: string, marginUsed: string) => ({
     position: { unrealizedPnl, returnOnEquity, marginUsed },
   });
@@ -106,14 +106,14 @@ it('measures the return of an account by what its positions were opened with', (
     unrealizedPnl: '2',
     returnOnEquity: '5',
   });
-  // One that stands alone has used up most of its margin.
+  // The losing position has used up most of its isolated margin.
   const losing = { ...state, assetPositions: [position('-60', '-0.6', '40'), position('30', '0.3', '100')] };
   expect(adaptAccountStateFromSDK(losing as never)).toMatchObject({ unrealizedPnl: '-30', returnOnEquity: '-15' });
   const empty = { ...state, marginSummary: { accountValue: '0', totalMarginUsed: '0' }, assetPositions: [] };
   expect(adaptAccountStateFromSDK(empty as never)).toMatchObject({ returnOnEquity: '0' });
 });
 
-it('tells a take profit from a stop also without a label', () => {
+it('tells a take profit from a stop loss even without a label', () => {
   const read = (rawOrder: object) =>
     adaptPositionTriggerOrderFromSDK({
       rawOrder: { oid: 7, reduceOnly: true, ...rawOrder },
@@ -125,7 +125,7 @@ it('tells a take profit from a stop also without a label', () => {
   expect(read({ triggerPx: '100' })).toBeUndefined();
 });
 
-it('adds up a book, and gives a lone side no middle', () => {
+it('sums up an order book, and gives no middle price when a side is empty', () => {
   const level = (px: string, sz: string) => ({ px, sz, n: 1 });
   const bids = [level('100', '1'), level('99', '2')];
   expect(processAggregatedOrderBook({ levels: [bids, [level('101', '1.5')]] })).toMatchObject({
@@ -139,7 +139,7 @@ it('adds up a book, and gives a lone side no middle', () => {
   expect(lone).toMatchObject({ bids: [{}], spread: '0.00000', midPrice: '0.00000', spreadPercentage: '0' });
 });
 
-it('makes no price of the top of a book alone', () => {
+it('reports no price from the best bid and ask alone', () => {
   const orderBookCache = new Map<string, BookTop>();
   const notifySubscribers = vi.fn();
   const createPriceUpdate = (symbol: string, price: string) => ({ symbol, price, timestamp: 1 });
@@ -156,7 +156,7 @@ it('makes no price of the top of a book alone', () => {
   expect(notifySubscribers).toHaveBeenCalledOnce();
 });
 
-it('knows which accounts fold their spot money in, and asks for none of it when nobody may sign', () => {
+it('knows which modes include spot money, and postpones the switch when signing is not allowed', () => {
   expect(
     ['unifiedAccount', 'dexAbstraction', undefined].map((mode) => hyperLiquidModeFoldsSpot(mode as never)),
   ).toEqual([true, false, false]);
@@ -164,14 +164,14 @@ it('knows which accounts fold their spot money in, and asks for none of it when 
   expect(shouldDeferUnifiedAccountSetup(undefined, false)).toBe(false);
 });
 
-it('remembers a wallet in any letter case, on its network', () => {
+it('finds a wallet in any letter case, on its own network', () => {
   PerpsSigningCache.setWalletRegistered('mainnet', me.toUpperCase(), true);
   expect(PerpsSigningCache.getWalletRegistered('mainnet', me)).toEqual({ known: true, registered: true });
   expect(PerpsSigningCache.getWalletRegistered('testnet', me)).toBeUndefined();
   PerpsSigningCache.clear();
 });
 
-it('gives the answers of those DEXs that have one', async () => {
+it('returns the answers of the DEXs that did not fail', async () => {
   const clearinghouseState = async ({ dex }: { dex?: string }) => {
     if (dex === 'abc') throw new Error('down');
     return { time: dex ? 2 : 1 } as ClearinghouseStateResponse;

@@ -4,11 +4,11 @@ import { ensureError } from '../utils/errors';
 
 export type Reports = {
   log(message: string, data?: unknown): void;
-  /** `method` names what failed. */
+  /** `method` names the operation that failed. */
   error(error: unknown, method: string, data?: Record<string, unknown>): void;
 };
 
-/** Writes reports as one class of the provider makes them. */
+/** Creates the log and error reports for one class of the provider. */
 export function createReports(
   name: string,
   { logger, debugLogger }: Pick<PerpsPlatformDependencies, 'logger' | 'debugLogger'>,

@@ -3,16 +3,16 @@ import { ApiRequestError } from '@nktkas/hyperliquid';
 import { isOutcomeUnknown } from './actionOutcome';
 import type { Trader } from './HyperLiquidSession';
 
-/** When to look for what nobody has answered for: it may still be on its way. */
+/** Delays before each look for an action whose answer was lost: it may still arrive. */
 const LOOKUP_DELAYS_MS = [0, 500, 1_500];
 
-/** Nobody can say whether an action was done. Whoever took that for a failure would do it twice. */
+/** Thrown when it is unknown whether an action was executed. Treating this as a failure could execute it twice. */
 export class UnknownOutcomeError extends Error {
   override readonly name = 'UnknownOutcomeError';
 
   constructor(
     message: string,
-    /** Under which the exchange keeps it, if it ever arrives. */
+    /** The nonce under which the exchange stores the action, if it ever arrives. */
     readonly nonce: number,
     cause: unknown,
   ) {
@@ -21,8 +21,8 @@ export class UnknownOutcomeError extends Error {
 }
 
 /**
- * Sends an action once. When its answer gets lost, `look` asks the exchange for its traces. Fails like the action when there
- * are none and never will be, and with an `UnknownOutcomeError` when that cannot be said.
+ * Sends an action once. If its answer is lost, `look` searches the exchange for it. Throws the original error when the
+ * action was not and can no longer be executed, and an `UnknownOutcomeError` when that is not known.
  */
 export async function sendOnce<Answer, Trace>(
   trader: Trader,
@@ -63,8 +63,8 @@ async function lookRepeatedly<Trace>(look: () => Promise<Trace | undefined>): Pr
 }
 
 /**
- * The exchange takes each nonce once. Gives true when an empty action has taken this one, so that what was sent under it
- * will never be done, however late it comes, and false when it had come before.
+ * The exchange accepts each nonce once, so an empty action with the same nonce blocks a late one. Returns false if the
+ * nonce was used already, which means that the action has arrived.
  */
 async function takeNonce({ rollback }: Trader, nonce: number): Promise<boolean> {
   try {

@@ -7,7 +7,7 @@ import {
 import { PERPS_CONSTANTS } from '../constants/perpsConfig';
 import { checkAnswers, FETCH_OPTIONS } from './checkAnswers';
 
-/** Reads the exchange without a wallet and apart from any provider. `apiUrl` is that of the network named. */
+/** Reads the exchange without a wallet or a provider. `apiUrl` must belong to the given network. */
 export function createStandaloneInfoClient({
   isTestnet,
   apiUrl,
@@ -22,7 +22,7 @@ export function createStandaloneInfoClient({
   });
 }
 
-/** The answers of those DEXs that gave one, in the order asked: a failed one is missing, not empty. */
+/** The answers in the requested order, without those of DEXs that failed. */
 export function queryStandaloneClearinghouseStates(
   infoClient: Pick<InfoClient, 'clearinghouseState'>,
   user: string,

@@ -13,7 +13,7 @@ describe('a scale order', () => {
     scaleNumOrders: 5,
   } as const;
 
-  it('rests where it was taken, and is cancelled as a whole', async () => {
+  it('keeps the accepted part of its orders, and is cancelled as a whole', async () => {
     const { provider, buy } = await createTrader();
     await run('refuseElement', { index: 2, error: 'Not now' });
     await getControl().setScenario('hyperliquid', 'answer-lost', { only: '"Gtc"' });
@@ -45,7 +45,7 @@ describe('a scale order', () => {
 });
 
 describe('a TWAP order', () => {
-  it('is found when its answer was lost, and can be cancelled', async () => {
+  it('is found when its answer is lost, and can be cancelled', async () => {
     const { provider, buy } = await createTrader();
     await buy({ size: '0.1' });
     await getControl().setScenario('hyperliquid', 'answer-lost', { only: '/exchange' });
@@ -64,7 +64,7 @@ describe('a chase order', () => {
   const chase = { orderType: 'chase', size: '0.1', chaseIntervalMs: 1_000 } as const;
   const handleOf = ({ orderId = '' }) => ({ orderId, symbol: 'ETH', orderType: 'chase' as const });
 
-  it('follows the best price, and leaves with its cancel', async () => {
+  it('follows the best price until it is cancelled', async () => {
     const { provider, buy } = await createTrader();
     const placed = await buy(chase);
     expect(placed).toMatchObject({ success: true });
@@ -75,7 +75,7 @@ describe('a chase order', () => {
     expect(await provider.getOpenOrders()).toEqual([]);
   });
 
-  it('is not placed again after somebody has cancelled it', async () => {
+  it('is not placed again after it was cancelled elsewhere', async () => {
     const { provider, buy } = await createTrader();
     const placed = await buy(chase);
     const [{ orderId = '' } = {}] = await provider.getOpenOrders();
@@ -88,7 +88,7 @@ describe('a chase order', () => {
     expect(await provider.getOpenOrders()).toEqual([]);
   });
 
-  it('ends with a switch of the account, a disconnect or its time, and cancels its order', async () => {
+  it('ends with an account switch, a disconnect or its time limit, and cancels its order', async () => {
     const { provider, buy, state, user, other } = await createTrader();
     const openOrders = () => provider.getOpenOrders({ standalone: true, userAddress: user });
     await buy(chase);
@@ -103,7 +103,7 @@ describe('a chase order', () => {
     expect(await openOrders()).toEqual([]);
   });
 
-  it('is found again when the line broke while it was moved', async () => {
+  it('is found again when the connection fails while its order is moved', async () => {
     const { provider, user, buy } = await createTrader();
     const openOrders = () => provider.getOpenOrders({ standalone: true, userAddress: user });
     const handle = handleOf(await buy(chase));
@@ -118,7 +118,7 @@ describe('a chase order', () => {
     });
     await run('setPrice', { coin: 'ETH', price: 2600 });
     await vi.waitFor(() => expect(isCut).toBe(true), 30_000);
-    // Until nobody can say any more what has come of it.
+    // Wait until the retries have ended and the outcome is unknown.
     await new Promise((resolve) => setTimeout(resolve, 2_500));
     line.mockRestore();
     expect(await openOrders()).toMatchObject([{ price: '2599.9' }]);
@@ -128,7 +128,7 @@ describe('a chase order', () => {
     expect(await openOrders()).toEqual([]);
   });
 
-  it('ends with the lock of the wallet, and its order can be cancelled after that', async () => {
+  it('stops when the wallet is locked, and its order can be cancelled after the unlock', async () => {
     const { provider, buy, state, signers } = await createTrader();
     const handle = handleOf(await buy(chase));
     state.isUnlocked = false;
@@ -142,12 +142,12 @@ describe('a chase order', () => {
     expect(await provider.getOpenOrders()).toEqual([]);
   });
 
-  it('may be one of three at most, also when they start at once', async () => {
+  it('is limited to three at a time, also when they start together', async () => {
     const { provider, buy } = await createTrader();
     const results = await Promise.all([1, 2, 3, 4].map(() => buy({ ...chase, size: '0.01' })));
     expect(results.filter(({ success }) => success)).toHaveLength(3);
     expect(results.find(({ success }) => !success)?.error).toBe('ORDER_CHASE_LIMIT_REACHED');
-    // None of them chases another.
+    // The chase orders must not outbid each other.
     expect(new Set((await provider.getOpenOrders()).map(({ price }) => price))).toEqual(new Set(['2499.9']));
   });
 });

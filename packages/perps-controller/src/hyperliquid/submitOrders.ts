@@ -7,21 +7,21 @@ import type { HyperLiquidOrder } from './adapters';
 import type { Trader } from './HyperLiquidSession';
 import { sendOnce } from './sendOnce';
 
-/** What has come of one order. */
+/** The result of one order. */
 export type OrderOutcome = {
   orderId?: string;
   filledSize?: string;
   averagePrice?: string;
   isResting?: boolean;
-  /** Why the exchange did not take it. */
+  /** Why the exchange refused the order. */
   error?: string;
 };
 
 export const createClientOrderId = (): Hex => `0x${crypto.randomUUID().replaceAll('-', '')}`;
 
 /**
- * Sends orders as one action, and tells of each what has come of it. When the answer gets lost, the exchange is asked for
- * them by their client ids: whoever took that for a failure would send them twice.
+ * Sends several orders as one action and returns a result for each. If the answer is lost, the orders are looked up by
+ * their client ids: treating that as a failure could place them twice.
  */
 export async function submitOrders({
   trader,
@@ -40,7 +40,7 @@ export async function submitOrders({
       const action = trader.exchange.order({ orders: named, grouping, ...(builder && { builder }) });
       const outcomes = (await readStatuses(named.length, action)).map(readOutcome);
       const [main] = outcomes;
-      // "waitingForTrigger" is an answer without an id.
+      // The status "waitingForTrigger" contains no order id.
       if (main && !main.error && !main.orderId) {
         const found = await findOrder(trader, named[0]!.c).catch(() => undefined);
         if (found) main.orderId = found.orderId;
@@ -50,7 +50,7 @@ export async function submitOrders({
     async look() {
       const found = await Promise.all(named.map(({ c }) => findOrder(trader, c)));
       if (!found.some(Boolean)) return undefined;
-      // They were one action: with one of them, all have arrived, and those without a trace were refused.
+      // The orders were sent as one action: if one is found, all have arrived, and the missing ones were refused.
       return found.map((outcome) => outcome ?? { error: 'The exchange did not take the order' });
     },
     unknown: PERPS_ERROR_CODES.ORDER_OUTCOME_UNKNOWN,
@@ -65,7 +65,7 @@ function readOutcome(status: ActionStatus): OrderOutcome {
   return { orderId: resting && String(resting.oid), isResting: true };
 }
 
-/** An order by the exchange's id or the client's; nothing when the exchange has never seen it. */
+/** Finds an order by the exchange's id or the client's. Undefined when the exchange does not know it. */
 export async function findOrder({ info, user }: Trader, id: number | Hex): Promise<OrderOutcome | undefined> {
   const answer = await info.orderStatus({ user, oid: id });
   if (answer.status !== 'order') return undefined;

@@ -7,7 +7,7 @@ import { formatPerpsFiat, PRICE_RANGES_UNIVERSAL } from '../utils/formatters';
 import { HyperLiquidProvider, type HyperLiquidProviderOptions } from './HyperLiquidProvider';
 import { PerpsSigningCache } from './PerpsSigningCache';
 
-/** What only a test may import: it hands them in. */
+/** Passed in by the tests, since only they may import it. */
 type LocalWorld<Control> = {
   startLocalWorld(): Promise<{ url: string; stop(): Promise<void> }>;
   controlWorld(url: string): Control;
@@ -18,7 +18,7 @@ type WorldControl = {
   setScenario(backend: 'hyperliquid', scenario: 'normal'): Promise<unknown>;
 };
 
-/** A local exchange for the tests of one file, and traders on it who sign with keys of their own. */
+/** Starts a local exchange for one test file, with traders who have their own keys. */
 export function startExchange<Control extends WorldControl>({ startLocalWorld, controlWorld }: LocalWorld<Control>) {
   let world: { url: string; stop(): Promise<void> };
   let control: Control;
@@ -41,7 +41,7 @@ export function startExchange<Control extends WorldControl>({ startLocalWorld, c
     testnet: `${world.url}/hyperliquid/testnet`,
   });
 
-  /** A provider with two accounts of its own; the first is selected and has 1000 dollars. */
+  /** Creates a provider with two accounts of its own; the first is selected and has 1000 dollars. */
   async function createTrader(options: Partial<HyperLiquidProviderOptions> = {}, dollars = '1000') {
     const keys = [1, 2].map(() => privateKeyToAccount(generatePrivateKey()));
     const [user, other] = keys.map(({ address }) => address) as [Hex, Hex];

@@ -5,7 +5,7 @@ import type { PerpsProvider } from '../types/provider';
 import type { PerpsValidationResult, PerpsWithdrawParams, PerpsWithdrawResult } from '../types/records';
 import { createErrorResult, ensureError } from '../utils/errors';
 
-/** Where a withdrawal is written down before it leaves, so that a killed app finds it again. */
+/** Stores a withdrawal before it is sent, so that it is known after the app was killed. */
 export type WithdrawalBook = {
   /** Resolves to the id of the request once it is on disk. */
   open(params: PerpsWithdrawParams): Promise<string>;
@@ -14,7 +14,7 @@ export type WithdrawalBook = {
 
 type Request = { provider: PerpsProvider; params: PerpsWithdrawParams };
 
-/** Takes money out of the exchange. */
+/** Withdraws money from the exchange. */
 export class AccountService {
   readonly #infrastructure: Pick<PerpsPlatformDependencies, 'logger'>;
 

@@ -9,7 +9,7 @@ import type { PerpsOrderReport } from './backEndSchemas';
 const RETRY_DELAYS_MS = [1_000, 3_000];
 const TIMEOUT_MS = 10_000;
 
-/** A position that was opened or closed. `retryCount` counts the attempts that were made before. */
+/** An opened or closed position. `retryCount` is the number of earlier attempts. */
 export type PerpsPositionReport = Omit<PerpsOrderReport, 'isTestnet'> & { retryCount?: number; _traceId?: string };
 
 type Options = {
@@ -18,7 +18,7 @@ type Options = {
   getBearerToken(): Promise<string>;
 };
 
-/** Tells the product's data lake of trades, in the name of the user's profile. Who has none is not reported. */
+/** Reports trades to the product's data lake under the user's profile. Without a profile nothing is reported. */
 export class DataLakeService {
   readonly #options: Options;
 
@@ -53,7 +53,7 @@ export class DataLakeService {
         return;
       } catch (error) {
         const delayMs = RETRY_DELAYS_MS[attempt];
-        // What it has refused it refuses again.
+        // A rejected report would be rejected again.
         if (delayMs === undefined || (error instanceof HttpError && error.httpStatus < 500)) {
           infrastructure.tracer.endTrace({ ...trace, data: { success: false, attempts: attempt + 1 } });
           throw error;

@@ -1,6 +1,6 @@
-/** Says whether perpetuals may be traded in a place. */
+/** Decides whether perpetuals may be traded in a region. */
 export class EligibilityService {
-  /** `location` is a country such as "US", or one with its region, "CA-ON". An unknown one is eligible. */
+  /** `location` is a country such as "US", or a country with its region such as "CA-ON". An unknown one is eligible. */
   async checkEligibility({
     location,
     blockedRegions,

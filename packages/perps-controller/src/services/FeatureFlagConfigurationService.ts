@@ -7,7 +7,7 @@ import { parseCommaSeparatedString, stripQuotes } from '../utils/text';
 
 type Dependencies = Pick<PerpsPlatformDependencies, 'logger' | 'debugLogger' | 'featureFlags'>;
 
-/** The remote flags that it reads. Lists may also come as one text with commas. */
+/** The names of the remote flags. Lists may also be comma-separated strings. */
 export const PERPS_FLAGS = {
   BlockedRegions: 'perpsGeoBlockedRegions',
   Hip3Enabled: 'perpsHip3Enabled',
@@ -15,17 +15,17 @@ export const PERPS_FLAGS = {
   Hip3BlocklistMarkets: 'perpsHip3BlocklistMarkets',
 } as const;
 
-/** Turns remote flags into the regions and markets that the controller goes by. What makes no sense changes nothing. */
+/** Reads the blocked regions and HIP-3 markets from remote flags. Invalid flags change nothing. */
 export class FeatureFlagConfigurationService {
   readonly #infrastructure: Dependencies;
-  /** What the build says of HIP-3 markets. It holds again once the flags say nothing more. */
+  /** The build's own HIP-3 settings, used again when the flags no longer contain any. */
   #local: PerpsHip3Config | undefined;
 
   constructor(infrastructure: Dependencies) {
     this.#infrastructure = infrastructure;
   }
 
-  /** The list of the build does not take the place of a remote one. */
+  /** A remote list is not replaced by the build's list. */
   setBlockedRegions({
     list,
     source,
@@ -54,7 +54,7 @@ export class FeatureFlagConfigurationService {
     this.#refreshHip3Config(flags, context);
     const regions = readRegions(flags[PERPS_FLAGS.BlockedRegions]);
     if (regions) this.setBlockedRegions({ list: regions, source: 'remote', context });
-    // Nobody else asks where the user is when the flags name no regions.
+    // Without a region list in the flags, the eligibility check would never start.
     else context.refreshEligibility?.().catch((error) => this.#report(error, 'refreshEligibility', {}));
   }
 
@@ -83,7 +83,7 @@ export class FeatureFlagConfigurationService {
     context.incrementHip3ConfigVersion?.();
   }
 
-  /** The patterns of a remote list, or nothing when the local one stays. */
+  /** The patterns of a remote list, or undefined to keep the local one. */
   validateMarketList(remoteValue: unknown, field: string, fallbackValue: string[]): string[] | undefined {
     const log = (text: string, data: object) =>
       this.#infrastructure.debugLogger.log(`PerpsController: HIP-3 ${field} ${text}`, data);
@@ -126,7 +126,7 @@ export class FeatureFlagConfigurationService {
   }
 }
 
-/** "US,CA-ON", a list of those, or a record that holds one of the two. An empty list blocks nobody. */
+/** Accepts "US,CA-ON", a list, or a record containing either. An empty list blocks no region. */
 function readRegions(flag: unknown): string[] | undefined {
   if (typeof flag === 'string') return parseCommaSeparatedString(flag);
   if (Array.isArray(flag)) return flag.every((region) => typeof region === 'string') ? flag : undefined;

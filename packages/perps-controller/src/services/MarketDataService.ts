@@ -39,7 +39,7 @@ type HistoryRequest<Params> = Request<Params> & PerpsReadOptions;
 type PassedOn = 'calculateLiquidationPrice' | 'calculateMaintenanceMargin' | 'calculateFees' | 'validateOrder';
 type ParamsOf<Method extends PassedOn | 'validateClosePosition'> = Parameters<PerpsProvider[Method]>[0];
 
-/** Reads from the active provider. What goes wrong is reported, noted in the state and passed on. */
+/** Reads from the active provider. Failures are reported, stored in the state and thrown again. */
 export class MarketDataService {
   readonly #infrastructure: Infrastructure;
 
@@ -215,7 +215,7 @@ export class MarketDataService {
         if (!provider.fetchHistoricalCandles) throw new Error('Historical candles not supported by provider');
         return await provider.fetchHistoricalCandles({ ...request, limit });
       } catch (error) {
-        // Whoever left the chart has no use for a report.
+        // An aborted request needs no report: the user has left the chart.
         if (!isAbortError(error)) {
           this.#report(error, context, { symbol, interval, limit, endTime });
           noteOutcome(context, messageOf(error, 'Failed to fetch historical candles'));
@@ -275,8 +275,8 @@ export class MarketDataService {
   }
 
   /**
-   * The markets with their prices, all from one source: figures of different moments do not compare. From the terminal where
-   * it knows every DEX that is offered, else from the exchange. What the terminal has is still better than nothing.
+   * All markets with prices from one source, since prices of different times cannot be compared. Uses the terminal when
+   * it covers every offered DEX, else the exchange. If the exchange fails, the terminal's markets are returned.
    */
   async getMarketDataWithPrices({
     provider,
@@ -291,7 +291,7 @@ export class MarketDataService {
       const rows = await this.#passOn('getMarketDataWithPrices', { params }, () =>
         provider.getMarketDataWithPrices(params),
       );
-      // The provider goes by the lists with which it was built.
+      // The provider filters with the market lists it was built with, which may be outdated.
       return await this.#enrich(rows.filter(({ symbol }) => isMarketAllowed(symbol)));
     } catch (error) {
       const partial = !isWhole && (await this.#readSnapshot(context));
@@ -313,7 +313,7 @@ export class MarketDataService {
     }
   }
 
-  /** Names, categories and listing times, which the exchange does not tell. */
+  /** Adds names, categories and listing times, which the exchange does not have. */
   async #enrich(rows: PerpsMarketData[]): Promise<PerpsMarketData[]> {
     const { terminalMarketService, debugLogger } = this.#infrastructure;
     const fetchMetadata = terminalMarketService?.fetchMetadata;
@@ -324,7 +324,7 @@ export class MarketDataService {
       });
       return rows.map((row) => {
         const known = metadata.get(row.symbol);
-        // With a category it stands there, and no longer among the new ones.
+        // A market with a category is listed there and no longer under new markets.
         return { ...row, ...known, ...(known?.marketType && { isNewMarket: false }) };
       });
     } catch (error) {
@@ -392,7 +392,7 @@ function keyOf({ tracingContext }: PerpsServiceContext, operation: string, parts
   return [provider, isTestnet ? 'testnet' : 'mainnet', operation, ...parts].join('|');
 }
 
-/** Always a list of its own: the answer behind it is shared. */
+/** Always returns a new list, since the cached answer is shared. */
 function since<Item extends { timestamp: number }>(items: readonly Item[], startTime = 0): Item[] {
   return items.filter(({ timestamp }) => timestamp >= startTime);
 }

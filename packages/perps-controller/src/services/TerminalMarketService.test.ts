@@ -28,7 +28,7 @@ function createService() {
 
 const request: PerpsSnapshotRequest = { provider: 'hyperliquid', network: 'mainnet', enabledDexes: ['main', 'xyz'] };
 
-it('lists the markets of the DEXs asked for, with prices that grow old', async () => {
+it('lists the markets of the requested DEXs, with prices that expire', async () => {
   const { service } = createService();
   const rows = await service.fetchGlobalSnapshot(request);
   const find = (sought: string) => rows.find(({ symbol }) => symbol === sought);
@@ -50,14 +50,14 @@ it.each([
   { enabledDexes: ['main', 'main'], reason: 'contains duplicate DEXes' },
   { enabledDexes: [], reason: 'requires at least one DEX' },
   { enabledDexes: ['main', 'X Y'], reason: 'contains an invalid DEX' },
-])('asks nobody for $enabledDexes', async ({ enabledDexes, reason }) => {
+])('sends no request for the invalid list $enabledDexes', async ({ enabledDexes, reason }) => {
   const fetched = vi.fn();
   vi.stubGlobal('fetch', fetched);
   await expect(createService().service.fetchGlobalSnapshot({ ...request, enabledDexes })).rejects.toThrow(reason);
   expect(fetched).not.toHaveBeenCalled();
 });
 
-it('keeps a market whose description is odd, or whose category is newer than this version', async () => {
+it('keeps a market with an incomplete description, or with a category unknown to this version', async () => {
   const figures = { markPrice: 1, change24h: 0, changePercent24h: 0, volume24h: 1, openInterest: 1, funding: 0 };
   const market = { ...figures, symbol: 'xyz:MOON', description: '', maxLeverage: 3, dex: 'xyz', category: 'moon' };
   const snapshot = { network: 'mainnet', generatedAt: Date.now(), ttlMs: 60_000, markets: [market] };
@@ -75,7 +75,7 @@ it.each([
     headers: { 'content-length': `${MIB + 1}` },
     reason: 'exceeds 1 MiB',
   },
-  // Half as many letters as bytes.
+  // Half as many characters as bytes.
   { name: 'is too long', body: `"${'é'.repeat(MIB / 2)}"`, reason: 'exceeds 1 MiB' },
   { name: 'just fits', body: `"${'a'.repeat(MIB - 2)}"`, reason: 'failed schema validation' },
   { name: 'is no JSON', body: 'oops', reason: 'returned invalid JSON' },
@@ -85,7 +85,7 @@ it.each([
   await expect(createService().service.fetchGlobalSnapshot(request)).rejects.toThrow(reason);
 });
 
-it('takes of each description what can be used', async () => {
+it('uses the valid fields of each description', async () => {
   const { service, logger } = createService();
   const items = await service.fetchMarkets();
   expect(toMarketInfos(items)).toContainEqual(

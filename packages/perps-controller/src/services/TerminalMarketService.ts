@@ -16,7 +16,7 @@ import {
   TerminalSnapshotSchema,
 } from './backEndSchemas';
 
-/** What the terminal adds to a market of the exchange. */
+/** The terminal's additions to a market of the exchange. */
 export type PerpsMarketMetadata = Pick<
   PerpsMarketData,
   'description' | 'keywords' | 'tags' | 'categories' | 'marketType' | 'listedAt'
@@ -24,7 +24,7 @@ export type PerpsMarketMetadata = Pick<
 
 type Infrastructure = Pick<PerpsPlatformDependencies, 'logger' | 'marketDataFormatters' | 'terminalApi'>;
 
-/** Reads markets from the product's own back end, which has them before the exchange is connected. */
+/** Reads markets from the product's own back end, which is available before the exchange is connected. */
 export class TerminalMarketService {
   readonly #infrastructure: Infrastructure;
 
@@ -32,7 +32,7 @@ export class TerminalMarketService {
     this.#infrastructure = infrastructure;
   }
 
-  /** The markets of the DEXs asked for, with prices that are good until `sourceExpiresAt`. */
+  /** The markets of the requested DEXs, with prices that are valid until `sourceExpiresAt`. */
   async fetchGlobalSnapshot(request: PerpsSnapshotRequest): Promise<PerpsMarketData[]> {
     const { network, enabledDexes } = checkRequest(request);
     const url = this.#infrastructure.terminalApi?.globalSnapshotUrl;
@@ -44,16 +44,16 @@ export class TerminalMarketService {
     const snapshot = v.safeParse(TerminalSnapshotSchema, parseSnapshot(text));
     if (!snapshot.success) throw new Error('Terminal global snapshot failed schema validation');
     const { generatedAt, ttlMs, markets } = snapshot.output;
-    // One address serves one network: its prices say nothing about the other.
+    // Each address serves one network, and its prices are wrong for the other.
     if (snapshot.output.network !== network) throw new Error('Terminal global snapshot network is unsupported');
-    // A phone whose clock is behind would else trust old prices for long.
+    // On a phone with a slow clock, old prices would otherwise stay valid for too long.
     const sourceExpiresAt = Math.min(generatedAt, Date.now()) + ttlMs;
     return markets
       .filter(({ dex }) => enabledDexes.includes(dex))
       .map((market) => this.#toMarketData(market, sourceExpiresAt));
   }
 
-  /** The markets as the terminal describes them. One that makes no sense is left out and reported. */
+  /** The terminal's market descriptions. Invalid ones are left out and reported. */
   async fetchMarkets(): Promise<TerminalListItem[]> {
     const url = this.#infrastructure.terminalApi?.marketDataUrl;
     if (!url) return [];
@@ -100,7 +100,7 @@ export class TerminalMarketService {
   }
 }
 
-/** The rules of the markets, for lists that need no prices. */
+/** The markets' rules, for lists without prices. */
 export function toMarketInfos(items: readonly TerminalListItem[]): PerpsMarketInfo[] {
   return items.map(({ symbol, onlyIsolated, isDelisted, minimumOrderSize, ...item }) => ({
     name: symbol,
@@ -113,7 +113,7 @@ export function toMarketInfos(items: readonly TerminalListItem[]): PerpsMarketIn
   }));
 }
 
-/** By symbol, only what can be shown. */
+/** By symbol, with only the displayable fields. */
 export function toMarketMetadata(items: readonly TerminalListItem[]): Map<string, PerpsMarketMetadata> {
   return new Map(
     items.map(({ symbol, name, description, keywords, tags, categories, marketType, listedAt }) => {

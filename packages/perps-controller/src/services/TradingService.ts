@@ -33,12 +33,12 @@ import { createErrorResult, ensureError } from '../utils/errors';
 import { isExitOrder } from '../utils/orderKinds';
 import type { PerpsPositionReport } from './DataLakeService';
 
-/** A discount that takes longer to find out is not worth a price that has moved. */
+/** The price may move while the discount is requested, so a slower answer is ignored. */
 const FEE_RESOLUTION_LIMIT_MS = 2_000;
 const POSITION_READ_LIMIT_MS = 1_000;
-/** Their feeds would tell of a half-done list. */
+/** During a batch, these feeds would show a half-finished list. */
 const PAUSED_CHANNELS = ['orders'];
-/** In the exchange's own words. */
+/** The exchange's own wording. */
 const NOT_OPEN = 'Order was never placed, already canceled, or filled.';
 
 export type PerpsControllerDependencies = {
@@ -53,7 +53,10 @@ type ReportOrder = (report: PerpsPositionReport) => Promise<void>;
 type Request = { provider: PerpsProvider; context: PerpsServiceContext };
 type WithParams<Params> = Request & { params: Params };
 
-/** Has the active provider trade, and does what belongs to a trade besides. The provider's result is given as it is. */
+/**
+ * Trades with the active provider, and handles discounts, statistics and reports. Returns the provider's result
+ * unchanged.
+ */
 export class TradingService {
   readonly #infrastructure: Infrastructure;
   #dependencies: PerpsControllerDependencies | undefined;
@@ -109,7 +112,7 @@ export class TradingService {
     return result;
   }
 
-  /** Orders that could not be read count as not cancelled: those that were named each, others as one. */
+  /** Orders that could not be read count as failed: each requested id, or one entry for all. */
   async cancelOrders({
     provider,
     params,
@@ -237,7 +240,7 @@ export class TradingService {
     return result;
   }
 
-  /** An order at the user's own fee. */
+  /** Trades with the user's fee discount. */
   async #trade(
     provider: PerpsProvider,
     context: PerpsServiceContext,
@@ -247,7 +250,9 @@ export class TradingService {
     return this.#withFeeDiscount(provider, resolution, () => this.#act(context, operation));
   }
 
-  /** What ends or limits a risk waits for no order whose signature somebody forgot about: then it goes without discount. */
+  /**
+   * Closing a position must not wait for another order's forgotten signature; in that case it goes without a discount.
+   */
   async #protect<Result extends { success: boolean }>(
     provider: PerpsProvider,
     context: PerpsServiceContext,
@@ -258,7 +263,7 @@ export class TradingService {
     return this.#feeContexts === 0 ? this.#withFeeDiscount(provider, resolution, act) : act();
   }
 
-  /** Only for the account, network and provider that the user saw when the operation was begun. */
+  /** Runs only for the account, network and provider that were selected when the operation began. */
   async #act<Result extends { success: boolean; error?: string }>(
     context: PerpsServiceContext,
     operation: () => Promise<Result>,
@@ -276,7 +281,10 @@ export class TradingService {
     }
   }
 
-  /** Holds the user's discount in the provider for one operation. The next one that has a discount waits for its end. */
+  /**
+   * Sets the user's discount in the provider during one operation. Another operation with a discount waits until it
+   * ends.
+   */
   async #withFeeDiscount<Result>(
     provider: PerpsProvider,
     resolution: PerpsFeeResolution | undefined,
@@ -355,7 +363,7 @@ export class TradingService {
     this.#report(report, context, reportOrderToDataLake, 'handleOrderSuccess');
   }
 
-  /** Nobody waits for it, and no trade fails by it. */
+  /** Runs in the background, and a failure does not affect the trade. */
   #report(
     report: PerpsPositionReport,
     { errorContext, tracingContext }: PerpsServiceContext,
@@ -373,12 +381,12 @@ export class TradingService {
   }
 
   async #loadPositionData(symbol: string, context: PerpsServiceContext): Promise<PerpsPosition | undefined> {
-    // Only events are made of it.
+    // The position is only needed for events.
     if (!this.#infrastructure.metrics.isEnabled()) return undefined;
     const { performance, tracer } = this.#infrastructure;
     const start = performance.now();
     try {
-      // A price that falls does not wait for our statistics.
+      // A trade must not wait long for data that only statistics need.
       const read = context.getPositions?.() ?? Promise.resolve([]);
       const positions = await withTimeLimit(read, POSITION_READ_LIMIT_MS, (): PerpsPosition[] => []);
       const elapsed = performance.now() - start;
@@ -436,7 +444,7 @@ const describeOrder = (order: PerpsOrderParams) => ({
   ...(order.leverage && { [PROPERTY.LEVERAGE]: order.leverage }),
 });
 
-/** What a close was, told by the position as it stood before. */
+/** Describes a close for statistics, based on the position before it. */
 export function describeClose({
   position,
   params,

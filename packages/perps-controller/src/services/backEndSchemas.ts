@@ -17,14 +17,14 @@ export const DEX_NAME = /^[a-z0-9][a-z0-9-]{0,31}$/;
 const TextsSchema = usableEntries(LabelSchema);
 const DateSchema = v.union([TimeMsSchema, v.string()]);
 const CategorySchema = v.picklist(MARKET_CATEGORIES);
-/** What a market does without: one that is described oddly is traded all the same. */
+/** For optional fields: an invalid value becomes null, so that the market can still be traded. */
 const orNull = <Value>(schema: v.GenericSchema<unknown, Value>) => v.fallback(v.nullable(schema), null);
 
-/** The back end may sort markets into categories that this version does not know yet. */
+/** The back end may use categories that this version does not know. */
 export const isMarketCategory = (category: string | null): category is PerpsMarketCategory =>
   v.is(CategorySchema, category);
 
-/** What the terminal back end tells of a market besides its figures, below /v1/perpetuals. */
+/** A market's description without prices, from /v1/perpetuals. */
 export const TerminalListItemSchema = v.object({
   symbol: LabelSchema,
   name: detail(LabelSchema),
@@ -43,7 +43,7 @@ export const TerminalListItemSchema = v.object({
 });
 export type TerminalListItem = v.InferOutput<typeof TerminalListItemSchema>;
 
-/** A market with its figures, below /v2/perpetuals. */
+/** A market with its prices, from /v2/perpetuals. */
 export const TerminalSnapshotItemSchema = v.object({
   symbol: LabelSchema,
   name: orNull(LabelSchema),
@@ -55,7 +55,7 @@ export const TerminalSnapshotItemSchema = v.object({
   volume24h: FigureSchema,
   openInterest: FigureSchema,
   funding: FigureSchema,
-  /** "main", or the name of a HIP-3 DEX. */
+  /** "main" or the name of a HIP-3 DEX. */
   dex: v.pipe(v.string(), v.regex(DEX_NAME)),
   category: orNull(LabelSchema),
   keywords: detail(TextsSchema),
@@ -65,7 +65,7 @@ export const TerminalSnapshotItemSchema = v.object({
 });
 export type TerminalSnapshotItem = v.InferOutput<typeof TerminalSnapshotItemSchema>;
 
-/** The figures are good for `ttlMs` after `generatedAt`, by the clock of the back end. */
+/** The prices are valid for `ttlMs` after `generatedAt`, by the back end's clock. */
 export const TerminalSnapshotSchema = v.object({
   network: v.picklist(['mainnet', 'testnet']),
   generatedAt: TimeMsSchema,
@@ -74,7 +74,7 @@ export const TerminalSnapshotSchema = v.object({
 });
 export type TerminalSnapshot = v.InferOutput<typeof TerminalSnapshotSchema>;
 
-/** What the data lake is told of a position that was opened or closed, at /api/v1/orders. */
+/** The report of an opened or closed position, sent to /api/v1/orders. */
 export const PerpsOrderReportSchema = v.strictObject({
   action: v.picklist(['open', 'close']),
   symbol: v.string(),

@@ -5,14 +5,14 @@ import type { PerpsDiskCache } from '../types/platform';
 import type { PerpsAccountState, PerpsMarketData, PerpsOrder, PerpsPosition, PerpsProviderId } from '../types/records';
 import { buildProviderCacheKey } from '../utils/markets';
 
-/** After so many lifetimes not even the first moment of a screen should show them. */
+/** Entries older than this many lifetimes are not shown at all. */
 const LONGEST_AGE_IN_TTLS = 1_440;
 
 type StoredMarkets = { providerNetworkKey: string; data: PerpsMarketData[]; timestamp: number };
 export type StoredUserData = PerpsUserCacheEntry & { providerNetworkKey: string };
 type Payload<Entry> = { entries: Entry[] };
 
-/** What the disk keeps under `PERPS_DISK_CACHE_MARKETS`, as JSON. */
+/** The JSON stored under `PERPS_DISK_CACHE_MARKETS`. */
 export function buildMarketDataPayload(
   data: PerpsMarketData[],
   provider: PerpsProviderId,
@@ -22,7 +22,7 @@ export function buildMarketDataPayload(
   return { entries: [{ providerNetworkKey: buildProviderCacheKey(provider, isTestnet), data, timestamp }] };
 }
 
-/** What the disk keeps under `PERPS_DISK_CACHE_USER_DATA`, as JSON. */
+/** The JSON stored under `PERPS_DISK_CACHE_USER_DATA`. */
 export function buildUserDataPayload(
   positions: PerpsPosition[],
   orders: PerpsOrder[],
@@ -44,7 +44,7 @@ export async function clearDiskCache(diskCache: PerpsDiskCache): Promise<void> {
   await Promise.all([PERPS_DISK_CACHE_MARKETS, PERPS_DISK_CACHE_USER_DATA].map((key) => diskCache.removeItem(key)));
 }
 
-/** What the disk knows and the maps do not know better. */
+/** Returns the entries on disk that are missing or older in the given maps. */
 export function hydrateFromDiskSync(
   diskCache: PerpsDiskCache,
   markets: Readonly<Record<string, PerpsMarketCacheEntry>>,
@@ -63,7 +63,7 @@ export function hydrateFromDiskSync(
   for (const entry of readEntries(diskCache, PERPS_DISK_CACHE_MARKETS)) {
     const { providerNetworkKey, data, timestamp } = entry;
     if (!isUseful(entry, markets) || !isListOf<PerpsMarketData>(data, 'symbol')) continue;
-    // The terminal's prices are good for moments, and nobody has kept which DEXs they cover.
+    // The terminal's prices expire within moments, and the file does not say which DEXs they cover.
     const lasting = data.filter(({ sourceExpiresAt }) => sourceExpiresAt === undefined);
     if (lasting.length === data.length) marketUpdates[providerNetworkKey] = { data, timestamp };
   }

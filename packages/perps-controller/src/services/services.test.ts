@@ -26,11 +26,11 @@ beforeEach(() => {
   state.lastError = null;
 });
 
-describe('trading', () => {
+describe('TradingService', () => {
   const order: PerpsOrderParams = { symbol: 'ETH', isBuy: true, size: '1', orderType: 'market' };
   const reportOrderToDataLake = async () => {};
 
-  it('lends each order its own discount, and lets a close pass one that waits for its signature', async () => {
+  it('gives each order its own discount, and lets a close pass an order that waits for its signature', async () => {
     const service = new TradingService(infrastructure);
     const discounts = [10, 20];
     service.setControllerDependencies({
@@ -65,7 +65,7 @@ describe('trading', () => {
     expect(installed).toBeUndefined();
   });
 
-  it('cancels what it could read, keeps the exits of positions, and calls that no full success', async () => {
+  it('cancels the orders it could read but not the exits of positions, and reports a partial failure', async () => {
     const service = new TradingService(infrastructure);
     const open = [
       { orderId: '1', symbol: 'ETH' },
@@ -99,15 +99,15 @@ describe('trading', () => {
     { size: '0.5', filledSize: '0.5', expected: { close_percentage: 25, close_type: 'partial' } },
     { size: '0.5', filledSize: '0.2', expected: { is_partially_filled: true, direction: 'short' } },
     { size: '0.5', filledSize: '0', expected: { is_partially_filled: false } },
-  ])('describes a close of $size of which $filledSize was filled', ({ size, filledSize, expected }) => {
+  ])('describes a close of $size with $filledSize filled', ({ size, filledSize, expected }) => {
     expect(describeClose({ position: { size: '-2' }, params: { size }, result: { filledSize } })).toMatchObject(
       expected,
     );
   });
 });
 
-describe('reading', () => {
-  it('shares one answer, and gives each caller the time it has asked for', async () => {
+describe('MarketDataService', () => {
+  it("shares one answer, and filters it by each caller's start time", async () => {
     const service = new MarketDataService(infrastructure);
     const getOrders = vi.fn(async () => [{ timestamp: 1 }, { timestamp: 5 }] as never);
     const provider = fake({ getOrders, getCurrentAccountId: async () => 'eip155:1:0x1' });
@@ -121,7 +121,7 @@ describe('reading', () => {
     expect(getOrders).toHaveBeenCalledTimes(2);
   });
 
-  it('keeps the balance when the answer is none, and says nothing of a chart that was left', async () => {
+  it('keeps the balance when an answer is empty, and stores no error for an aborted request', async () => {
     const service = new MarketDataService(infrastructure);
     const nothing = fake({
       getAccountState: async () => null as never,
@@ -166,7 +166,7 @@ describe('reading', () => {
   });
 });
 
-it('calls no market new whose category the terminal knows', async () => {
+it('does not mark a market as new when the terminal has a category for it', async () => {
   const row = (symbol: string) => ({ symbol, isHip3: true, isNewMarket: true }) as PerpsMarketData;
   const fetchMetadata = async () => new Map([['xyz:TSLA', { marketType: 'stock' as const }]]);
   const service = new MarketDataService({ ...infrastructure, terminalMarketService: { fetchMetadata } as never });
@@ -180,6 +180,6 @@ it.each([
   { location: 'CA-ON', blockedRegions: ['CA-ON'], isEligible: false },
   { location: 'CA-QC', blockedRegions: ['CA-ON'], isEligible: true },
   { location: 'UNKNOWN', blockedRegions: ['US', 'GB'], isEligible: true },
-])('people in $location may trade unless $blockedRegions: $isEligible', async ({ isEligible, ...where }) => {
+])('in $location, with $blockedRegions blocked, trading is allowed: $isEligible', async ({ isEligible, ...where }) => {
   expect(await new EligibilityService().checkEligibility(where)).toBe(isEligible);
 });

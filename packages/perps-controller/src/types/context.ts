@@ -1,14 +1,14 @@
 import type { PerpsAccountReadParams } from './provider';
 import type { PerpsAccountState, PerpsNetwork, PerpsOrder, PerpsPosition, PerpsProviderId } from './records';
 
-/** What the services write of the controller's state. */
+/** The part of the controller's state that services write. */
 export type PerpsServiceState = {
   lastUpdateTimestamp: number;
   lastError: string | null;
   accountState: PerpsAccountState | null;
 };
 
-/** Which markets of HIP-3 DEXs are offered, and who said so. */
+/** The offered markets of HIP-3 DEXs, and the source of these lists. */
 export type PerpsHip3Config = {
   enabled: boolean;
   /** Market patterns. An empty list allows every market. */
@@ -19,18 +19,18 @@ export type PerpsHip3Config = {
 
 export type PerpsConfigSource = 'remote' | 'fallback';
 
-/** What the terminal back end is asked for: "main" is the main DEX. */
+/** A request for market prices to the terminal back end; "main" is the main DEX. */
 export type PerpsSnapshotRequest = { provider: 'hyperliquid'; network: PerpsNetwork; enabledDexes: string[] };
 
-/** What the controller lends a service for one call. */
+/** Passed by the controller to a service for one call. */
 export type PerpsServiceContext = {
   tracingContext: { provider: PerpsProviderId; isTestnet: boolean };
   errorContext: { controller: 'PerpsController'; method: string };
   stateManager?: { update(change: (state: PerpsServiceState) => void): void; getState(): PerpsServiceState };
 
-  /** Fails once another account, network or provider has been chosen: called right before anything is handed over. */
+  /** Throws once another account, network or provider is selected. Called just before anything is sent. */
   checkTrader?(): void;
-  /** Where the user has come from, to be laid under the properties of an event. */
+  /** Where the user came from: default properties for events. */
   attribution?: Record<string, unknown>;
   saveTradeConfiguration?(symbol: string, leverage: number): void;
   getOpenOrders?(params?: PerpsAccountReadParams): Promise<PerpsOrder[]>;
@@ -39,7 +39,7 @@ export type PerpsServiceContext = {
     request: PerpsSnapshotRequest;
     isCurrent(): boolean;
     isMarketAllowed(symbol: string): boolean;
-    /** Whether no other DEX has markets that are offered. */
+    /** Whether the snapshot covers every DEX with offered markets. */
     isWhole: boolean;
   };
 

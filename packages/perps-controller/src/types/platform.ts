@@ -11,7 +11,7 @@ export type PerpsErrorOptions = {
 
 export type PerpsDebugLogger = { log(message: string, data?: unknown): void };
 
-/** What the app lends to the controller, its services and its providers. Neither logger ever fails. */
+/** The app's services for the controller, its services and providers. The loggers never throw. */
 export type PerpsPlatformDependencies = {
   logger: { error(error: Error, options?: PerpsErrorOptions): void };
   debugLogger: PerpsDebugLogger;
@@ -27,23 +27,23 @@ export type PerpsPlatformDependencies = {
   diskCache: PerpsDiskCache;
   featureFlags: { validateVersionGated(flag: unknown): boolean | undefined };
   marketDataFormatters: PerpsMarketDataFormatters;
-  /** Is told of each order that the exchange has taken. Nobody waits for it, and it never fails. */
+  /** Called for each order that the exchange accepted. Runs in the background and never rejects. */
   notifyOfOrder?(order: PerpsPlacedOrder): void;
   terminalApi?: { globalSnapshotUrl?: string; marketDataUrl?: string };
   terminalMarketService?: {
     fetchGlobalSnapshot?(request: PerpsSnapshotRequest): Promise<PerpsMarketData[]>;
-    /** What the terminal adds to the markets of the exchange, by symbol. */
+    /** The terminal's additions to the exchange's markets, by symbol. */
     fetchMetadata?(): Promise<ReadonlyMap<string, PerpsMarketMetadata>>;
   };
 };
 
-/** An order that the exchange has taken, for who tells the user what becomes of it. */
+/** An accepted order, for notifications about what happens to it. */
 export type PerpsPlacedOrder = Pick<PerpsOrderParams, 'symbol' | 'isBuy' | 'size' | 'orderType'> & {
   orderId: string;
   isTestnet: boolean;
 };
 
-/** Texts by key, read at once: the first screen does not wait for them. */
+/** Stores strings by key. Reads are synchronous, so that the first screen need not wait. */
 export type PerpsDiskCache = {
   getItemSync(key: string): string | null;
   setItem(key: string, value: string): Promise<void>;
@@ -58,10 +58,10 @@ export type PerpsMarketDataFormatters = {
   formatPercentage(value: number): string;
 };
 
-/** Where dollars enter the exchange: the contract that takes them, and that of the dollars themselves. */
+/** The network on which the exchange accepts deposits, with the addresses of its bridge and of USDC. */
 export type PerpsDepositBridge = { chainId: CaipChainId; contractAddress: Hex; tokenAddress: Hex };
 
-/** How another package makes its provider, with what the controller has to give. */
+/** The class with which another package creates its provider. */
 export type PerpsProviderClass = new (options: {
   isTestnet: boolean;
   platformDependencies: PerpsPlatformDependencies;
@@ -74,16 +74,16 @@ export type PerpsClientConfig = {
     apiUrls: Record<PerpsNetwork, string>;
     bridges: Record<PerpsNetwork, PerpsDepositBridge>;
   };
-  /** Is told of positions that were opened and closed. Nobody is, without an address. */
+  /** Receives reports of opened and closed positions. Without an address nothing is reported. */
   dataLakeUrl?: string;
-  /** Loads the package of the MYX exchange, where a build has one. */
+  /** Loads the MYX provider's package, if the build contains it. */
   loadMYXProvider?(): Promise<PerpsProviderClass>;
   fallbackBlockedRegions: string[];
   fallbackHip3Enabled: boolean;
   fallbackHip3AllowlistMarkets: string[];
   fallbackHip3BlocklistMarkets: string[];
   providerCredentials: {
-    /** Without an address no builder fee is asked for. */
+    /** Without an address no builder fee is charged. */
     hyperliquid: { builderAddressTestnet: string; builderAddressMainnet: string };
     myx: {
       enabled: boolean;

@@ -37,16 +37,16 @@ import type {
   PerpsWithdrawResult,
 } from './records';
 
-/** An account: `eip155:<chain>:<address>`. */
+/** An account id: `eip155:<chain>:<address>`. */
 export type PerpsAccountSelection = { accountId?: string };
 
-/** `standalone` with an address reads any account, without a wallet and without starting the provider. */
+/** With `standalone` and an address, any account can be read, without a wallet or an active connection. */
 export type PerpsAccountReadParams = PerpsAccountSelection & {
   standalone?: boolean;
   userAddress?: string;
   /**
-   * Fails when any DEX or provider gave no answer, not only when the main one did: for what is kept, and for whoever
-   * acts on all there is.
+   * Fails when any DEX or provider did not answer, not only the main one. Needed when the answer is stored, or when all
+   * positions or orders are changed.
    */
   mustBeComplete?: boolean;
 };
@@ -54,7 +54,7 @@ export type PerpsTimeRange = { startTime?: number; endTime?: number };
 export type PerpsUserHistoryParams = PerpsAccountSelection &
   PerpsTimeRange &
   Pick<PerpsAccountReadParams, 'mustBeComplete'> & {
-    /** Also what was sent to other users, as withdrawals. */
+    /** Includes transfers to other users, as withdrawals. */
     withSent?: boolean;
   };
 export type PerpsReadOptions = { forceRefresh?: boolean };
@@ -62,7 +62,7 @@ export type PerpsReadOptions = { forceRefresh?: boolean };
 export type PerpsMarketReadParams = {
   standalone?: boolean;
   symbols?: string[];
-  /** One DEX, the empty text for the main one. */
+  /** The name of one DEX; '' is the main one. */
   dex?: string;
   skipFilters?: boolean;
   skipCache?: boolean;
@@ -74,7 +74,7 @@ export type PerpsOrdersParams = PerpsAccountSelection & PerpsTimeRange & { limit
 export type PerpsCandleRequest = {
   symbol: string;
   interval: CandlePeriod;
-  /** 100 when absent. */
+  /** 100 by default. */
   limit?: number;
   endTime?: number;
   signal?: AbortSignal;
@@ -87,7 +87,7 @@ export type PerpsLiquidationPriceParams = {
   asset?: string;
 };
 
-/** Gives the margin, in dollars, under which the position is liquidated. */
+/** For the margin in dollars below which a position is liquidated. */
 export type PerpsMaintenanceMarginParams = { asset: string; positionSize: number; price: number };
 
 export type PerpsFeeParams = {
@@ -107,7 +107,7 @@ export type PerpsReadiness = {
 
 export type PerpsConnectionListener = (state: WebSocketConnectionState, reconnectionAttempt: number) => void;
 
-/** Ends one subscription; a second call does nothing. */
+/** Ends a subscription; further calls do nothing. */
 export type Unsubscribe = () => void;
 
 type Feed<Value extends unknown[], Params = unknown> = (
@@ -124,9 +124,9 @@ export type PerpsPricesParams = {
 export type PerpsOrderBookParams = {
   symbol: string;
   levels?: number;
-  /** The exchange gathers the levels to so many figures. */
+  /** The number of significant digits by which the exchange groups price levels. */
   nSigFigs?: 2 | 3 | 4 | 5;
-  /** Only with 5 figures. */
+  /** Only valid with 5 digits. */
   mantissa?: 2 | 5;
   onError?: (error: Error) => void;
 };
@@ -139,10 +139,9 @@ export type PerpsCandlesParams = {
 };
 
 /**
- * An exchange, as the controller and its services know it.
- *
- * Trading and money operations do not reject: they tell of a failure in their result. Reads of lists reject. A feed gives
- * its last value at once, ends for good with the function that it returned, and never calls back after that.
+ * An exchange, as used by the controller and its services. Trading and money operations do not reject but return a
+ * failed result; reads reject. A feed reports its last value at once, and never calls back after its returned function
+ * was called.
  */
 export type PerpsProvider = {
   readonly protocolId: PerpsProviderId;
@@ -163,22 +162,22 @@ export type PerpsProvider = {
   getMarkets(params?: PerpsMarketReadParams): Promise<PerpsMarketInfo[]>;
   getMarketDataWithPrices(params?: PerpsMarketReadParams): Promise<PerpsMarketData[]>;
   getOrderFills(params?: PerpsFillsParams, options?: PerpsReadOptions): Promise<PerpsOrderFill[]>;
-  /** From the live feed where it has begun, or else as `getOrderFills`. */
+  /** From the live feed if it has started, otherwise like `getOrderFills`. */
   getOrFetchFills(params?: PerpsFillsParams): Promise<PerpsOrderFill[]>;
   getOrders(params?: PerpsOrdersParams, options?: PerpsReadOptions): Promise<PerpsOrder[]>;
   getOpenOrders(params?: PerpsAccountReadParams): Promise<PerpsOrder[]>;
   getFunding(params?: PerpsOrdersParams, options?: PerpsReadOptions): Promise<PerpsFundingRecord[]>;
-  /** An empty list when it fails, as with `getUserNonFundingLedgerUpdates`; whoever needs to know asks for all. */
+  /** An empty list on failure, like `getUserNonFundingLedgerUpdates`, unless the answer must be complete. */
   getUserHistory(params?: PerpsUserHistoryParams): Promise<PerpsUserHistoryItem[]>;
   getHistoricalPortfolio?(params?: PerpsAccountSelection): Promise<PerpsHistoricalPortfolio>;
-  /** The empty text is the main DEX. */
+  /** The names of all DEXs; '' is the main one. */
   getAvailableDexs?(params?: unknown): Promise<string[]>;
   fetchHistoricalCandles?(request: PerpsCandleRequest): Promise<PerpsCandleData>;
   getDepositRoutes(params?: PerpsPathFilter): PerpsAssetRoute[];
   getWithdrawalRoutes(params?: PerpsPathFilter): PerpsAssetRoute[];
   getUserNonFundingLedgerUpdates?(params?: PerpsAccountSelection & PerpsTimeRange): Promise<unknown[]>;
 
-  /** "0.00" for figures that make no position. */
+  /** "0.00" when the parameters describe no valid position. */
   calculateLiquidationPrice(params: PerpsLiquidationPriceParams): Promise<DecimalText>;
   calculateMaintenanceMargin(params: PerpsMaintenanceMarginParams): Promise<number>;
   getMaxLeverage(asset: string): Promise<number>;
@@ -199,14 +198,14 @@ export type PerpsProvider = {
   withdraw(params: PerpsWithdrawParams): Promise<PerpsWithdrawResult>;
   transferBetweenDexs?(params: PerpsDexTransferParams): Promise<PerpsOutcome>;
 
-  /** In force for the orders placed until the next call; nothing ends it. */
+  /** Applies to all orders until the next call. */
   setUserFeeResolution?(resolution: PerpsFeeResolution | undefined): void;
   setUserFeeDiscount?(discountBips: number | undefined): void;
   clearFeeCache?(userAddress?: string): void;
 
   subscribeToPrices: Feed<[PerpsPriceUpdate[]], PerpsPricesParams>;
   subscribeToPositions: Feed<[PerpsPosition[]], PerpsAccountSelection>;
-  /** The second value is true when the list is the first snapshot. */
+  /** The second value is true for the first list. */
   subscribeToOrderFills: Feed<[fills: PerpsOrderFill[], isSnapshot?: boolean], PerpsAccountSelection>;
   subscribeToOrders: Feed<[PerpsOrder[]], PerpsAccountSelection>;
   subscribeToAccount: Feed<[PerpsAccountState | null], PerpsAccountSelection>;
@@ -216,5 +215,5 @@ export type PerpsProvider = {
   subscribeToOICaps: Feed<[string[]], PerpsAccountSelection>;
 };
 
-/** The least time between two messages to one listener, unless it names its own. */
+/** The minimum time between two messages to a listener, unless it sets its own. */
 export type PerpsLiveDataConfig = { priceThrottleMs?: number };

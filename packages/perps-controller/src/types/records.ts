@@ -8,17 +8,17 @@ import type {
   PerpsTriggerOrderKind,
 } from './orderKinds';
 
-/** The exchange behind a provider, and "aggregated" for all of them together. Stored: add, never change. */
+/** The provider's exchange, or "aggregated" for all together. Stored: add new ones, never change existing ones. */
 export type PerpsProviderId = 'hyperliquid' | 'myx' | 'aggregated';
 export type PerpsNetwork = 'mainnet' | 'testnet';
 
-/** A plain decimal figure as text, "-1.5": no exponent, no grouping. */
+/** A plain decimal number as a string, such as "-1.5": no exponent and no grouping. */
 export type DecimalText = string;
 
-/** Prices, sizes and amounts are decimal texts; times are milliseconds since 1970. */
+/** Prices, sizes and amounts are decimal strings; times are milliseconds since 1970. */
 export type PerpsPosition = {
   symbol: string;
-  /** In coins: above zero long, below zero short. */
+  /** In coins: positive for long, negative for short. */
   size: DecimalText;
   entryPrice: DecimalText;
   /** In dollars. */
@@ -28,7 +28,7 @@ export type PerpsPosition = {
   leverage: { type: 'isolated' | 'cross'; value: number; rawUsd?: DecimalText };
   liquidationPrice: DecimalText | null;
   maxLeverage: number;
-  /** A fraction. That of the account is in percent. */
+  /** A fraction, while the account's is in percent. */
   returnOnEquity: DecimalText;
   cumulativeFunding: { allTime: DecimalText; sinceOpen: DecimalText; sinceChange: DecimalText };
   takeProfitPrice?: DecimalText;
@@ -40,19 +40,19 @@ export type PerpsPosition = {
   providerId?: PerpsProviderId;
 };
 
-/** A reduce-only order that waits at a position. */
+/** A reduce-only trigger order of a position. */
 export type PerpsTriggerOrder = {
   orderId: string;
   direction: PerpsTriggerDirection;
   orderType?: PerpsTriggerOrderKind;
   triggerPrice: DecimalText;
-  /** Its own size, or the whole position's. */
+  /** The order's own size, or the whole position's. */
   size: DecimalText;
   isPartial: boolean;
   reduceOnly: boolean;
 };
 
-/** An open order, or one of the past. */
+/** An open or past order. */
 export type PerpsOrder = {
   orderId: string;
   symbol: string;
@@ -63,7 +63,7 @@ export type PerpsOrder = {
   price: DecimalText;
   filledSize: DecimalText;
   remainingSize: DecimalText;
-  /** "open" while it rests, "canceled", or another word of the exchange in small letters. */
+  /** "open" while it is in the book, "canceled", or another status of the exchange in lower case. */
   status: string;
   timestamp: number;
   lastUpdated?: number;
@@ -72,9 +72,9 @@ export type PerpsOrder = {
   isTrigger?: boolean;
   reduceOnly?: boolean;
   triggerPrice?: DecimalText;
-  /** Bound to the whole position, not to one order. */
+  /** Closes the whole position instead of belonging to one order. */
   isPositionTpsl?: boolean;
-  /** Built by the screens from the prices of another order. */
+  /** Created by the screens from the prices of another order. */
   isSynthetic?: boolean;
   parentOrderId?: string;
   takeProfitPrice?: DecimalText;
@@ -86,19 +86,19 @@ export type PerpsOrder = {
 
 export type PerpsOrderFill = {
   orderId: string;
-  /** The exchange's id of this one trade: two fills of an order may be alike in all else. */
+  /** The exchange's id of this fill: two fills of an order may be equal otherwise. */
   tradeId?: string;
   symbol: string;
   side: 'buy' | 'sell';
   size: DecimalText;
   price: DecimalText;
   pnl: DecimalText;
-  /** The exchange's words, such as "Open Long". */
+  /** The exchange's text, such as "Open Long". */
   direction: string;
   fee: DecimalText;
   feeToken: string;
   timestamp: number;
-  /** The signed size of the position before. */
+  /** The position's signed size before this fill. */
   startPosition?: DecimalText;
   liquidation?: { liquidatedUser?: string; markPrice: DecimalText; method: string };
   detailedOrderType?: string;
@@ -107,16 +107,16 @@ export type PerpsOrderFill = {
 
 export type PerpsFundingRecord = {
   symbol: string;
-  /** Above zero received, below zero paid. */
+  /** Positive if received, negative if paid. */
   amountUsd: DecimalText;
   rate: DecimalText;
   timestamp: number;
 };
 
-/** Money that came in or went out. */
+/** A deposit or withdrawal. */
 export type PerpsUserHistoryItem = {
   id: string;
-  /** Of a withdrawal that was signed: what `withdraw` gave for it. */
+  /** Only for a withdrawal: the id that `withdraw` returned. */
   withdrawalId?: string;
   timestamp: number;
   amount: DecimalText;
@@ -144,14 +144,14 @@ export type PerpsDexBalance = {
 export type PerpsAccountState = PerpsDexBalance & {
   marginUsed: DecimalText;
   unrealizedPnl: DecimalText;
-  /** In percent. That of a position is a fraction. */
+  /** In percent, while a position's is a fraction. */
   returnOnEquity: DecimalText;
   /** By DEX, "main" for the main one. */
   subAccountBreakdown?: Record<string, PerpsDexBalance>;
   providerId?: PerpsProviderId;
 };
 
-/** What the exchange says of a market's rules. */
+/** A market's trading rules. */
 export type PerpsMarketInfo = {
   /** The symbol. */
   name: string;
@@ -164,7 +164,7 @@ export type PerpsMarketInfo = {
   providerId?: PerpsProviderId;
 };
 
-/** A row of the market list, written for people. */
+/** A row of the market list, with formatted values. */
 export type PerpsMarketData = {
   symbol: string;
   name: string;
@@ -200,7 +200,7 @@ export type PerpsMarketCategory = 'crypto' | 'stock' | 'pre-ipo' | 'forex' | 'co
 
 export type PerpsPriceUpdate = {
   symbol: string;
-  /** The middle of the book. */
+  /** The middle between the best bid and ask. */
   price: DecimalText;
   timestamp: number;
   percentChange24h?: string;
@@ -209,10 +209,10 @@ export type PerpsPriceUpdate = {
   bestAsk?: DecimalText;
   spread?: DecimalText;
   funding?: number;
-  /** These two only for subscribers that asked for market data. */
+  /** These two are only set for subscribers that requested market data. */
   openInterest?: number;
   volume24h?: number;
-  /** Missing means yes. */
+  /** Absent means true. */
   isTradable?: boolean;
   providerId?: PerpsProviderId;
 };
@@ -220,7 +220,7 @@ export type PerpsPriceUpdate = {
 export type PerpsOrderBookLevel = {
   price: DecimalText;
   size: DecimalText;
-  /** All sizes from the best level down to this one. */
+  /** The sum of all sizes from the best level to this one. */
   total: DecimalText;
   notional: DecimalText;
   totalNotional: DecimalText;
@@ -248,7 +248,7 @@ export type PerpsCandle = {
 
 export type PerpsCandleData = { symbol: string; interval: string; candles: PerpsCandle[] };
 
-/** Where an order came from, for the reports of the screen that placed it. */
+/** The screen from which an order was placed, for analytics. */
 export type PerpsTrackingData = {
   source?: string;
   entryPoint?: string;
@@ -266,21 +266,21 @@ export type PerpsOrderParams = {
   orderType: PerpsOrderKind;
   price?: DecimalText;
   triggerPrice?: DecimalText;
-  /** Of a limit order only. */
+  /** Only for limit orders. */
   timeInForce?: PerpsTimeInForce;
   reduceOnly?: boolean;
-  /** 0x and 32 hex digits; any other text is not sent. */
+  /** 0x and 32 hex digits; any other text is ignored. */
   clientOrderId?: string;
   leverage?: number;
-  /** The price that the size was worked out at. */
+  /** The price with which the size was calculated. */
   currentPrice?: number;
   takeProfitPrice?: DecimalText;
   stopLossPrice?: DecimalText;
   takeProfitSize?: DecimalText;
   stopLossSize?: DecimalText;
-  /** 0 is a value: no slippage. */
+  /** 0 means no slippage, not the default. */
   maxSlippageBps?: number;
-  /** A fraction, for callers that have no `maxSlippageBps`. */
+  /** A fraction. Only used without `maxSlippageBps`. */
   slippage?: number;
   grouping?: PerpsOrderGrouping;
   twapDuration?: number;
@@ -295,18 +295,18 @@ export type PerpsOrderParams = {
   providerId?: PerpsProviderId;
 };
 
-/** How the orders sent together belong together: not at all, children of the first, or all to the position. */
+/** How orders sent together are linked: not at all, as children of the first, or to the whole position. */
 export type PerpsOrderGrouping = 'na' | 'normalTpsl' | 'positionTpsl';
 
 export type PerpsOrderResult = {
   success: boolean;
-  /** Of the order, or of the whole strategy. */
+  /** The id of the order, or of the whole strategy. */
   orderId?: string;
   filledSize?: DecimalText;
   submittedSize?: DecimalText;
   averagePrice?: DecimalText;
   childOrderIds?: string[];
-  /** What went wrong beside an order that was placed, such as a refused stop loss. */
+  /** Errors in parts of a placed order, such as a refused stop loss. */
   warnings?: string[];
   error?: string;
   providerId?: PerpsProviderId;
@@ -317,7 +317,7 @@ export type PerpsEditOrderParams = { orderId: string; newOrder: PerpsOrderParams
 export type PerpsCancelOrderParams = {
   orderId: string;
   symbol: string;
-  /** A strategy is cancelled as a whole. */
+  /** Needed for a strategy, which is cancelled as a whole. */
   orderType?: 'market' | 'limit' | PerpsStrategyOrderKind;
   trackingData?: PerpsTrackingData;
   providerId?: PerpsProviderId;
@@ -325,17 +325,17 @@ export type PerpsCancelOrderParams = {
 
 export type PerpsCancelOrderResult = {
   success: boolean;
-  /** Absent when it failed before the exchange answered. */
+  /** Absent when the request failed before the exchange answered. */
   orderId?: string;
   error?: string;
   providerId?: PerpsProviderId;
 };
 
-/** Absent lists name all orders, but for the exits of positions: those are cancelled only by their ids. */
+/** Without any list, all orders are cancelled, except the exits of positions, which must be requested by id. */
 export type PerpsCancelOrdersParams = { orderIds?: string[]; symbols?: string[]; cancelAll?: boolean };
 
 export type PerpsCancelOrdersResult = {
-  /** At least one was cancelled. */
+  /** True if at least one was cancelled. */
   success: boolean;
   successCount: number;
   failureCount: number;
@@ -344,7 +344,7 @@ export type PerpsCancelOrdersResult = {
 
 export type PerpsClosePositionParams = {
   symbol: string;
-  /** Absent closes the whole position, however small. An empty text counts as absent. */
+  /** Absent or empty to close the whole position, however small. */
   size?: DecimalText;
   orderType?: 'market' | 'limit';
   price?: DecimalText;
@@ -356,7 +356,7 @@ export type PerpsClosePositionParams = {
 };
 
 export type PerpsClosePositionsParams = {
-  /** Absent closes all. */
+  /** Absent to close all. */
   symbols?: string[];
   closeAll?: boolean;
   maxSlippageBps?: number;
@@ -364,7 +364,7 @@ export type PerpsClosePositionsParams = {
 };
 
 export type PerpsClosePositionsResult = {
-  /** At least one was closed. */
+  /** True if at least one was closed. */
   success: boolean;
   successCount: number;
   failureCount: number;
@@ -373,13 +373,13 @@ export type PerpsClosePositionsResult = {
 
 export type PerpsFlipPositionParams = {
   position: PerpsPosition;
-  /** What the user has seen: the slippage counts from there. */
+  /** The price that the user saw, from which slippage is calculated. */
   currentPrice?: number;
   maxSlippageBps?: number;
   trackingData?: PerpsTrackingData;
 };
 
-/** An absent price removes that side. */
+/** An absent price removes that exit. */
 export type PerpsUpdateTpslParams = {
   symbol: string;
   takeProfitPrice?: DecimalText;
@@ -388,13 +388,13 @@ export type PerpsUpdateTpslParams = {
   providerId?: PerpsProviderId;
 };
 
-/** Above zero adds margin, below zero takes some back. */
+/** A positive amount adds margin, a negative one removes it. */
 export type PerpsUpdateMarginParams = { symbol: string; amount: DecimalText; providerId?: PerpsProviderId };
 
 export type PerpsWithdrawParams = {
   assetId: CaipAssetType;
   amount: DecimalText;
-  /** The user's own address when absent. */
+  /** The user's own address by default. */
   destination?: Hex;
   providerId?: PerpsProviderId;
 };
@@ -407,10 +407,10 @@ export type PerpsWithdrawResult = {
   error?: string;
 };
 
-/** The empty text is the main DEX. */
+/** '' is the main DEX. */
 export type PerpsDexTransferParams = { sourceDex: string; destinationDex: string; amount: DecimalText };
 
-/** A way for money into the exchange or out of it. */
+/** An asset and network for deposits or withdrawals, with its limits and fees. */
 export type PerpsAssetRoute = {
   assetId: CaipAssetType;
   chainId: CaipChainId;
@@ -429,9 +429,9 @@ export type PerpsValidationResult = { isValid: true; error?: undefined } | { isV
 export type PerpsFeeResolution = { discountBips?: number; source: string };
 
 export type PerpsFeeResult = {
-  /** All fees of the amount, in dollars. */
+  /** The sum of all fees for the amount, in dollars. */
   feeAmount?: number;
-  /** All fees, as a fraction. */
+  /** The sum of all fees, as a fraction. */
   feeRate?: number;
   protocolFeeRate?: number;
   protocolFeeAmount?: number;
@@ -441,5 +441,5 @@ export type PerpsFeeResult = {
 
 export type PerpsHistoricalPortfolio = { accountValue1dAgo: DecimalText; timestamp: number };
 
-/** Whether something came about, for operations that give nothing else. */
+/** The result of an operation that returns no other data. */
 export type PerpsOutcome = { success: boolean; error?: string };

@@ -6,8 +6,9 @@ const inFlight = new Map<string, Promise<unknown>>();
 const results = new Map<string, Stored>();
 
 /**
- * One request for all who ask the same at once or shortly after. They share its answer: whoever sorts or fills it does so
- * on a copy. A forced one starts anew, and the answer of an older one under way is given but not kept.
+ * Shares one request among callers that ask for the same at once or shortly after. They also share its answer, so copy
+ * it before changing it. A forced request starts anew; an older running one still resolves, but its answer is not
+ * cached.
  */
 export function coalescePerpsRestRequest<Value>(
   key: string,
@@ -47,7 +48,7 @@ export function resetPerpsRestCacheForTests(): void {
   results.clear();
 }
 
-/** Keys hold addresses and ranges, so hardly one is asked for again. */
+/** Keys contain addresses and time ranges, so most are never requested again. */
 function sweepExpired(): void {
   const now = Date.now();
   for (const [key, { expiresAt }] of results) if (expiresAt <= now) results.delete(key);

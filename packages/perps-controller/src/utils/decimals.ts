@@ -6,17 +6,17 @@ import { perpsError } from './errors';
 
 const { MaxPriceDecimals, MaxSignificantFigures } = DECIMAL_PRECISION_CONFIG;
 
-/** A number without an exponent, which the exchange would refuse: 1e-7 is "0.0000001". */
+/** Writes a number without an exponent, which the exchange would refuse: 1e-7 becomes "0.0000001". */
 export function toPlainText(value: number | string | BigNumber): string {
   return new BigNumber(typeof value === 'number' ? String(value) : value).toFixed();
 }
 
-/** "1.5", and neither "1,5" nor "1e-7": read leniently, those would be other amounts. */
+/** Accepts "1.5" but not "1,5" or "1e-7": a lenient reading could change the amount. */
 export function isPositiveDecimal(text: unknown): text is string {
   return isDecimalAmount(text) && Number(text) > 0;
 }
 
-/** The price as the exchange takes it: whole, or with at most 5 figures and 6 - szDecimals decimals. */
+/** Formats a price for the exchange: a whole number, or at most 5 significant digits and 6 - szDecimals decimals. */
 export function formatHyperLiquidPrice({ price, szDecimals }: { price: number | string; szDecimals: number }): string {
   const exact = readExact(price);
   if (!exact) throw perpsError(PERPS_ERROR_CODES.ORDER_PRICE_POSITIVE);
@@ -24,24 +24,24 @@ export function formatHyperLiquidPrice({ price, szDecimals }: { price: number | 
   return exact.decimalPlaces(priceDecimals({ price: exact, szDecimals }), BigNumber.ROUND_HALF_UP).toFixed();
 }
 
-/** The step between neighbouring prices at this one. */
+/** The smallest price step at this price. */
 export function getPriceTick(price: number, szDecimals: number): number {
   return Number(`1e-${priceDecimals({ price: new BigNumber(String(price)), szDecimals })}`);
 }
 
-/** Zeros before the first figure do not count: a coin under a cent keeps its five. */
+/** Leading zeros do not count, so a coin worth less than a cent keeps its 5 significant digits. */
 function priceDecimals({ price, szDecimals }: { price: BigNumber; szDecimals: number }): number {
   const byFigures = MaxSignificantFigures - 1 - (price.e ?? 0);
   return Math.max(0, Math.min(byFigures, MaxPriceDecimals - szDecimals));
 }
 
-/** The size with at most the market's decimals. What is no number is "0", which no order may have. */
+/** Formats a size with at most the market's decimals. Invalid input gives "0", which no order may have. */
 export function formatHyperLiquidSize({ size, szDecimals }: { size: number | string; szDecimals: number }): string {
   const exact = readExact(size);
   return exact ? exact.decimalPlaces(szDecimals, BigNumber.ROUND_HALF_UP).toFixed() : '0';
 }
 
-/** How many figures someone has typed. Zeros after the point count: 0.00123 has 5. */
+/** The number of digits typed. Zeros after the decimal point count: 0.00123 has 5. */
 export function countSignificantFigures(text: string): number {
   const typed = readTyped(text);
   if (!typed) return 0;
@@ -54,7 +54,7 @@ export function hasExceededSignificantFigures(text: string, limit: number = MaxS
   return Boolean(typed && !typed.isInteger() && countSignificantFigures(text) > limit);
 }
 
-/** Cuts what someone has typed to so many figures, and never before the point. */
+/** Cuts a typed number to this many significant digits, but never its whole part. */
 export function roundToSignificantFigures(text: string, limit: number = MaxSignificantFigures): string {
   const typed = readTyped(text);
   if (!typed) return text;
@@ -62,13 +62,13 @@ export function roundToSignificantFigures(text: string, limit: number = MaxSigni
   return typed.decimalPlaces(Math.max(0, limit - whole.length), BigNumber.ROUND_HALF_UP).toFixed();
 }
 
-/** Nothing for what is no number, or none that a double could hold: written out, 1e999999999 would fill the memory. */
+/** Undefined for invalid numbers and those beyond a double's range: 1e999999999 written out would fill the memory. */
 function readExact(value: number | string): BigNumber | undefined {
   const text = String(value).trim();
   return text && Number.isFinite(Number(text)) ? new BigNumber(text) : undefined;
 }
 
-/** Nothing for zero too. */
+/** Undefined for zero as well. */
 function readTyped(text: string): BigNumber | undefined {
   const value = Number.parseFloat(text.replace(/[$,]/g, ''));
   return Number.isFinite(value) && value !== 0 ? new BigNumber(String(value)) : undefined;

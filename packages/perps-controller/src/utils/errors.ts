@@ -1,6 +1,6 @@
 import { PERPS_ERROR_CODES, type PerpsErrorCode } from '../constants/errorCodes';
 
-/** An error of whatever was thrown. `context` tells where nothing was. */
+/** Converts any thrown value to an error. `context` names the operation when the value is empty. */
 export function ensureError(value: unknown, context?: string): Error {
   if (value instanceof Error) return value;
   if (value === undefined || value === null) {
@@ -18,7 +18,7 @@ export function isAbortError(value: unknown): boolean {
   );
 }
 
-/** Whether a locked keyring stands behind a failure, however deep. */
+/** Whether a locked keyring caused the error, at any depth of its causes. */
 export function isKeyringLockedError(value: unknown): boolean {
   const seen = new Set<unknown>();
   for (let error = value; error instanceof Error && !seen.has(error); error = error.cause) {
@@ -37,7 +37,7 @@ export function isHyperLiquidMultiSigRequiredError(value: unknown): boolean {
   return /multi-?sig required/i.test(ensureError(value).message);
 }
 
-/** An error whose message is the code: what the calculations throw and the screens put into words. */
+/** An error whose message is the code, which screens translate. */
 export function perpsError(code: PerpsErrorCode): Error {
   return new Error(code);
 }

@@ -2,18 +2,18 @@ import { formatPercent, getFigureLocale, getIntlNumberFormatter } from '@nembra/
 import { FUNDING_RATE_CONFIG, PERPS_CONSTANTS } from '../constants/perpsConfig';
 import { toPlainText } from './decimals';
 
-/** How dollars are written in one range of values. The first range whose condition holds decides. */
+/** The dollar format for a range of values. The first range whose condition holds is used. */
 export type PriceRange = {
   condition(value: number): boolean;
   significantDigits?: number;
   minimumDecimals?: number;
   maximumDecimals?: number;
-  /** What lies below is written as "<" and this. 0.01 when absent. */
+  /** Smaller values are shown as "<" and this value. 0.01 by default. */
   threshold?: number;
-  /** Writes the whole text, zeros included. */
+  /** Formats the whole text, including trailing zeros. */
   customFormat?(value: number, locale: string, currency: string): string;
   stripTrailingZeros?: boolean;
-  /** Takes off only a final ".00": "$12.50" stays. */
+  /** Removes only a final ".00": "$12.50" stays. */
   fiatStyleStripping?: boolean;
 };
 
@@ -31,19 +31,19 @@ const DEFAULT_THRESHOLD = 0.01;
 
 const isFrom = (least: number) => (value: number) => Math.abs(value) >= least;
 
-/** Prices: five figures, as the exchange has them, down to coins far below a cent. */
+/** For prices: five significant digits like the exchange's, also for coins far below a cent. */
 export const PRICE_RANGES_UNIVERSAL: readonly PriceRange[] = [
   { condition: isFrom(100_000), minimumDecimals: 0, maximumDecimals: 0, threshold: 1 },
   { condition: isFrom(1), significantDigits: 5, minimumDecimals: 0, maximumDecimals: 4, threshold: 0.0001 },
   { condition: () => true, significantDigits: 5, minimumDecimals: 0, maximumDecimals: 8, threshold: 0.00000001 },
 ];
 
-/** Amounts of money. */
+/** For amounts of money. */
 export const PRICE_RANGES_MINIMAL_VIEW: readonly PriceRange[] = [
   { condition: () => true, minimumDecimals: 2, maximumDecimals: 2, threshold: 0.01, fiatStyleStripping: true },
 ];
 
-/** Dollars in figures for people, "$1,234.5". */
+/** Formats dollars for display, such as "$1,234.5". */
 export function formatPerpsFiat(value: number | string, options: FiatOptions = {}): string {
   const amount = typeof value === 'string' ? Number.parseFloat(value) : value;
   if (Number.isNaN(amount)) return PERPS_CONSTANTS.FallbackPriceDisplay;
@@ -63,7 +63,7 @@ export function formatPerpsFiat(value: number | string, options: FiatOptions = {
   return writeCurrency({ ...style, amount, minimum, maximum });
 }
 
-/** Which zeros at the end of a fraction are written: all, all but those of whole dollars, or none. */
+/** The trailing zeros to keep: all, all except in whole dollars, or none. */
 type Zeros = 'all' | 'cents' | 'none';
 
 function getZeros(range: PriceRange | undefined, { stripTrailingZeros }: FiatOptions): Zeros {
@@ -94,7 +94,7 @@ function roundToDigits({
   return { amount: Math.sign(amount) * rounded, decimals };
 }
 
-// `toFixed` and the phone's formatter refuse more.
+// `toFixed` and the phone's number formatter throw for more.
 const MAX_FORMATTED_DECIMALS = 20;
 
 function writeCurrency({
@@ -115,7 +115,7 @@ function writeCurrency({
   maximum?: number;
 }): string {
   const isTiny = amount !== 0 && Math.abs(amount) < threshold;
-  // A negative zero would keep its sign.
+  // Negative zero would be shown with a minus sign.
   const shown = isTiny ? threshold : amount || 0;
   const isWhole = Number.isInteger(Number(shown.toFixed(maximum)));
   const hasZeros = zeros === 'all' || (zeros === 'cents' && !(isWhole && minimum === 2));
@@ -137,7 +137,7 @@ export function formatPositionSize(size: number | string, decimals?: number): st
   return getIntlNumberFormatter(getFigureLocale(), { useGrouping: false, maximumFractionDigits }).format(value);
 }
 
-/** A rate of funding, which is a fraction, in percent. */
+/** Formats a funding rate, given as a fraction, in percent. */
 export function formatFundingRate(rate: number | null | undefined, { showZero = true } = {}): string {
   const { PercentageMultiplier, Decimals } = FUNDING_RATE_CONFIG;
   if (!showZero && (rate === null || rate === undefined)) return '';
@@ -154,7 +154,7 @@ const LARGE_NUMBER_RANGES: readonly LargeNumberRange[] = [
   { threshold: 0, suffix: '', decimals: 2 },
 ];
 
-/** "1.25M" for 1250000. `decimals` is for scaled figures, `rawDecimals` for small ones. */
+/** 1250000 becomes "1.25M". `decimals` applies to such shortened numbers, `rawDecimals` to smaller ones. */
 export function formatLargeNumber(
   value: number | string,
   {
@@ -173,7 +173,7 @@ export function formatLargeNumber(
   return `${amount < 0 ? '-' : ''}${scaled.toFixed(places)}${range.suffix}`;
 }
 
-/** "$1.25B", in English in every language: `parseVolume` reads it. */
+/** For example "$1.25B". Always in English, since `parseVolume` reads it. */
 export function formatVolume(value: number | string, decimals?: number): string {
   const amount = typeof value === 'string' ? Number.parseFloat(value) : value;
   if (!Number.isFinite(amount)) return PERPS_CONSTANTS.FallbackPriceDisplay;

@@ -1,2 +1,2 @@
-/** A new id that nobody else gives. */
+/** A new, unique id. */
 export const generatePerpsId = (prefix: string): string => `${prefix}-${crypto.randomUUID()}`;

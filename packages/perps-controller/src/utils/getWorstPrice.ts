@@ -2,7 +2,7 @@ import { BigNumber } from 'bignumber.js';
 import { BASIS_POINTS_DIVISOR, ORDER_SLIPPAGE_CONFIG } from '../constants/perpsConfig';
 import type { DecimalText, PerpsOrderParams } from '../types/records';
 
-/** At which a market order may still be filled, counted from the price that the user saw. */
+/** The worst price at which a market order may be filled, based on the price that the user saw. */
 export function getWorstPrice({
   currentPrice = 0,
   isBuy,

@@ -1,8 +1,8 @@
-/** Answers for the symbol of a market of a HIP-3 DEX. */
+/** Whether a pattern matches the symbol of a HIP-3 market. */
 export type MarketMatcher = (symbol: string) => boolean;
 export type CompiledMarketPattern = { pattern: string; matcher: MarketMatcher };
 
-/** "xyz" for all markets of a DEX, "xyz:TSLA" for one, "xyz:T*" for those that begin alike. */
+/** "xyz" matches all markets of a DEX, "xyz:TSLA" one, and "xyz:T*" those with that prefix. */
 const PATTERN = /^[A-Za-z0-9][A-Za-z0-9_-]{0,31}(:([A-Za-z0-9._-]{1,32}\*?|\*))?$/;
 
 export function validateMarketPattern(pattern: string): void {
@@ -18,7 +18,7 @@ export function compileMarketPattern(pattern: string): MarketMatcher {
     : (symbol) => symbol.toLowerCase() === wanted;
 }
 
-/** Whether a market is offered. Those of the main DEX always are; an empty allowlist lets all others pass. */
+/** Whether a market is offered. Markets of the main DEX always are; an empty allowlist allows all others. */
 export function shouldIncludeMarket(
   symbol: string,
   dex: string | null,
@@ -31,7 +31,7 @@ export function shouldIncludeMarket(
   return isHip3Enabled && !blocklist.some(matches) && (allowlist.length === 0 || allowlist.some(matches));
 }
 
-/** Names of DEXs once each and in one order, "main" first: equal sets give equal lists. */
+/** Sorts DEX names and removes duplicates, with "main" first, so that equal sets give equal lists. */
 export function canonicalizeHyperLiquidDexes(dexes: Iterable<string>): string[] {
   const others = new Set(dexes);
   others.delete('main');

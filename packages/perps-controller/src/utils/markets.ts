@@ -2,7 +2,7 @@ import { MarketCategory } from '../constants/perpsConfig';
 import { parseAssetName } from '../hyperliquid/adapters';
 import type { PerpsMarketCategory, PerpsMarketData, PerpsProviderId } from '../types/records';
 
-/** The category that the market list can be narrowed down to, or "new" and "all" for markets without one. */
+/** The filters of the market list: a category, or "new" for HIP-3 markets without one, or "all". */
 export type PerpsMarketTypeFilter = PerpsMarketCategory | 'new' | 'all';
 
 type Categorized = Pick<PerpsMarketData, 'marketType' | 'isHip3' | 'isNewMarket'>;
@@ -21,15 +21,15 @@ export function applyMarketFilters<Market extends Categorized>(
   return markets.filter(isWanted).slice(0, limit);
 }
 
-/** "TSLA" for "xyz:TSLA". */
+/** Removes the DEX: "xyz:TSLA" becomes "TSLA". */
 export function getPerpsDisplaySymbol(symbol: string): string {
   return parseAssetName(symbol).name;
 }
 
-/** The exchange tells of everything that an account does: coins that it trades elsewhere for themselves are no perps. */
+/** The exchange's feeds include spot trades of the account, which are not perps. */
 export const isSpotMarket = (symbol: string): boolean => /^@|\//.test(symbol);
 
-/** Rows whose reader may change them. */
+/** Copies the rows, so that the caller may change them. */
 export function clonePerpsMarketData(rows: readonly PerpsMarketData[]): PerpsMarketData[] {
   return rows.map((row) => ({
     ...row,
@@ -39,7 +39,7 @@ export function clonePerpsMarketData(rows: readonly PerpsMarketData[]): PerpsMar
   }));
 }
 
-/** Where the caches keep what a provider has said on one network. */
+/** The cache key of a provider's data on one network. */
 export function buildProviderCacheKey(provider: PerpsProviderId, isTestnet: boolean): string {
   return `${provider}:${isTestnet ? 'testnet' : 'mainnet'}`;
 }

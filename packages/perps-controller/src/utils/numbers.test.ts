@@ -30,7 +30,7 @@ it.each([
   { price: 0.00001234, szDecimals: 0, text: '0.000012' },
   { price: 9.99999, szDecimals: 0, text: '10' },
   { price: 110.00000000000001, szDecimals: 2, text: '110' },
-])('$price at $szDecimals size decimals goes out as $text', ({ price, szDecimals, text }) => {
+])('formats a price of $price with $szDecimals size decimals as $text', ({ price, szDecimals, text }) => {
   expect(formatHyperLiquidPrice({ price, szDecimals })).toBe(text);
 });
 
@@ -39,11 +39,11 @@ it.each([
   { size: '1e-7', szDecimals: 8, text: '0.0000001' },
   { size: 'all', szDecimals: 2, text: '0' },
   { size: '1e999999999', szDecimals: 2, text: '0' },
-])('a size of $size goes out as $text', ({ size, szDecimals, text }) => {
+])('formats a size of $size as $text', ({ size, szDecimals, text }) => {
   expect(formatHyperLiquidSize({ size, szDecimals })).toBe(text);
 });
 
-it('counts and cuts the figures that someone types', () => {
+it('counts and cuts the digits of a typed number', () => {
   expect(['0.00123', '1200', '$1,234.50', '0', 'x'].map(countSignificantFigures)).toEqual([5, 2, 5, 0, 0]);
   expect(['123456', '123.456', ''].map((text) => hasExceededSignificantFigures(text))).toEqual([false, true, false]);
   expect(['123.456789', '1.23456789', '0', '1e-7'].map((text) => roundToSignificantFigures(text))).toEqual([
@@ -81,7 +81,7 @@ describe('an order', () => {
 
   const sent = { assetId: 7, isBuy: true, formattedPrice: '103', formattedSize: '2', szDecimals: 2 } as const;
 
-  it('takes its exits along as children that close it', () => {
+  it('is sent with its exits as reduce-only children', () => {
     const cloid = `0x${'ab'.repeat(16)}` as const;
     const { orders, grouping } = buildOrdersArray({
       ...sent,
@@ -106,14 +106,14 @@ describe('an order', () => {
     ]);
   });
 
-  it('is grouped with its stop loss also when the field for a take profit was left empty', () => {
+  it('is grouped with its stop loss when the take profit field is empty', () => {
     const order = { ...sent, orderType: 'market', takeProfitPrice: '', stopLossPrice: '90' } as const;
     expect(buildOrdersArray(order)).toMatchObject({ grouping: 'normalTpsl', orders: [{}, {}] });
     expect(buildOrdersArray({ ...sent, orderType: 'limit', clientOrderId: '0x12' })).toMatchObject({ grouping: 'na' });
     expect(buildOrdersArray({ ...sent, orderType: 'limit', clientOrderId: '0x12' }).orders[0]).not.toHaveProperty('c');
   });
 
-  it('shows what vanishes at the precision of the market', () => {
+  it("is refused when a value becomes zero at the market's precision", () => {
     const { ORDER_TPSL_SIZE_INVALID, ORDER_PRICE_POSITIVE } = PERPS_ERROR_CODES;
     const check = (fields: object) => validateOrderPrecision({ szDecimals: 2, ...fields }).error;
     expect(check({ stopLossSize: '0.001' })).toBe(ORDER_TPSL_SIZE_INVALID);
@@ -122,7 +122,7 @@ describe('an order', () => {
   });
 });
 
-it('buys for no less than was asked, and asks for no more than there is', () => {
+it('buys for at least the requested amount, and limits it to the balance', () => {
   expect(calculatePositionSize({ amount: '100', price: 30, szDecimals: 2 })).toBe('3.34');
   expect(calculatePositionSize({ amount: '', price: 30, szDecimals: 2 })).toBe('0.00');
   expect([floorToSizeDecimals(0.57, 2), floorToSizeDecimals(0.579, 2)]).toEqual([0.57, 0.57]);
@@ -133,7 +133,7 @@ it('buys for no less than was asked, and asks for no more than there is', () => 
   expect(getMaxAllowedAmount({ ...account, orderType: 'limit', limitPrice: 60 })).toBe(494);
 });
 
-it('builds ladders whose parts make the whole', () => {
+it("builds a scale order's prices, and sizes that add up to the whole", () => {
   expect(computeScalePriceLadder({ minPrice: 100, maxPrice: 110, count: 3 })).toEqual([100, 105, 110]);
   expect(splitScaleSizes({ totalSize: 1, count: 3, szDecimals: 2 })).toEqual(['0.34', '0.33', '0.33']);
   const { ORDER_SCALE_SIZE_TOO_SMALL, ORDER_SCALE_COUNT_INVALID } = PERPS_ERROR_CODES;
@@ -146,11 +146,11 @@ it.each([
   { book: { bestBid: 100, bestAsk: 101 }, isBuy: true, szDecimals: 4, quote: '100.01' },
   { book: { bestBid: 100, bestAsk: 101 }, isBuy: false, szDecimals: 4, quote: '100.99' },
   { book: { bestBid: 0.0098, bestAsk: 0.009801 }, isBuy: false, szDecimals: 0, quote: '0.009801' },
-])('chases $book with $quote', ({ book, quote, ...rest }) => {
+])('with $book, a chase order is priced at $quote', ({ book, quote, ...rest }) => {
   expect(computeChaseQuotePrice({ ...book, ...rest })).toBe(quote);
 });
 
-it('writes figures for people', () => {
+it('formats numbers for display', () => {
   const digits = { condition: () => true, significantDigits: 4, threshold: 0.000001 };
   expect(formatPerpsFiat('abc')).toBe('$---');
   expect([0, -0, 0.004, -0.004, 1234.5].map((value) => formatPerpsFiat(value, { ranges: [] }))).toEqual([

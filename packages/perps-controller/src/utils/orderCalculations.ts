@@ -19,12 +19,12 @@ export type OrderPriceAndSizeParams = {
   currentPrice: number;
   limitPrice?: DecimalText;
   triggerPrice?: DecimalText;
-  /** 0 is a value: no slippage. */
+  /** 0 means no slippage, not the default. */
   maxSlippageBps?: number;
   szDecimals: number;
 };
 
-/** What the order is sent with: for one that trades at the market, the worst price that it accepts. */
+/** The price and size to send. For an order at the market price, this is the worst price that it accepts. */
 export function calculateOrderPriceAndSize(params: OrderPriceAndSizeParams): {
   orderPrice: number;
   formattedSize: string;
@@ -59,7 +59,7 @@ function calculateOrderPrice({
   return withSlippage({ price: base, slippageBps, isBuy });
 }
 
-/** The worst price: above for who buys, below for who sells. */
+/** The worst accepted price: higher for a buy, lower for a sell. */
 function withSlippage({ price, slippageBps, isBuy }: { price: number; slippageBps: number; isBuy: boolean }): number {
   const part = slippageBps / BASIS_POINTS_DIVISOR;
   return price * (isBuy ? 1 + part : 1 - part);
@@ -90,7 +90,7 @@ export type OrdersArrayParams = {
   grouping?: PerpsOrderGrouping;
 };
 
-/** The order with its take profit and stop loss, in this order, as the exchange takes them. */
+/** The order, its take profit and its stop loss, in this order and in the exchange's format. */
 export function buildOrdersArray(params: OrdersArrayParams): {
   orders: HyperLiquidOrder[];
   grouping: PerpsOrderGrouping;
@@ -110,7 +110,7 @@ export function buildOrdersArray(params: OrdersArrayParams): {
     const triggerPx = formatTriggerPrice(price, szDecimals, PERPS_ERROR_CODES.ORDER_PRICE_POSITIVE);
     const worst = withSlippage({
       price: Number.parseFloat(price),
-      // However little the order itself accepts, a stop has to get out.
+      // A stop must be filled, so the order's own slippage limit does not apply to it.
       slippageBps: ORDER_SLIPPAGE_CONFIG.DefaultTpslSlippageBps,
       isBuy: !isBuy,
     });
@@ -151,14 +151,16 @@ function buildMainOrderTypeField({
   };
 }
 
-/** A price that vanishes at the market's precision is none either: at "0" the exchange would never trigger, or at once. */
+/**
+ * Also refuses a price that rounds to zero at the market's precision: the exchange would trigger it at once, or never.
+ */
 function formatTriggerPrice(price: string | undefined, szDecimals: number, code: PerpsErrorCode): string {
   const text = formatHyperLiquidPrice({ price: readTriggerPrice(price, code), szDecimals });
   if (!(Number(text) > 0)) throw perpsError(code);
   return text;
 }
 
-/** Finds prices and sizes that are above zero as typed and nothing at the market's precision. */
+/** Finds prices and sizes that are positive as typed but zero at the market's precision. */
 export function validateOrderPrecision({
   triggerPrice,
   takeProfitPrice,
@@ -180,12 +182,12 @@ export function validateOrderPrecision({
     { value: takeProfitPrice, write: writePrice, error: ORDER_PRICE_POSITIVE },
     { value: stopLossPrice, write: writePrice, error: ORDER_PRICE_POSITIVE },
   ];
-  // An empty text is a field left open, as everywhere in an order.
+  // An empty string means an empty form field.
   const failed = checks.find(({ value, write }) => value && !(Number(write(value)) > 0));
   return failed ? { isValid: false, error: failed.error } : { isValid: true };
 }
 
-/** The most whole dollars that an order can be worth on this balance. */
+/** The largest order value in whole dollars that the balance allows. */
 export function getMaxAllowedAmount({
   spendableBalance,
   assetPrice,
@@ -202,7 +204,7 @@ export function getMaxAllowedAmount({
   limitPrice?: number;
 }): number {
   if (!spendableBalance || !assetPrice || assetSzDecimals === undefined) return 0;
-  // A limit above the market is paid at the limit.
+  // A limit order above the market price needs margin at its limit price.
   const ratio = orderType === 'limit' && limitPrice && limitPrice > assetPrice ? limitPrice / assetPrice : 1;
   let amount = Math.floor((spendableBalance * leverage) / ratio);
   const size = Number(
@@ -214,7 +216,7 @@ export function getMaxAllowedAmount({
   return Math.max(0, Math.floor(amount * (1 - MAX_ORDER_MARGIN_BUFFER)));
 }
 
-/** How many coins so many dollars buy, and never for less than was asked. */
+/** The number of coins for an amount of dollars, rounded up so that the order is never worth less. */
 export function calculatePositionSize({
   amount,
   price,
@@ -235,7 +237,7 @@ export function calculatePositionSize({
   return (rounded * price < dollars ? rounded + 1 / step : rounded).toFixed(szDecimals);
 }
 
-/** Rounds down to the market's step. What lies on a step but for the double's last bits stays there. */
+/** Rounds down to the market's step. A value just below a step because of floating-point errors counts as that step. */
 export function floorToSizeDecimals(value: number, decimals: number): number {
   const multiplier = 10 ** decimals;
   const scaled = value * multiplier;
@@ -247,7 +249,7 @@ export function floorToSizeDecimals(value: number, decimals: number): number {
   return steps / multiplier;
 }
 
-/** The prices of a scale order, lowest first and evenly apart. */
+/** The prices of a scale order, lowest first and evenly spaced. */
 export function computeScalePriceLadder({
   minPrice,
   maxPrice,
@@ -265,7 +267,7 @@ export function computeScalePriceLadder({
   return Array.from({ length: count }, (_, rung) => (rung === count - 1 ? maxPrice : minPrice + step * rung));
 }
 
-/** The sizes of its rungs, whose sum is the whole. The lowest takes what cannot be shared. */
+/** The sizes of a scale order's parts, which add up to the whole. The lowest price gets the remainder. */
 export function splitScaleSizes({
   totalSize,
   count,
@@ -291,7 +293,7 @@ function checkScaleCount(count: number): void {
   }
 }
 
-/** One tick better than the best of the own side, unless that would already trade. */
+/** One tick better than the best price of the order's own side, unless that would trade at once. */
 export function computeChaseQuotePrice({
   bestBid,
   bestAsk,
@@ -305,7 +307,7 @@ export function computeChaseQuotePrice({
 }): string {
   const own = isBuy ? bestBid : bestAsk;
   const tick = getPriceTick(own, szDecimals);
-  // Rounded before it is compared: the sum of two doubles may lie a hair short of the other side.
+  // Rounded before the comparison, since floating-point errors could put the sum just below the other side's price.
   const improved = formatHyperLiquidPrice({ price: isBuy ? own + tick : own - tick, szDecimals });
   const wouldTrade = isBuy ? Number(improved) >= bestAsk : Number(improved) <= bestBid;
   return wouldTrade ? formatHyperLiquidPrice({ price: own, szDecimals }) : improved;

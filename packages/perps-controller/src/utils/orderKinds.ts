@@ -28,7 +28,7 @@ export function isStrategyOrderType(kind: Kind): kind is PerpsStrategyOrderKind 
   return kind !== undefined && STRATEGIES.includes(kind);
 }
 
-/** Whether an order protects a position. One that came with the order which opened it is bound to no position. */
+/** Whether an order is an exit of a position. Exits placed with the opening order are not bound to the position. */
 export const isExitOrder = ({
   isPositionTpsl,
   isTrigger,
@@ -36,12 +36,12 @@ export const isExitOrder = ({
 }: Pick<PerpsOrder, 'isPositionTpsl' | 'isTrigger' | 'reduceOnly'>): boolean =>
   Boolean(isPositionTpsl || (isTrigger && reduceOnly));
 
-/** Whether the order has a limit price of its own, at once or when it is triggered. */
+/** Whether the order has its own limit price, immediately or after its trigger. */
 export function isLimitExecutionOrderType(kind: Kind): boolean {
   return getTriggerExecution(kind) === 'limit';
 }
 
-/** How the order trades once it may. */
+/** How the order is executed: at the market price or with a limit. */
 export function getTriggerExecution(kind: Kind): 'market' | 'limit' {
   if (isTriggerOrderType(kind)) return TRIGGERS[kind].execution;
   return kind === 'limit' ? 'limit' : 'market';
@@ -51,13 +51,13 @@ export function getTriggerDirection(kind: Kind): PerpsTriggerDirection | undefin
   return isTriggerOrderType(kind) ? TRIGGERS[kind].direction : undefined;
 }
 
-/** The kind that the exchange's label names. */
+/** Converts the exchange's label to an order type. */
 export function adaptTriggerOrderTypeFromSDK(label: string | undefined): PerpsTriggerOrderKind | undefined {
   const kinds = Object.keys(TRIGGERS) as PerpsTriggerOrderKind[];
   return kinds.find((kind) => TRIGGERS[kind].label === label);
 }
 
-/** What a trigger price means for a position when the order's kind is not known. */
+/** Whether a trigger price is a take profit or a stop loss, when the order type is not known. */
 export function classifyTriggerDirection({
   triggerPrice,
   entryPrice,
@@ -78,7 +78,7 @@ export function toSDKTimeInForce(timeInForce: PerpsTimeInForce | undefined): 'Gt
   return TIMES_IN_FORCE[timeInForce ?? 'GTC'];
 }
 
-/** Equal for equal lists. */
+/** A hash for comparing two lists of trigger orders. */
 export function hashTriggerOrders(orders: readonly PerpsTriggerOrder[] | undefined): string {
   return (orders ?? [])
     .map((order) => [order.orderId, order.orderType ?? order.direction, order.triggerPrice, order.size].join(','))

@@ -4,7 +4,9 @@ import { ensureError } from './errors';
 
 type Logger = PerpsPlatformDependencies['logger'];
 
-/** `eip155:<chain>:<checksummed address>`, for a chain id with or without "0x"; null for what is no chain or address. */
+/**
+ * `eip155:<chain>:<checksummed address>`, for a chain id with or without "0x"; null for an invalid chain or address.
+ */
 export function formatAccountToCaipAccountId(address: string, chainId: string, logger?: Logger): string | null {
   try {
     const chain = Number.parseInt(chainId, chainId.startsWith('0x') ? 16 : 10);
@@ -17,7 +19,7 @@ export function formatAccountToCaipAccountId(address: string, chainId: string, l
   }
 }
 
-/** Whether a text names an account on an EVM chain. */
+/** Whether a text is the id of an EVM account. */
 export function isCaipAccountId(value: unknown): value is `eip155:${string}:${string}` {
   return typeof value === 'string' && /^eip155:[^:]*:/.test(value);
 }

@@ -43,18 +43,18 @@ it.each<{ fields: Partial<PerpsOrderParams>; error?: string }>([
   { fields: { orderType: 'chase' } },
   { fields: { orderType: 'chase', chaseMaxRepricings: 0 }, error: 'ORDER_CHASE_DURATION_INVALID' },
   { fields: { orderType: 'limit', price: '1' } },
-])('the fields $fields give $error', ({ fields, error }) => {
+])('an order with $fields gives $error', ({ fields, error }) => {
   expect(validateStrategyOrderParams({ ...order, ...fields } as PerpsOrderParams).error).toBe(error);
 });
 
-it('refuses exits for more than the order, or without a price', () => {
+it('refuses exits larger than the order, or without a price', () => {
   const check = (fields: object) => validatePartialTpslSizes({ ...order, orderType: 'market', ...fields }).isValid;
   expect(check({ takeProfitSize: '0.5', takeProfitPrice: '9' })).toBe(true);
   expect(check({ takeProfitSize: '1.5', takeProfitPrice: '9' })).toBe(false);
   expect(check({ stopLossSize: '0.5' })).toBe(false);
 });
 
-it('knows the largest order of each leverage, limits among them', () => {
+it('knows the largest order value by leverage, and which order types have a limit price', () => {
   expect([25, 24.9, 9.99].map((leverage) => getMaxOrderValue(leverage, 'market'))).toEqual([15e6, 5e6, 5e5]);
   expect(getMaxOrderValue(10, 'stop_limit')).toBe(20e6);
   expect(
@@ -72,7 +72,7 @@ it.each([
   expect(validateWithdrawalParams(request as never).error).toBe(error);
 });
 
-it('lets the whole balance go and no more, and finds the paths of money', () => {
+it('allows withdrawing the whole balance but no more, and finds the supported assets', () => {
   expect([5, 5.000001, Number.NaN].map((amount) => validateBalance(amount, 5).isValid)).toEqual([true, false, false]);
   const usdc = HYPERLIQUID_ASSET_CONFIGS.usdc!;
   expect(getSupportedPaths()).toEqual([usdc.mainnet]);
@@ -81,7 +81,7 @@ it('lets the whole balance go and no more, and finds the paths of money', () => 
   expect(getSupportedPaths({ assetId: 'other', symbol: 'toString' })).toEqual([]);
 });
 
-it('makes errors of anything, and finds a locked keyring however deep', () => {
+it('converts any value to an error, and finds a locked keyring among its causes', () => {
   expect([undefined, 42, { message: 7 }].map((value) => ensureError(value, 'here').message)).toEqual([
     'Unknown error (no details provided) [here]',
     'Unknown error',
@@ -95,7 +95,7 @@ it('makes errors of anything, and finds a locked keyring however deep', () => {
   expect(isHyperLiquidUserNotFoundError('USER OR API WALLET 0X12 DOES NOT EXIST.')).toBe(true);
 });
 
-it('sorts by what people read, also rows that say nothing', () => {
+it('sorts markets by their displayed values, including rows without one', () => {
   expect(['$1.2B', '$850M', '$<1', '', '$12,345', '$---'].map(parseVolume)).toEqual([1.2e9, 8.5e8, 0.5, -1, 12345, -1]);
   const rows = ['-2.3%', '--', '+2.5%', undefined, '+1,200%'].map((change24hPercent, index) => ({
     symbol: String(index),
@@ -109,7 +109,7 @@ it('sorts by what people read, also rows that say nothing', () => {
   ]);
 });
 
-it('narrows the list down to a category, and lends out rows that may be changed', () => {
+it('filters markets by category, and copies rows so that callers may change them', () => {
   const rows = [
     { symbol: 'BTC' },
     { symbol: 'xyz:TSLA', isHip3: true, marketType: 'stock', keywords: ['car'] },
@@ -124,7 +124,7 @@ it('narrows the list down to a category, and lends out rows that may be changed'
   expect(calculateCandleCount(TimeDuration.OneWeek, CandlePeriod.FourHours)).toBe(42);
 });
 
-it('ranks what was searched for', () => {
+it('ranks markets by how well they match a search', () => {
   const markets = ['USDT Tether', 'ETHFI x', 'BTC Bitcoin', 'ETH Ethereum'].map((text) => {
     const [symbol = '', name = ''] = text.split(' ');
     return { symbol, name };
@@ -133,7 +133,7 @@ it('ranks what was searched for', () => {
   expect(rankMarketsByQuery(markets, ' ')).toBe(markets);
 });
 
-describe('markets of other DEXs', () => {
+describe('HIP-3 markets', () => {
   const compile = (...patterns: string[]) =>
     patterns.map((pattern) => ({ pattern, matcher: compileMarketPattern(pattern) }));
   it.each([
@@ -143,17 +143,17 @@ describe('markets of other DEXs', () => {
     { symbol: 'xyz:TSLA', dex: 'xyz', allow: ['xyz:TS'], block: [], isIn: false },
     { symbol: 'xyz:TSLA', dex: 'xyz', allow: ['xyz'], block: ['xyz:TSLA'], isIn: false },
     { symbol: 'xyza:TSLA', dex: 'xyza', allow: ['xyz'], block: [], isIn: false },
-  ])('$symbol with $allow but not $block: $isIn', ({ symbol, dex, allow, block, isIn }) => {
+  ])('$symbol with allowlist $allow and blocklist $block is offered: $isIn', ({ symbol, dex, allow, block, isIn }) => {
     expect(shouldIncludeMarket(symbol, dex, true, compile(...allow), compile(...block))).toBe(isIn);
   });
 
-  it('have the same list however it was gathered', () => {
+  it('have one canonical list of DEXs, and accept no regular expressions', () => {
     expect(canonicalizeHyperLiquidDexes(['xyz', 'abc', 'xyz'])).toEqual(['main', 'abc', 'xyz']);
     expect(() => compileMarketPattern('(a+)+$')).toThrow();
   });
 });
 
-it('takes over remote lists that make sense, and tells of a change once', () => {
+it('accepts only valid remote lists, and counts each change once', () => {
   const infrastructure = {
     logger: { error: vi.fn() },
     debugLogger: { log: vi.fn() },
@@ -190,23 +190,23 @@ it('takes over remote lists that make sense, and tells of a change once', () => 
   expect(config).toMatchObject({ allowlistMarkets: ['local'], blocklistMarkets: ['xyz:GOLD', 'abc'] });
   expect(context.incrementHip3ConfigVersion).toHaveBeenCalledOnce();
   expect(regions).toEqual({ list: ['JP'], source: 'remote' });
-  // Whoever empties the list unblocks its markets at once, and not at the next start.
+  // An emptied blocklist takes effect at once, not only at the next start.
   remoteFeatureFlags.perpsHip3BlocklistMarkets = [];
   service.refreshEligibility({ remoteFeatureFlagControllerState: { remoteFeatureFlags }, context });
   expect(config).toMatchObject({ allowlistMarkets: ['local'], blocklistMarkets: [] });
 });
 
-it('writes accounts for rewards', () => {
+it('formats account ids for rewards', () => {
   const address = '0xaf88d065e77c8cc2239327c5edb3a432268e5831';
   const id = 'eip155:1:0xaf88d065e77c8cC2239327C5EDb3A432268e5831';
   expect(['0x1', '1', 'x'].map((chain) => formatAccountToCaipAccountId(address, chain))).toEqual([id, id, null]);
   expect([`"'BTC'"`, '"', `"BTC'`].map(stripQuotes)).toEqual(['BTC', '', `"BTC'`]);
 });
 
-describe('requests for the same', () => {
+describe('shared requests', () => {
   afterEach(resetPerpsRestCacheForTests);
 
-  it('share one answer, and a forced one takes the place of what is under way', async () => {
+  it('return one answer, and a forced request replaces a running one', async () => {
     const answers: ((value: string) => void)[] = [];
     const request = vi.fn(() => new Promise<string>((resolve) => answers.push(resolve)));
     const [first, second] = [coalescePerpsRestRequest('key', request), coalescePerpsRestRequest('key', request)];
@@ -218,7 +218,7 @@ describe('requests for the same', () => {
     expect(request).toHaveBeenCalledTimes(2);
   });
 
-  it('begin anew after a failure and when the answer is old', async () => {
+  it('start anew after a failure and when the answer has expired', async () => {
     const request = vi.fn().mockRejectedValueOnce(new Error('down')).mockResolvedValue('up');
     await expect(coalescePerpsRestRequest('key', request)).rejects.toThrow('down');
     expect(await coalescePerpsRestRequest('key', request, { ttlMs: 0 })).toBe('up');

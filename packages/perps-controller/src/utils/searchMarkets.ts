@@ -1,4 +1,4 @@
-/** How well a market answers a search. Lower is better. */
+/** How well a market matches a search. Lower is better. */
 export enum MarketMatchRank {
   Exact = 0,
   Prefix = 1,
@@ -14,7 +14,7 @@ export function getMarketMatchRank(market: SearchedMarket, query: string | undef
   return ranks.length > 0 ? Math.min(...ranks) : undefined;
 }
 
-/** The markets that answer the search, best first. A blank one gives the very list back. */
+/** The matching markets, best first. An empty search returns the same list object. */
 export function rankMarketsByQuery<Market extends SearchedMarket>(
   markets: Market[],
   query: string | undefined,
@@ -29,7 +29,7 @@ export function rankMarketsByQuery<Market extends SearchedMarket>(
     .map(({ market }) => market);
 }
 
-/** The same markets in the order of the list. */
+/** The matching markets in their original order. */
 export function filterMarketsByQuery<Market extends SearchedMarket>(
   markets: Market[],
   query: string | undefined,

@@ -4,7 +4,7 @@ import type { PerpsMarketData } from '../types/records';
 const UNITS: Readonly<Record<string, number>> = { K: 1e3, M: 1e6, B: 1e9, T: 1e12 };
 const { SortFields, DefaultDirection } = MARKET_SORTING_CONFIG;
 
-/** The number in an amount written for people, "$1.2B". What holds none is -1, so that it sorts behind nothing. */
+/** Reads the number in a formatted amount such as "$1.2B". Without one it returns -1, which sorts below zero. */
 export function parseVolume(text: string | undefined): number {
   if (!text || text === PERPS_CONSTANTS.FallbackPriceDisplay) return -1;
   if (text === '$<1') return 0.5;
@@ -13,7 +13,7 @@ export function parseVolume(text: string | undefined): number {
   return Number.isNaN(value) ? -1 : value * (UNITS[unit] ?? 1);
 }
 
-/** A sorted copy. Rows that are alike keep their order. */
+/** Returns a sorted copy. Equal rows keep their order. */
 export function sortMarkets<Market extends PerpsMarketData>({
   markets,
   sortBy,
@@ -34,7 +34,7 @@ export function sortMarkets<Market extends PerpsMarketData>({
 
 const KEYS: Readonly<Record<PerpsSortField, (market: PerpsMarketData) => number>> = {
   [SortFields.Volume]: ({ volume }) => parseVolume(volume),
-  // One NaN among the keys would leave the whole list in disorder.
+  // A NaN key would leave the whole list unsorted.
   [SortFields.PriceChange]: ({ change24hPercent }) =>
     Number.parseFloat((change24hPercent ?? '0').replace(/[%+,]/g, '')) || 0,
   [SortFields.FundingRate]: ({ fundingRate }) => fundingRate || 0,

@@ -1,4 +1,4 @@
-/** The result of an action on many: it counts as done when one of them is. */
+/** The result of a batch operation, which succeeds when at least one entry does. */
 export function summarize<Entry extends { success: boolean }>(
   results: Entry[],
 ): { success: boolean; successCount: number; failureCount: number; results: Entry[] } {

@@ -1,4 +1,4 @@
-/** "BTC, ETH,," is BTC and ETH. */
+/** Splits a list and drops empty entries: "BTC, ETH,," gives BTC and ETH. */
 export function parseCommaSeparatedString(text: string): string[] {
   return text
     .split(',')
@@ -6,7 +6,7 @@ export function parseCommaSeparatedString(text: string): string[] {
     .filter(Boolean);
 }
 
-/** Takes off the quotes around a text, however many pairs. */
+/** Removes all pairs of quotes around a text. */
 export function stripQuotes(text: string): string {
   let [start, end] = [0, text.length];
   while (end > start && (text[start] === '"' || text[start] === "'") && text[start] === text[end - 1]) {

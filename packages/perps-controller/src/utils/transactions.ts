@@ -1,4 +1,4 @@
-/** Whether a deposit is still a transaction, or only what has come of one. */
+/** Whether a value is a transaction record, rather than only its result. */
 export function isTransactionRecord(value: unknown): value is { id: unknown; status: unknown } {
   return typeof value === 'object' && value !== null && 'id' in value && 'status' in value;
 }

@@ -21,7 +21,7 @@ import { getTriggerExecution, isStrategyOrderType } from './orderKinds';
 const VALID: PerpsValidationResult = Object.freeze({ isValid: true });
 const invalid = (error: PerpsErrorCode): PerpsValidationResult => ({ isValid: false, error });
 
-/** Fields of one strategy alone. */
+/** Fields that belong to a single strategy type. */
 const STRATEGY_FIELD_OWNERS = {
   twapDuration: 'twap',
   twapRandomize: 'twap',
@@ -44,7 +44,7 @@ const PLAIN_ORDER_FIELDS = [
   'stopLossSize',
 ] as const satisfies (keyof PerpsOrderParams)[];
 
-/** Whether an order carries the fields of its kind and no others. An empty text counts as carried. */
+/** Whether an order has exactly the fields of its type. An empty string counts as set. */
 export function validateStrategyOrderParams(params: PerpsOrderParams): PerpsValidationResult {
   const kind = isStrategyOrderType(params.orderType) ? params.orderType : undefined;
   const isSet = (field: keyof PerpsOrderParams) => params[field] !== undefined && params[field] !== null;
@@ -104,7 +104,7 @@ function validateChaseParams({
   return isAllowed ? VALID : invalid(PERPS_ERROR_CODES.ORDER_CHASE_DURATION_INVALID);
 }
 
-/** Whether a take profit or stop loss for a part of the order names a price and no more than there is. */
+/** Whether a partial take profit or stop loss has a price and is not larger than the order. */
 export function validatePartialTpslSizes(params: PerpsOrderParams): PerpsValidationResult {
   const whole = Math.abs(Number.parseFloat(params.size));
   const pairs = [
@@ -119,7 +119,7 @@ export function validatePartialTpslSizes(params: PerpsOrderParams): PerpsValidat
   return isWrong ? invalid(PERPS_ERROR_CODES.ORDER_TPSL_SIZE_INVALID) : VALID;
 }
 
-/** The largest order in dollars that the exchange takes. */
+/** The largest order value in dollars that the exchange accepts. */
 export function getMaxOrderValue(leverage: number, orderType: PerpsOrderKind): number {
   const { MarketOrderLimits: limits, LimitOrderMultiplier } = HYPERLIQUID_ORDER_LIMITS;
   const limit =
@@ -133,7 +133,7 @@ export function getMaxOrderValue(leverage: number, orderType: PerpsOrderKind): n
   return getTriggerExecution(orderType) === 'limit' ? limit * LimitOrderMultiplier : limit;
 }
 
-/** `error` is the exchange's way to say it, as no code of ours fits. */
+/** `error` is the exchange's own text, since there is no code for it. */
 export function validateCoinExists(
   symbol: string,
   coinToAssetId: ReadonlyMap<string, number>,
@@ -207,7 +207,7 @@ export function validateBalance(
   const difference = withdrawableBalance - withdrawAmount;
   const percentage = `${((withdrawAmount / withdrawableBalance) * 100).toFixed(2)}%`;
   debugLogger?.log('validateBalance: Checking balance sufficiency', { ...amounts, difference });
-  // A balance that is no number covers nothing.
+  // Also false for a balance of NaN.
   if (!(withdrawAmount <= withdrawableBalance)) {
     const error = PERPS_ERROR_CODES.WITHDRAW_INSUFFICIENT_BALANCE;
     const data = { error, ...amounts, shortfall: -difference, percentageOfAvailable: percentage };
@@ -219,12 +219,12 @@ export function validateBalance(
   return VALID;
 }
 
-/** What can be paid in and out on a network. */
+/** The assets for deposits and withdrawals on a network. */
 export function getSupportedAssets(isTestnet = false): CaipAssetType[] {
   return Object.values(HYPERLIQUID_ASSET_CONFIGS).map((config) => config[isTestnet ? 'testnet' : 'mainnet']);
 }
 
-/** The same, narrowed down to what was asked for. */
+/** The supported assets that match the filter. */
 export function getSupportedPaths(params?: PerpsPathFilter, debugLogger?: PerpsDebugLogger): CaipAssetType[] {
   const isTestnet = params?.isTestnet ?? false;
   const allAssets = getSupportedAssets(isTestnet);

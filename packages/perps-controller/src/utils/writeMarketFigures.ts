@@ -2,7 +2,7 @@ import { PERPS_CONSTANTS } from '../constants/perpsConfig';
 import type { PerpsMarketDataFormatters } from '../types/platform';
 import type { PerpsMarketData } from '../types/records';
 
-/** The figures of a market's row, written for people. The changes are absent for a market without a yesterday. */
+/** Formats the figures of a market row. The changes show a placeholder when there is no price of the day before. */
 export function writeMarketFigures(
   { formatPerpsFiat, priceRangesUniversal, formatPercentage, formatVolume }: PerpsMarketDataFormatters,
   {

@@ -21,7 +21,7 @@ export type FeedView = {
   feedId?: string;
   tabId?: string;
   filterId?: string;
-  /** "focus": the user has come back to a feed that was open. */
+  /** "focus" when the user returns to a feed that was already open. */
   trackingMode?: string;
   predictScreen?: string;
   predictComponent?: string;
@@ -70,7 +70,7 @@ export const PREDICT_ANALYTICS_EVENTS: {
   feedViewed: {
     event: 'PREDICT_FEED_VIEWED',
     logLabel: '📊 [Analytics] PREDICT_FEED_VIEWED',
-    // What an account holds is told apart from where it was looked at.
+    // The number of positions is sensitive, and is reported apart from the screen.
     mapProperties: ({ openPositionsCount: _, claimablePositionsCount: __, ...view }) => toEventProperties(view),
     mapSensitiveProperties: ({ openPositionsCount, claimablePositionsCount }) =>
       toEventProperties({ openPositionsCount, claimablePositionsCount }),
@@ -88,7 +88,7 @@ export type PredictAnalyticsOptions = {
   trackEvent(event: PredictTrackedEvent): void;
 };
 
-/** Reports what users see of predictions, and what they do there. */
+/** Reports what users see and do in predictions. */
 export class PredictAnalytics {
   constructor(readonly options: PredictAnalyticsOptions) {}
 
@@ -115,7 +115,7 @@ export class PredictAnalytics {
     this.options.trackEvent({ event: 'PREDICT_BETSLIP_DISMISSED', properties });
   }
 
-  /** The history is a list of what happened; the other tabs show positions. */
+  /** The history tab has events of its own; the other tabs show positions. */
   trackPositionsTabViewed({
     predictScreen = PredictEventValues.PREDICT_SCREEN.PREDICT_POSITIONS_SCREEN,
     predictFeedTab,
@@ -153,12 +153,12 @@ export class PredictAnalytics {
       properties,
       ...(sensitiveProperties && Object.keys(sensitiveProperties).length > 0 && { sensitiveProperties }),
     });
-    // Who comes back to a feed has seen it already.
+    // A user who returns to a feed has already been counted.
     if ('trackingMode' in input && input.trackingMode === 'focus') return;
     this.options.trackEvent({ event: 'ASSET_VIEWED', properties: { ...properties, ...VIEWED_PREDICTION } });
   }
 
-  /** Somebody was kept from an action because of the place that they are in. */
+  /** Reports that the user was kept from an action because of their region. */
   trackGeoBlockTriggered({ attemptedAction }: { attemptedAction: string }): void {
     const { country } = this.options.getEligibility();
     this.#track('PREDICT_GEO_BLOCKED_TRIGGERED', { attemptedAction, country });
@@ -183,5 +183,5 @@ export class PredictAnalytics {
   }
 }
 
-/** By this the event of all kinds of assets tells them apart. */
+/** Marks predictions in the event that all kinds of assets share. */
 const VIEWED_PREDICTION = { [PredictEventProperties.TRADE_TYPE]: 'Predict' };

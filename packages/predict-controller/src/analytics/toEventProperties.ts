@@ -1,6 +1,6 @@
 import type { Json } from '@nembra/primitives';
 
-/** Properties as reports name them: `marketId` is "market_id". What is not known is left out. */
+/** Converts property names for reports (`marketId` becomes "market_id"), and leaves out undefined values. */
 export function toEventProperties(properties: Record<string, Json | undefined>): Record<string, Json> {
   const known = Object.entries(properties).filter((entry): entry is [string, Json] => entry[1] !== undefined);
   return Object.fromEntries(

@@ -1,4 +1,4 @@
-/** Names of properties and their values, as they stand in every event of the feature. */
+/** Names of properties and their values, shared by all events of the feature. */
 export const PredictEventProperties = {
   STATUS: 'status',
   TRANSACTION_TYPE: 'transaction_type',
@@ -61,5 +61,5 @@ export type PredictTradeStatus = (typeof PredictTradeStatus)[keyof typeof Predic
 export const PredictDismissalMethod = { BACK_BUTTON: 'back_button', SWIPE: 'swipe' } as const;
 export type PredictDismissalMethod = (typeof PredictDismissalMethod)[keyof typeof PredictDismissalMethod];
 
-/** So many attempts are remembered whose end has been reported. */
+/** How many reported attempts are remembered, so that none is reported twice. */
 export const MAX_TRACKED_PREDICT_BUY_TERMINALS = 100;

@@ -24,7 +24,7 @@ const TRACE_NAMES = {
   getEvent: 'Predict Next Get Event',
 } as const;
 
-/** Stands as `feature` on all that is measured of the second venue. */
+/** The `feature` of everything that is measured for the second venue. */
 export const PREDICT_NEXT_FEATURE_NAME = 'PredictNext';
 
 export type PredictMarketDataServiceActions =
@@ -32,7 +32,7 @@ export type PredictMarketDataServiceActions =
   | ActionsOf<typeof serviceName, PredictNextController, (typeof METHODS)[number]>;
 export type PredictNextControllerMessenger = Messenger<typeof serviceName, PredictMarketDataServiceActions>;
 
-/** Runs an operation and measures it; its failures pass through. */
+/** Runs an operation and measures it; its errors are passed on. */
 export type WithPredictNextTrace = <Result>(
   options: {
     method: string;
@@ -52,7 +52,7 @@ export type PredictNextControllerOptions = {
   withTrace: WithPredictNextTrace;
 };
 
-/** Reads the markets of the second venue. Nothing can be bought there. */
+/** Reads the markets of the second venue, where nothing can be bought. */
 export class PredictNextController extends BaseDataService<typeof serviceName, PredictNextControllerMessenger> {
   readonly #clientVersion: string;
   readonly #withTrace: WithPredictNextTrace;
@@ -63,7 +63,7 @@ export class PredictNextController extends BaseDataService<typeof serviceName, P
     this.#withTrace = withTrace;
   }
 
-  /** From now on it answers. */
+  /** Registers its actions; before that, calls fail. */
   async initialize(): Promise<void> {
     this.messenger.registerMethodActionHandlers(this, METHODS);
   }
@@ -77,7 +77,7 @@ export class PredictNextController extends BaseDataService<typeof serviceName, P
     });
   }
 
-  /** A page of a feed; `cursor` is the `nextCursor` of the page before. */
+  /** A page of a feed; `cursor` is the `nextCursor` of the previous page. */
   getFeed(venue: string, feedId: string, params: NextFeedParams = {}, cursor?: string): Promise<NextVenueFeedPage> {
     const { queryKey, staleTime } = marketDataQueries.getFeed(venue, feedId, params);
     const queryFn = ({ pageParam }: { pageParam: string | undefined }) => {

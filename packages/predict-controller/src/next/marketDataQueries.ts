@@ -6,7 +6,7 @@ export const MARKET_DATA_EVENT_STALE_TIME = 60_000;
 
 export type NextFeedParams = Readonly<Record<string, string | number | boolean>>;
 
-/** How screens ask for the markets of the second venue. The first entry of a key is the action that answers it. */
+/** The queries for markets of the second venue. The first entry of a key is the action that answers it. */
 export const marketDataQueries = {
   getVenueStatus(venue: string) {
     const queryKey = ['PredictMarketDataService:getVenueStatus', venue] as const;

@@ -3,13 +3,13 @@ import * as v from 'valibot';
 
 const IdSchema = v.pipe(v.string(), v.nonEmpty(), v.maxLength(200));
 const PictureSchema = v.pipe(v.string(), v.startsWith('http'));
-/** Dollars as decimal text, whether they came as text or as a number. */
+/** Dollars as decimal text, received as text or as a number. */
 const DollarsSchema = v.pipe(
   v.union([v.string(), v.number()]),
   v.transform(String),
   v.regex(/^\d{1,15}(\.\d{1,18})?$/),
 );
-/** A share costs between nothing and a dollar. */
+/** A share costs between zero and one dollar. */
 const SharePriceSchema = v.pipe(
   DollarsSchema,
   v.check((price) => Number(price) > 0 && Number(price) < 1),

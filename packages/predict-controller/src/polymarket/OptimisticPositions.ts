@@ -8,14 +8,14 @@ export enum OptimisticUpdateType {
   REMOVE = 'remove',
 }
 
-/** What the wallet knows of a position before the venue does. */
+/** A change of a position that the venue does not list yet. */
 export type OptimisticPositionUpdate = {
   type: OptimisticUpdateType;
   outcomeTokenId: string;
   marketId: string;
   timestamp: number;
   expectedSize: number;
-  /** Shares were sold, so that the venue's number has to fall to the expected one. */
+  /** True after a sale: the venue's size has to fall to `expectedSize`, not rise to it. */
   isSale?: boolean;
   positionId?: string;
   optimisticPosition?: PredictPositionRecord;
@@ -26,7 +26,7 @@ export type PositionFilter = { claimable?: boolean; marketId?: string; outcomeId
 const LIFE_MS = 60_000;
 const TOLERANCE = 1e-6;
 
-/** Shows what was just bought, sold or claimed until the venue's own list has it. */
+/** Shows what was just bought, sold or claimed until the venue lists it. */
 export class OptimisticPositions {
   readonly #updates = new Map<string, Map<string, OptimisticPositionUpdate>>();
 
@@ -34,7 +34,7 @@ export class OptimisticPositions {
     const key = address.toLowerCase();
     const entries = this.#updates.get(key) ?? new Map<string, OptimisticPositionUpdate>();
     this.#updates.set(key, entries);
-    // The newest is to be looked at last.
+    // Deleted first, so that the newest entry is the last one.
     entries.delete(update.outcomeTokenId);
     entries.set(update.outcomeTokenId, { ...update, timestamp: Date.now() });
   }
@@ -96,10 +96,10 @@ export function isApiPositionUpdated(
   return isSale ? size <= expectedSize + TOLERANCE : size >= expectedSize - TOLERANCE;
 }
 
-/** The words by which a position that the venue does not list yet is shown. */
+/** The texts with which a position is shown that the venue does not list yet. */
 export type PositionNames = Pick<PredictPositionRecord, 'title' | 'outcome' | 'outcomeIndex' | 'icon' | 'endDate'>;
 
-/** What an order makes of a position. `spentAmount` and `receivedAmount` are those of the order. */
+/** Computes a position after an order. `spentAmount` and `receivedAmount` are those of the order. */
 export function createOrUpdateOptimisticPosition({
   preview,
   spentAmount,

@@ -36,19 +36,19 @@ import { computeProxyAddress } from './safe';
 import type { LateOrder, UnsettledOrders } from './unsettledOrders';
 import { WebSocketManager } from './WebSocketManager';
 
-/** An owner keeps the kind of wallet that they have. */
+/** Owners rarely change their kind of wallet. */
 const ACCOUNT_STATE_LIFE_MS = 300_000;
 const JSON_HEADERS = { 'Content-Type': 'application/json' };
 
 export type PolymarketProviderOptions = {
   getFeatureFlags(): PredictFeatureFlags;
-  /** Told when a trading wallet was put up, or could not be. */
+  /** Called when a trading wallet was deployed, or could not be. */
   onWalletCreation?(outcome: { status: 'succeeded' | 'failed'; failureReason?: string }): void;
   unsettledOrders: UnsettledOrders;
   onLateOrder?(order: LateOrder): void;
 };
 
-/** What the venue knows of an owner, who is always named by the address that signs. Nothing here asks for a signature. */
+/** What the venue knows of an owner, who is always given by the signing address. Nothing here asks for a signature. */
 export abstract class PolymarketAccounts implements PredictAccountProvider {
   protected readonly getFeatureFlags: () => PredictFeatureFlags;
   protected readonly onWalletCreation: PolymarketProviderOptions['onWalletCreation'];
@@ -70,7 +70,7 @@ export abstract class PolymarketAccounts implements PredictAccountProvider {
 
   abstract getMarketDetails(params: { marketId: string }): Promise<PredictMarketRecord>;
 
-  /** The older kind of wallet where it has ever traded, else the newer one. Fails rather than guess. */
+  /** The owner's Safe wallet if it has ever traded, otherwise the deposit wallet. Rejects rather than guess. */
   async getAccountState({ ownerAddress }: { ownerAddress: Hex }): Promise<PredictAccountState> {
     const accountState = await readAccountState({ ownerAddress });
     const expiresAt = Date.now() + ACCOUNT_STATE_LIFE_MS;
@@ -122,7 +122,7 @@ export abstract class PolymarketAccounts implements PredictAccountProvider {
       ...(outcomeId ? { market: outcomeId } : marketId && { eventId: marketId }),
     };
     const { address: user } = await this.getKnownAccountState(address);
-    // They stand on the first page, however many there are.
+    // All positions of the other wallet are on the first page.
     const other = offset === 0 ? await this.findOtherWallet(address) : undefined;
     const [positions, others] = await Promise.all([
       this.#fetchPositions({ ...query, ...filters, user }),
@@ -132,8 +132,8 @@ export abstract class PolymarketAccounts implements PredictAccountProvider {
   }
 
   /**
-   * The wallet of the other kind, where the owner has one. It can hold shares: of a time when the older wallet was not in
-   * use, or that somebody has sent.
+   * The owner's wallet of the other kind, if it is deployed. It can hold shares from before the Safe wallet was in use,
+   * or that somebody has sent there.
    */
   protected async findOtherWallet(ownerAddress: Hex): Promise<Hex | undefined> {
     const key = ownerAddress.toLowerCase();
@@ -197,7 +197,7 @@ export abstract class PolymarketAccounts implements PredictAccountProvider {
     }
   }
 
-  /** Nothing for an account without open positions. */
+  /** Undefined for an account without open positions. */
   async getUnrealizedPnL({ address }: { address: Hex }): Promise<PredictUnrealizedPnL | undefined> {
     const query = new URLSearchParams({ user: (await this.getKnownAccountState(address)).address });
     const url = `${getPolymarketEndpoints().DATA_API_ENDPOINT}/upnl?${query}`;
@@ -206,7 +206,7 @@ export abstract class PolymarketAccounts implements PredictAccountProvider {
     return answer.length > 0 ? v.parse(ProfitSchema, answer[0]) : undefined;
   }
 
-  /** In dollars: all that the owner can trade with, or take out. */
+  /** In dollars: all that the owner can trade with or withdraw. */
   async getBalance({ address }: { address: Hex }): Promise<number> {
     if (!address) throw new Error('address is required');
     const { tradingToken: tokenAddress } = this.protocol.collateral;
@@ -227,8 +227,8 @@ export abstract class PolymarketAccounts implements PredictAccountProvider {
   }
 
   /**
-   * What lies in a deposit wallet. The owner of an older wallet has some there who was not known as one for a while, or
-   * who has begun to use the older one elsewhere.
+   * What the deposit wallet holds. The owner of a Safe wallet has money there if the Safe wallet was not recognised for
+   * a while, or was first used in another app.
    */
   protected async getDepositWalletMoney(ownerAddress: Hex): Promise<{ walletAddress?: Hex; trading: bigint }> {
     const key = ownerAddress.toLowerCase();
@@ -242,7 +242,7 @@ export abstract class PolymarketAccounts implements PredictAccountProvider {
     return { walletAddress, trading };
   }
 
-  /** What the owner's wallet of the older kind holds, where there is one. */
+  /** What the owner's Safe wallet holds, if it is deployed. */
   protected async getSafeMoney(owner: Hex): Promise<{ safeAddress: Hex; trading: bigint; legacy: bigint }> {
     const safeAddress = computeProxyAddress(owner);
     if (!(await isSmartContractAddress(safeAddress))) return { safeAddress, trading: 0n, legacy: 0n };
@@ -253,7 +253,7 @@ export abstract class PolymarketAccounts implements PredictAccountProvider {
     return { safeAddress, trading, legacy };
   }
 
-  /** A wallet that was once found without the older dollars is not asked again, until money moves there. */
+  /** A wallet without USDC.e is not asked again until money moves there. */
   protected async getLegacyUsdceBalance({ safeAddress }: { safeAddress: Hex }): Promise<bigint> {
     const key = safeAddress.toLowerCase();
     if (this.#zeroLegacyBalanceSafes.has(key)) return 0n;
@@ -263,13 +263,16 @@ export abstract class PolymarketAccounts implements PredictAccountProvider {
     return balance;
   }
 
-  /** For when a claim, a deposit or a withdrawal has gone through. */
+  /** Call it after a claim, a deposit or a withdrawal is confirmed. */
   noteMoneyMoved({ ownerAddress }: { ownerAddress: Hex }): void {
     this.#zeroLegacyBalanceSafes.delete(computeProxyAddress(ownerAddress).toLowerCase());
     this.#emptyDepositWallets.delete(ownerAddress.toLowerCase());
   }
 
-  /** What the order adds to, or takes from. Read it before the order is sent: afterwards it may hold the new shares already. */
+  /**
+   * The position that the order changes. Read it before the order is sent: afterwards it may already include the new
+   * shares.
+   */
   protected async findPositionOfOrder({ address, preview }: { address: Hex; preview: OrderPreview }) {
     const { marketId, outcomeId, outcomeTokenId } = preview;
     const positions = await this.getPositions({ address, outcomeId, limit: 5 }).catch(() => []);
@@ -283,7 +286,7 @@ export abstract class PolymarketAccounts implements PredictAccountProvider {
     return { existing, names };
   }
 
-  /** Shows an order as filled until the venue lists what has become of the position. */
+  /** Shows an order as filled until the venue lists the changed position. */
   protected noteFilledOrder({
     address,
     ...order
@@ -323,7 +326,7 @@ export abstract class PolymarketAccounts implements PredictAccountProvider {
     return this.#optimisticPositions.apply(request);
   }
 
-  /** Never fails. `isUnknown` where the venue did not say; nobody is eligible then. */
+  /** Never rejects. `isUnknown` is set when the venue did not answer; the user counts as not eligible then. */
   async isEligible(): Promise<PredictEligibilityAnswer> {
     try {
       const { text } = await fetchWithTimeout(getPolymarketEndpoints().GEOBLOCK_API_ENDPOINT);

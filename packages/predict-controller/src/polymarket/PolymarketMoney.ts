@@ -1,7 +1,7 @@
 import { type AwaitedMoney, type JsonRpcRequest, readMovements } from '@nembra/network-controller';
 import { type Hex, isHex, isSameAddress, toChecksumAddress, toHex } from '@nembra/primitives';
 import { type NestedTransaction, type TransactionMeta, TransactionType } from '@nembra/transaction-controller';
-import { PREDICT_ERROR_CODES } from '../errors';
+import { NothingToClaimError, PREDICT_ERROR_CODES } from '../errors';
 import type { PredictAccountState, PredictPositionRecord } from '../types/account';
 import type {
   ClaimPreparation,
@@ -32,7 +32,7 @@ import {
   joinSafeTransactions,
 } from './safe';
 
-/** An older wallet that unwraps its money and sends it on. */
+/** Enough for a Safe wallet to unwrap its money and send it. */
 export const SAFE_EXEC_GAS_LIMIT = 600_000;
 
 const DEPOSIT_TYPES: readonly (string | undefined)[] = [
@@ -43,15 +43,15 @@ const DEPOSIT_TYPES: readonly (string | undefined)[] = [
 type BatchFollowing = Pick<DepositWalletBatch, 'onHandedOver' | 'onSigned'>;
 type OwnedTransaction = { transactionMeta: TransactionMeta; signer: PredictSigner };
 
-/** The calls of a transaction with their types, also where it is a single one. */
+/** The calls of a transaction with their types, also for a single call. */
 export const listCalls = ({ nestedTransactions, txParams, type }: TransactionMeta): NestedTransaction[] =>
   nestedTransactions?.length
     ? nestedTransactions
     : [{ to: txParams.to, data: txParams.data, type } as NestedTransaction];
 
-/** Brings money to the wallet that trades for an owner, and out of it. */
+/** Moves money into an owner's trading wallet and out of it. */
 export abstract class PolymarketMoney extends PolymarketOrders implements PredictMoneyProvider {
-  /** Where the owner's money belongs, and what has to happen on the way. */
+  /** Returns the trading wallet and the calls of a deposit, which deploy the wallet first if necessary. */
   async prepareDeposit({ signer }: { signer: PredictSigner }) {
     const wallet = await this.getAccountState({ ownerAddress: signer.address });
     const isMissing = wallet.walletType === 'safe' && !(await isSmartContractAddress(wallet.address));
@@ -88,7 +88,7 @@ export abstract class PolymarketMoney extends PolymarketOrders implements Predic
     return isDeposit ? getErc20TransferRecipient(deposit?.data) : undefined;
   }
 
-  /** Money must not leave for a wallet that is not there, or not the owner's any more. */
+  /** Stops a deposit to a wallet that is not deployed, or that is no longer the owner's. */
   async beforePublishDepositWalletDeposit({
     transactionMeta,
     getSigner,
@@ -99,7 +99,7 @@ export abstract class PolymarketMoney extends PolymarketOrders implements Predic
     const deposit = await this.getDepositWalletDepositTransaction(transactionMeta);
     if (!deposit) {
       const recipient = this.#findDepositRecipient(transactionMeta);
-      // Where an owner's wallet will be can change until it is there.
+      // Until an owner's wallet is deployed, its address can change.
       if (recipient && !isSameAddress(recipient, computeProxyAddress(transactionMeta.txParams.from))) {
         throw new Error(PREDICT_ERROR_CODES.DEPOSIT_FAILED);
       }
@@ -107,7 +107,7 @@ export abstract class PolymarketMoney extends PolymarketOrders implements Predic
     }
     try {
       await this.ensureDepositWalletReady({ ...deposit, protocol: this.protocol, getSigner });
-      // The node that has named the wallet may be wrong: the relayer has to know it too.
+      // The node that reported the wallet may be wrong, so the relayer has to know it too.
       await waitForDepositWalletDeployed({ walletAddress: deposit.depositWalletAddress });
       return true;
     } catch (error) {
@@ -134,7 +134,7 @@ export abstract class PolymarketMoney extends PolymarketOrders implements Predic
     if (walletType === 'deposit-wallet') await this.#syncBalanceAllowance(signer);
   }
 
-  /** Each order has the venue look as well, so that this can be left out. */
+  /** Optional: the venue also updates its record of the balance with each order. */
   async #syncBalanceAllowance(signer: PredictSigner): Promise<void> {
     const apiKey = await this.getKnownApiKey(signer.address);
     if (!apiKey) return;
@@ -142,7 +142,7 @@ export abstract class PolymarketMoney extends PolymarketOrders implements Predic
     await syncDepositWalletCollateralBalanceAllowance({ protocol, signerAddress: signer.address, apiKey });
   }
 
-  /** The transaction that stands for the claim, until the wallet's own way is known. */
+  /** Prepares the transaction that the user confirms as the claim. */
   async prepareClaim({
     positions,
     signer,
@@ -151,7 +151,7 @@ export abstract class PolymarketMoney extends PolymarketOrders implements Predic
     signer: PredictSigner;
   }): Promise<ClaimPreparation> {
     try {
-      if (positions.length === 0) throw new Error('No positions provided for claim');
+      if (positions.length === 0) throw new NothingToClaimError();
       if (!signer.address) throw new Error('Signer address is required for claim');
       const wallet = await this.getAccountState({ ownerAddress: signer.address });
       const { outcomeIds, ...transaction } = await this.#buildClaimTransaction({ signer, positions, wallet });
@@ -181,7 +181,8 @@ export abstract class PolymarketMoney extends PolymarketOrders implements Predic
       const data = await getSafeTransactionCallData({ signer, safeAddress: wallet.address, txn });
       return { params: { to: wallet.address, data }, type, outcomeIds };
     }
-    // The relayer sends what this stands for. Sent by the owner, who holds no shares, it would do nothing.
+    // A placeholder: the relayer sends the real claim. Sent by the owner, who holds no shares, this call would do
+    // nothing.
     const data = encodeClaim(positions[0]!.outcomeId as Hex, false);
     return { params: { to: MATIC_CONTRACTS_V2.conditionalTokens as Hex, data }, type, outcomeIds };
   }
@@ -205,7 +206,7 @@ export abstract class PolymarketMoney extends PolymarketOrders implements Predic
     return { updateTransaction: leaveToRelayer };
   }
 
-  /** The call of an older wallet for a claim whose own can run no more: another has taken its turn since it was signed. */
+  /** Signs the claim of a Safe wallet again if its call can no longer run, because another call has used its nonce. */
   async renewClaim({
     transactionMeta,
     signer,
@@ -222,7 +223,7 @@ export abstract class PolymarketMoney extends PolymarketOrders implements Predic
     return (await this.#buildClaimTransaction({ signer, positions, wallet })).params;
   }
 
-  /** Claims for the owner of a deposit wallet. Without a hash the transaction itself has to go out. */
+  /** Claims from a deposit wallet through the relayer. Without a hash, the transaction itself has to be sent. */
   async publishClaim({
     signer,
     positions,
@@ -232,7 +233,7 @@ export abstract class PolymarketMoney extends PolymarketOrders implements Predic
     if (walletType !== 'deposit-wallet') return {};
     const { calls, payout } = await planClaim({ wallet: walletAddress, positions });
     const { legacyUsdceToken: tokenAddress } = this.protocol.collateral;
-    // The venue counts only the newer dollars of such a wallet.
+    // In a deposit wallet, the venue only counts pUSD.
     const amount = payout + (await getRawBalance({ address: walletAddress, tokenAddress }));
     const wrap = amount > 0n ? buildWrapCalls({ recipient: walletAddress, amount }) : [];
     const batch = { signer, walletAddress, calls: [...calls, ...wrap], isFollowed: true };
@@ -251,7 +252,7 @@ export abstract class PolymarketMoney extends PolymarketOrders implements Predic
     });
   }
 
-  /** A transfer to the owner whose amount the user sets. It pays out in USDC.e, which is taken everywhere. */
+  /** A transfer to the owner whose amount the user sets. Pays in USDC.e, which other services accept. */
   async prepareWithdraw({ signer }: { signer: PredictSigner }): Promise<WithdrawPreparation> {
     if (!signer.address) throw new Error('Signer address is required');
     const { address: predictAddress } = await this.getKnownAccountState(signer.address);
@@ -269,7 +270,7 @@ export abstract class PolymarketMoney extends PolymarketOrders implements Predic
     };
   }
 
-  /** What the owner signs for the amount that was confirmed. `to` is given where the call is one of the older wallet. */
+  /** Signs a withdrawal of the confirmed amount. `to` is set for a call of a Safe wallet. */
   async signWithdraw({ callData, signer }: { callData: string; signer: PredictSigner }): Promise<SignedWithdraw> {
     if (!signer.address) throw new Error('Signer address is required');
     const amount = getSafeTransferAmount(callData);
@@ -284,7 +285,7 @@ export abstract class PolymarketMoney extends PolymarketOrders implements Predic
     return { callData: signed, to: safeAddress, amount, walletType };
   }
 
-  /** Pays out of a deposit wallet, through the relayer. */
+  /** Withdraws from a deposit wallet through the relayer. */
   async publishWithdraw({
     callData,
     signer,
@@ -304,7 +305,7 @@ export abstract class PolymarketMoney extends PolymarketOrders implements Predic
     return { transactionHash: await this.runFromDepositWallet({ ...following, ...batch }) };
   }
 
-  /** Fetches what the older wallet of the owner of a deposit wallet holds, if the withdrawal needs it. */
+  /** Moves money from the owner's Safe wallet to the deposit wallet if the withdrawal needs it. */
   async bringMoneyForWithdraw({ signer, amount: needed }: { signer: PredictSigner; amount: bigint }): Promise<void> {
     const { address: walletAddress, walletType } = await this.getKnownAccountState(signer.address);
     if (walletType !== 'deposit-wallet') return;
@@ -318,7 +319,7 @@ export abstract class PolymarketMoney extends PolymarketOrders implements Predic
   }
 }
 
-/** Such a transaction costs its owner neither a coin nor a nonce. */
+/** Has the relayer send the transaction: the owner needs neither gas nor a nonce. */
 export function leaveToRelayer(transaction: TransactionMeta): void {
   transaction.isExternalSign = true;
   delete transaction.selectedGasFeeToken;
@@ -326,7 +327,7 @@ export function leaveToRelayer(transaction: TransactionMeta): void {
   delete transaction.txParams.nonce;
 }
 
-/** USDC.e for the recipient: what the wallet has of it first, then from its newer dollars. */
+/** Pays in USDC.e: first what the wallet holds, then pUSD that is unwrapped. */
 function buildPayout({
   recipient,
   amount,
@@ -345,7 +346,7 @@ function buildPayout({
   return [...(direct > 0n ? [transfer] : []), ...(rest > 0n ? buildUnwrapCalls({ recipient, amount: rest }) : [])];
 }
 
-/** What has been paid out to an owner after a block, by transaction: a payout can take two transfers. */
+/** The amounts paid to an owner after a block, by transaction hash. A payout can consist of two transfers. */
 export async function readPayouts(owner: Hex, after: Hex): Promise<Map<string, bigint>> {
   const provider: AwaitedMoney['provider'] = {
     request: <Result>({ method, params }: JsonRpcRequest) =>

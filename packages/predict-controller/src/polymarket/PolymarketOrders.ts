@@ -66,22 +66,22 @@ import { followOrder, lookUpOrder, type OrderOutcome, readSubmittedOrder, toCred
 const RATE_LIMIT_MS = 10_000;
 const SUBMIT_ATTEMPTS = 5;
 const RESUBMIT_DELAY_MS = 2000;
-/** One a second, while an order that was sent without an answer can still come in. */
+/** One per second, after a refusal, in case an earlier attempt still arrives. */
 const LATE_ORDER_POLLS = 10;
-/** One a second: longer than an order can be late. */
+/** One per second, for longer than an order can be delayed. */
 const MOST_LOOKS = 90;
 const EAGER_LOOKS = 60;
 const FOLLOW_INTERVAL_MS = 2000;
 const LATER_INTERVAL_MS = 60_000;
 
-/** A signed order with all that goes out beside it. It is the same however often it is sent. */
+/** A signed order with everything that is sent with it. It stays the same for each attempt. */
 type SignedOrder = {
   orderId: Hex;
   preview: OrderPreview;
   clobOrder: ClobOrder;
   feeAuthorization?: Permit2FeeAuthorization;
   executor?: Hex;
-  /** A call of an older wallet, which can run once. */
+  /** A call of a Safe wallet, which can run only once. */
   allowances?: { to: Hex; data: Hex; nonce: bigint };
   position: Awaited<ReturnType<PolymarketAccounts['findPositionOfOrder']>>;
 };
@@ -93,14 +93,14 @@ export const toSafeTransaction = ({ to, data }: WalletCall): SafeTransaction => 
   operation: OperationType.Call,
 });
 
-/** Previews orders and places them, one at a time for each account. */
+/** Previews and places orders, one at a time for each account. */
 export abstract class PolymarketOrders extends PolymarketAccounts implements PredictOrderProvider {
   readonly #credentials = new Map<string, Promise<ApiKeyCreds>>();
   readonly #turns = new Map<string, Mutex>();
   readonly #rateLimits = new Map<string, number>();
-  /** Of each owner the order that is on its way. After a restart only its record is left. */
+  /** By owner, the order whose result is not known yet. After a restart, only its stored record is left. */
   readonly #signedOrders = new Map<string, SignedOrder>();
-  /** Owners whose order is asked about, until somebody knows its end. */
+  /** Owners whose order is polled until its result is known. */
   readonly #following = new Set<string>();
 
   async previewOrder({ signer, ...params }: PreviewOrderParams & { signer: PredictSigner }): Promise<OrderPreview> {
@@ -120,7 +120,9 @@ export abstract class PolymarketOrders extends PolymarketAccounts implements Pre
     return preview && this.#decorateOrderPreview(preview, signer);
   }
 
-  /** A fee that nobody can draw is not named. While it is not known who pays, it is. */
+  /**
+   * The fees that can be collected: none from a deposit wallet. While the kind of wallet is unknown, they are included.
+   */
   async #getCollectableFees(ownerAddress: Hex): Promise<PredictFeeCollection | undefined> {
     const { feeCollection } = this.getFeatureFlags();
     if (!feeCollection?.enabled || !feeCollection.permit2Enabled || feeCollection.executors.length === 0) {
@@ -139,12 +141,12 @@ export abstract class PolymarketOrders extends PolymarketAccounts implements Pre
     };
   }
 
-  /** The venue has asked for a pause. */
+  /** True while the venue has asked for a pause. */
   isRateLimited(address: string): boolean {
     return (this.#rateLimits.get(address.toLowerCase()) ?? 0) > Date.now();
   }
 
-  /** An order that is filled in part pays a part of its fee, which only an executor can draw. */
+  /** A partly filled order owes a part of its fee, which only an executor can collect. */
   #isFakOrderAllowed(): boolean {
     const { fakOrdersEnabled, feeCollection } = this.getFeatureFlags();
     return fakOrdersEnabled && Boolean(feeCollection?.permit2Enabled && feeCollection.executors.length > 0);
@@ -166,7 +168,7 @@ export abstract class PolymarketOrders extends PolymarketAccounts implements Pre
     return owesFee && !(permit2FeeReady && permit2AllowanceReady) ? OrderType.FOK : OrderType.FAK;
   }
 
-  /** Asks for a signature the first time. What it gives is secret. */
+  /** Asks for a signature the first time. The result is secret. */
   async getApiKey({ signer }: { signer: PredictSigner }): Promise<ApiKeyCreds> {
     const key = signer.address.toLowerCase();
     const known = this.#credentials.get(key);
@@ -178,18 +180,18 @@ export abstract class PolymarketOrders extends PolymarketAccounts implements Pre
     return credentials;
   }
 
-  /** For work that nobody waits for, who would then be asked to sign. */
+  /** For background work, which must not ask the user for a signature. */
   protected async getKnownApiKey(address: Hex): Promise<ApiKeyCreds | undefined> {
     return this.#credentials.get(address.toLowerCase());
   }
 
-  /** For a wallet that is erased: its credentials go with it. */
+  /** Also deletes the credentials. */
   override forgetAccounts(): void {
     super.forgetAccounts();
     for (const record of [this.#credentials, this.#rateLimits, this.#signedOrders, this.#following]) record.clear();
   }
 
-  /** Gives what was really filled. Fails with a code, or with the venue's words, where nothing was. */
+  /** Resolves to what was filled. Rejects with an error code, or with the venue's text, when nothing was. */
   async placeOrder(params: PlaceOrderParams): Promise<PlacedOrder> {
     const { signer } = params;
     try {
@@ -206,7 +208,10 @@ export abstract class PolymarketOrders extends PolymarketAccounts implements Pre
     return turn.run(run);
   }
 
-  /** For an order that an earlier run of the app has sent. It signs, for which some owners need their device. Never fails. */
+  /**
+   * Follows an order that was sent before the app restarted. Signs, for which some owners need their device. Never
+   * rejects.
+   */
   async resumeUnsettledOrder(signer: PredictSigner): Promise<void> {
     if (!getPolymarketPlatform().isAllowed()) return;
     try {
@@ -217,14 +222,14 @@ export abstract class PolymarketOrders extends PolymarketAccounts implements Pre
     }
   }
 
-  /** Asks, as long as it takes, what has become of an order without an answer, and tells of it. */
+  /** Polls an order without an answer until its result is known, and reports a fill. */
   async #followUnsettledOrder(signer: PredictSigner): Promise<void> {
     const key = signer.address.toLowerCase();
     if (this.#following.has(key)) return;
     this.#following.add(key);
     for (let look = 1; this.#following.has(key) && this.unsettledOrders.read(key); look++) {
       const apiKey = await this.getKnownApiKey(signer.address).catch(() => undefined);
-      // Asked for new ones, the owner would have to sign without knowing why.
+      // New credentials would ask the owner for a signature without an apparent reason.
       if (!apiKey) break;
       await this.#takeTurn(signer, () => this.#askForUnsettledOrder(signer, apiKey)).catch((error) =>
         log('PolymarketProvider: nobody knows yet what has become of an order', error),
@@ -249,7 +254,7 @@ export abstract class PolymarketOrders extends PolymarketAccounts implements Pre
     const earlier = await this.#settleEarlierOrder(signer, apiKey, preview);
     if (earlier) return earlier;
 
-    // Afterwards it may hold the new shares already, which would then be counted twice.
+    // Read before the order is sent: later it may include the new shares, which would be counted twice.
     const [prepared, position] = await Promise.all([
       wallet.walletType === 'safe'
         ? this.#prepareSafe({ signer, wallet, preview })
@@ -271,7 +276,7 @@ export abstract class PolymarketOrders extends PolymarketAccounts implements Pre
     const orderType = this.getPlaceOrderType({
       preview,
       permit2FeeReady: prepared.feeAuthorization !== undefined,
-      // Missing approvals go out with the order.
+      // Missing approvals are sent with the order.
       permit2AllowanceReady: true,
       manualFeeCollectionSupported: isSafe,
     });
@@ -292,7 +297,7 @@ export abstract class PolymarketOrders extends PolymarketAccounts implements Pre
     return this.#submitOrder(signer, apiKey, signed);
   }
 
-  /** The money may have been on its way for minutes, and the phone's clock be wrong: the venue's counts too. */
+  /** The deposit may have taken minutes, and the phone's clock may be wrong, so the venue's time is checked too. */
   async #checkTime({ endsAt, outcomeTokenId: tokenId }: OrderPreview): Promise<void> {
     if (endsAt === undefined) return;
     const { clobBaseUrl } = this.protocol.transport;
@@ -367,7 +372,7 @@ export abstract class PolymarketOrders extends PolymarketAccounts implements Pre
     return this.bringShares({ signer, wallet, tokenIds: [preview.outcomeTokenId], needed });
   }
 
-  /** Leaves the wallet deployed and able to trade. */
+  /** Deploys the wallet if necessary, and gives the approvals that trading needs. */
   async ensureDepositWalletReady({
     ownerAddress,
     depositWalletAddress: walletAddress,
@@ -387,7 +392,7 @@ export abstract class PolymarketOrders extends PolymarketAccounts implements Pre
       } catch (error) {
         const failureReason = error instanceof Error ? error.message : 'Unknown error';
         this.trackDepositWalletCreationMetric({ status: 'failed', failureReason });
-        // The factory may have begun to put wallets elsewhere.
+        // The factory may now deploy wallets at other addresses.
         this.invalidateAccountState(ownerAddress);
         throw error;
       }
@@ -408,7 +413,7 @@ export abstract class PolymarketOrders extends PolymarketAccounts implements Pre
     return runDepositWalletBatch({ ...batch, calls: calls.map(({ to, data }) => ({ target: to, value: '0', data })) });
   }
 
-  /** Fetches what the owner has in a wallet of the older kind, where the newer one holds too little. */
+  /** Moves the money of the owner's Safe wallet to the deposit wallet if that holds too little. */
   protected async bringMoneyToDepositWallet({
     signer,
     walletAddress,
@@ -432,7 +437,7 @@ export abstract class PolymarketOrders extends PolymarketAccounts implements Pre
     this.noteMoneyMoved({ ownerAddress: signer.address });
   }
 
-  /** The other way round: for an older wallet that holds less than its owner has. */
+  /** Moves the money of the owner's deposit wallet to the Safe wallet if that holds too little. */
   protected async bringMoneyToSafe({
     signer,
     safeAddress,
@@ -455,7 +460,9 @@ export abstract class PolymarketOrders extends PolymarketAccounts implements Pre
     this.noteMoneyMoved({ ownerAddress: signer.address });
   }
 
-  /** Fetches shares that lie in the owner's other wallet: all, or as soon as the one that trades holds too few. */
+  /**
+   * Moves shares from the owner's other wallet: all of them, or with `needed`, only if the trading wallet holds fewer.
+   */
   protected async bringShares({
     signer,
     wallet,
@@ -493,7 +500,7 @@ export abstract class PolymarketOrders extends PolymarketAccounts implements Pre
     await this.runFromDepositWallet({ signer, walletAddress: to, calls: [{ to: other, data }] });
   }
 
-  /** Never fails: the venue looks by itself as well, only later. */
+  /** Never rejects: the venue also updates its record by itself, only later. */
   async syncDepositWalletBalanceAllowanceForOrderIfNeeded(
     request: Parameters<typeof syncDepositWalletCollateralBalanceAllowance>[0],
   ): Promise<void> {
@@ -507,7 +514,7 @@ export abstract class PolymarketOrders extends PolymarketAccounts implements Pre
     }
   }
 
-  /** Sends the order until somebody says what has become of it. */
+  /** Sends the order, again if necessary, until its result is known. */
   async #submitOrder(
     signer: PredictSigner,
     apiKey: ApiKeyCreds,
@@ -522,7 +529,7 @@ export abstract class PolymarketOrders extends PolymarketAccounts implements Pre
     const preview = { marketId, maxAmountSpent, minAmountReceived, outcomeTokenId, side, tickSize };
     this.#signedOrders.set(key, signed);
     for (let attempt = 1; attempt <= SUBMIT_ATTEMPTS; attempt++) {
-      // On the disk before the venue may have it: whoever starts anew after a crash must not buy it twice.
+      // Stored before it is sent: after a crash, a retry must not buy it twice.
       await this.unsettledOrders.write(address, { orderId: signed.orderId, sentAt: Date.now(), preview });
       const result = await submitProtocolClobOrder({
         protocol: this.protocol,
@@ -538,10 +545,10 @@ export abstract class PolymarketOrders extends PolymarketAccounts implements Pre
       }
       if (result.isRateLimited) this.#rateLimits.set(key, Date.now() + RATE_LIMIT_MS);
       if (!result.isUnknown) {
-        // It had come in before, and its answer was lost.
+        // An earlier attempt had arrived, and its answer was lost.
         if (/duplicated/i.test(result.error)) return this.#finishOrder(signer, signed, await followOrder(question));
         if (wasSent || attempt > 1) {
-          // The first may have spent the money, or the book, that this one lacks.
+          // An earlier attempt may have been filled, and used the money or the offers that this one lacks.
           const first = await followOrder(question, { polls: LATE_ORDER_POLLS });
           if (first.status !== 'missing') return this.#finishOrder(signer, signed, first);
         }
@@ -574,7 +581,7 @@ export abstract class PolymarketOrders extends PolymarketAccounts implements Pre
 
   async #finishOrder({ address }: PredictSigner, signed: SignedOrder, outcome: OrderOutcome): Promise<PlacedOrder> {
     const { orderId, preview, position } = signed;
-    // One that is still open is followed, and looked up before the next is placed.
+    // An open order is still followed, and checked before the next one is placed.
     if (outcome.status === 'waiting' || outcome.status === 'missing') {
       throw new Error(PREDICT_ERROR_CODES.PLACE_ORDER_FAILED);
     }
@@ -588,11 +595,11 @@ export abstract class PolymarketOrders extends PolymarketAccounts implements Pre
 
   async #forgetUnsettledOrder(ownerAddress: string): Promise<void> {
     this.#signedOrders.delete(ownerAddress.toLowerCase());
-    // Left on the disk, it is asked about once more.
+    // If the record stays on the disk, the order is only checked once more.
     await this.unsettledOrders.write(ownerAddress, undefined).catch((error) => reportFailure('placeOrder', error));
   }
 
-  /** An order whose end its owner has not heard of comes first: the new one may be the same, tried again. */
+  /** Finds out what became of the owner's last order before a new one is placed: the new one may be a retry of it. */
   async #settleEarlierOrder(
     signer: PredictSigner,
     apiKey: ApiKeyCreds,
@@ -603,11 +610,11 @@ export abstract class PolymarketOrders extends PolymarketAccounts implements Pre
     const key = signer.address.toLowerCase();
     const isRetry = isRetryOf(earlier, preview);
     const signed = this.#signedOrders.get(key);
-    // Sent again, it would accept what was offered then, which may be far less than the user has just been shown.
+    // An order sent again accepts its old price, which may be far worse than the one that the user has just seen.
     const isAsGood = earlier.preview.minAmountReceived >= preview.minAmountReceived;
     for (let look = 1; look <= MOST_LOOKS; look++) {
       const outcome = await lookUpOrder(this.#askFor(signer, apiKey, earlier)).catch(() => {
-        // The venue may have forgotten them, and no order would ever go out again.
+        // The venue may no longer accept the credentials; kept, they would block every later order.
         this.#credentials.delete(key);
         throw new Error(PREDICT_ERROR_CODES.PLACE_ORDER_FAILED);
       });
@@ -625,7 +632,7 @@ export abstract class PolymarketOrders extends PolymarketAccounts implements Pre
     throw new Error(PREDICT_ERROR_CODES.PLACE_ORDER_FAILED);
   }
 
-  /** Nothing for one that has bought nothing. */
+  /** Resolves to undefined if the order bought or sold nothing. */
   async #concludeOrder(
     signer: PredictSigner,
     { orderId, preview }: UnsettledOrder,
@@ -649,7 +656,7 @@ export abstract class PolymarketOrders extends PolymarketAccounts implements Pre
 const hasEnded = ({ status }: OrderOutcome, earlier: UnsettledOrder): boolean =>
   status === 'missing' ? !canStillComeIn(earlier) : status !== 'waiting';
 
-/** The call that gives approvals, while it has not run. */
+/** The call that gives the approvals, unless it has already run. */
 async function getOpenAllowances({ allowances }: SignedOrder): Promise<{ to: Hex; data: Hex } | undefined> {
   if (!allowances) return undefined;
   const { to, data, nonce } = allowances;
@@ -659,7 +666,7 @@ async function getOpenAllowances({ allowances }: SignedOrder): Promise<{ to: Hex
 const NOT_FILLED = "order couldn't be fully filled";
 
 export function throwPlaceOrderError(failure: string | undefined, side: Side): never {
-  // The second is what the venue says of an order that may be filled in part, and found nothing at all.
+  // The second text is the venue's answer when an order that may be filled in part finds no match.
   if (failure?.includes(NOT_FILLED) || failure?.includes('no orders found to match')) {
     throw new Error(
       side === Side.BUY

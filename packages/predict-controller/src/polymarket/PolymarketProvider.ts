@@ -49,15 +49,15 @@ import { parsePolymarketEvents } from './parseEvents';
 import { getPolymarketEndpoints, log, reportFailure } from './platform';
 import type { RawEvent } from './rawEvents';
 
-/** How many stretches before its own a chart of "up or down" begins. */
+/** How many earlier periods the chart of an "up or down" market shows. */
 const EARLIER_STRETCHES = 11;
-/** More than a chart of any length has. */
+/** More than any chart has. */
 const MOST_POINTS = 10_000;
 const MOST_STRETCHES = 500;
 
-/** Reads the venue's markets, of which nothing is kept but teams and the state of games. */
+/** Reads the venue's markets, which are not cached. */
 export class PolymarketProvider extends PolymarketMoney implements PredictMarketProvider {
-  /** Of markets that were not read by their category. */
+  /** The category of markets that were not read by category. */
   static readonly FALLBACK_CATEGORY = 'trending';
   readonly providerId = POLYMARKET_PROVIDER_ID;
   readonly chainId = PREDICT_CHAIN_ID;
@@ -198,7 +198,9 @@ export class PolymarketProvider extends PolymarketMoney implements PredictMarket
     }
   }
 
-  /** What the coin cost when each of the last stretches began, and when this one ended. Times are in milliseconds. */
+  /**
+   * The coin's price at the start of each of the last periods, and at the end of this one. Times are in milliseconds.
+   */
   async getCryptoPriceHistory(params: CryptoPriceParams): Promise<PredictPricePoint[]> {
     const [start, end] = [Date.parse(params.eventStartTime), Date.parse(params.endDate)];
     const lengthMs = end - start;
@@ -225,7 +227,7 @@ export class PolymarketProvider extends PolymarketMoney implements PredictMarket
     return closePrice ? [...points, { timestamp: end, price: closePrice }] : points;
   }
 
-  /** A stretch that has ended keeps its prices, so that the next chart asks for little. */
+  /** The prices of past periods are cached, so that the next chart needs few requests. */
   async #readStretch(params: CryptoPriceParams): Promise<CryptoPrices> {
     const key = [params.symbol, params.variant, params.eventStartTime, params.endDate].join('|');
     const known = this.#endedStretches.get(key);
@@ -256,7 +258,7 @@ export class PolymarketProvider extends PolymarketMoney implements PredictMarket
       if (!ok) throw new Error(`POST /prices failed: ${status} ${text.slice(0, 200)}`);
       const answer: unknown = JSON.parse(text);
       if (!isObject(answer)) throw new Error('Malformed prices response');
-      // Crossed: one buys at what others sell for.
+      // Swapped: users buy at the price at which others sell.
       const results = queries.map((query) => {
         const quotes = Object.hasOwn(answer, query.outcomeTokenId) ? answer[query.outcomeTokenId] : undefined;
         const read = (side: Side) => toSharePrice(isObject(quotes) ? quotes[side] : undefined);
@@ -293,11 +295,11 @@ export class PolymarketProvider extends PolymarketMoney implements PredictMarket
   }
 }
 
-/** A list that leads back to itself, or to page after page of nothing, would be read for ever. */
+/** Stops at a page that is empty or links to itself, which would be read forever. */
 const getNextCursor = ({ events, nextCursor }: EventPage, { afterCursor }: { afterCursor?: string }) =>
   events.length > 0 && nextCursor !== afterCursor ? nextCursor : null;
 
-/** A game with the markets of the events beside it. Without them it is still a game. */
+/** A game with the markets of its related events. If they cannot be read, the game is returned alone. */
 async function resolveSportMarketFromPolymarket(
   event: RawEvent,
   extendedLeagues: readonly string[],
@@ -306,7 +308,7 @@ async function resolveSportMarketFromPolymarket(
   if (!league || !extendedLeagues.includes(league)) return { resolved: event };
   try {
     const family = await fetchChildEventsFromGammaApi({ parentEventId: event.parentEventId ?? event.id });
-    // Others than those asked for must not lend their markets.
+    // Unrelated events must not add their markets to this one.
     if (!family.some(({ id }) => id === event.id)) throw new Error('The event is not among its family');
     return { resolved: mergeChildEventsIntoParent(family), childMarketIds: family.map(({ id }) => id) };
   } catch (error) {
@@ -344,7 +346,7 @@ async function fetchCryptoPrices({
   return v.parse(CryptoPricesSchema, JSON.parse(response.text));
 }
 
-/** A share costs between nothing and a dollar. */
+/** A share costs between zero and one dollar. */
 function toSharePrice(quote: unknown): number {
   const price = typeof quote === 'string' || typeof quote === 'number' ? Number(quote) : 0;
   return price >= 0 && price <= 1 ? price : 0;

@@ -7,21 +7,21 @@ const CHECK_MS = 5000;
 export type SocketLineOptions = {
   feed: 'sports' | 'market' | 'rtds';
   getUrl(): string;
-  /** Whether anybody listens. */
+  /** Whether there are subscribers. */
   isNeeded(): boolean;
-  /** Asks again for all that is wanted. */
+  /** Sends all subscriptions again. */
   onOpen?(): void;
   onData(data: unknown): void;
   onStatus(): void;
   onClose?(): void;
   pingMs: number;
-  /** Silence after which the line counts as dead. */
+  /** After this silence the connection counts as dead. */
   silenceMs?: number;
-  /** The first silence of such a line is no error yet, and after some more it is given up. */
+  /** If true, the first silence is not reported as an error, and after several in a row the connection is given up. */
   isPatient?: boolean;
 };
 
-/** One socket of the venue, which reopens itself while somebody listens. */
+/** A socket of the venue that reconnects while it has subscribers. */
 export class SocketLine {
   #socket: WebSocket | undefined;
   #attempts = 0;
@@ -40,12 +40,12 @@ export class SocketLine {
     if (!this.#socket) this.connect();
   }
 
-  /** Does nothing while the line is closed: `onOpen` asks for everything. */
+  /** Does nothing while the socket is closed: `onOpen` sends all subscriptions. */
   send(message: unknown): void {
     if (this.isOpen) this.#socket!.send(JSON.stringify(message));
   }
 
-  /** Starts anew, also after it had been given up. */
+  /** Reconnects, also after the connection was given up. */
   restart(): void {
     this.#attempts = 0;
     this.#silences = 0;
@@ -84,13 +84,13 @@ export class SocketLine {
     }
   }
 
-  /** Nobody listens any more. Whoever comes next has all tries before them. */
+  /** Call it when the last subscriber leaves. The next one starts with all attempts. */
   close(): void {
     this.#attempts = 0;
     this.#drop();
   }
 
-  /** Ends the line for now. Its own close must not open it again. */
+  /** Closes the socket without triggering a reconnect. */
   #drop(): void {
     clearTimeout(this.#retry);
     this.#retry = undefined;
@@ -102,7 +102,7 @@ export class SocketLine {
     socket.onopen = null;
     socket.onmessage = null;
     socket.onclose = null;
-    // A socket that is closed while it opens fails once more.
+    // Closing a socket that is still connecting causes one more error event.
     socket.onerror = () => undefined;
     if (socket.readyState === WebSocket.OPEN || socket.readyState === WebSocket.CONNECTING) socket.close();
     this.options.onStatus();
@@ -125,7 +125,7 @@ export class SocketLine {
   #watch(socket: WebSocket): void {
     const { pingMs, silenceMs } = this.options;
     this.#lastMessageAt = Date.now();
-    // The answers keep a quiet line from looking dead.
+    // The replies show that a connection without messages is still alive.
     this.#timers.push(setInterval(() => this.isOpen && socket.send('PING'), pingMs));
     if (silenceMs !== undefined) this.#timers.push(setInterval(() => this.#checkSilence(silenceMs), CHECK_MS));
   }
@@ -142,7 +142,7 @@ export class SocketLine {
       const error = new Error(`WebSocketManager: ${name} WebSocket heartbeat timeout`);
       reportFailure(`${feed}Heartbeat`, error, { feed, timeSinceLastMs, thresholdMs, count: this.#silences });
     }
-    // A dead line may take minutes to tell that it is closed.
+    // A dead connection may take minutes to report that it is closed.
     this.#drop();
     onClose?.();
     this.#reconnectLater();

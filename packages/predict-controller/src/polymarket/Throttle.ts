@@ -1,6 +1,6 @@
 const WINDOW_MS = 250;
 
-/** Lets the first call through at once, and of all others within a moment only one, at its end. */
+/** Runs the first call at once; further calls within the interval run once, at its end. */
 export class Throttle {
   #timer: ReturnType<typeof setTimeout> | undefined;
   #isWaiting = false;

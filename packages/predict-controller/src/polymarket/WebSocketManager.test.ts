@@ -31,7 +31,7 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-it('hears a coin again after a message from the far future', () => {
+it("still reports a coin's prices after a message with a time far in the future", () => {
   const onPrice = vi.fn();
   WebSocketManager.getInstance().subscribeToCryptoPrices(['BTC'], onPrice);
   const now = Date.now();
@@ -46,7 +46,7 @@ it('hears a coin again after a message from the far future', () => {
   expect(onPrice.mock.calls.map(([{ price }]) => price)).toEqual([1, 60_000]);
 });
 
-it('passes a flood of prices on four times a second, and none that a share cannot have', () => {
+it('reports many prices at most four times a second, and drops impossible ones', () => {
   const onPrices = vi.fn();
   WebSocketManager.getInstance().subscribeToMarketPrices(['7'], onPrices);
   const asks = [
@@ -63,7 +63,7 @@ it('passes a flood of prices on four times a second, and none that a share canno
   expect(onPrices.mock.lastCall?.[0]).toEqual([{ tokenId: '7', price: undefined, bestBid: 0, bestAsk: 0.41 }]);
 });
 
-it('tries as often for the next listener as for the one before whom a line was given up', () => {
+it('gives a new listener all attempts, also after the connection was given up for the previous one', () => {
   const countTries = () => {
     const before = sockets.length;
     const end = WebSocketManager.getInstance().subscribeToMarketPrices(['7'], vi.fn());

@@ -11,9 +11,9 @@ import {
 } from './socketMessages';
 import { Throttle } from './Throttle';
 
-/** Prices of one share in dollars; 0 where nobody offers. */
+/** Prices of a share in dollars; 0 where there is no offer. */
 export type MarketPriceUpdate = { tokenId: string; price?: number; bestBid: number; bestAsk: number };
-/** The best offers first. */
+/** The best offers come first. */
 export type OrderBookState = {
   tokenId: string;
   bids: { price: number; size: number }[];
@@ -42,7 +42,7 @@ const CRYPTO_TOPIC = 'crypto_prices_chainlink';
 const CRYPTO_FLUSH_MS = 250;
 const MOST_DISORDER_MS = 60_000;
 
-/** The venue's sockets. Each is open while somebody listens. */
+/** The venue's sockets. Each is open while it has subscribers. */
 export class WebSocketManager {
   static #instance: WebSocketManager | undefined;
   readonly #games = new Map<string, Set<Callback<GameUpdate>>>();
@@ -66,7 +66,7 @@ export class WebSocketManager {
     isNeeded: () => !this.#isPaused && this.#games.size > 0,
     onData: (data) => this.#handleSportsMessage(data),
     onStatus: () => this.#emitConnectionStatusIfChanged(),
-    // A game goes on while nobody tells of it.
+    // While the connection is closed, a game goes on, and its cached state becomes outdated.
     onClose: () => GameCache.getInstance().clear(),
     pingMs: 10_000,
   });
@@ -104,7 +104,7 @@ export class WebSocketManager {
     return WebSocketManager.#instance;
   }
 
-  /** Tells how a game stands, at once where that is known. */
+  /** Reports the state of a game, at once if it is known. */
   subscribeToGame(gameId: string, callback: Callback<GameUpdate>): () => void {
     const callbacks = this.#games.get(gameId) ?? new Set();
     this.#games.set(gameId, callbacks.add(callback));
@@ -120,7 +120,7 @@ export class WebSocketManager {
     };
   }
 
-  /** Tells the latest price of each token that has changed. */
+  /** Reports the latest price of each token that has changed. */
   subscribeToMarketPrices(tokenIds: string[], callback: Callback<MarketPriceUpdate[]>): () => void {
     const key = [...new Set(tokenIds)].sort((one, other) => one.localeCompare(other)).join(',');
     const subscription = this.#prices.get(key) ?? { tokenIds: new Set(tokenIds), callbacks: new Set() };
@@ -137,7 +137,7 @@ export class WebSocketManager {
     };
   }
 
-  /** Tells what is offered for a token. */
+  /** Reports the order book of a token. */
   subscribeToOrderbook(tokenId: string, callback: Callback<OrderBookState>): () => void {
     const subscription = this.#orderbooks.get(tokenId) ?? {
       callbacks: new Set(),
@@ -158,14 +158,14 @@ export class WebSocketManager {
     };
   }
 
-  /** Serves those who wait for the socket; what it has told already is newer. */
+  /** Shows a first book until the socket sends one. Ignored if the socket was faster, since its data is newer. */
   seedOrderbookSnapshot(tokenId: string, { bids, asks }: { bids: BookLevel[]; asks: BookLevel[] }): void {
     if (!this.#orderbooks.has(tokenId) || this.#orderbookState.has(tokenId)) return;
     this.#orderbookState.set(tokenId, { bids: readLevels(bids), asks: readLevels(asks), timestamp: Date.now() });
     this.#emitOrderbook(tokenId);
   }
 
-  /** Tells what coins such as "BTC" cost; with a window, their mean price over so many seconds. */
+  /** Reports the prices of coins such as "BTC"; with a window, their mean over so many seconds. */
   subscribeToCryptoPrices(
     symbols: string[],
     callback: Callback<CryptoPriceUpdate>,
@@ -208,12 +208,12 @@ export class WebSocketManager {
     };
   }
 
-  /** Opens every line anew that somebody listens to, also those that had been given up. */
+  /** Reconnects every socket that has subscribers, also those that were given up. */
   reconnectAll(): void {
     for (const line of [this.#sports, this.#market, this.#rtds]) line.restart();
   }
 
-  /** In the background nobody looks: the lines close, and open again on return. */
+  /** In the background the sockets are closed; they reopen when the app returns. */
   setInForeground(isInForeground: boolean): void {
     if (this.#isPaused === !isInForeground) return;
     this.#isPaused = !isInForeground;
@@ -221,7 +221,7 @@ export class WebSocketManager {
     else this.#closeAll();
   }
 
-  /** Forgets everybody but those who listen to the state of the lines. */
+  /** Removes all subscribers except those of the connection state. */
   cleanup(): void {
     for (const { throttle } of this.#orderbooks.values()) throttle.cancel();
     this.#games.clear();
@@ -256,7 +256,7 @@ export class WebSocketManager {
   }
 
   #leaveTokens(tokenIds: string[]): void {
-    // A price that nobody keeps up to date must not greet the next who asks.
+    // A price without subscribers is no longer updated, so the next subscriber must not get it.
     for (const id of tokenIds) if (!this.#isPriced(id)) this.#marketPriceCache.delete(id);
     if (this.#prices.size + this.#orderbooks.size === 0) {
       this.#market.close();
@@ -353,7 +353,7 @@ export class WebSocketManager {
     const symbol = toCoin(message.symbol);
     const key = `${topic}|${symbol}`;
     const latest = this.#latestObservations.get(key) ?? 0;
-    // One message from the far future must not silence all that follow.
+    // One message with a time far in the future must not block all later ones.
     if (timestamp < latest && latest - timestamp < MOST_DISORDER_MS) return;
     this.#latestObservations.set(key, timestamp);
     this.#cryptoPriceBuffer.set(key, { symbol, price, timestamp });
@@ -395,7 +395,7 @@ export class WebSocketManager {
   }
 }
 
-/** One who fails must not keep the news from the others. */
+/** An error in one callback must not keep the update from the others. */
 function deliver<Update>(
   callback: Callback<Update>,
   update: Update,
@@ -425,5 +425,5 @@ function sortBook(tokenId: string, { bids, asks, timestamp }: Book): OrderBookSt
   return { tokenId, bids: sort(bids, -1), asks: sort(asks, 1), timestamp };
 }
 
-/** "BTC", "btcusdt" and "btc/usd" are one coin. */
+/** "BTC", "btcusdt" and "btc/usd" are the same coin. */
 const toCoin = (symbol: string) => symbol.toLowerCase().replace(/\/?usdt?$/, '');

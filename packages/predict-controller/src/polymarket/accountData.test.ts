@@ -38,7 +38,7 @@ it.each([
   { change: {}, status: 'won' },
   { change: { curPrice: 0.5, currentValue: 10, cashPnl: -2 }, status: 'redeemable' },
   { change: { curPrice: 0, currentValue: 0, cashPnl: -12 }, status: 'lost' },
-])('a decided position is $status at $change', async ({ change, status }) => {
+])('a settled position with $change is $status', async ({ change, status }) => {
   const positions = await parsePolymarketPositions({ positions: [{ ...position, ...change }] });
   expect(positions).toMatchObject([{ status }]);
 });

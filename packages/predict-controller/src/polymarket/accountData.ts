@@ -28,7 +28,7 @@ const PositionSchema = v.object({
   size: AmountSchema,
   curPrice: v.pipe(AmountSchema, v.maxValue(1)),
   redeemable: v.boolean(),
-  // What was won or lost on paper must not hide the shares themselves.
+  // A malformed profit must not hide the position.
   cashPnl: v.fallback(FigureSchema, 0),
   realizedPnl: v.fallback(FigureSchema, 0),
   percentPnl: v.fallback(FigureSchema, 0),
@@ -45,14 +45,17 @@ export type RawPosition = v.InferOutput<typeof PositionSchema>;
 
 const PositionsSchema = usableEntries(PositionSchema);
 
-/** Fewer shares than these cannot be sold. */
+/** Fewer shares than this cannot be sold. */
 export const DUST_SHARES = 0.01;
 
-/** What is left of a position after a whole sale can only be claimed, once it has won. */
+/** Too few shares to sell, unless they have won and can be claimed. */
 const isDust = ({ size, redeemable, currentValue }: RawPosition) =>
   size < DUST_SHARES && !(redeemable && currentValue > 0);
 
-/** Fails for what is no list; one malformed position costs only itself. What nothing can be done with is left out. */
+/**
+ * Rejects if it is no list; a malformed position is dropped alone, as are positions that can be neither sold nor
+ * claimed.
+ */
 export async function parsePolymarketPositions({
   positions,
   teamLookup,
@@ -87,7 +90,7 @@ export async function parsePolymarketPositions({
   }));
 }
 
-/** The shares of an owner who has some of the same in both wallets. */
+/** Adds up equal shares that the owner holds in both wallets. */
 export function addUpPositions(
   positions: readonly PredictPositionRecord[],
   others: readonly PredictPositionRecord[],
@@ -125,13 +128,13 @@ export function getPositionStatus({
 }: Pick<PredictPositionRecord, 'claimable' | 'cashPnl' | 'currentValue'>): PredictPositionStatus {
   if (!claimable) return PredictPositionStatus.OPEN;
   if (cashPnl > 0) return PredictPositionStatus.WON;
-  // A game that was called off pays something for each share, which may have cost more.
+  // A cancelled game pays something for each share, even if less than it cost.
   return cashPnl === 0 || currentValue > 0 ? PredictPositionStatus.REDEEMABLE : PredictPositionStatus.LOST;
 }
 
 type SlugsOfPosition = Pick<RawPosition, 'negativeRisk' | 'eventSlug' | 'slug'>;
 
-/** The team, or the draw, that "Yes" stands for in a game with three ends. */
+/** The team, or the draw, that "Yes" stands for in a game with three possible results. */
 export function resolveNegRiskOutcomeLabel(position: SlugsOfPosition, teamLookup?: TeamLookup): string | undefined {
   const { league, side } = readSide(position) ?? {};
   if (!league || !side) return undefined;
@@ -145,7 +148,7 @@ function readSide({ negativeRisk, eventSlug, slug }: SlugsOfPosition): { league:
   return league && side ? { league, side } : undefined;
 }
 
-/** The teams by which positions are named, by league. */
+/** The teams named in positions, by league. */
 export function listTeamsOfPositions(positions: unknown): Map<string, string[]> {
   const teams = new Map<string, string[]>();
   for (const { league, side } of v.parse(PositionsSchema, positions).flatMap((position) => readSide(position) ?? [])) {
@@ -191,7 +194,7 @@ export function parsePolymarketActivity(activities: unknown): PredictActivityRec
     const count = seen.get(id) ?? 0;
     seen.set(id, count + 1);
     return {
-      // One transaction can fill the same order twice, at the same price.
+      // One transaction can fill the same order twice at the same price.
       id: count === 0 ? id : `${id}-${count}`,
       providerId: POLYMARKET_PROVIDER_ID,
       entry: toEntry(activity),

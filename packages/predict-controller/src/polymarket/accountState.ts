@@ -5,7 +5,7 @@ import { requestJson } from './fetchWithTimeout';
 import { getPolymarketEndpoints } from './platform';
 import { computeProxyAddress } from './safe';
 
-/** The wallet of the older kind where it has ever traded, else the newer one. Fails rather than guess. */
+/** The owner's Safe wallet if it has ever traded, otherwise the deposit wallet. Rejects rather than guess. */
 export async function readAccountState({ ownerAddress }: { ownerAddress: Hex }): Promise<PredictAccountState> {
   const safeAddress = computeProxyAddress(ownerAddress);
   if (await hasPolymarketActivity({ address: safeAddress })) return { address: safeAddress, walletType: 'safe' };

@@ -5,7 +5,7 @@ import { MATIC_CONTRACTS_V2 } from './contracts';
 import { POLYMARKET_V2_PROTOCOL, type PolymarketProtocol } from './protocol';
 import { OperationType, PERMIT2_ADDRESS, type SafeTransaction } from './safe';
 
-/** What a wallet must have allowed before it can trade. */
+/** An approval that a wallet needs before it can trade. */
 export type AllowanceRequirement =
   | { type: 'erc20-allowance'; tokenAddress: Hex; spender: Hex }
   | { type: 'erc1155-operator'; tokenAddress: Hex; operator: Hex };
@@ -22,7 +22,7 @@ export function getActiveV2AllowanceRequirements(protocol: PolymarketProtocol): 
   ];
 }
 
-/** No fee is drawn from a deposit wallet. */
+/** Drops the approvals for fees, which are not collected from a deposit wallet. */
 export const filterDepositWalletUnsupportedRequirements = (requirements: readonly AllowanceRequirement[]) =>
   requirements.filter(({ type, ...rest }) => !('spender' in rest && rest.spender === PERMIT2_ADDRESS));
 

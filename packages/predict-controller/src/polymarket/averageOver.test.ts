@@ -9,8 +9,8 @@ const run = (prices: [at: number, price: number, symbol?: string][]) => {
   return { means, kept: subscription.observations.length };
 };
 
-it('counts each price for as long as it stood within the window', () => {
-  // 100 stood for 600 ms, then 200 for 200; at last the window begins while 200 stands.
+it('weights each price by the time for which it was valid within the window', () => {
+  // 100 for 600 ms, then 200 for 200 ms; in the last case the window begins while 200 is valid.
   expect(
     run([
       [0, 100],
@@ -28,7 +28,7 @@ it('counts each price for as long as it stood within the window', () => {
   ).toBeCloseTo(290);
 });
 
-it('keeps coins apart, and forgets what lies before the window', () => {
+it('keeps coins apart, and drops prices from before the window', () => {
   expect(
     run([
       [0, 100],

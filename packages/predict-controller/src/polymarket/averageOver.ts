@@ -1,8 +1,8 @@
 export type CryptoPriceUpdate = { symbol: string; price: number; timestamp: number };
 
 /**
- * The mean price of a coin over the time before an update, in which each price counts for as long as it stood. Keeps
- * what the next update will need in `observations`.
+ * The mean price of a coin over the time before an update, weighted by how long each price was valid. Stores in
+ * `observations` what the next update needs.
  */
 export function averageOver(
   { windowMs, observations }: { windowMs: number; observations: CryptoPriceUpdate[] },
@@ -12,7 +12,7 @@ export function averageOver(
   observations.push(update);
   const own = observations.filter(({ symbol }) => symbol === update.symbol);
   const from = update.timestamp - windowMs;
-  // The last price from before the window still stood when it began.
+  // The last price from before the window was still valid when the window began.
   const first = Math.max(
     0,
     own.findLastIndex(({ timestamp }) => timestamp <= from),

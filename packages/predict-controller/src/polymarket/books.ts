@@ -7,7 +7,7 @@ import { getClobEndpoint, reportFailure } from './platform';
 type ClobPlace = { clobVersion?: 'v1' | 'v2'; clobBaseUrl?: string };
 
 const MarketInfoSchema = v.looseObject({
-  /** The market's own fee; a market without one names none. */
+  /** The market's own fee; absent when there is none. */
   fd: detail(
     v.object({
       r: v.pipe(v.number(), v.minValue(0), v.maxValue(10)),
@@ -32,7 +32,7 @@ const OrderBookSchema = v.object({
   neg_risk: v.boolean(),
   timestamp: detail(v.pipe(v.union([v.string(), v.number()]), v.transform(readTime), TimeMsSchema)),
 });
-/** The best level of a side is its last. */
+/** On each side, the best level is the last one. */
 export type ClobOrderBook = v.InferOutput<typeof OrderBookSchema>;
 export type BookLevel = v.InferOutput<typeof LevelSchema>;
 
@@ -46,7 +46,7 @@ const reportedKeys = new Set<string>();
 const getInfoKey = ({ conditionId, ...place }: ClobPlace & { conditionId: string }) =>
   `${getClobEndpoint(place)}:${conditionId}`;
 
-/** Fees of a market, read once. */
+/** The fees of a market, cached. */
 export async function getClobMarketInfo(request: ClobPlace & { conditionId: string }): Promise<ClobMarketInfo> {
   const key = getInfoKey(request);
   const known = marketInfos.get(key);
@@ -78,7 +78,7 @@ export async function getOrderBook({ tokenId, ...place }: ClobPlace & { tokenId:
   const answer = tryParseJson(text);
   if (ok) {
     const book = v.safeParse(OrderBookSchema, answer);
-    // Another token's prices would become the limit of an order.
+    // The prices of another token would become the limit of an order.
     if (book.success && (book.output.asset_id ?? tokenId) === tokenId) return book.output;
   }
   const error = isObject(answer) ? answer.error : undefined;

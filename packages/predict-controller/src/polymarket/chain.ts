@@ -65,7 +65,7 @@ export async function isSmartContractAddress(address: Hex): Promise<boolean> {
 export const callPolygon = (to: Hex, data: Hex): Promise<unknown> =>
   getPolymarketPlatform().askPolygon('eth_call', [{ to, data }, 'latest']);
 
-/** A node that answers nothing, or nonsense, has not said "zero". */
+/** Throws for an empty or malformed answer, which must not count as zero. */
 export function parseNumericRpcResult(result: unknown): bigint {
   if (typeof result !== 'string' || !/^0x[\da-f]{1,64}$/i.test(result)) {
     throw new Error('The node’s answer to eth_call makes no sense');

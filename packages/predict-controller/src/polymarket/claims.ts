@@ -1,5 +1,6 @@
 import type { Hex } from '@nembra/primitives';
 import { encodeFunctionData, parseAbi } from 'viem';
+import { NothingToClaimError, PendingResolutionError } from '../errors';
 import type { PredictPositionRecord } from '../types/account';
 import {
   callPolygon,
@@ -37,7 +38,7 @@ export const encodeRedeemPositions = ({
     args: [collateralToken, parentCollectionId, conditionId, indexSets],
   });
 
-/** Shares are redeemed for USDC.e: with any other collateral the call succeeds and pays nothing. */
+/** Shares are redeemed for USDC.e: with any other collateral the call succeeds but pays nothing. */
 export function encodeClaim(conditionId: Hex, negRisk: boolean, amounts?: readonly bigint[]): Hex {
   if (!negRisk) {
     return encodeRedeemPositions({
@@ -51,12 +52,12 @@ export function encodeClaim(conditionId: Hex, negRisk: boolean, amounts?: readon
   return encodeFunctionData({ abi: ADAPTER_ABI, functionName: 'redeemPositions', args: [conditionId, amounts] });
 }
 
-/** The calls by which a wallet redeems its shares of some questions, and what they pay it, in USDC.e. */
+/** The calls with which a wallet redeems its shares, and what they pay, in USDC.e. */
 export type ClaimPlan = { calls: WalletCall[]; payout: bigint; outcomeIds: string[] };
 
 type Holding = { conditionId: Hex; negRisk: boolean; amounts: [bigint, bigint] };
 
-/** Leaves out the questions of whose end the chain has not heard yet, and fails where there are no others. */
+/** Leaves out outcomes that are not resolved on chain yet, and rejects if no others are left. */
 export async function planClaim({
   wallet,
   positions,
@@ -74,7 +75,7 @@ export async function planClaim({
     holdings.set(outcomeId, holding);
   }
   const held = [...holdings.values()].filter(({ amounts }) => amounts.some((amount) => amount > 0n));
-  if (held.length === 0) throw new Error('Nothing is left to claim');
+  if (held.length === 0) throw new NothingToClaimError();
   const payouts = await Promise.all(held.map(readPayout));
   const ended = held.filter((_, index) => payouts[index] !== undefined);
   if (ended.length === 0) throw new PendingResolutionError();
@@ -96,16 +97,7 @@ export async function planClaim({
   };
 }
 
-/** The venue knows how a market has ended before the chain does. */
-export class PendingResolutionError extends Error {
-  override readonly name = 'PendingResolutionError';
-
-  constructor() {
-    super('The market has not finished resolving');
-  }
-}
-
-/** Nothing while the chain knows no result. */
+/** Undefined until the outcome is resolved on chain. */
 async function readPayout({ conditionId, amounts }: Holding): Promise<bigint | undefined> {
   const read = async (data: Hex) => parseNumericRpcResult(await callPolygon(conditionalTokens, data));
   const abi = TOKENS_ABI;

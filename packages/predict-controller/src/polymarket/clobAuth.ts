@@ -11,7 +11,7 @@ import { fetchWithTimeout } from './fetchWithTimeout';
 import { getClobEndpoint } from './platform';
 import { signTypedData } from './signing';
 
-/** What the venue knows an owner by. Secrets: they stay in memory. */
+/** The owner's credentials at the venue. Secret: they stay in memory. */
 export type ApiKeyCreds = { apiKey: string; secret: string; passphrase: string };
 type ClobPlace = { clobVersion?: 'v1' | 'v2'; clobBaseUrl?: string };
 
@@ -19,7 +19,7 @@ export const MSG_TO_SIGN = 'This message attests that I control the given wallet
 
 const getSeconds = () => Math.floor(correctedNow() / 1000);
 
-/** They prove that the wallet is the owner's. */
+/** These headers prove that the wallet belongs to the owner. */
 export async function getL1Headers({ signer }: { signer: PredictSigner }): Promise<Record<string, string>> {
   const { address } = signer;
   const timestamp = String(getSeconds());
@@ -53,7 +53,7 @@ export type L2HeadersRequest = {
   apiKey?: Partial<ApiKeyCreds>;
 };
 
-/** They prove that one request comes from whoever has the credentials. */
+/** These headers prove that a request comes from the holder of the credentials. */
 export async function getL2Headers({
   l2HeaderArgs: { method, requestPath, body },
   timestamp = getSeconds(),
@@ -89,7 +89,7 @@ async function requestApiKey(url: string, init: RequestInit, failure: string): P
   const response = await fetchWithTimeout(url, init);
   if (response.status === 400 && init.method === 'POST') return undefined;
   if (!response.ok) throw new Error(failure);
-  // What does not fit may hold half of a secret, so no word of it goes into the error.
+  // A malformed answer may contain a part of a secret, so the error must not quote it.
   const credentials = v.safeParse(CredentialsSchema, tryParseJson(response.text));
   if (!credentials.success) throw new Error(failure);
   return credentials.output;
@@ -101,7 +101,7 @@ export async function deriveApiKey({ signer, ...place }: ClobPlace & { signer: P
   return credentials!;
 }
 
-/** Gives the existing credentials of an owner who has some. */
+/** Returns the existing credentials if the owner has some. */
 export async function createApiKey(request: ClobPlace & { signer: PredictSigner }): Promise<ApiKeyCreds> {
   const { signer, ...place } = request;
   const url = `${getClobEndpoint(place)}/auth/api-key`;

@@ -1,14 +1,14 @@
 import type { Hex } from '@nembra/primitives';
 
-/** Where the venue's contracts lie on Polygon. */
+/** The venue's contracts on Polygon. */
 export const MATIC_CONTRACTS_V2 = {
-  /** pUSD, with which the venue trades. */
+  /** pUSD, the currency of the venue. */
   collateral: '0xC011a7E12a19f7B1f670d46F03B03f3342E82DFB',
-  /** USDC.e. Shares are redeemed for it, and older wallets hold it. */
+  /** USDC.e. Shares are redeemed for it, and Safe wallets may hold it. */
   legacyCollateral: '0x2791Bca1f2de4661ED88A30C99A7a9449Aa84174',
-  /** Takes USDC.e and gives pUSD. */
+  /** Converts USDC.e to pUSD. */
   onRamp: '0x93070a847efEf7F70739046A929D47a521F5B8ee',
-  /** Takes pUSD and gives USDC.e. */
+  /** Converts pUSD to USDC.e. */
   offRamp: '0x2957922Eb93258b93368531d39fAcCA3B4dC5854',
   conditionalTokens: '0x4D97DCd97eC945f40cF65F87097ACe5EA0476045',
   exchange: '0xE111180000d2663C0091e4f400237545B87B996B',

@@ -4,7 +4,7 @@ import { readAccountState } from './accountState';
 import { type DepositWalletCall, runDepositWalletBatch } from './depositWallet';
 import { resolveDepositWalletAddress } from './depositWalletAddress';
 
-/** What payments need of the wallets that trade on the market. */
+/** What the payment code needs to know of trading wallets. */
 export const createPolymarketCallbacks = (keyring: Omit<PredictSigner, 'address'>) => ({
   getDepositWalletAddress: ({ eoa }: { eoa: Hex }): Promise<Hex> => resolveDepositWalletAddress({ ownerAddress: eoa }),
 

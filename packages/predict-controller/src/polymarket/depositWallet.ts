@@ -19,26 +19,29 @@ export type DepositWalletBatch = {
   signer: PredictSigner;
   walletAddress: Hex;
   calls: readonly DepositWalletCall[];
-  /** Told of each form in which the batch may go out, before it does. */
+  /** Called before each attempt to send the batch, since each has a signature of its own. */
   onSigned?: (mark: DepositWalletBatchMark) => Promise<void>;
-  /** Told once the relayer has the batch, or may have it. */
+  /** Called once the relayer has the batch, or may have it. */
   onHandedOver?: (mark: DepositWalletBatchMark, transactionID: string) => Promise<void>;
-  /** For money that leaves: told too early that it has not, the user would send it again. */
+  /** Set it for payments: if one is reported as failed too early, the user would send it again. */
   isFollowed?: boolean;
 };
-/** What is needed to find a batch on the chain. It is no signature, and gives nobody the means to send one. */
+/**
+ * What is needed to find a batch on the chain. It does not contain the full signature, so nobody can send the batch
+ * with it.
+ */
 export type DepositWalletBatchMark = {
   wallet: Hex;
-  /** The first half of the signature, which stands in the transaction. */
+  /** The first half of the signature, which is part of the transaction's data. */
   mark: Hex;
   fromBlock: Hex;
-  /** In seconds. No relayer takes the batch after that. */
+  /** In seconds. The relayer accepts no batch after that. */
   expiresAt: number;
 };
 type Polling = { maxPolls?: number; pollIntervalMs?: number };
 
 export const DEPOSIT_WALLET_DOMAIN = { name: 'DepositWallet', version: '1' } as const;
-/** The relayer's clock need not agree with the chain's. */
+/** Long enough for a difference between the clocks of the relayer and the chain. */
 const BATCH_LIFE_S = 600;
 const MAX_POLLS = 20;
 const POLL_INTERVAL_MS = 1000;
@@ -46,14 +49,14 @@ const FAILED_STATES = ['STATE_FAILED', 'STATE_INVALID'];
 const COMPLETED_STATES = ['STATE_MINED', 'STATE_CONFIRMED'];
 const EAGER_POLLS = 60;
 const LATE_POLL_INTERVAL_MS = 10_000;
-/** Sent in time, a batch can still wait for its block. */
+/** A batch that was sent in time can still wait for its block. */
 const LATE_ARRIVAL_S = 120;
-/** More blocks than the chain makes while a batch can arrive; nodes refuse to search more. */
+/** More blocks than the chain makes while a batch can arrive; nodes refuse larger searches. */
 const SEARCHED_BLOCKS = 2000n;
 const WALLET_BUSY_ATTEMPTS = 5;
 const WALLET_BUSY_DELAY_MS = 3000;
 
-/** Signs calls of the wallet as its owner and gives them to the relayer, which pays the gas. */
+/** Signs calls of the wallet as its owner and sends them to the relayer, which pays the gas. */
 export async function executeDepositWalletBatch(batch: DepositWalletBatch): Promise<unknown> {
   return (await submitBatch(batch)).answer;
 }
@@ -104,7 +107,7 @@ async function submitBatch({ signer, walletAddress, calls, onSigned }: DepositWa
   try {
     return { mark, answer: await postRelayerProxy({ path: '/submit', method: 'POST', body }) };
   } catch (error) {
-    // Without an answer the relayer may have it all the same.
+    // Without an answer, the relayer may still have the batch.
     if (error instanceof RelayerRefusal) throw error;
     log('Nobody knows yet whether a batch was taken', error);
     return { mark, answer: undefined };
@@ -119,7 +122,7 @@ async function getDepositWalletNonce(owner: Hex): Promise<string> {
   return nonce;
 }
 
-/** It was taken, and has come to nothing. */
+/** Thrown when the relayer accepted the batch, but it failed. */
 class FailedBatch extends Error {
   override readonly name = 'FailedBatch';
 }
@@ -155,8 +158,8 @@ export async function waitForDepositWalletTransaction({
 }
 
 /**
- * Gives the hash of the transaction that has carried the calls out. Where the relayer falls silent, the chain is asked: the
- * signature is in the transaction, and no other has it.
+ * Resolves to the hash of the transaction with the calls. If the relayer stops answering, the transaction is searched
+ * on the chain by its signature.
  */
 export async function executeDepositWalletBatchAndWaitForCompletion(batch: DepositWalletBatch): Promise<Hex> {
   const { answer, mark } = await submitBatch(batch);
@@ -171,7 +174,7 @@ export async function executeDepositWalletBatchAndWaitForCompletion(batch: Depos
       return await waitForDepositWalletTransaction({ transactionID, requireCompletion: true });
     } catch (error) {
       if (error instanceof FailedBatch) throw error;
-      // A question that was refused says nothing of the batch, least of all that it may be sent again.
+      // A refused status request says nothing about the batch, and is no reason to send it again.
       if (!(error instanceof RelayerRefusal)) silence = ensureError(error);
     }
   }
@@ -190,7 +193,7 @@ async function waitForBatchOnChain(mark: DepositWalletBatchMark): Promise<Hex | 
   return undefined;
 }
 
-/** Waits for a batch until its hash is known, or until it cannot arrive any more, which is a failure. */
+/** Waits for the hash of a batch, and rejects once the batch can no longer arrive. */
 export async function followDepositWalletBatch(mark: DepositWalletBatchMark, transactionID?: string): Promise<Hex> {
   for (let poll = 1; ; poll++) {
     try {
@@ -217,7 +220,7 @@ const ask = (method: string, params: unknown[]) => getPolymarketPlatform().askPo
 
 const BlockSchema = v.object({ number: QuantitySchema, timestamp: v.pipe(QuantitySchema, v.transform(Number)) });
 
-/** Its time, in seconds, is what the chain counts deadlines by. */
+/** `timestamp` is in seconds. The chain compares deadlines with it. */
 async function readNewestBlock(): Promise<{ number: Hex; timestamp: number }> {
   const block = v.safeParse(BlockSchema, await ask('eth_getBlockByNumber', ['latest', false]));
   if (!block.success) throw new Error('The node’s answer to eth_getBlockByNumber makes no sense');
@@ -225,10 +228,13 @@ async function readNewestBlock(): Promise<{ number: Hex; timestamp: number }> {
 }
 
 const { collateral, conditionalTokens, legacyCollateral } = MATIC_CONTRACTS_V2;
-/** Many nodes search no logs without an address. */
+/** Many nodes refuse to search logs without an address. */
 const WATCHED = [collateral, legacyCollateral, conditionalTokens];
 
-/** Every batch moves or allows one of these tokens, which names the wallet then. Fails where the node cannot tell. */
+/**
+ * Finds the batch by its transfers and approvals of these tokens: every batch has at least one, which names the wallet.
+ * Rejects when the node does not answer.
+ */
 async function findBatchOnChain({ wallet, mark, fromBlock }: DepositWalletBatchMark): Promise<Hex | undefined> {
   const last = BigInt(fromBlock) + SEARCHED_BLOCKS;
   const latest = BigInt((await readNewestBlock()).number);
@@ -256,10 +262,10 @@ function readHashes(logs: unknown): Hex[] {
   return logs.map((entry) => (isObject(entry) ? entry.transactionHash : undefined)).filter(isHex);
 }
 
-/** The relayer takes one batch of a wallet at a time, and so does the wallet. */
+/** Both the relayer and the wallet take one batch at a time. */
 const turns = new Map<string, Mutex>();
 
-/** What the wallet does for its owner: in turn, and again while the relayer finds it busy. */
+/** Runs a batch after the earlier ones of the wallet, and retries while the relayer reports that the wallet is busy. */
 export async function runDepositWalletBatch(batch: DepositWalletBatch): Promise<Hex> {
   return withWalletTurn(batch.walletAddress, () => executeDepositWalletBatchAndWaitForCompletion(batch));
 }
@@ -271,13 +277,13 @@ export async function withWalletTurn<Result>(walletAddress: Hex, run: () => Prom
   return turn.run(() => withWalletBusyRetry(run));
 }
 
-/** Each attempt asks for a nonce and a signature anew. */
+/** Each attempt gets a new nonce and signature. */
 export async function withWalletBusyRetry<Result>(run: () => Promise<Result>): Promise<Result> {
   for (let attempt = 1; ; attempt++) {
     try {
       return await run();
     } catch (error) {
-      // Anybody else who says so may speak of a batch that was taken.
+      // The same text from another source may concern a batch that was accepted.
       const isBusy = error instanceof RelayerRefusal && error.message.toLowerCase().includes('wallet busy');
       if (!isBusy || attempt === WALLET_BUSY_ATTEMPTS) throw error;
       await wait(WALLET_BUSY_DELAY_MS);
@@ -285,7 +291,7 @@ export async function withWalletBusyRetry<Result>(run: () => Promise<Result>): P
   }
 }
 
-/** Asks the relayer to put the wallet up. One that is there already is no failure. */
+/** Asks the relayer to deploy the wallet. An existing wallet is no error. */
 export async function deployDepositWallet({ ownerAddress }: { ownerAddress: Hex }): Promise<void> {
   const body = { type: 'WALLET-CREATE', from: ownerAddress, to: DEPOSIT_WALLET_FACTORY_ADDRESS };
   try {
@@ -311,7 +317,7 @@ export async function waitForDepositWalletDeployed({
   throw new Error(`Timed out waiting for Polymarket deposit wallet ${address} to be recognized by relayer`);
 }
 
-/** The venue counts what a deposit wallet holds only when it is told to look. */
+/** The venue only updates its record of a deposit wallet's balance when asked. */
 export async function syncDepositWalletCollateralBalanceAllowance({
   protocol,
   signerAddress,

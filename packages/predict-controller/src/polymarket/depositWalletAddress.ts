@@ -2,13 +2,14 @@ import { type Hex, safeToChecksumAddress, ZERO_ADDRESS } from '@nembra/primitive
 import { concat, decodeAbiParameters, encodeAbiParameters, getContractAddress, keccak256, size, toHex } from 'viem';
 import { callPolygon, isSmartContractAddress } from './chain';
 
-/** Deploys the wallets, and is asked by the relayer to do so. */
+/** Deploys the wallets at the relayer's request. */
 export const DEPOSIT_WALLET_FACTORY_ADDRESS = '0x00000000000Fb5C9ADea0298D729A0CB3823Cc07';
 const DEPOSIT_WALLET_IMPLEMENTATION_ADDRESS = '0x58CA52ebe0DadfdF531Cde7062e76746de4Db1eB';
-/** Calls `BEACON()`. */
+/** The selector of `BEACON()`. */
 const BEACON_CALL = '0x49493a4d';
 
-// The code of a proxy that carries its arguments: a head with their length, the address that it follows, and the rest.
+// The code of a proxy with arguments: a head that holds their length, the implementation or beacon address, and the
+// rest.
 const ERC1967_HEAD = 0x61003d3d8160233d3973n;
 const ERC1967_TAIL =
   '0x60095155f3363d3d373d3d363d7f360894a13ba1a3210667c828492db98dca3e2076cc3735a920a3ca505d382bbc545af43d6000803e6038573d6000fd5b3d6000f3';
@@ -23,7 +24,7 @@ function hashInitCode(head: bigint, followed: Hex, tail: Hex, args: Hex): Hex {
 
 export function getDepositWalletCreate2Inputs(owner: Hex): { factory: Hex; args: Hex; salt: Hex } {
   const factory = DEPOSIT_WALLET_FACTORY_ADDRESS;
-  // However callers write the address: the encoder refuses capitals that are no checksum.
+  // In lower case, because the encoder refuses mixed case without a valid checksum.
   const args = encodeAbiParameters([{ type: 'address' }, { type: 'address' }], [factory, owner.toLowerCase() as Hex]);
   return { factory, args, salt: keccak256(args) };
 }
@@ -46,7 +47,9 @@ export function deriveDepositWalletBeaconAddress({
   return getContractAddress({ opcode: 'CREATE2', from, salt, bytecodeHash });
 }
 
-/** Where an owner's wallet is, or will be. One from before the factory had a beacon keeps its address. */
+/**
+ * The address of an owner's wallet, deployed or not. Wallets from before the factory had a beacon keep their address.
+ */
 export async function resolveDepositWalletAddress({
   ownerAddress,
   readFactoryBeacon = readDepositWalletFactoryBeacon,
@@ -86,7 +89,7 @@ export function decodeBeaconAddress(result: unknown): Hex | undefined {
   }
 }
 
-/** Code 3 is a node's own for a call that was undone. */
+/** Code 3 is what nodes return for a reverted call. */
 function isRevert(error: unknown): boolean {
   const { code, message } = Object(error) as { code?: unknown; message?: unknown };
   return code === 3 || /execution reverted|\breverted?\b/i.test(String(message));

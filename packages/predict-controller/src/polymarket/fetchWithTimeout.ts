@@ -4,7 +4,7 @@ import { getPolymarketPlatform, log } from './platform';
 
 export const POLYMARKET_REQUEST_TIMEOUT_MS = 10_000;
 
-/** An answer that has been read to its end: a body that stalls is a time-out too. */
+/** A response whose body was read in full: a body that stalls counts as a timeout. */
 export type PolymarketResponse = {
   ok: boolean;
   status: number;
@@ -39,7 +39,7 @@ export function parseJsonOrThrow({ text, status, contentType }: PolymarketRespon
   }
 }
 
-/** Gives the body of a success, not yet checked, and fails with `failure` on any other status. */
+/** Returns the body of a successful response, unchecked; rejects with `failure` on any other status. */
 export async function requestJson(url: string, failure: string, init?: RequestInit): Promise<unknown> {
   const response = await fetchWithTimeout(url, init);
   if (!response.ok) throw new Error(failure);

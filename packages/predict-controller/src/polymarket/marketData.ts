@@ -12,11 +12,11 @@ import { requestJson } from './fetchWithTimeout';
 import { getPolymarketEndpoints, log } from './platform';
 import { type RawEvent, RawEventSchema, RawEventsSchema, type RawMarket, ShortTextSchema } from './rawEvents';
 
-/** Events of tournaments that the wallet has a tab for while they last. */
+/** The queries for tournaments that have a tab while they last. */
 export const PREDICT_WIMBLEDON_DEFAULT_QUERY_PARAMS =
   'active=true&archived=false&closed=false&tag_slug=wimbledon&order=volume24hr&ascending=false';
 
-/** Their own query, when given, stands alone. */
+/** A custom query for these categories replaces their own. */
 const CUSTOM_QUERY_CATEGORIES = new Set(['hot']);
 
 const CATEGORY_PARAMS: Readonly<Record<string, Record<string, string>>> = {
@@ -33,7 +33,7 @@ export type EventPage = { events: RawEvent[]; nextCursor: string | null };
 
 const KeysetSchema = v.object({ events: RawEventsSchema, next_cursor: detail(v.string()) });
 
-/** One malformed event costs only itself. */
+/** A malformed event is dropped alone. */
 export async function fetchKeysetEvents(url: string, failure: string, malformed: string): Promise<EventPage> {
   const page = v.safeParse(KeysetSchema, await requestJson(url, failure));
   if (!page.success) throw new Error(malformed);
@@ -171,7 +171,7 @@ export async function searchEventsFromPolymarketApi({ q, limit = 20, page = 1 }:
 
 const LISTS = ['outcomes', 'outcomePrices', 'clobTokenIds'] as const;
 
-/** Here the lists of a market are lists; everywhere else they are JSON in a text. */
+/** Here the lists of a market are arrays; everywhere else they are JSON text. */
 export async function fetchCarouselFromPolymarketApi(): Promise<{ event: RawEvent }[]> {
   const { HOMEPAGE_CAROUSEL_ENDPOINT } = getPolymarketEndpoints();
   log('Fetching carousel data from:', HOMEPAGE_CAROUSEL_ENDPOINT);
@@ -196,7 +196,7 @@ function withTextLists(event: unknown): unknown {
 export async function getMarketDetailsFromGammaApi({ marketId }: { marketId: string }): Promise<RawEvent> {
   const url = `${getPolymarketEndpoints().GAMMA_API_ENDPOINT}/events/${encodeURIComponent(marketId)}`;
   const event = v.safeParse(RawEventSchema, await requestJson(url, 'Failed to get market details'));
-  // Another market must not be kept, or shown, under the id of this one.
+  // Another market must not be cached or shown under this id.
   if (!event.success || event.output.id !== marketId) throw new Error('Failed to parse market details');
   return event.output;
 }
@@ -207,7 +207,7 @@ export async function fetchChildEventsFromGammaApi({ parentEventId }: { parentEv
   return (await fetchKeysetEvents(keysetUrl(String(query)), 'Failed to fetch child events', malformed)).events;
 }
 
-/** One event with the markets of all. */
+/** Merges related events into one event with all their markets. */
 export function mergeChildEventsIntoParent(events: readonly RawEvent[]): RawEvent {
   const parent = events.find(({ parentEventId }) => !parentEventId) ?? events[0];
   if (!parent) throw new Error('No events to merge');

@@ -57,10 +57,10 @@ export type UnsignedProtocolOrder = {
 
 export const getProtocolOrderTypes = () => ({ EIP712Domain: DOMAIN_FIELDS, Order: ORDER_FIELDS });
 
-/** In basis points. The fee comes on top, and no order names it. */
+/** In basis points. Always zero: the fee is charged on top, and is not part of the order. */
 export const getPreviewFeeRateBpsForProtocol = (): string => '0';
 
-/** The least that the order takes in return. */
+/** The least that the order accepts in return. */
 export function getTakerAmountWithSlippage(preview: OrderPreview): string {
   const { roundConfig } = getTickSizeRoundConfig({ tickSize: preview.tickSize });
   return toBaseUnits(
@@ -125,7 +125,7 @@ export function getProtocolOrderTypedData({
   };
 }
 
-/** By which the venue finds the order again. */
+/** The hash by which the venue identifies the order. */
 export function getProtocolOrderHash(request: Exchange & { order: UnsignedProtocolOrder }): Hex {
   const { types, ...typedData } = getProtocolOrderTypedData(request);
   return hashTypedData({ ...typedData, types: { Order: types.Order } } as Parameters<typeof hashTypedData>[0]);
@@ -166,7 +166,7 @@ export async function signProtocolOrder({
   if (order.signatureType !== SignatureType.POLY_1271) return signTypedData(signer, typedData);
   if (!order.signer) throw new Error('Missing Polymarket deposit wallet signer');
 
-  // The wallet's contract checks that its owner has seen the order itself.
+  // The wallet's contract checks that the owner signed the readable order.
   const signature = await signTypedData(signer, {
     domain: typedData.domain,
     types: {
@@ -191,7 +191,7 @@ export async function signProtocolOrder({
   return `0x${pieces.join('')}${ORDER_TYPE.length.toString(16).padStart(4, '0')}`;
 }
 
-/** As the venue takes it. `owner` is the API key. */
+/** An order in the venue's format. `owner` is the API key. */
 export type ClobOrder = ReturnType<typeof buildClobOrder>;
 
 export function buildClobOrder({
@@ -216,10 +216,10 @@ export function buildClobOrder({
 
 export type ClobSubmitResult =
   | { success: true; response: Record<string, unknown> }
-  /** `isUnknown` where no answer tells whether the order was taken. */
+  /** `isUnknown` is set when the order may have been accepted. */
   | { success: false; error: string; isUnknown?: boolean; isRateLimited?: boolean };
 
-/** Never fails. */
+/** Never rejects. */
 export async function submitProtocolClobOrder({
   protocol,
   headers,
@@ -235,7 +235,7 @@ export async function submitProtocolClobOrder({
   executor?: Hex;
   allowancesTx?: { to: Hex; data: Hex };
 }): Promise<ClobSubmitResult> {
-  // Some gateways drop names with underscores.
+  // Some gateways drop headers with underscores in their names.
   const dashed = Object.entries(headers).map(([name, value]) => [name.replaceAll('_', '-'), value]);
   try {
     const { ok, status, statusText, text } = await fetchWithTimeout(`${getPolymarketEndpoints().CLOB_RELAYER}/order`, {
@@ -261,7 +261,7 @@ export async function submitProtocolClobOrder({
     return {
       success: false,
       error: typeof message === 'string' && message ? message : statusText || `Status ${status}`,
-      // A gateway speaks for itself, not for the venue behind it.
+      // A gateway's error says nothing about the venue behind it.
       ...((status >= 500 || !response) && { isUnknown: true }),
       ...(status === 429 && { isRateLimited: true }),
     };

@@ -13,17 +13,17 @@ import type { RawEvent, RawMarket } from './rawEvents';
 
 export type ParseEventsOptions = {
   category: string;
-  /** "price" for lists; without it, the order is that of the event. */
+  /** "price" for lists; by default the order is that of the event. */
   sortMarketsBy?: string;
   /** Absent while sports are shown like any other event. */
   teamLookup?: TeamLookup;
-  /** Events of other leagues are no games. */
+  /** Events of other leagues are not treated as games. */
   liveSportsLeagues?: readonly string[];
   extendedSportsMarketsLeagues?: readonly string[];
   enabledSportsMarketTypes?: readonly string[];
 };
 
-/** Turns the venue's events into markets. Events without anything to show are left out only by the callers. */
+/** Converts the venue's events to markets. Callers have to drop those that have nothing to show. */
 export function parsePolymarketEvents(events: readonly RawEvent[], options: ParseEventsOptions): PredictMarketRecord[] {
   return events.map((event) => parseEvent(event, options));
 }
@@ -35,7 +35,7 @@ function parseEvent(event: RawEvent, options: ParseEventsOptions): PredictMarket
   const game = isLive && teamLookup ? buildGameData(event, league, teamLookup) : null;
   const isExtended = league !== null && extendedSportsMarketsLeagues.includes(league);
   const isShown = ({ active, closed, sportsMarketType }: RawMarket) => {
-    // The venue keeps places for names that are not known yet.
+    // The venue has placeholder markets for names that are not known yet.
     if (active === false && !closed) return false;
     if (!game || !sportsMarketType) return true;
     if (!isExtended) return isMoneylineMarketType(sportsMarketType);
@@ -138,7 +138,7 @@ function parsePolymarketMarketOutcomes(market: RawMarket, game: PredictGame | nu
   });
 }
 
-/** Not a number where the venue names none that a share can have: nothing is offered for sale at it. */
+/** NaN for a missing or impossible price: nothing can be bought at it. */
 function readSharePrice(text = ''): number {
   const price = Number.parseFloat(text);
   return price >= 0 && price <= 1 ? price : Number.NaN;
@@ -160,14 +160,14 @@ function formatOutcomeShortTitles(market: RawMarket, game: PredictGame): (string
   });
 }
 
-/** Where a game has a question for each result, "Yes" is the name of that result. */
+/** In a game with one market for each result, "Yes" is shown as the name of that result. */
 export function getNegRiskYesTokenTitle(market: RawMarket): string | undefined {
   return market.negRisk && isMoneylineMarketType(market.sportsMarketType)
     ? formatMarketGroupItemTitle(market)
     : undefined;
 }
 
-/** "Draw (Arsenal vs. Chelsea)" is a draw. */
+/** "Draw (Arsenal vs. Chelsea)" becomes "Draw". */
 export function formatMarketGroupItemTitle({ groupItemTitle = '' }: RawMarket): string {
   return groupItemTitle.startsWith('Draw (') ? 'Draw' : groupItemTitle;
 }

@@ -4,7 +4,7 @@ import { ensureError, isNetworkError } from '../errors';
 import type { PolymarketEndpoints, PredictPlatform } from '../types/platform';
 
 export type PolymarketPlatform = Pick<PredictPlatform, 'builderCode' | 'endpoints' | 'isAllowed' | 'reportError'> & {
-  /** Asks a node of the chain on which the trading wallets live. */
+  /** Sends a request to a Polygon node. */
   askPolygon(method: string, params: unknown[]): Promise<unknown>;
 };
 
@@ -12,7 +12,7 @@ export const log = createProjectLogger('predict');
 
 let platform: PolymarketPlatform | undefined;
 
-/** The caches and sockets of the venue are one for the process, and so is what they stand on. */
+/** Set for the whole process, because the venue's caches and sockets are shared too. */
 export function setPolymarketPlatform(newPlatform: PolymarketPlatform): void {
   platform = newPlatform;
 }
@@ -26,7 +26,7 @@ export function getPolymarketEndpoints(): PolymarketEndpoints {
   return getPolymarketPlatform().endpoints;
 }
 
-/** Both versions of the order book have one address, unless the caller has another for the second. */
+/** Both versions of the order book have the same address, unless the caller gives another for the second. */
 export function getClobEndpoint({
   clobVersion = 'v1',
   clobBaseUrl,
@@ -42,10 +42,10 @@ export const getReportTags = () => ({ feature: PREDICT_CONSTANTS.FEATURE_NAME, p
 
 const reported = new WeakSet<object>();
 
-/** Whoever passes a failure on need not report it again. */
+/** Callers that pass an error on need not report it again. */
 export const hasBeenReported = (error: unknown) => typeof error === 'object' && error !== null && reported.has(error);
 
-/** Tells of a failure once. That the phone was offline is no fault of the app's. */
+/** Reports a failure once. Being offline is not reported. */
 export function reportFailure(operation: string, error: unknown, data: Record<string, unknown> = {}): void {
   if (hasBeenReported(error)) return;
   if (isNetworkError(error)) {

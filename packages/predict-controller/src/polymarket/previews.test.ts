@@ -33,7 +33,7 @@ describe('amounts', () => {
     expect(roundOrderAmount({ amount, decimals })).toBe(rounded);
   });
 
-  it('are whole in millionths, however doubles write them', () => {
+  it('are whole millionths, also when doubles are inexact', () => {
     expect([12.5, 1.1, 0.000001, 4.35, 1e-7].map(toBaseUnits)).toEqual(['12500000', '1100000', '1', '4350000', '0']);
   });
 
@@ -41,11 +41,11 @@ describe('amounts', () => {
     { tickSize: '0.0100', amount: 4 },
     { tickSize: 0.002, amount: 5 },
     { tickSize: '0.00001', amount: 6 },
-  ])('of a market with the tick $tickSize have at most $amount decimals', ({ tickSize, amount }) => {
+  ])('have at most $amount decimals in a market with the tick $tickSize', ({ tickSize, amount }) => {
     expect(getTickSizeRoundConfig({ tickSize }).roundConfig.amount).toBe(amount);
   });
 
-  it('need a tick that makes sense', () => {
+  it('need a valid tick', () => {
     expect(() => getTickSizeRoundConfig({ tickSize: undefined })).toThrow('Invalid Polymarket tick size: missing');
     expect(() => getTickSizeRoundConfig({ tickSize: 'x' })).toThrow('Invalid Polymarket tick size: x');
   });
@@ -64,7 +64,7 @@ describe('a book', () => {
     if (match) expect(match.price).toBe(0.5);
   });
 
-  it('buys all that it can, also where sums of doubles are not exact', () => {
+  it('buys all that is offered, also when sums of doubles are inexact', () => {
     const bids = [level(0.2, 0.1), level(0.3, 0.2)];
     expect(matchSellOrder({ bids, shareAmount: 0.3 }).size).toBeCloseTo(0.08);
     expect(() => matchSellOrder({ bids, shareAmount: 0.31 })).toThrow('not enough bids');
@@ -75,20 +75,20 @@ describe('a book', () => {
 describe('a purchase', () => {
   const order = { side: Side.BUY, slippage: 0.05, maxAmountSpent: 10, minAmountReceived: 10.2, tickSize: 0.01 };
 
-  it('asks for more shares than it spends dollars', () => {
+  it('asks for more shares than the dollars that it spends', () => {
     expect(getMinAmountReceivedWithSlippage(order)).toBe(10.01);
     expect(getMinAmountReceivedWithSlippage({ ...order, minAmountReceived: 20 })).toBe(19);
   });
 
-  it('names the highest fee that the market can take between its best and its worst price', () => {
+  it('includes the highest fee that the market can charge between its best and its worst price', () => {
     const preview = { ...order, minAmountReceived: 32, slippage: 0.1 } as OrderPreview;
     const marketInfo = { fd: { r: 1, e: 2 } };
-    // The peak for this exponent is at a third of a dollar.
+    // With this exponent the fee is highest at a third of a dollar.
     expect(calculateConservativeBuyMarketFee({ preview, marketInfo })).toBeCloseTo(30 * (2 / 9) ** 2, 5);
     expect(calculateConservativeBuyMarketFee({ preview, marketInfo: undefined })).toBe(0);
   });
 
-  it('costs what is spent and all its fees, in whole cents', async () => {
+  it('costs its amount and all fees, in whole cents', async () => {
     const serviceFeesPerDollar = await calculateFees({ feeCollection, marketId: '1', userBetAmount: 1 });
     const book = { asks: [level(0.5, 1000)], bids: [], tick_size: '0.01', neg_risk: false, timestamp: 1 };
     const context = { book: { ...book, min_order_size: 5 }, marketInfo: undefined, serviceFeesPerDollar };

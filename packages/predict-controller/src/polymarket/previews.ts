@@ -7,7 +7,7 @@ import type { PreviewMaxBuyOrderParams, PreviewOrderParams } from '../types/prov
 import { type BookLevel, type ClobMarketInfo, type ClobOrderBook, getClobMarketInfoSafe, getOrderBook } from './books';
 import { getMinAmountReceivedWithSlippage, getTickSizeRoundConfig, roundOrderAmount } from './rounding';
 
-/** How much worse than its preview an order may end, as a fraction. */
+/** How much worse than its preview an order may be filled, as a fraction. */
 export const SLIPPAGE_BUY = 0.05;
 export const SLIPPAGE_SELL = 0.05;
 const TOLERANCE = 1e-8;
@@ -18,7 +18,7 @@ type Fees = { feeCollection?: PredictFeeCollection };
 
 const roundFee = (amount: number) => Math.round(amount * 1e6) / 1e6;
 
-/** Of the wallet and its partner, for a bet. */
+/** The fees of the wallet and its partner for a purchase. */
 export async function calculateFees({
   feeCollection,
   marketId,
@@ -49,7 +49,7 @@ const NO_FEES: FeeBreakdown = {
 
 type FeeRequest = { preview: OrderPreview; marketInfo: ClobMarketInfo | undefined };
 
-/** The most that the venue may take for a purchase, wherever between its best and its worst price it ends. */
+/** The highest fee that the venue may charge for a purchase between its best and its worst price. */
 export function calculateConservativeBuyMarketFee({ preview, marketInfo }: FeeRequest): number {
   if (preview.side !== Side.BUY || !marketInfo?.fd) return 0;
   const { r: rate, e: exponent } = marketInfo.fd;
@@ -71,7 +71,7 @@ export function calculateConservativeSellMarketFee({ preview, marketInfo }: FeeR
   );
 }
 
-/** `peak` is where the fee is highest, if that lies between the prices. */
+/** `peak` is the price at which the fee is highest, if it lies within the range. */
 function findHighestFee(prices: number[], peak: number, feeAt: (price: number) => number): number {
   const [low, high] = [Math.min(...prices), Math.max(...prices)];
   if (!(low > 0 && high < 1)) return 0;
@@ -101,7 +101,7 @@ const readLevels = (levels: readonly BookLevel[]) =>
     .filter(({ price, size }) => price > 0 && price < 1 && size > 0 && Number.isFinite(size))
     .reverse();
 
-/** The shares that some dollars buy; nothing where the book holds too few. */
+/** The shares that an amount of dollars buys; undefined when the book holds too few. */
 export function matchBuyOrder({
   asks,
   dollarAmount,
@@ -123,7 +123,7 @@ export function matchBuyOrder({
   return Math.abs(dollars - dollarAmount) < TOLERANCE ? { price: best.price, size: shares } : undefined;
 }
 
-/** The dollars that some shares bring. */
+/** The dollars that an amount of shares brings. */
 export function matchSellOrder({ bids, shareAmount }: { bids: readonly BookLevel[]; shareAmount: number }): Match {
   const levels = readLevels(bids);
   const [best] = levels;
@@ -138,7 +138,7 @@ export function matchSellOrder({ bids, shareAmount }: { bids: readonly BookLevel
   throw new Error('not enough bids to match user share amount');
 }
 
-/** One reading of a book, from which purchases of any amount can be worked out. */
+/** One order book, for previews of any amount. */
 export type BuyPreviewContext = {
   book: ClobOrderBook;
   marketInfo: ClobMarketInfo | undefined;
@@ -202,7 +202,7 @@ const describeBook = ({ marketId, outcomeId, outcomeTokenId }: Token, book: Clob
   feeRateBps: '0',
 });
 
-/** Fails with a code, or with the venue's words, where no such order can be filled. */
+/** Rejects with an error code, or with the venue's text, when no such order can be filled. */
 export async function previewOrder({
   side,
   size,
@@ -229,11 +229,11 @@ export async function previewOrder({
     slippage: SLIPPAGE_SELL,
     tickSize: Number(tickSize),
   };
-  // The wallet takes its fee of bets alone.
+  // The wallet charges its fee only for purchases.
   return { ...preview, fees: { ...NO_FEES, marketFee: calculateConservativeSellMarketFee({ preview, marketInfo }) } };
 }
 
-/** The dearest purchase that a balance allows, its fees included. */
+/** The largest purchase that a balance covers with its fees. */
 export async function previewMaxBuyOrder({
   availableBalance,
   ...request
@@ -260,7 +260,7 @@ const toCents = (dollars: number) => Math.floor(dollars * 100 + TOLERANCE);
 export const getBuyLiquidity = (asks: readonly BookLevel[]): number =>
   readLevels(asks).reduce((sum, { price, size }) => sum + price * size, 0);
 
-/** Whole cents, rounded up: a balance that is a fraction of a cent short would be refused. */
+/** In whole cents, rounded up: with a balance that is a fraction of a cent short, the order would be refused. */
 export function getBuyAllInCostInCents({ maxAmountSpent, fees }: OrderPreview): number {
   return new BigNumber(maxAmountSpent)
     .plus(fees?.totalFee ?? 0)

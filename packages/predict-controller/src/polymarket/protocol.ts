@@ -2,12 +2,12 @@ import type { Hex } from '@nembra/primitives';
 import { HASH_ZERO_BYTES32, MATIC_CONTRACTS_V2 } from './contracts';
 import { getClobEndpoint, getPolymarketPlatform } from './platform';
 
-/** One version of the venue's trading protocol. */
+/** A version of the venue's trading protocol. */
 export type PolymarketProtocol = {
   order: {
     domainVersion: string;
     metadata: Hex;
-    /** Names the wallet as the maker of the order. Empty where the build has none. */
+    /** Names the wallet as the source of the order. Empty when the build has no code. */
     getBuilderCode(): Hex | '';
   };
   transport: { readonly clobBaseUrl: string; clobVersionHeader: string };

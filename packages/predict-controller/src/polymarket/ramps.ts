@@ -12,7 +12,7 @@ const { collateral, legacyCollateral, offRamp, onRamp } = MATIC_CONTRACTS_V2;
 type Move = { recipient: Hex; amount: bigint };
 export type WalletCall = { to: Hex; data: Hex };
 
-/** Turns USDC.e of the caller into pUSD. */
+/** Converts the caller's USDC.e to pUSD. */
 export const buildWrapCalls = ({ recipient, amount }: Move): WalletCall[] => [
   { to: legacyCollateral, data: encodeApprove({ spender: onRamp, amount }) },
   {
@@ -21,7 +21,7 @@ export const buildWrapCalls = ({ recipient, amount }: Move): WalletCall[] => [
   },
 ];
 
-/** Turns pUSD of the caller into USDC.e. */
+/** Converts the caller's pUSD to USDC.e. */
 export const buildUnwrapCalls = ({ recipient, amount }: Move): WalletCall[] => [
   { to: collateral, data: encodeApprove({ spender: offRamp, amount }) },
   {

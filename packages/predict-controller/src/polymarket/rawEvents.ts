@@ -8,7 +8,7 @@ export const RawIdSchema = v.pipe(
   v.union([v.pipe(v.string(), v.nonEmpty(), v.maxLength(100)), CountSchema]),
   v.transform(String),
 );
-/** A question is longer than the name of a token may be. */
+/** Questions may be longer than the names of tokens. */
 export const TitleSchema = v.pipe(
   v.string(),
   v.transform((text) => cleanLabel(text, LONGEST_TITLE)),
@@ -24,14 +24,14 @@ const DateSchema = v.pipe(
   v.string(),
   v.check((text) => !Number.isNaN(Date.parse(text))),
 );
-/** A few words such as a score, of which nothing may be left. */
+/** A few words, such as a score. May be empty. */
 export const ShortTextSchema = v.pipe(
   v.string(),
   v.transform((text) => cleanLabel(text)),
 );
-/** The number of an outcome token, as decimal text. */
+/** The id of an outcome token, as decimal text. */
 export const TokenIdSchema = v.pipe(v.string(), v.regex(/^\d{1,78}$/));
-/** A list of texts that comes as JSON in a text. */
+/** A list that is received as JSON text. */
 const jsonList = <Entry>(schema: v.GenericSchema<unknown, Entry>) =>
   v.pipe(v.string(), v.transform(tryParseJson), v.array(schema));
 
@@ -71,7 +71,7 @@ export const RawMarketSchema = v.object({
 });
 export type RawMarket = v.InferOutput<typeof RawMarketSchema>;
 
-/** An event as the market-data service describes it. What cannot be read of it is left out. */
+/** An event of the market-data service. Malformed details are left out. */
 export const RawEventSchema = v.object({
   id: RawIdSchema,
   slug: v.pipe(v.string(), v.maxLength(500)),
@@ -88,7 +88,7 @@ export const RawEventSchema = v.object({
   volume: detail(NumberSchema),
   liquidity: detail(NumberSchema),
   sortBy: detail(v.string()),
-  // 0 stands for none.
+  // 0 means none.
   parentEventId: detail(v.pipe(RawIdSchema, v.notValue('0'))),
   tags: v.fallback(
     usableEntries(v.object({ id: detail(RawIdSchema), slug: v.string(), label: detail(TitleSchema) })),

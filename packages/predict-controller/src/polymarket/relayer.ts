@@ -10,7 +10,7 @@ export type RelayerProxyRequest = {
   body?: Record<string, unknown>;
 };
 
-/** The relayer, or the proxy before it, has said no: nothing was taken. */
+/** Thrown when the relayer, or the proxy in front of it, refuses a request: nothing was accepted. */
 export class RelayerRefusal extends Error {
   override readonly name = 'RelayerRefusal';
 }

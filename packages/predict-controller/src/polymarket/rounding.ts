@@ -2,7 +2,7 @@ import { BigNumber } from 'bignumber.js';
 import { COLLATERAL_TOKEN_DECIMALS } from '../constants';
 import { type OrderPreview, Side } from '../types/account';
 
-/** Decimal places: of prices, of what an order gives, and of what it gets. */
+/** Decimal places of prices, of the amount that an order gives, and of the amount that it gets. */
 export type RoundConfig = { price: number; size: number; amount: number };
 
 const ROUNDING_CONFIG: Readonly<Record<string, RoundConfig>> = {
@@ -14,7 +14,7 @@ const ROUNDING_CONFIG: Readonly<Record<string, RoundConfig>> = {
   '0.0001': { price: 4, size: 2, amount: 6 },
 };
 const SIZE_DECIMALS = 2;
-/** What doubles get wrong lies far behind the decimals that count. */
+/** Errors of doubles appear only far behind the relevant decimals. */
 const GUARD_DECIMALS = 4;
 
 export function getTickSizeRoundConfig({ tickSize: given }: { tickSize: unknown }): {
@@ -35,7 +35,7 @@ function normalizeTickSizeCandidate(candidate: unknown): string | undefined {
   return Number(candidate) > 0 && Number(candidate) < 1 ? new BigNumber(candidate).toFixed() : undefined;
 }
 
-/** Cut, never rounded up; but an amount that is exact in decimals stays what it is. */
+/** Rounds down; but an amount that is exact in decimals does not change. */
 export function roundOrderAmount({ amount, decimals }: { amount: number; decimals: number }): number {
   return new BigNumber(amount)
     .decimalPlaces(decimals + GUARD_DECIMALS, BigNumber.ROUND_HALF_UP)
@@ -43,11 +43,13 @@ export function roundOrderAmount({ amount, decimals }: { amount: number; decimal
     .toNumber();
 }
 
-/** In millionths, as whole decimal text. */
+/** In millionths, as decimal text. */
 export const toBaseUnits = (amount: number): string =>
   new BigNumber(amount).shiftedBy(COLLATERAL_TOKEN_DECIMALS).integerValue(BigNumber.ROUND_DOWN).toFixed();
 
-/** A purchase always asks for more shares than it spends dollars, or its worst price would be a whole dollar. */
+/**
+ * A purchase always asks for more shares than the dollars that it spends, or its worst price would be a full dollar.
+ */
 export function getMinAmountReceivedWithSlippage(
   preview: Pick<OrderPreview, 'side' | 'slippage' | 'maxAmountSpent' | 'minAmountReceived' | 'tickSize'>,
 ): number {

@@ -26,11 +26,11 @@ export const PERMIT2_ADDRESS = '0x000000000022D473030F116dDEE9F6B43aC78BA3';
 const DOMAIN_SEPARATOR_TYPEHASH = '0x47e79534a245952e8b16893a336b85a3d9ea9fa8c573f3d803afb92a79469218';
 const SAFE_TX_TYPEHASH = '0xbb8310d486368db6bd6f849402fdd73ad53d316b5a4b2644ad6efe0f941286d8';
 const SAFE_MSG_TYPEHASH = '0x60b3cbf8b4a223d68d641b3b6ddf9a298e7f33710cf3d3a9d1146b5a6150fbca';
-/** Of the code with which the factory creates a wallet, the master copy's address in it. */
+/** The hash of the code with which the factory creates a wallet, including the master copy's address. */
 const PROXY_INIT_CODE_HASH = '0x2bce2127ff07fb632d16c8347c4ebf501f4841168bed00d9e6ef715ddb6fcecf';
 
 const PERMIT_LIFE_S = 3_600;
-/** In the token's smallest unit: a hundred thousand millions of dollars. */
+/** In the token's smallest unit: a hundred billion dollars. */
 const LARGEST_TRANSFER = 10n ** 17n;
 
 export enum OperationType {
@@ -60,7 +60,7 @@ const FACTORY_ABI = parseAbi([
   'function createProxy(address paymentToken, uint256 payment, address paymentReceiver, Sig createSig)',
 ]);
 
-/** The wallet that the venue's factory has, or would have, deployed for an owner. */
+/** The address of the owner's Safe wallet, deployed or not. */
 export function computeProxyAddress(owner: Hex): Hex {
   const salt = keccak256(encodeAbiParameters([{ type: 'address' }], [owner.toLowerCase() as Hex]));
   return getContractAddress({
@@ -73,7 +73,7 @@ export function computeProxyAddress(owner: Hex): Hex {
 
 export async function getNonce({ safeAddress }: { safeAddress: Hex }): Promise<bigint> {
   const answer = await callPolygon(safeAddress, encodeFunctionData({ abi: SAFE_ABI, functionName: 'nonce' }));
-  // No wallet is there yet.
+  // The wallet is not deployed yet.
   return answer === '0x' ? 0n : parseNumericRpcResult(answer);
 }
 
@@ -134,7 +134,7 @@ function sealForSafe(safeAddress: Hex, contentHash: Hex): Hex {
   return keccak256(concat(['0x1901', domain, contentHash]));
 }
 
-/** Marked as a signature over the message that shows the hash, not over the hash itself. */
+/** Marks the signature as one of the prefixed message, not of the hash itself. */
 export async function signTransactionHash(
   signer: PredictSigner,
   hash: Hex,
@@ -156,7 +156,10 @@ async function signForSafe(signer: PredictSigner, hash: Hex): Promise<Hex> {
   ]);
 }
 
-/** A call of the wallet that carries the owner's signature, whoever sends it. Prepare one at a time: each takes the next nonce. */
+/**
+ * Encodes a call of the wallet with its owner's signature; anyone can send it. Prepare one at a time: each uses the
+ * next nonce.
+ */
 export async function getSafeTransactionCallData({
   signer,
   safeAddress,
@@ -187,7 +190,7 @@ export function encodeMultisend(txns: readonly SafeTransaction[]): Hex {
   return encodeFunctionData({ abi: MULTISEND_ABI, functionName: 'multiSend', args: [concat(packed)] });
 }
 
-/** One transaction that does all, in their order. */
+/** Joins several calls into one transaction, in their order. */
 export function joinSafeTransactions(txns: readonly SafeTransaction[]): SafeTransaction {
   const [first] = txns;
   if (!first) throw new Error('A wallet needs something to do');
@@ -255,7 +258,7 @@ export async function getDeployProxyWalletTransaction({ signer }: { signer: Pred
   }
 }
 
-/** Lets `spender` draw a fee from the wallet, once and within the hour. */
+/** Lets `spender` collect a fee from the wallet, once and within an hour. */
 export async function createPermit2FeeAuthorization({
   safeAddress,
   signer,
@@ -298,7 +301,7 @@ export async function createPermit2FeeAuthorization({
   return { type: 'safe-permit2', authorization: { permit, spender, signature } };
 }
 
-/** Permit2 takes nonces in any order, each once. */
+/** Permit2 accepts nonces in any order, each once. */
 function drawPermitNonce(): bigint {
   return crypto.getRandomValues(new Uint32Array(8)).reduce((sum, word) => (sum << 32n) + BigInt(word), 0n);
 }
@@ -316,7 +319,7 @@ export function getSafeTransferAmountRaw(callData: string): bigint {
   return amount;
 }
 
-/** The same in dollars. */
+/** The amount of an ERC-20 transfer, in dollars. */
 export const getSafeTransferAmount = (callData: string): number => toDollars(getSafeTransferAmountRaw(callData));
 
 const PACKED_TYPES = /^(bytes\d*|string|address|u?int\d*|(u?int\d*|bytes\d+|address)\[\d*\])$/;

@@ -24,7 +24,7 @@ import { createTestOwner } from './testOwner';
 
 const POLYGON = 137 as Chain;
 const PHONE_TIME_MS = 1_798_000_000_000;
-/** The phone is twenty minutes slow. */
+/** The phone's clock is twenty minutes slow. */
 const CHAIN_TIME_S = PHONE_TIME_MS / 1000 + 1200;
 const builderCode: Hex = `0x${'b1'.repeat(32)}`;
 
@@ -48,7 +48,7 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-describe('the venue’s own clients agree on', () => {
+describe('agrees with the venue’s own clients on', () => {
   it('the wallets of an owner', () => {
     const { address } = createOwner().signer;
     const implementation = '0x58CA52ebe0DadfdF531Cde7062e76746de4Db1eB';
@@ -58,7 +58,7 @@ describe('the venue’s own clients agree on', () => {
     );
   });
 
-  it('the headers of both levels', async () => {
+  it('the headers of both authentication levels', async () => {
     const { signer, client } = createOwner();
     const timestamp = Math.floor(Date.now() / 1000);
     expect(await getL1Headers({ signer })).toEqual(await createL1Headers(client, POLYGON, 0, timestamp));
@@ -110,7 +110,7 @@ describe('the venue’s own clients agree on', () => {
     const verifyingContract = negRisk ? MATIC_CONTRACTS_V2.negRiskExchange : MATIC_CONTRACTS_V2.exchange;
     const signature = await signProtocolOrder({ signer, protocol: POLYMARKET_V2_PROTOCOL, order, verifyingContract });
 
-    // The client draws its own salt, from these, and writes the time in milliseconds.
+    // The client derives its salt from these two, and writes the time in milliseconds.
     vi.spyOn(Math, 'random').mockReturnValue(1);
     vi.spyOn(Date, 'now').mockReturnValue(order.salt);
     const builder = new OrderBuilder(client, POLYGON, signatureType as never, makerAddress);

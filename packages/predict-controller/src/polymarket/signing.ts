@@ -10,7 +10,7 @@ export function readSignature(signature: string): Hex {
   return signature;
 }
 
-/** A whole number below 2^53, which JSON carries unchanged. */
+/** A whole number below 2^53, which JSON represents exactly. */
 export function drawSalt(): number {
   const [high = 0, low = 0] = crypto.getRandomValues(new Uint32Array(2));
   return (high % 2 ** 21) * 2 ** 32 + low;

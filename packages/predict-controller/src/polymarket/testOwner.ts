@@ -2,7 +2,7 @@ import type { Hex, TypedDataDefinition } from 'viem';
 import { generatePrivateKey, privateKeyToAccount } from 'viem/accounts';
 import type { PredictSigner } from '../types/signer';
 
-/** For tests: somebody new, who signs at once. */
+/** For tests: a new owner who signs everything at once. */
 export function createTestOwner() {
   const account = privateKeyToAccount(generatePrivateKey());
   const signer: PredictSigner = {

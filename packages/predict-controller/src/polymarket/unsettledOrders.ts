@@ -1,7 +1,7 @@
 import type { Hex } from '@nembra/primitives';
 import type { OrderPreview } from '../types/account';
 
-/** An order of which nobody knows yet what has become of it. It holds no signature, and lets nobody send one. */
+/** An order whose result is not known yet. It contains no signature, so nobody can send it again with this. */
 export type UnsettledOrder = {
   orderId: Hex;
   /** In milliseconds. */
@@ -12,14 +12,14 @@ export type UnsettledOrder = {
   >;
 };
 
-/** Where they are kept, by owner. The app can be killed at any time, and must not pay twice then. */
+/** Stores unsettled orders by owner, so that an order is not paid twice after the app was killed. */
 export type UnsettledOrders = {
   read(ownerAddress: string): UnsettledOrder | undefined;
-  /** Resolves once it is on the disk. */
+  /** Resolves once the order is on the disk. */
   write(ownerAddress: string, order: UnsettledOrder | undefined): Promise<void>;
 };
 
-/** What was filled of an order whose placement had been given up. */
+/** What was filled of an order that had been reported as failed. */
 export type LateOrder = {
   ownerAddress: Hex;
   preview: UnsettledOrder['preview'];
@@ -27,9 +27,9 @@ export type LateOrder = {
   receivedAmount: number;
 };
 
-/** Within this time a gateway may still hand on what it has swallowed. */
+/** For this long a gateway may still pass on an order that it did not answer. */
 const LATE_MS = 60_000;
-/** So long an order that is the same again is taken for a retry, while its maker has not heard what became of the first. */
+/** For this long an identical order counts as a retry, while the result of the first is unknown. */
 const RETRY_MS = 300_000;
 
 export const canStillComeIn = ({ sentAt }: UnsettledOrder): boolean => Math.abs(Date.now() - sentAt) < LATE_MS;

@@ -10,7 +10,7 @@ it.each([
   { name: 'a purchase told in millionths', preview: buy, told: [10_000_000, 20_000_000], taken: [10, 20] },
   { name: 'a purchase of more shares than the money can buy', preview: buy, told: [10, 5000], taken: [10, 20] },
   { name: 'a sale for more than a dollar a share', preview: sell, told: [20, 90], taken: [20, 10] },
-])('takes from the venue what can be: $name', ({ preview, told, taken }) => {
+])('accepts only plausible fills: $name', ({ preview, told, taken }) => {
   const [spentAmount = 0, receivedAmount = 0] = told;
   expect(Object.values(toCredibleFill({ spentAmount, receivedAmount }, preview))).toEqual(taken);
 });

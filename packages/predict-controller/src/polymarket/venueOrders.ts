@@ -5,13 +5,13 @@ import { type ApiKeyCreds, getL2Headers } from './clobAuth';
 import { fetchWithTimeout } from './fetchWithTimeout';
 import type { PolymarketProtocol } from './protocol';
 
-/** What has become of an order. Amounts are in dollars and shares, as the order gives and gets them. */
+/** The result of an order. Amounts are what it spent and received, in dollars or shares. */
 export type OrderOutcome =
   | { status: 'filled'; spentAmount: number; receivedAmount: number }
   | { status: 'unfilled' }
-  /** It has been taken, and is not matched yet. */
+  /** The venue has accepted the order, and not matched it yet. */
   | { status: 'waiting' }
-  /** The venue has no such order. */
+  /** The venue does not know the order. */
   | { status: 'missing' };
 
 const FOLLOW_POLLS = 30;
@@ -21,7 +21,7 @@ const ENDED_WITHOUT_FILL = ['CANCELED', 'CANCELLED', 'UNMATCHED', 'INVALID', 'EX
 
 type Question = { protocol: PolymarketProtocol; ownerAddress: Hex; apiKey: ApiKeyCreds; orderId: string; side: Side };
 
-/** Asks the venue by the order's hash, which nobody else's order can have. Fails where there is no clear answer. */
+/** Asks the venue by the order's hash, which is unique. Rejects when the answer is unclear. */
 export async function lookUpOrder(question: Question): Promise<OrderOutcome> {
   const { protocol, ownerAddress, apiKey, orderId, side } = question;
   const requestPath = `/data/order/${encodeURIComponent(orderId)}`;
@@ -44,7 +44,7 @@ export async function lookUpOrder(question: Question): Promise<OrderOutcome> {
   return { status: ENDED_WITHOUT_FILL.includes(state) ? 'unfilled' : 'waiting' };
 }
 
-/** Waits for the end of an order that the venue has, or may have. Without one it gives what was heard last. */
+/** Polls until the order is filled or has ended, and returns the last status if neither happens in time. */
 export async function followOrder(question: Question, { polls = FOLLOW_POLLS } = {}): Promise<OrderOutcome> {
   let outcome: OrderOutcome = { status: 'waiting' };
   for (let poll = 1; poll <= polls; poll++) {
@@ -55,7 +55,7 @@ export async function followOrder(question: Question, { polls = FOLLOW_POLLS } =
   return outcome;
 }
 
-/** What the answer to an order says of it, before anybody has to ask. */
+/** The result as far as the answer to the order itself contains it. */
 export function readSubmittedOrder(response: Record<string, unknown>): OrderOutcome {
   const [spentAmount, receivedAmount] = [Number(response.makingAmount), Number(response.takingAmount)];
   if (spentAmount > 0 && receivedAmount > 0) return { status: 'filled', spentAmount, receivedAmount };
@@ -64,7 +64,10 @@ export function readSubmittedOrder(response: Record<string, unknown>): OrderOutc
 
 type Fill = { spentAmount: number; receivedAmount: number };
 
-/** No order gives more than it offers, or sells shares for more than a dollar. Where the venue says so, its terms stand in. */
+/**
+ * No order spends more than it offers, or sells shares above a dollar. If the venue reports that, the preview's amounts
+ * are used.
+ */
 export function toCredibleFill(
   { spentAmount, receivedAmount }: Fill,
   preview: Pick<OrderPreview, 'maxAmountSpent' | 'minAmountReceived' | 'side' | 'tickSize'>,

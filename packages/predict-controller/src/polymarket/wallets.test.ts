@@ -3,6 +3,7 @@ import { connectToChain, controlWorld, type LocalWorld, polymarketContracts, sta
 import { createWalletClient, encodeFunctionData, erc20Abi, type Hex, http } from 'viem';
 import { polygon } from 'viem/chains';
 import { afterAll, afterEach, beforeAll, describe, expect, it, vi } from 'vitest';
+import { NothingToClaimError } from '../errors';
 import { resolvePredictFeatureFlags } from '../flags';
 import { Side } from '../types/account';
 import type { PredictSigner } from '../types/signer';
@@ -53,7 +54,7 @@ function createOwner() {
   const client = createWalletClient({ account, chain: localPolygon, transport: http() });
   const kept = new Map<string, UnsettledOrder>();
   const lateOrders: LateOrder[] = [];
-  /** Another has what is on the disk, and nothing else. */
+  /** A new provider only has what is on the disk. */
   const start = () =>
     new PolymarketProvider({
       getFeatureFlags: () => resolvePredictFeatureFlags({}),
@@ -80,7 +81,7 @@ async function findToken(provider: PolymarketProvider, marketId: string) {
   return { marketId, outcomeId: outcomes[0]!.id, outcomeTokenId: outcomes[0]!.tokens[0]!.id };
 }
 
-/** A wallet of the older kind that has never traded. */
+/** Deploys a Safe wallet that has never traded. */
 async function deploySafe(signer: PredictSigner, client: ReturnType<typeof createOwner>['client']): Promise<Hex> {
   await chain.setBalance({ address: signer.address, value: 10n ** 18n });
   const { params } = await getDeployProxyWalletTransaction({ signer });
@@ -104,7 +105,7 @@ async function createTrader(dollars: bigint, marketId = '20003') {
   return { ...owner, address, token, buy };
 }
 
-/** Stands between the wallet and the venue: what it gives is the answer, nothing lets the request through. */
+/** Intercepts requests to the venue: a returned response is used, undefined lets the request through. */
 function interfere(
   answer: (body: string, send: () => Promise<Response>, url: string) => Response | Promise<Response> | undefined,
 ): void {
@@ -121,7 +122,7 @@ it.each([
   { kind: 'with a fine tick', marketId: '20103' },
   { kind: 'that is one of many outcomes', marketId: '20004' },
 ])(
-  'buys as much as the balance allows in a market $kind, and sells it all',
+  'buys as much as the balance covers in a market $kind, and sells it all',
   async ({ marketId }) => {
     const { signer, provider, token } = await createTrader(20n, marketId);
     const balanceOf = () => provider.getBalance({ address: signer.address });
@@ -139,7 +140,7 @@ it.each([
   30_000,
 );
 
-it('finds the wallet of an owner where the venue’s own client does, with and without a beacon', async () => {
+it('computes the same wallet address as the venue’s own client, with and without a beacon', async () => {
   const [older, newer] = [createOwner(), createOwner()];
   const derive = ({ client, localPolygon }: ReturnType<typeof createOwner>) =>
     new RelayClient(`${world.url}/polymarket/relayer`, 137, client, undefined, undefined, {
@@ -161,7 +162,7 @@ it('finds the wallet of an owner where the venue’s own client does, with and w
   }
 }, 30_000);
 
-it('spends and pays out what lies in an older wallet that has never traded', async () => {
+it('spends and withdraws the money of a Safe wallet that has never traded', async () => {
   const { signer, client, provider, address, buy } = await createTrader(0n);
   const safe = await deploySafe(signer, client);
   await chain.mint({ token: usdce, to: safe, amount: 30n * DOLLAR });
@@ -176,7 +177,7 @@ it('spends and pays out what lies in an older wallet that has never traded', asy
   expect(await moneyOf(pusd, address)).toBe(0n);
 }, 60_000);
 
-it('spends and pays out what lies in a deposit wallet whose owner turns out to have an older one', async () => {
+it('spends and withdraws the money of a deposit wallet whose owner turns out to have a Safe wallet', async () => {
   const { signer, client, provider, address, buy } = await createTrader(30n);
   await buy(10);
   await control.run('polymarket', 'makeSafeUser', { owner: signer.address, dollars: '5' });
@@ -200,7 +201,7 @@ describe('shares in the owner’s other wallet', () => {
       preview: await provider.previewOrder({ ...token, side: Side.SELL, size, signer }),
     });
 
-  it('are listed, sold and claimed when an older wallet has turned up', async () => {
+  it('are listed, sold and claimed after a Safe wallet was found', async () => {
     const trader = await createTrader(50n);
     const { signer, client, provider, buy } = trader;
     const won = await findToken(provider, '20005');
@@ -225,9 +226,11 @@ describe('shares in the owner’s other wallet', () => {
     await chain.waitForTransactionReceipt({ hash: await client.sendTransaction(transactions[0].params) });
     provider.confirmClaim({ positions, signer });
     expect(await provider.getBalance({ address: signer.address })).toBeCloseTo(before + receivedAmount, 5);
+    // Another device with the account may still list them.
+    await expect(provider.prepareClaim({ positions, signer })).rejects.toThrow(NothingToClaimError);
   }, 60_000);
 
-  it('are listed and sold when somebody has sent them to an older wallet that is not in use', async () => {
+  it('are listed and sold when they were sent to an unused Safe wallet', async () => {
     const trader = await createTrader(50n);
     const { signer, client, provider, address, token, buy } = trader;
     await buy(10);
@@ -246,7 +249,7 @@ describe('shares in the owner’s other wallet', () => {
 });
 
 describe('a batch', () => {
-  it('is carried out once, and found again, when the relayer’s answer is lost or it was busy', async () => {
+  it('is sent once, and found on the chain, when the relayer’s answer is lost or it was busy', async () => {
     const { signer, address: walletAddress, buy } = await createTrader(30n);
     await buy(10);
     const payOut = () => {
@@ -268,7 +271,7 @@ describe('a batch', () => {
     expect(await moneyOf(usdce, signer.address)).toBe(10n * DOLLAR);
   }, 60_000);
 
-  it('is followed, and never sent again, when the relayer has taken it and refuses to say more', async () => {
+  it('is followed, and not sent again, when the relayer accepted it but refuses to give its status', async () => {
     const { signer, provider, address, buy } = await createTrader(30n);
     await buy(10);
     interfere((body) =>
@@ -285,7 +288,7 @@ describe('a batch', () => {
   }, 60_000);
 });
 
-it('tells an order as placed that came in late, after its second sending was refused', async () => {
+it('reports an order as placed that arrived late, after its second attempt was refused', async () => {
   const { provider, signer, buy } = await createTrader(30n);
   await buy(5);
   const sent: string[] = [];
@@ -302,8 +305,8 @@ it('tells an order as placed that came in late, after its second sending was ref
   expect(await provider.getBalance({ address: signer.address })).toBe(15);
 }, 30_000);
 
-describe('an order whose end nobody has heard of', () => {
-  it('is asked about after the app was killed, and tried again it is not bought twice', async () => {
+describe('an order with an unknown result', () => {
+  it('is looked up after the app was killed, and a retry does not buy it twice', async () => {
     const { signer, provider, start, token, buy } = await createTrader(40n);
     await buy(5);
     const preview = await provider.previewOrder({ ...token, side: Side.BUY, size: 10, signer });
@@ -324,7 +327,7 @@ describe('an order whose end nobody has heard of', () => {
     expect(await balanceOf()).toBe(15);
   }, 30_000);
 
-  it('is told of when the venue speaks again, and the same bet is then one of its own', async () => {
+  it('is reported once the venue answers again, and the same order then counts as a new one', async () => {
     const { signer, provider, lateOrders, buy } = await createTrader(40n);
     await buy(5);
     let isSilent = true;
@@ -342,7 +345,7 @@ describe('an order whose end nobody has heard of', () => {
     expect(await provider.getBalance({ address: signer.address })).toBe(15);
   }, 60_000);
 
-  it('is not sent again at its old price when a better one has been shown', async () => {
+  it('is not sent again at its old price when the user has seen a better one', async () => {
     const { signer, provider, kept, token, buy } = await createTrader(40n);
     await buy(5);
     const leastShares: number[] = [];
@@ -356,7 +359,7 @@ describe('an order whose end nobody has heard of', () => {
     isDown = false;
     await control.run('polymarket', 'setPrice', { market: token.outcomeTokenId, price: 0.24 });
     const preview = await provider.previewOrder({ ...token, side: Side.BUY, size: 10, signer });
-    // As if a minute had passed, after which the first can no longer come in.
+    // Simulates that a minute has passed, after which the first order can no longer arrive.
     for (const [owner, order] of kept) kept.set(owner, { ...order, sentAt: order.sentAt - 60_000 });
     expect(await provider.placeOrder({ signer, preview })).toMatchObject({ spentAmount: 10 });
     expect(leastShares.at(-1)).toBeGreaterThan(leastShares[0]! * 1.5);
@@ -364,14 +367,14 @@ describe('an order whose end nobody has heard of', () => {
   }, 60_000);
 });
 
-it('asks nobody for a signature when money has moved', async () => {
+it('asks for no signature after money has moved', async () => {
   const { provider, signer } = await createTrader(1n);
   const signTypedMessage = vi.fn();
   await provider.syncDepositWalletBalanceAllowanceForSignerIfNeeded({ signer: { ...signer, signTypedMessage } });
   expect(signTypedMessage).not.toHaveBeenCalled();
 });
 
-it('shows a purchase at once and never twice while the venue lags behind', async () => {
+it('shows a purchase at once, and never twice, while the venue’s list is outdated', async () => {
   const { signer, provider, buy } = await createTrader(50n);
   const readSizes = async () => (await provider.getPositions({ address: signer.address })).map(({ size }) => size);
   await control.run('polymarket', 'letPositionsLag', { seconds: 600 });
@@ -388,7 +391,7 @@ it('shows a purchase at once and never twice while the venue lags behind', async
   }, 30_000);
 }, 30_000);
 
-it('tells a blocked region as one, and buys nothing there', async () => {
+it('reports a blocked region, and buys nothing there', async () => {
   const { signer, provider, buy } = await createTrader(10n);
   await control.run('polymarket', 'blockRegion', { isBlocked: true });
   await expect(buy(5)).rejects.toThrow('PREDICT_NOT_ELIGIBLE');
@@ -396,7 +399,7 @@ it('tells a blocked region as one, and buys nothing there', async () => {
   expect(await provider.getBalance({ address: signer.address })).toBe(10);
 }, 30_000);
 
-it('buys nothing once the venue’s clock says that it is known who has won, whatever the phone’s says', async () => {
+it('buys nothing once the market has ended by the venue’s clock, whatever the phone’s clock says', async () => {
   const { signer, provider, token } = await createTrader(10n);
   const preview = await provider.previewOrder({ ...token, side: Side.BUY, size: 5, signer });
   const bet = { signer, preview: { ...preview, endsAt: Date.now() + 60_000 } };

@@ -1,16 +1,16 @@
 import { correctedNow } from '@nembra/controller-host';
 import { type PredictMarketRecord, PredictMarketStatus } from '../types/market';
 
-/** Of the five-minute series these are some four hours. */
+/** About four hours of a five-minute series. */
 export const SERIES_MAX_EVENTS = 50;
 
-/** The market of a series whose stretch runs now. */
+/** The market of a series whose period is the current one. */
 export function findLiveMarket(markets: readonly PredictMarketRecord[], now = correctedNow()) {
   return sortByEnd(markets).find(
     ({ status, startTime, endDate }) =>
       status === PredictMarketStatus.OPEN &&
       Date.parse(endDate ?? '') > now &&
-      // One without a time of its own runs until its end.
+      // A market without a start time is live until it ends.
       (startTime === undefined || Date.parse(startTime) <= now),
   );
 }

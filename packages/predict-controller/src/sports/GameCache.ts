@@ -2,7 +2,7 @@ import type { PredictGame } from '../types/game';
 import type { PredictMarketRecord } from '../types/market';
 import { getGameStatus, parseScore } from './gameParser';
 
-/** What the venue tells of a game while it is played. */
+/** An update of a live game from the venue. */
 export type GameUpdate = {
   gameId: string;
   score?: string;
@@ -16,7 +16,7 @@ export type GameUpdate = {
 
 const MOST_GAMES = 500;
 
-/** The latest that the sockets have told of each game: what is read later from a slower service must not undo it. */
+/** The latest update of each game from the sockets. Slower services must not overwrite it with older data. */
 export class GameCache {
   static #instance: GameCache | undefined;
   readonly #updates = new Map<string, GameUpdate>();
@@ -33,13 +33,13 @@ export class GameCache {
   update(update: GameUpdate): void {
     const known = this.#updates.get(update.gameId);
     const told = Object.fromEntries(Object.entries(update).filter(([, value]) => value !== undefined));
-    // Moved to the end, so that the oldest goes first.
+    // Moved to the end, so that the oldest entry is dropped first.
     this.#updates.delete(update.gameId);
     this.#updates.set(update.gameId, { ...known, ...told, gameId: update.gameId });
     if (this.#updates.size > MOST_GAMES) this.#updates.delete(this.#updates.keys().next().value!);
   }
 
-  /** Forgets what was told before a gap, in which a game may have gone on. */
+  /** Call it after a gap in the updates, during which games may have changed. */
   clear(): void {
     this.#updates.clear();
   }
@@ -55,7 +55,7 @@ export class GameCache {
 }
 
 export function applyGameUpdate(game: PredictGame, update: GameUpdate): PredictGame {
-  // A game that is over stays so, whatever comes late.
+  // A game that has ended stays so, whatever late message arrives.
   if (game.status === 'ended' && !update.ended) return game;
   return {
     ...game,

@@ -12,7 +12,7 @@ type TeamsByLeague = ReadonlyMap<string, readonly string[]>;
 
 const TeamsSchema = usableEntries(RawTeamSchema);
 
-/** The teams of the leagues, read once for the process. A failed request leaves a gap, which the next call fills. */
+/** The teams of the leagues, read once per process. After a failed request, the next call reads the missing ones. */
 export class TeamsCache {
   static #instance: TeamsCache | undefined;
   readonly #cache = new Map<string, Map<string, PredictSportTeam>>();
@@ -41,12 +41,12 @@ export class TeamsCache {
     });
   }
 
-  /** Loads those of a league that are missing. */
+  /** Loads the missing teams of a league. */
   ensureTeamsLoaded(league: string, abbreviations: readonly string[]): Promise<void> {
     return this.ensureTeamsLoadedBatch(new Map([[league, abbreviations]]));
   }
 
-  /** Loads the teams of several leagues that are missing, with one request. */
+  /** Loads the missing teams of several leagues with one request. */
   async ensureTeamsLoadedBatch(needed: TeamsByLeague): Promise<void> {
     const missing = new Map(
       [...needed]
@@ -114,7 +114,7 @@ export class TeamsCache {
   }
 }
 
-/** Those of the requested leagues to which a team belongs. */
+/** The requested leagues that a team belongs to. */
 export function resolveLeaguesForTeam(team: PredictSportTeam, requested: TeamsByLeague): string[] {
   const leagues = [...requested.keys()];
   if (!team.league) {
@@ -128,7 +128,7 @@ export function resolveLeaguesForTeam(team: PredictSportTeam, requested: TeamsBy
 
 const teamsUrl = () => `${getPolymarketEndpoints().GAMMA_API_ENDPOINT}/teams`;
 
-/** Whoever asks for the same while it is under way waits for that. */
+/** Equal requests that run at the same time share one promise. */
 function share(running: Map<string, Promise<void>>, key: string, load: () => Promise<void>): Promise<void> {
   const known = running.get(key);
   if (known) return known;

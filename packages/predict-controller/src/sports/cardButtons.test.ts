@@ -14,7 +14,7 @@ it.each([
   { type: 'moneyline', bought: ['1', '2'] },
   { type: 'spreads', bought: [undefined, undefined] },
   { type: 'first_half_moneyline', bought: [undefined, undefined] },
-])('a button with a team alone bets on who wins the game: $type', ({ type, bought }) => {
+])('a button that only names a team bets on the winner of the game: $type', ({ type, bought }) => {
   const tokens = [
     { id: '1', title: 'Arsenal' },
     { id: '2', title: 'Chelsea' },

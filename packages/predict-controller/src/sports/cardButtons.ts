@@ -5,7 +5,7 @@ import { isAwayFirst, isDrawCapableLeague } from './leagues';
 import { isMoneylineMarketType } from './marketTypes';
 import { findTeam } from './teamNames';
 
-/** A token, and the question that it answers. */
+/** A token with its outcome. */
 export type PredictPick = { token: PredictOutcomeToken; outcome: PredictOutcome };
 export type SportCardPicks = { home?: PredictPick; draw?: PredictPick; away?: PredictPick };
 
@@ -14,11 +14,11 @@ export const isDrawToken = ({ title }: PredictOutcomeToken) => title.trim().toLo
 export const isDrawCapableMarket = (game: PredictGame, outcomes: readonly PredictOutcome[]) =>
   isDrawCapableLeague(game.league) && outcomes.some(({ tokens }) => tokens.some(isDrawToken));
 
-/** The order in which a league names its sides. */
+/** The order in which a league names its teams. */
 export const getLeagueTeamOrder = (league: string): 'home-away' | 'away-home' =>
   isAwayFirst(league) ? 'away-home' : 'home-away';
 
-/** What is bought by betting on each result of a game. A side without a token of its own has none. */
+/** The token that each button of a game's card buys. A team without a token of its own has none. */
 export function resolvePredictSportCardButtons({
   outcomes,
   game,
@@ -28,7 +28,7 @@ export function resolvePredictSportCardButtons({
   game: PredictGame;
   showDraw: boolean;
 }): SportCardPicks {
-  // A button says no more than a team. On another question that team may have to win by two goals.
+  // The button only names the team, so it must bet on who wins, not on winning by two goals.
   const picks = getPrimarySportsCardOutcomes(outcomes, game.league)
     .filter(({ sportsMarketType }) => !sportsMarketType || isMoneylineMarketType(sportsMarketType))
     .flatMap((outcome) => outcome.tokens.map((token) => ({ token, outcome })));

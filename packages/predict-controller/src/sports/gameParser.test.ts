@@ -25,12 +25,12 @@ it.each([
   { league: 'epl', score: '2-1', sides: [1, 2] },
   { league: 'epl', score: '0-0', sides: undefined },
   { league: 'lol', score: '012-009|1-0|Bo5', sides: [0, 1] },
-])('$score in $league', ({ league, score, sides }) => {
+])('reads $score in $league', ({ league, score, sides }) => {
   const parsed = parseScore(score, league);
   expect(parsed ? [parsed.away, parsed.home] : undefined).toEqual(sides);
 });
 
-it('sorts the markets of a game by their kind, and keeps the order of lines', () => {
+it('groups the markets of a game by type, and keeps the order of their lines', () => {
   const markets = [
     { sportsMarketType: 'totals', line: 2.5, liquidity: 1 },
     { sportsMarketType: 'zebra' },
@@ -42,7 +42,7 @@ it('sorts the markets of a game by their kind, and keeps the order of lines', ()
   expect(sortGameMarkets(markets).map((market) => markets.indexOf(market))).toEqual([5, 0, 2, 4, 3, 1]);
 });
 
-it('lets a malformed event, market or price cost only itself', () => {
+it('drops only the malformed event, market or price', () => {
   const market = { conditionId: '0x1', question: 'Will it rain?', outcomes: '["Yes","No"]', clobTokenIds: '["1","2"]' };
   const events = v.parse(RawEventsSchema, [
     { id: 7 },

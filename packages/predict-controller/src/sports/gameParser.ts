@@ -17,7 +17,7 @@ const PRE_GAME_PERIODS = new Set(['NS', 'PRE', 'TBD', 'SCHEDULED']);
 
 type GameState = Pick<RawEvent, 'score' | 'period' | 'elapsed' | 'live' | 'ended'> & { closed?: boolean };
 
-/** The league of an event that is a game. With extended leagues, those count too that only stand beside a game. */
+/** The league of an event that is a game. With extended leagues, events related to a game count too. */
 export function getEventLeague(event: RawEvent, extendedLeagues: readonly string[] = []): string | null {
   if (!event.tags.some(({ slug }) => slug === 'games')) return null;
   for (const [league, { tagSlug = league }] of Object.entries(leagues)) {
@@ -63,7 +63,7 @@ export function parseScore(score: string | undefined | null, league: string): Pr
   return isAwayFirst(league) ? { away: first, home: second, raw: score } : { away: second, home: first, raw: score };
 }
 
-/** Counts the sets that are over. */
+/** Counts the sets that are finished. */
 export function parseTennisSetsWonScore(score: string): PredictGameScore | null {
   const sets = score
     .split(',')
@@ -97,7 +97,7 @@ export function buildGameData(event: RawEvent, league: string, teamLookup: TeamL
   };
 }
 
-/** The teams that events of some leagues name, by league. */
+/** The teams named in events, by league. */
 export function extractNeededTeamsFromEvents(
   events: readonly RawEvent[],
   wantedLeagues: readonly string[],
@@ -142,7 +142,7 @@ export function getBuyOutcomeImage({
   return outcomeToken.image ?? getTokenImage({ sportsMarketType, tokenTitle: outcomeToken.title, game }) ?? image;
 }
 
-/** "nfl-kc-buf-2026-12-27", and for events beside a game something behind the date. */
+/** Parses "nfl-kc-buf-2026-12-27"; events related to a game have a suffix after the date. */
 function readGameSlug(slug: string, league: string) {
   if (!slug.startsWith(`${league}-`)) return undefined;
   const match = /^([a-z\d]+)-([a-z\d]+)-(\d{4}-\d{2}-\d{2})(|-.+)$/i.exec(slug.slice(league.length + 1));
@@ -156,7 +156,7 @@ function readPair(text: string): [number, number] | undefined {
   return match ? [Number(match[1]), Number(match[2])] : undefined;
 }
 
-/** "000-000|1-0|Bo3": the map under way, the maps won, and how many are played. */
+/** Parses "000-000|1-0|Bo3": the score of the current map, the maps won, and how many are played. */
 function readEsportsScore(score: string) {
   const [map = '', series = ''] = score.split('|');
   const [mapScore, seriesScore] = [readPair(map), readPair(series)];

@@ -1,7 +1,7 @@
 import type { PredictOutcome } from '../types/market';
 import { isMoneylineMarketType } from './marketTypes';
 
-/** What a card of a game offers: who wins. The same list where there is nothing to leave out. */
+/** The outcomes on a game's card: who wins. Returns the same array if there is nothing to leave out. */
 export function getPrimarySportsCardOutcomes(outcomes: PredictOutcome[], league?: string): PredictOutcome[] {
   if (league === undefined) return outcomes;
   const winners = outcomes.filter(({ sportsMarketType }) => isMoneylineMarketType(sportsMarketType));

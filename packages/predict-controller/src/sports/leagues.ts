@@ -2,15 +2,15 @@ export type LeagueKind = 'points' | 'soccer' | 'tennis' | 'maps' | 'games';
 
 export type League = {
   kind: LeagueKind;
-  /** The tag of its events, where that is not its id. */
+  /** The tag of the league's events, if it differs from its id. */
   tagSlug?: string;
-  /** Its name in the venue's list of teams, where that is not its id. */
+  /** The league's name in the venue's list of teams, if it differs from its id. */
   teamLeague?: string;
 };
 
 export const WORLD_CUP_LEAGUE = 'fifwc';
 
-/** The first that fits an event wins. */
+/** In order of priority: the first league that matches an event is used. */
 export const leagues: Readonly<Record<string, League>> = {
   nfl: { kind: 'points' },
   nba: { kind: 'points' },
@@ -38,7 +38,7 @@ export const isTennisLeague = (league: string | undefined) => kindOf(league) ===
 export const isLeagueOfMaps = (league: string | undefined) => kindOf(league) === 'maps';
 export const isLeagueOfGames = (league: string | undefined) => kindOf(league) === 'games';
 export const isEsportsLeague = (league: string | undefined) => isLeagueOfMaps(league) || isLeagueOfGames(league);
-/** Leagues counted in points name the away side first, in slugs and in scores. */
+/** Leagues that count points name the away team first, in slugs and in scores. */
 export const isAwayFirst = (league: string | undefined) => kindOf(league) === 'points';
 
 export const getPolymarketTeamLeague = (league: string): string =>

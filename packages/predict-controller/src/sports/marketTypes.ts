@@ -1,14 +1,14 @@
-/** Kinds of sports markets, in lower case, as the venue names them: "moneyline", "first_half_totals". */
+/** Types of sports markets are compared in lower case: "moneyline", "first_half_totals". */
 const read = (type: string | undefined) => type?.toLowerCase() ?? '';
 
 export const isMoneylineMarketType = (type: string | undefined) => read(type) === 'moneyline';
 export const isSpreadOutcomeType = (type: string | undefined) => /spread|handicap/.test(read(type));
 export const isTotalsOutcomeType = (type: string | undefined) => /total|over_under/.test(read(type));
-/** Markets that differ by a number only. */
+/** Types with several markets that differ only in their line. */
 export const isLineOutcomeType = (type: string | undefined) => isSpreadOutcomeType(type) || isTotalsOutcomeType(type);
 export const isTeamToAdvanceMarketType = (type: string | undefined) => /to_advance|to_qualify/.test(read(type));
 
-/** Who wins, by how much, how many; then all others by their names. */
+/** Winner, spreads and totals come first, then all others by name. */
 export function getSportsMarketTypePriority(type: string): number {
   if (isMoneylineMarketType(type)) return 0;
   if (read(type) === 'spreads') return 1;
@@ -18,7 +18,7 @@ export function getSportsMarketTypePriority(type: string): number {
 
 type SportsMarket = { sportsMarketType?: string; liquidity?: number; volumeNum?: number };
 
-/** Puts the markets of a game in the order in which they are shown. */
+/** Sorts the markets of a game as they are shown. */
 export function sortGameMarkets<Market extends SportsMarket>(markets: readonly Market[]): Market[] {
   const buckets = new Map<string, Market[]>();
   for (const market of markets) {

@@ -92,7 +92,7 @@ it.each([
   expect(summarize(outcomes, league)).toEqual(groups);
 });
 
-it('takes one kind of rounds for all of them, and nothing that was not asked for', () => {
+it('a type of round market includes all similar ones, and types that were not asked for are left out', () => {
   const outcomes = ['MoneyLine', 'round_handicap_map_1', 'round_over_under_map_1', 'totals'].map((type) =>
     outcome(type, type),
   );

@@ -5,20 +5,20 @@ import { isSpreadOutcomeType } from './marketTypes';
 /** Markets of a game that are shown together. */
 export type PredictOutcomeGroup = {
   key: string;
-  /** Of groups inside another. */
+  /** Only set for groups within another. */
   title?: string;
   outcomes: PredictOutcome[];
   subgroups?: PredictOutcomeGroup[];
 };
 
-/** Holds all that has no group of its own. */
+/** The group of all markets that belong to no other. */
 export const DEFAULT_GROUP_KEY = 'game_lines';
 const TEAM_TOTALS = 'soccer_team_totals';
 const PLAYER_GOALS = 'soccer_player_goals';
 export const GROUP_ORDER: readonly string[] = ['first_half', 'second_half', TEAM_TOTALS, PLAYER_GOALS];
 const MOST_PLAYERS = 16;
 
-/** About the whole match, whatever number stands in their titles. */
+/** Types about the whole match, even when their titles contain a number. */
 const MATCH_TYPES = new Set(['moneyline', 'spreads', 'totals', 'map_handicap', 'game_handicap']);
 
 const typeOf = ({ sportsMarketType }: PredictOutcome) => sportsMarketType?.toLowerCase() ?? '';
@@ -26,7 +26,7 @@ const typeOf = ({ sportsMarketType }: PredictOutcome) => sportsMarketType?.toLow
 export const isEsportsRoundHandicapMarketType = (type: string) => /round.*handicap/.test(type);
 export const isEsportsRoundOverUnderMarketType = (type: string) => /round.*(over_under|total)/.test(type);
 
-/** Puts the markets of a game into groups, in the order in which people see them. */
+/** Groups the markets of a game, in the order in which they are shown. */
 export function buildOutcomeGroups(outcomes: readonly PredictOutcome[], league?: string): PredictOutcomeGroup[] {
   const groups = groupBy(outcomes, (outcome) => getEsportsGroupKey(outcome, league) ?? getGroupKey(outcome, league));
   return [...groups]
@@ -62,7 +62,7 @@ function buildSubgroups(key: string, outcomes: readonly PredictOutcome[]): Predi
   }));
 }
 
-/** Those whose kind is asked for. A kind of rounds stands for all of its like. */
+/** Keeps the outcomes with the given market types. A type of esports round market includes all similar ones. */
 export function filterGroupableOutcomes(
   outcomes: readonly PredictOutcome[],
   marketTypes: readonly string[],
@@ -76,7 +76,7 @@ export function filterGroupableOutcomes(
   });
 }
 
-/** "map_2" or "game_2" for what is about a part of an esports match. Nothing for other sports. */
+/** "map_2" or "game_2" for a market about a part of an esports match. Undefined for other sports. */
 export function getEsportsGroupKey(outcome: PredictOutcome, league: string | undefined): string | undefined {
   if (!isEsportsLeague(league)) return undefined;
   const type = typeOf(outcome);
@@ -98,7 +98,7 @@ export function getEsportsGroupSortRank(key: string): { section: number; index: 
     : { section: 4, index: GROUP_ORDER.length, fallbackKey: key };
 }
 
-/** By their lines: of spreads those first that are nearest to none, on the side on which the first one stands. */
+/** Sorts by line. Spreads start with the smallest handicap on the side of the first outcome. */
 export function sortLineOutcomesForDisplay(outcomes: readonly PredictOutcome[], groupKey: string): PredictOutcome[] {
   const first = outcomes.find(({ line }) => line !== undefined);
   if (!first) return [...outcomes];
@@ -127,7 +127,7 @@ export function buildSoccerTeamTotalsSubgroups(outcomes: readonly PredictOutcome
   }));
 }
 
-/** The players on whom most money stands first, and no more of them than people look through. */
+/** The players with the highest volume come first; the rest are left out after a limit. */
 export function buildSoccerPlayerGoalsSubgroups(outcomes: readonly PredictOutcome[]): PredictOutcomeGroup[] {
   const weigh = (members: readonly PredictOutcome[]) =>
     members.reduce((sum, { volume, liquidity = 0 }) => sum + volume + liquidity, 0);
@@ -138,14 +138,14 @@ export function buildSoccerPlayerGoalsSubgroups(outcomes: readonly PredictOutcom
     .map(({ key, title, members }) => ({ key, title, outcomes: sortLineOutcomesForDisplay(members, PLAYER_GOALS) }));
 }
 
-/** Whose total it is: "Arsenal" in "Arsenal Team Total: O/U 1.5". */
+/** The team of a total: "Arsenal" in "Arsenal Team Total: O/U 1.5". */
 const getOutcomeSubject = ({ groupItemTitle, title }: PredictOutcome) =>
   (groupItemTitle || title)
     .split(/:|\bO\/U\b/, 1)[0]!
     .replace(/\bteam totals?\b/i, '')
     .trim();
 
-/** "Bukayo Saka" in "Bukayo Saka: 2+ goals". */
+/** The player of a goals market: "Bukayo Saka" in "Bukayo Saka: 2+ goals". */
 const getPlayerGoalSubject = ({ groupItemTitle, title }: PredictOutcome) =>
   (groupItemTitle || title).split(/:|\bO\/U\b|\b\d+\+|\banytime\b/i, 1)[0]!.trim();
 

@@ -1,6 +1,6 @@
 import type { PredictGame, PredictSportTeam } from '../types/game';
 
-/** The team of a game that a text names, by its name, alias or abbreviation. */
+/** Finds a game's team by its name, alias or abbreviation. */
 export function findTeam(game: PredictGame | undefined | null, text: string | undefined): PredictSportTeam | undefined {
   const wanted = text?.trim().toLowerCase();
   if (!game || !wanted) return undefined;

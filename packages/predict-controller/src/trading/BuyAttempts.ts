@@ -7,10 +7,10 @@ type TrackedBuyAttempt = Omit<StartPredictBuyAttemptParams, 'amountUsd' | 'payme
   address: string;
 };
 
-/** Sees to it that each try to buy is reported with one beginning and one end. */
+/** Reports one start and one end for each attempt to buy. */
 export class BuyAttempts {
   readonly #attempts = new Map<string, TrackedBuyAttempt>();
-  /** The one whose order failed in a way that the user may retry, by account. */
+  /** By account, the attempt whose order failed in a way that the user can retry. */
   readonly #retryableIds = new Map<string, string>();
   readonly #ended = new Set<string>();
 
@@ -41,7 +41,7 @@ export class BuyAttempts {
     return true;
   }
 
-  /** What every event of an attempt carries. */
+  /** What every event of an attempt contains. */
   describe(attempt: PredictBuyAttempt): Omit<PredictTradeEvent, 'status'> & { attemptId: string } {
     const { address: _, attempt: __, ...details } = this.#attempts.get(attempt.attemptId) ?? {};
     return { ...details, ...attempt } as PredictTradeEvent & { attemptId: string };

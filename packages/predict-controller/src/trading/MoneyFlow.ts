@@ -11,10 +11,9 @@ import {
 import type { AccountReads } from '../AccountReads';
 import { PredictEventValues, PredictTradeStatus } from '../analytics/vocabulary';
 import { PREDICT_BALANCE_CHAIN_ID } from '../constants';
-import { PREDICT_ERROR_CODES } from '../errors';
+import { NothingToClaimError, PendingResolutionError, PREDICT_ERROR_CODES } from '../errors';
 import { findByAddress, type PredictHost, setByAddress } from '../host';
 import { toDollars } from '../polymarket/chain';
-import { PendingResolutionError } from '../polymarket/claims';
 import { MATIC_CONTRACTS_V2 } from '../polymarket/contracts';
 import { type DepositWalletBatch, followDepositWalletBatch } from '../polymarket/depositWallet';
 import {
@@ -77,9 +76,9 @@ const TERMINAL_FLOWS: Partial<Record<FlowType, { transactionType: string; failur
 const PENDING = 'pending';
 const CALLS_OF_WALLET: readonly (FlowType | undefined)[] = ['claim', 'withdraw'];
 const UNDER_WAY: readonly TransactionStatus[] = [TransactionStatus.signed, TransactionStatus.submitted];
-/** One a second. */
+/** One per second. */
 const MOST_LOOKS = 60;
-/** What the relayer needs for the calls of a wallet is known only to the chain. */
+/** The estimate does not include all the gas that the wallet's own calls need. */
 const GAS_RESERVE = 1.5;
 
 const getFlowType = (transactionMeta: TransactionMeta): FlowType | undefined =>
@@ -87,17 +86,17 @@ const getFlowType = (transactionMeta: TransactionMeta): FlowType | undefined =>
     .map(({ type }) => FLOW_TYPES[type ?? ''])
     .find((type) => type !== undefined) ?? FLOW_TYPES[transactionMeta.type ?? ''];
 
-/** Money on its way into the trading wallet, out of it, and from what was won. */
+/** Deposits to the trading wallet, withdrawals from it, and claims. */
 export class MoneyFlow {
   readonly #pendingClaimAnalytics = new Map<string, PredictAnalyticsProperties>();
-  /** Where a deposit was asked for, by transaction. */
+  /** Where each deposit was started, by transaction. */
   readonly #depositAnalytics = new Map<string, PredictAnalyticsProperties>();
   readonly #claimTerminalEmitted = new Set<string>();
   readonly #flowTerminalMetricEmitted = new Set<string>();
   readonly #starting = new Map<string, Promise<StartedTransaction>>();
-  /** Transactions that were signed for the next call of an older wallet, or are about to be. */
+  /** Transactions that are signed with the next nonce of a Safe wallet, or are about to be. */
   readonly #tookTurn = new Set<string>();
-  /** The last status that was told of a transaction: each is heard of more than once. */
+  /** The last reported status of each transaction: its changes arrive more than once. */
   readonly #toldStatuses = new Map<string, FlowStatus>();
 
   constructor(
@@ -106,7 +105,7 @@ export class MoneyFlow {
     readonly orders: OrderFlow,
   ) {}
 
-  /** Puts a deposit before the user, who chooses its amount on the confirmation screen. */
+  /** Shows the user a deposit, whose amount is chosen on the confirmation screen. */
   async depositWithConfirmation({
     analyticsProperties = {},
   }: {
@@ -139,12 +138,17 @@ export class MoneyFlow {
         return await submitCalls(this.host, { from: address, transactions });
       } catch (error) {
         if (error instanceof PendingResolutionError) this.trackClaimResolutionLagFailure({ address });
+        if (error instanceof NothingToClaimError) {
+          // The venue lists them for a while after they were claimed from another device.
+          this.host.update(({ claimedOutcomeIds }) => setByAddress(claimedOutcomeIds, address, undefined));
+          this.confirmClaim({ address });
+        }
         throw error;
       }
     });
   }
 
-  /** Puts a withdrawal before the user, who chooses its amount on the confirmation screen. */
+  /** Shows the user a withdrawal, whose amount is chosen on the confirmation screen. */
   async prepareWithdraw(): Promise<StartedTransaction & { predictAddress: Hex }> {
     const signer = this.accounts.getSigner();
     try {
@@ -160,7 +164,7 @@ export class MoneyFlow {
     }
   }
 
-  /** Pressed twice, it is one request. */
+  /** A second press returns the request that is already open. */
   #start(
     record: 'pendingDeposits' | 'pendingClaims',
     address: Hex,
@@ -186,7 +190,7 @@ export class MoneyFlow {
     note(PENDING);
     try {
       const started = await submit();
-      // It may have ended already.
+      // The transaction may already have ended.
       if (findByAddress(this.host.state[record], address) === PENDING) note(started.batchId);
       return started;
     } catch (error) {
@@ -196,12 +200,12 @@ export class MoneyFlow {
     }
   }
 
-  /** The last change before a transaction is signed: what the older wallet is to do, or that the relayer sends it. */
+  /** The last change before signing: fills in the Safe wallet's call, or hands the transaction to the relayer. */
   async beforeSign({ transactionMeta }: { transactionMeta: TransactionMeta }): Promise<TransactionChange | undefined> {
     if (getFlowType(transactionMeta) === 'withdraw') return this.#beforeSignWithdraw(transactionMeta);
     const claim = this.getPendingClaimContext(transactionMeta);
     if (!claim) {
-      // It only stands for the calls of a deposit wallet, and would cost its owner gas for nothing.
+      // This call only stands for those of a deposit wallet; sent by itself it would waste the owner's gas.
       const isPlaceholder = isSameAddress(transactionMeta.txParams.to ?? '', MATIC_CONTRACTS_V2.conditionalTokens);
       if (isPlaceholder && getFlowType(transactionMeta) === 'claim') throw new Error('The claim has ended already');
       return undefined;
@@ -229,7 +233,7 @@ export class MoneyFlow {
     return {
       updateTransaction(transaction) {
         updateTransaction(transaction);
-        // The call of an older wallet no longer tells what arrives.
+        // The amount cannot be read from a Safe wallet's call, so it is kept here.
         transaction.transferInformation = {
           contractAddress: MATIC_CONTRACTS_V2.legacyCollateral,
           amount: String(getSafeTransferAmountRaw(callData)),
@@ -239,8 +243,8 @@ export class MoneyFlow {
   }
 
   /**
-   * Another phone with the account may have had the same withdrawal open. Ask once it is signed: what the trading wallet
-   * pays out from then on makes the signature useless.
+   * The same withdrawal may have been confirmed on another phone. Call it after signing: any later payout of the
+   * trading wallet makes the signature invalid.
    */
   async #checkNotWithdrawnElsewhere(transactionMeta: TransactionMeta): Promise<void> {
     const { sentBefore, txParams } = transactionMeta;
@@ -254,7 +258,7 @@ export class MoneyFlow {
     const others = [...payouts].filter(
       ([txHash, paid]) => paid === amount && !transactions.some(({ hash }) => isSameHex(hash, txHash)),
     );
-    // The relayer tells the hash of what this phone has asked for only after it is in a block.
+    // The relayer returns the hash of this phone's own withdrawals only after they are in a block.
     const ownWithoutHash = transactions.filter(
       (other) =>
         other.id !== transactionMeta.id &&
@@ -267,7 +271,10 @@ export class MoneyFlow {
     if (others.length > ownWithoutHash.length) throw new NoLongerDueError('doubtful');
   }
 
-  /** Signed side by side, two calls of an older wallet take the same turn, and the later is undone at its owner's cost. */
+  /**
+   * Waits for earlier calls of the Safe wallet: two that are signed at once use the same nonce, and the second would
+   * revert at the owner's cost.
+   */
   async #waitForTurn({ id, txParams: { from } }: TransactionMeta): Promise<void> {
     const isBefore = (other: TransactionMeta) =>
       other.id !== id &&
@@ -287,7 +294,7 @@ export class MoneyFlow {
     throw new Error('An earlier call of the trading wallet is still under way');
   }
 
-  /** Fails where the call would: its owner pays for the gas. */
+  /** Rejects if the call would revert, since the owner pays for its gas. */
   async #replaceCall(
     transactionMeta: TransactionMeta,
     { to, data }: { to: Hex; data: Hex },
@@ -312,11 +319,11 @@ export class MoneyFlow {
     };
   }
 
-  /** Money must not leave for a trading wallet that is not there, and one that pays has to hold all that the balance showed. */
+  /** Before a deposit, makes sure that the trading wallet is deployed; before a withdrawal, that it holds enough. */
   async beforePublish(transactionMeta: TransactionMeta): Promise<void> {
     if (getFlowType(transactionMeta) === 'withdraw') {
       const callData = getWithdrawData(transactionMeta);
-      // The older kind has its own call here, which moves its money by itself.
+      // A Safe wallet has its own call here, which already includes its money.
       if (!getErc20TransferRecipient(callData)) return;
       const amount = getSafeTransferAmountRaw(callData);
       await this.host.provider.bringMoneyForWithdraw({ signer: this.#signerOf(transactionMeta), amount });
@@ -326,7 +333,7 @@ export class MoneyFlow {
     await this.host.provider.beforePublishDepositWalletDeposit({ transactionMeta, getSigner });
   }
 
-  /** Has the relayer do what it can. Without a hash the transaction itself has to go out. */
+  /** Sends the transaction through the relayer if possible. Without a hash, the transaction itself has to be sent. */
   async publish(transactionMeta: TransactionMeta): Promise<{ transactionHash?: Hex }> {
     const note = (submission: Pick<RelaySubmission, 'batch' | 'isHandedOver' | 'uuid'>) =>
       this.host.messenger.call('TransactionController:noteRelaySubmission', transactionMeta.id, {
@@ -353,7 +360,7 @@ export class MoneyFlow {
     return this.host.provider.publishClaim({ transactionMeta, ...claim, ...following });
   }
 
-  /** Follows what an earlier run of the app has given to the relayer. */
+  /** Follows a batch that was given to the relayer before the app restarted. */
   async resume({ relay }: TransactionMeta): Promise<{ transactionHash: Hex }> {
     if (!relay?.batch) throw new Error('Nothing was given to the relayer');
     return { transactionHash: await followDepositWalletBatch(relay.batch, relay.uuid) };
@@ -391,7 +398,7 @@ export class MoneyFlow {
     return { senderAddress, matchedAddress, pendingValue, positions: [...positions], signer };
   }
 
-  /** Hears every change of every transaction, often twice. */
+  /** Receives every change of every transaction, often twice. */
   handleTransactionStatusUpdate(event: { transactionMeta: TransactionMeta }): void {
     const first = this.#findFirstForm(event.transactionMeta);
     if (!first) return;
@@ -402,7 +409,7 @@ export class MoneyFlow {
     if (!type || !senderAddress || !status || transactionMeta.paysFor) return;
     if (status === 'depositing' && type !== 'deposit' && type !== 'depositAndOrder') return;
     const amount = this.getTransactionAmount({ type, status, transactionMeta, address: senderAddress });
-    // Redeemed in a wrong way, shares are gone and nothing is paid, and the chain calls that a success.
+    // A claim with wrong arguments destroys the shares without a payment, and still succeeds on chain.
     const isWorthless =
       type === 'claim' && status === 'confirmed' && !amount && this.getClaimAmountByAddress(senderAddress) > 0;
     const told = isWorthless ? 'failed' : status;
@@ -420,7 +427,10 @@ export class MoneyFlow {
     });
   }
 
-  /** What was sped up is told of by its first record. That may have been given up before the faster form was found. */
+  /**
+   * For a sped-up transaction, returns the original one, which may have been marked as dropped before the replacement
+   * was found.
+   */
   #findFirstForm(transactionMeta: TransactionMeta): TransactionMeta | undefined {
     const { id, status, type } = transactionMeta;
     if (type !== TransactionType.retry) return transactionMeta;
@@ -449,7 +459,7 @@ export class MoneyFlow {
 
     const isConfirmed = status === 'confirmed';
     const forget = (pending: Record<string, string>) => {
-      // A later one may be under way.
+      // A newer transaction may be pending.
       if (!batchId || findByAddress(pending, address) === batchId) setByAddress(pending, address, undefined);
     };
     this.host.update((state) => {
@@ -501,7 +511,7 @@ export class MoneyFlow {
       return getDepositedAmount(transactionMeta, listCalls(transactionMeta).at(-1)?.data);
     }
     if (type !== 'withdraw') return undefined;
-    // The state tells only of the latest withdrawal, which may be another by now.
+    // The state only holds the latest withdrawal, which may be another one by now.
     const withdrawn = readWithdrawnAmount(transactionMeta);
     if (withdrawn !== undefined) return withdrawn;
     const receiving = Number(transactionMeta.assetsFiatValues?.receiving);
@@ -512,7 +522,7 @@ export class MoneyFlow {
     return getValueOfWinnings(findClaimedPositions(this.host.state, address));
   }
 
-  /** Claimed positions disappear at once. */
+  /** Removes the claimed positions at once. */
   confirmClaim({ address = this.accounts.getEvmAccountAddress() }: { address?: string } = {}): void {
     if (!address) return;
     const positions = findClaimedPositions(this.host.state, address);
@@ -523,7 +533,7 @@ export class MoneyFlow {
     this.host.update(({ claimablePositions }) => setByAddress(claimablePositions, address, rest));
   }
 
-  /** Never fails. */
+  /** Never rejects. */
   async syncDepositWalletBalanceAllowanceIfNeeded({
     transactionMeta,
     address,
@@ -628,7 +638,7 @@ export class MoneyFlow {
   }
 }
 
-/** In dollars: what was noted of it, or what it transfers itself. */
+/** In dollars: the amount stored with the transaction, else that of its transfer. */
 function readWithdrawnAmount(transactionMeta: TransactionMeta): number | undefined {
   const noted = transactionMeta.transferInformation?.amount;
   if (typeof noted === 'string') return toDollars(BigInt(noted));

@@ -38,21 +38,21 @@ const RETRYABLE: readonly string[] = [
   PREDICT_ERROR_CODES.SELL_ORDER_NOT_FULLY_FILLED,
 ];
 
-/** Sheets renew theirs far sooner, but not while the app rests, nor while the venue does not answer. */
+/** Buy sheets refresh their preview far more often, but not in the background or while the venue does not answer. */
 const PREVIEW_LIFE_MS = 60_000;
 
-/** Purchases and sales, from their preview to the report of their end. */
+/** Purchases and sales, from the preview to the report of their result. */
 export class OrderFlow {
   readonly reports: TradeReports;
   readonly #attempts: BuyAttempts;
-  /** Orders that wait for the money that pays for them, by account. */
+  /** By account, the orders that wait for their deposit. */
   readonly #pendingOrderPreviews = new Map<string, PendingOrder>();
-  /** By account and what is traded: pressed twice, it is one order. */
+  /** By account and order, so that a second press does not place a second order. */
   readonly #placing = new Map<string, Promise<PredictOrderResult>>();
-  /** Accounts whose sheet was left while their order was on its way. */
+  /** Accounts whose buy sheet was closed while their order was being placed. */
   readonly #left = new Set<string>();
   readonly #initialising = new Map<string, Promise<PayWithAnyTokenResult>>();
-  /** Payments of this run of the app. What those of an earlier one were to buy has been forgotten with it. */
+  /** Payments since the app started. The orders that earlier payments were for are no longer known. */
   readonly #ownPayments = new Set<string>();
 
   constructor(
@@ -70,7 +70,7 @@ export class OrderFlow {
     );
   }
 
-  /** Null where the balance buys nothing. */
+  /** Null when the balance is too low to buy anything. */
   async previewMaxBuyOrder(params: PreviewMaxBuyOrderParams): Promise<OrderPreview | null> {
     const { marketId, outcomeId } = params;
     return this.#reportPreview('previewMaxBuyOrder', { side: Side.BUY, marketId, outcomeId }, () =>
@@ -92,7 +92,7 @@ export class OrderFlow {
     return this.#attempts.start(this.accounts.requireEvmAccountAddress(), params);
   }
 
-  /** False where none was open. */
+  /** Returns false when there is no such attempt. */
   cancelRetryablePredictBuyAttempt(failureReason = 'User cancelled after a retryable order failure'): boolean {
     const address = this.accounts.getEvmAccountAddress();
     return address !== undefined && this.#attempts.cancelRetryable(address, failureReason);
@@ -102,11 +102,11 @@ export class OrderFlow {
     this.#attempts.end(event);
   }
 
-  /** Resolves when the order has ended, or once it waits for its money. It never fails: the result says what went wrong. */
+  /** Resolves when the order has ended, or waits for its deposit. Never rejects: the result holds the error. */
   placeOrder(order: PlacePredictOrderParams): Promise<PredictOrderResult> {
     let signer: PredictSigner;
     try {
-      // Whoever pays is the one who buys, also when another account has been selected since.
+      // The account that pays also buys, even if another one has been selected since.
       signer = this.accounts.getSigner(this.#findPayment(order.transactionId)?.txParams.from as Hex | undefined);
     } catch (error) {
       return Promise.resolve({ status: 'error', error: messageOf(error) });
@@ -127,7 +127,7 @@ export class OrderFlow {
     if (preview.side === Side.BUY) {
       this.#left.delete(address.toLowerCase());
       const active = this.getActiveOrder(address);
-      // Only one is shown for an account, and another would hide what becomes of it.
+      // Only one order is shown for each account, and a second would hide the result of the first.
       if (active && IN_FLIGHT.includes(active.state)) {
         return { status: 'error', error: PREDICT_ERROR_CODES.PLACE_ORDER_FAILED };
       }
@@ -141,7 +141,7 @@ export class OrderFlow {
           this.failPendingPayment(address, transactionId, error, !payment);
           return { status: 'error', error };
         }
-        // Nobody will tell of it again.
+        // The deposit was already confirmed, and no further event will follow.
         if (payment.status === TransactionStatus.confirmed) {
           this.placePendingOrder(address, transactionId).catch((error) => this.host.reportError(error, 'placeOrder'));
         }
@@ -181,24 +181,24 @@ export class OrderFlow {
   }
 
   /**
-   * The money was on its way for minutes, or the sheet stood open for a night. What costs less than half by now is no
-   * bargain: the bet is lost, or nearly so, and the venue may sell it until somebody has written down the result.
+   * Checks the price again after a long wait for the deposit or in an open sheet. At less than half the price the bet
+   * is probably lost, and the venue may still sell it until the result is recorded.
    */
   async #checkOdds(seen: OrderPreview, signer: PredictSigner): Promise<void> {
     const { marketId, outcomeId, outcomeTokenId, side, maxAmountSpent: size } = seen;
     const token = { marketId, outcomeId, outcomeTokenId };
-    // Without an answer the venue will hardly take the order either.
+    // If the preview fails, the venue will probably refuse the order too.
     const present = await this.host.provider.previewOrder({ ...token, side, size, signer }).catch(() => undefined);
     if (present && present.minAmountReceived > 2 * seen.minAmountReceived) {
       throw new Error(PREDICT_ERROR_CODES.BUY_ORDER_NOT_FULLY_FILLED);
     }
   }
 
-  /** An order that had been given up has been filled after all. */
+  /** Reports the fill of an order that had been shown as failed. */
   tellOfLateOrder({ ownerAddress: address, preview, spentAmount, receivedAmount }: LateOrder): void {
     const isBuy = preview.side === Side.BUY;
     this.host.update((state) => {
-      // What went wrong there is no longer true.
+      // The error that is shown for this order is no longer true.
       const isGivenUp = findByAddress(state.activeBuyOrders, address)?.errorStage === 'order';
       if (isBuy && isGivenUp) setByAddress(state.activeBuyOrders, address, undefined);
     });
@@ -207,7 +207,7 @@ export class OrderFlow {
 
   #tellOfFill(address: Hex, preview: LateOrder['preview'], amountUsd: number): void {
     const { fees, marketId, minAmountReceived, side } = preview;
-    // The venue takes its fee out of what a sale brings; the preview's is that of the whole.
+    // The venue takes its fee from the proceeds of a sale; the preview's fee is that of the whole order.
     const fee = (fees?.marketFee ?? 0) * Math.min(1, amountUsd / minAmountReceived);
     const amount = side === Side.BUY ? amountUsd : Math.max(0, amountUsd - fee);
     this.host.update((state) => {
@@ -219,7 +219,7 @@ export class OrderFlow {
     this.host.messenger.publish('PredictController:transactionStatusChanged', change);
   }
 
-  /** A sale, and whatever is bought without an attempt, has one event. */
+  /** Sales, and purchases without an attempt, are reported with a single event. */
   #reportEnd({ attempt, analyticsProperties, preview }: PendingOrder, event: PredictTradeEvent): void {
     const { orderType, sharePrice } = preview;
     if (attempt) this.#attempts.end({ ...this.#attempts.describe(attempt), ...event });
@@ -240,11 +240,11 @@ export class OrderFlow {
     });
   }
 
-  /** The money for an order has arrived. */
+  /** Call it when the deposit for an order has arrived. */
   async placePendingOrder(address: string, transactionId: string, depositedAmount?: number): Promise<void> {
     const order = this.#takePendingOrder(address, transactionId);
     if (!order) {
-      // The app was killed meanwhile: whoever believes to have bet has to hear that nothing was bought.
+      // The app was restarted in between, so the user has to be told that nothing was bought.
       if (!this.#ownPayments.has(transactionId)) this.#tellOfKeptMoney({ address, amount: depositedAmount });
       return;
     }
@@ -261,7 +261,7 @@ export class OrderFlow {
     });
   }
 
-  /** The money for an order will not come: no order is sent. */
+  /** Call it when the deposit for an order has failed: the order is not sent. */
   failPendingPayment(address: string, transactionId: string, errorMessage: string, isCancelled: boolean): void {
     const order = this.#takePendingOrder(address, transactionId);
     if (!this.getActiveOrder(address)) return;
@@ -293,7 +293,7 @@ export class OrderFlow {
     return order;
   }
 
-  /** The money has arrived and stays in the balance. */
+  /** The deposit has arrived and stays in the balance. */
   handlePostDepositOrderFailure({
     activeOrderAddress: address,
     errorMessage,
@@ -323,7 +323,7 @@ export class OrderFlow {
     this.#tellOfKeptMoney({ address, amount, marketId, errorMessage });
     if (!this.getActiveOrder(address)?.transactionId) return;
     this.#changeActiveOrder(address, { transactionId: undefined });
-    // Another account's sheet has no use for it.
+    // Another account's buy sheet needs no new payment for this one.
     if (!isSameAddress(address, this.accounts.getEvmAccountAddress() ?? '')) return;
     this.initPayWithAnyToken().then((result) => {
       if (result.success) return;
@@ -345,12 +345,12 @@ export class OrderFlow {
   }
 
   /**
-   * Begins the order that a sheet shows, with a payment that waits for its amount. Never fails. While one waits already,
-   * that one is given.
+   * Starts the order of a buy sheet, with a payment that waits for its amount. Never rejects. Returns the existing
+   * payment if one is waiting.
    */
   initPayWithAnyToken(): Promise<PayWithAnyTokenResult> {
     const key = this.accounts.getEvmAccountAddress() ?? '';
-    // A second sheet takes over what the first has begun.
+    // A second sheet takes over the order of the first.
     if (key && !this.getActiveOrder(key)) this.#changeActiveOrder(key, { state: ActiveOrderState.PREVIEW });
     const initialising = this.#initialising.get(key) ?? this.#initPayWithAnyToken();
     this.#initialising.set(key, initialising);
@@ -374,7 +374,7 @@ export class OrderFlow {
       const { transactionId } = response;
       this.#ownPayments.add(transactionId);
       if (!this.getActiveOrder(address)) {
-        // The sheet was left meanwhile, and no other screen shows this request.
+        // The sheet was closed in between, and no other screen shows this request.
         this.host.messenger.call(
           'ApprovalController:rejectRequest',
           transactionId,
@@ -410,7 +410,10 @@ export class OrderFlow {
     this.#changeKnownOrder({ transactionId: undefined });
   }
 
-  /** For whoever leaves the sheet, maybe because another account was selected. An order that is on its way goes on. */
+  /**
+   * Call it when the buy sheet closes, also because another account was selected. An order that was already sent
+   * continues.
+   */
   clearActiveOrder(address: string | undefined = this.accounts.getEvmAccountAddress()): void {
     const active = address && this.getActiveOrder(address);
     if (!active) return;
@@ -422,7 +425,7 @@ export class OrderFlow {
     this.host.update(({ activeBuyOrders }) => setByAddress(activeBuyOrders, address, undefined));
   }
 
-  /** Nobody is there to see what has become of the order, or to try again. */
+  /** With the sheet closed, there is nobody to see the error or to retry. */
   #removeLeftOrder(address: string): void {
     if (this.#left.delete(address.toLowerCase())) this.#removeActiveOrder(address);
   }
@@ -457,7 +460,7 @@ export class OrderFlow {
     if (address && this.getActiveOrder(address)) this.#changeActiveOrder(address, change);
   }
 
-  /** What is undefined in the change is removed. A new state without an error has none. */
+  /** Undefined values remove their entry. A new state without an error clears the last error. */
   #changeActiveOrder(address: string, change: Partial<ActiveBuyOrder>): void {
     const { error: _, errorStage: __, ...rest } = this.getActiveOrder(address) ?? { state: ActiveOrderState.PREVIEW };
     const before = change.state ? rest : this.getActiveOrder(address);

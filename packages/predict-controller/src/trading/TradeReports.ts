@@ -22,7 +22,7 @@ export type FlowMetric = {
   failureReason?: string;
 };
 
-/** What is reported of orders, and of money that moves for them. */
+/** Reports orders, and the payments for them. */
 export class TradeReports {
   constructor(readonly host: PredictHost) {}
 
@@ -50,7 +50,7 @@ export class TradeReports {
     this.trackPredictFlowMetric({ transactionType, status, failureReason });
   }
 
-  /** True where it was the user who said no. */
+  /** Returns true if the user rejected the request. */
   trackFlowSubmissionFailureMetric({ transactionType, error }: { transactionType: string; error: unknown }): boolean {
     const isCancelled = isUserCancelledTransactionError(error);
     const status = isCancelled ? PredictTradeStatus.CANCELLED : PredictTradeStatus.FAILED;

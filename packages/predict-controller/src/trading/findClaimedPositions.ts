@@ -4,7 +4,7 @@ import type { PredictControllerState } from '../types/state';
 
 type Claims = Pick<PredictControllerState, 'claimablePositions' | 'claimedOutcomeIds'>;
 
-/** What the latest claim of an account is for. It can be less than what the venue lists as won. */
+/** The positions of an account's latest claim, which can be fewer than the venue lists as won. */
 export function findClaimedPositions(
   { claimablePositions, claimedOutcomeIds }: Claims,
   address: string,

@@ -5,6 +5,7 @@ import { encodeAbiParameters, encodeEventTopics, parseAbi } from 'viem';
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import type { AccountReads } from '../AccountReads';
 import { PREDICT_BALANCE_PLACEHOLDER_ADDRESS } from '../constants';
+import { NothingToClaimError } from '../errors';
 import type { PredictHost } from '../host';
 import {
   getDefaultPredictControllerState,
@@ -23,6 +24,7 @@ const preview = { marketId: '1', outcomeTokenId: '7', side: Side.BUY, maxAmountS
 const wish = { amountUsd: 10, paymentMethod: 'predict_balance' } as const;
 const placeOrder = vi.fn();
 const previewOrder = vi.fn();
+const prepareClaim = vi.fn();
 
 function createFlows() {
   const state = getDefaultPredictControllerState();
@@ -34,6 +36,7 @@ function createFlows() {
     provider: {
       placeOrder,
       previewOrder,
+      prepareClaim,
       clearOptimisticPosition: vi.fn(),
       confirmClaim: vi.fn(),
       noteMoneyMoved: vi.fn(),
@@ -60,8 +63,8 @@ beforeEach(() => {
   previewOrder.mockReset().mockResolvedValue(preview);
 });
 
-describe('a try to buy', () => {
-  it('ends once: filled, given up, or with another way to pay after it could be retried', async () => {
+describe('an attempt to buy', () => {
+  it('ends once: filled, cancelled, or with another payment method after an error that allows a retry', async () => {
     const { events, orders } = createFlows();
     placeOrder.mockResolvedValueOnce({ spentAmount: 10, receivedAmount: 20 });
     await orders.placeOrder({ preview, attempt: orders.startPredictBuyAttempt(wish) });
@@ -89,7 +92,7 @@ describe('a try to buy', () => {
   });
 });
 
-it('follows the choice of who pays, and forgets the error before it', async () => {
+it('follows the selected payment method, and clears the previous error', async () => {
   const { state, orders } = createFlows();
   placeOrder.mockRejectedValue(new Error('the venue is closed'));
   expect(await orders.placeOrder({ preview })).toEqual({ status: 'error', error: 'the venue is closed' });
@@ -107,7 +110,7 @@ it('follows the choice of who pays, and forgets the error before it', async () =
   expect(state.activeBuyOrders[owner]).toEqual({ state: 'preview' });
 });
 
-it('places an order at once whose money had arrived before, for the account that has paid', async () => {
+it('places an order at once if its deposit has already arrived, for the account that paid', async () => {
   const { state, orders, call } = createFlows();
   const payer: Hex = `0x${'0b'.repeat(20)}`;
   call.mockReturnValue([{ id: 'paid', status: 'confirmed', txParams: { from: payer } }]);
@@ -120,7 +123,7 @@ it('places an order at once whose money had arrived before, for the account that
 it.each([
   { present: 45, isPlaced: true },
   { present: 900, isPlaced: false },
-])('whose money took minutes, a bet on 25 shares that are $present by now is placed: $isPlaced', async (now) => {
+])('after a deposit that took minutes, a bet on 25 shares that are now $present is placed: $isPlaced', async (now) => {
   const { state, published, orders, call } = createFlows();
   call.mockReturnValue([{ id: 'paid', status: 'confirmed', txParams: { from: owner } }]);
   placeOrder.mockResolvedValue({ spentAmount: 10, receivedAmount: 20 });
@@ -132,7 +135,7 @@ it.each([
   expect(state.activeBuyOrders[owner]?.state).toBe(now.isPlaced ? undefined : 'preview');
 });
 
-it('takes back a payment whose sheet was left while it was being prepared', async () => {
+it('cancels a payment whose sheet was closed while it was being prepared', async () => {
   const { state, orders, call } = createFlows();
   orders.host.provider.prepareDeposit = async () => ({ transactions: [{ params: {} }] }) as never;
   call.mockImplementation((action: string) => {
@@ -145,7 +148,7 @@ it('takes back a payment whose sheet was left while it was being prepared', asyn
   expect(state.activeBuyOrders).toEqual({});
 });
 
-describe('money that moves', () => {
+describe('deposits, withdrawals and claims', () => {
   const transaction = (change: object) =>
     ({ id: 'one', status: 'confirmed', txParams: { from: owner }, ...change }) as unknown as TransactionMeta;
   const won = { marketId: '1', status: 'won', currentValue: 12 } as PredictPositionRecord;
@@ -199,7 +202,7 @@ describe('money that moves', () => {
       change: { type: 'predictClaim', status: 'approved' },
       told: { type: 'claim', status: 'approved', amount: 12 },
     },
-  ])('is told of once: $name', ({ change, told }) => {
+  ])('are reported once: $name', ({ change, told }) => {
     const { state, events, published, money } = createFlows();
     state.claimablePositions[owner.toUpperCase().replace('0X', '0x')] = [won];
     for (const _ of [1, 2]) money.handleTransactionStatusUpdate({ transactionMeta: transaction(change) });
@@ -216,7 +219,7 @@ describe('money that moves', () => {
       difference: { type: 'cancel', nestedTransactions: undefined, txParams: { from: owner, to: owner } },
       status: 'failed',
     },
-  ])('tells once of a withdrawal that was $change', ({ difference, status }) => {
+  ])('reports a withdrawal once that was $change', ({ difference, status }) => {
     const { published, call, money } = createFlows();
     const txParams = { from: owner, to: MATIC_CONTRACTS_V2.collateral };
     const withdrawal = { nestedTransactions: [{ type: 'predictWithdraw' }], txParams };
@@ -227,7 +230,7 @@ describe('money that moves', () => {
     expect(published).toMatchObject([{ type: 'withdraw', status, transactionId: 'one' }]);
   });
 
-  it('leaves a claim alone when an earlier one ends, and has no owner send what only stands for one', async () => {
+  it('keeps a claim when an earlier one ends, and never has the owner send its placeholder', async () => {
     const { state, money } = createFlows();
     state.claimablePositions[owner] = [won];
     state.pendingClaims[owner] = '0xlater';
@@ -243,7 +246,18 @@ describe('money that moves', () => {
     await expect(money.beforeSign({ transactionMeta: transaction(claim) })).rejects.toThrow('ended');
   });
 
-  it('takes no other transaction of the sender for the claim', () => {
+  it('no longer lists winnings that were claimed from another device', async () => {
+    const { state, money } = createFlows();
+    state.claimablePositions[owner] = [won];
+    prepareClaim.mockRejectedValueOnce(new Error('Network request failed'));
+    await expect(money.claimWithConfirmation()).rejects.toThrow('Network');
+    expect(state.claimablePositions[owner]).toEqual([won]);
+    prepareClaim.mockRejectedValueOnce(new NothingToClaimError());
+    await expect(money.claimWithConfirmation()).rejects.toThrow(NothingToClaimError);
+    expect(state.claimablePositions[owner]).toEqual([]);
+  });
+
+  it('does not take another transaction of the sender for the claim', () => {
     const { state, money } = createFlows();
     state.claimablePositions[owner] = [won];
     state.pendingClaims[owner] = '0xbatch';
@@ -255,7 +269,7 @@ describe('money that moves', () => {
   });
 });
 
-it('corrects what it has told of a withdrawal when its faster form is found late', () => {
+it('corrects the report of a withdrawal when its sped-up transaction is found late', () => {
   const records: TransactionMeta[] = [];
   const root: TestRootMessengerOf<PredictControllerMessenger> = new TestRootMessenger();
   root.answer({

@@ -1,7 +1,7 @@
 import type { TransactionMeta } from '@nembra/transaction-controller';
 import { PREDICT_BALANCE_CHAIN_ID } from '../constants';
 
-/** Whether it moves money of a trading wallet. Its payment's own steps do not count. */
+/** Whether a transaction moves money of a trading wallet. The steps of its payment do not count. */
 export const isPredictTransaction = ({ chainId, nestedTransactions = [], paysFor, type }: TransactionMeta): boolean =>
   !paysFor &&
   chainId === PREDICT_BALANCE_CHAIN_ID &&

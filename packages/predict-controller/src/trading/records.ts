@@ -6,7 +6,7 @@ import type { OrderPreview } from '../types/account';
 type ValueOf<Group extends keyof typeof PredictEventValues> =
   (typeof PredictEventValues)[Group][keyof (typeof PredictEventValues)[Group]];
 
-/** Where and about what the user decided, as the reports tell it. */
+/** Where the user started an action, and for which market, as reported in events. */
 export type PredictAnalyticsProperties = {
   marketId?: string;
   marketTitle?: string;
@@ -17,7 +17,7 @@ export type PredictAnalyticsProperties = {
 };
 export type ActiveAbTests = Json[];
 
-/** One try to buy, from the press to its end. */
+/** One attempt to buy, from the press of the button to its result. */
 export type PredictBuyAttempt = {
   attemptId: string;
   /** In dollars, here and below. */
@@ -46,10 +46,10 @@ export type PlacePredictOrderParams = {
   preview: OrderPreview;
   analyticsProperties?: PredictAnalyticsProperties;
   attempt?: PredictBuyAttempt;
-  /** Of the payment that brings the money for the order. It is placed once that has arrived. */
+  /** The id of the payment for the order. The order is placed once the payment has arrived. */
   transactionId?: string;
 };
-/** Amounts are what was really filled: dollars and shares for a purchase, the other way round for a sale. */
+/** Amounts are what was filled: dollars spent and shares received for a purchase, the reverse for a sale. */
 export type PredictOrderResult =
   | { status: 'success'; spentAmount: number; receivedAmount: number }
   | { status: 'depositing' }

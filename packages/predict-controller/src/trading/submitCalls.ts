@@ -7,8 +7,8 @@ import type { StartedTransaction } from './records';
 export type CallsToSubmit = { from: Hex; transactions: BatchCall[] };
 
 /**
- * Puts calls before the user, and resolves as soon as they are there. A single call stays an ordinary transaction: every
- * account can make it, and another token can pay for it.
+ * Shows the user calls to confirm, and resolves once they are shown. A single call stays an ordinary transaction: every
+ * account can send it, and another token can pay for it.
  */
 export async function submitCalls(
   { messenger }: PredictHost,

@@ -14,7 +14,7 @@ const PAYOUT_ABI = parseAbi([
   'event PayoutRedemption(address indexed redeemer, address indexed collateralToken, bytes32 indexed parentCollectionId, bytes32 conditionId, uint256[] indexSets, uint256 payout)',
 ]);
 
-/** In dollars. Nothing where the transaction has redeemed no shares. */
+/** In dollars. Undefined if the transaction redeemed no shares. */
 export function getClaimAmountFromReceipt(logs: TransactionReceipt['logs']): number | undefined {
   const payouts = (logs ?? []).flatMap(({ address, topics, data }) => {
     if (!isSameAddress(address, conditionalTokens) || !topics?.length || !data) return [];
@@ -51,22 +51,22 @@ export function getClaimAmountFromSimulation(
   return treatMissingRelevantTokenChangesAsZero ? 0 : undefined;
 }
 
-/** What the receipt says wins over what was expected. */
+/** Prefers the amount of the receipt to that of the simulation. */
 export const getActualClaimAmount = (
   transactionMeta: TransactionMeta,
   options?: Parameters<typeof getClaimAmountFromSimulation>[1],
 ): number | undefined =>
   getClaimAmountFromReceipt(transactionMeta.txReceipt?.logs) ?? getClaimAmountFromSimulation(transactionMeta, options);
 
-/** What positions bring when they are claimed. */
+/** What positions pay when they are claimed. */
 export const getValueOfWinnings = (positions: readonly PredictPositionRecord[]): number =>
   positions
     .filter(({ status }) => status === PredictPositionStatus.WON || status === PredictPositionStatus.REDEEMABLE)
     .reduce((sum, { currentValue }) => sum + currentValue, 0);
 
-/** What has arrived of a payment after its fees; of one without another token, all that was sent. */
+/** The amount that arrived after the fees of a payment; without a payment in another token, the transferred amount. */
 export function getDepositedAmount({ nembraPay }: TransactionMeta, transferData: string | undefined) {
-  // Paid with the very dollar that it brings, it has no quote that would tell.
+  // A payment in the same token has no quote with an amount.
   if (!nembraPay || !Number(nembraPay.totalFiat ?? 0)) {
     try {
       return getSafeTransferAmount(transferData ?? '');

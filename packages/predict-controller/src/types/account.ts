@@ -28,7 +28,7 @@ export type PredictPositionRecord = {
   icon: string;
   size: number;
   claimable: boolean;
-  /** Shown before the venue knows of it. */
+  /** Shown before the venue lists it. */
   optimistic?: boolean;
 };
 
@@ -62,10 +62,10 @@ export type PredictActivityRecord = {
   totalNetPnlUsd?: number;
 };
 
-/** What all open positions have gained or lost, in dollars and in percent. */
+/** The unrealised profit of all open positions, in dollars and in percent. */
 export type PredictUnrealizedPnL = { user: string; cashUpnl: number; percentUpnl: number };
 
-/** The wallet that trades for an owner. */
+/** The trading wallet of an owner. */
 export type PredictAccountState = { address: Hex; walletType: 'safe' | 'deposit-wallet' };
 
 export const Side = { BUY: 'BUY', SELL: 'SELL' } as const;
@@ -102,7 +102,9 @@ export type OrderPreview = {
   fees?: FeeBreakdown & { marketFee: number };
   orderType?: OrderType;
   rateLimited?: boolean;
-  /** When it is known who has won, in milliseconds. The venue may take orders for longer, from whoever has not noticed. */
+  /**
+   * When the result is known, in milliseconds. The venue may accept orders for longer, from users who have not noticed.
+   */
   endsAt?: number;
 };
 
@@ -117,7 +119,7 @@ export type ActiveOrderState = (typeof ActiveOrderState)[keyof typeof ActiveOrde
 export type ActiveBuyOrder = {
   state: ActiveOrderState;
   error?: string;
-  /** "payment" where the payment failed and no order was sent. */
+  /** "payment" when the payment failed and no order was sent. */
   errorStage?: string;
   transactionId?: string;
   paymentTokenAddress?: string;

@@ -1,19 +1,19 @@
 import type { Side } from './account';
 
-/** What became of money on its way, or of the order that it was to pay for. */
+/** A new status of a deposit, withdrawal or claim, or of an order. */
 export type PredictTransactionStatusChange = {
   type: 'deposit' | 'depositAndOrder' | 'withdraw' | 'claim' | 'order';
   status: 'approved' | 'depositing' | 'confirmed' | 'failed' | 'rejected';
   senderAddress: string;
-  /** Of the transaction that moves the money. */
+  /** The id of the transaction that moves the money. */
   transactionId?: string;
   marketId?: string;
-  /** Of an order: whether shares were bought or sold. */
+  /** Whether an order bought or sold shares. */
   side?: Side;
   /** In dollars. */
   amount?: number;
-  /** The money has arrived, and the order that it was for has failed. */
+  /** True when the deposit has arrived, but its order failed. */
   isPostDepositOrderFailure?: boolean;
-  /** Why an order has failed. Absent where nobody knows any more. */
+  /** Why an order failed. Absent when the reason is unknown. */
   errorMessage?: string;
 };

@@ -12,7 +12,7 @@ export type PredictSportTeam = {
 
 export type PredictGameStatus = 'scheduled' | 'ongoing' | 'ended';
 
-/** For tennis the numbers are sets, for esports maps. */
+/** Sets in tennis, maps in esports. */
 export type PredictGameScore = { away: number; home: number; raw: string };
 
 export type PredictGame = {
@@ -24,7 +24,7 @@ export type PredictGame = {
   elapsed: string | null;
   period: string | null;
   score: PredictGameScore | null;
-  /** The abbreviation of the team that has the ball, where the league tells it. */
+  /** The abbreviation of the team in possession of the ball, where the league reports it. */
   turn?: string;
   homeTeam: PredictSportTeam;
   awayTeam: PredictSportTeam;

@@ -4,18 +4,18 @@ export const PredictMarketStatus = { OPEN: 'open', CLOSED: 'closed' } as const;
 export type PredictMarketStatus = (typeof PredictMarketStatus)[keyof typeof PredictMarketStatus];
 export const OPEN_PREDICT_OUTCOME_STATUS = PredictMarketStatus.OPEN;
 
-/** One side of a question, such as "Yes". */
+/** One side of an outcome, such as "Yes". */
 export type PredictOutcomeToken = {
   id: string;
   title: string;
   shortTitle?: string;
   image?: string;
-  /** Between 0 and 1. Not a number where the venue gave none: no price is shown, and nothing can be bought. */
+  /** Between 0 and 1. NaN when the venue gave none: no price is shown, and nothing can be bought. */
   price: number;
   buyPrice?: number;
 };
 
-/** A question that has an answer, named by its condition. */
+/** A yes-or-no question of a market, identified by its condition id. */
 export type PredictOutcome = {
   id: string;
   providerId: string;
@@ -33,7 +33,7 @@ export type PredictOutcome = {
   liquidity: number;
   tokens: PredictOutcomeToken[];
   sportsMarketType?: string;
-  /** The handicap or the total that a sports market is about. */
+  /** The handicap or the total of a sports market. */
   line?: number;
   negRisk: boolean;
   tickSize: string;
@@ -44,7 +44,7 @@ export type PredictOutcome = {
 export type PredictTag = { id?: string; slug: string; label?: string };
 export type PredictSeries = { id: string; slug?: string; title?: string; recurrence?: string };
 
-/** An event of the venue with all its questions. */
+/** An event of the venue with all its outcomes. */
 export type PredictMarketRecord = {
   id: string;
   providerId: string;
@@ -57,14 +57,14 @@ export type PredictMarketRecord = {
   tags: PredictTag[];
   outcomes: PredictOutcome[];
   series: PredictSeries[];
-  /** In dollars, of all its questions. */
+  /** In dollars, for all its outcomes. */
   volume: number;
   liquidity: number;
   startDate?: string;
-  /** When the game or the stretch of a series begins. */
+  /** When the game or the period of a series begins. */
   startTime?: string;
   endDate?: string;
-  /** What a coin must cost for "Up", where the venue has said so. */
+  /** The price that a coin must reach for "Up", if the venue has given it. */
   targetPrice?: number;
   parentMarketId?: string;
   game?: PredictGame;
@@ -93,7 +93,7 @@ export type ListMarketsParams = {
   status?: PredictMarketStatus;
   order?: MarketListOrder;
   startTimeMinMinutesAgo?: number;
-  /** Further filters of the venue, by their names. */
+  /** Further filters of the venue, by name. */
   queryParams?: Record<string, string | number | boolean | string[]>;
   limit?: number;
   afterCursor?: string;

@@ -1,17 +1,17 @@
 import type { TraceAttributes } from '@nembra/controller-host';
 import type { Hex, Json } from '@nembra/primitives';
 
-/** Addresses of the venue's services, without a slash at the end. */
+/** Addresses of the venue's services, without a trailing slash. */
 export type PolymarketEndpoints = {
   /** Events, teams, tags and search. */
   GAMMA_API_ENDPOINT: string;
-  /** Books, prices and orders. */
+  /** Order books, prices and orders. */
   CLOB_ENDPOINT: string;
-  /** Takes signed orders and transactions of trading wallets. */
+  /** Accepts signed orders and transactions of trading wallets. */
   CLOB_RELAYER: string;
   /** Positions, activity and profit. */
   DATA_API_ENDPOINT: string;
-  /** These three are asked as they stand. */
+  /** The next three are complete addresses, to which no path is added. */
   GEOBLOCK_API_ENDPOINT: string;
   CRYPTO_PRICE_ENDPOINT: string;
   HOMEPAGE_CAROUSEL_ENDPOINT: string;
@@ -21,7 +21,7 @@ export type PolymarketEndpoints = {
   RTDS_WS_ENDPOINT: string;
 };
 
-/** What a failure is reported with. Nothing secret belongs here. */
+/** What is reported with a failure. It must contain no secrets. */
 export type PredictErrorContext = {
   tags: { feature: string; provider?: string };
   context: { name: string; data: Record<string, unknown> };
@@ -32,7 +32,7 @@ export type PredictTracer = {
   endTrace(request: { name: string; id: string; data: TraceAttributes }): void;
 };
 
-/** `event` is a member of the table of the wallet's events. */
+/** `event` is an entry of the wallet's table of events. */
 export type PredictTrackedEvent = {
   event:
     | 'ASSET_VIEWED'
@@ -50,14 +50,14 @@ export type PredictTrackedEvent = {
   sensitiveProperties?: Record<string, Json>;
 };
 
-/** What the app lends to the controller. */
+/** What the app provides to the controller. */
 export type PredictPlatform = {
   endpoints: PolymarketEndpoints;
-  /** Whether the user lets the wallet ask services at all. */
+  /** False while basic functionality is off. */
   isAllowed(): boolean;
   tracer: PredictTracer;
   trackEvent(event: PredictTrackedEvent): void;
-  /** 32 bytes by which the venue knows whose orders they are. Without it none can be placed. */
+  /** 32 bytes that tell the venue which app an order comes from. Without them no order can be placed. */
   builderCode?: Hex;
   reportError(error: Error, context: PredictErrorContext): void;
 };

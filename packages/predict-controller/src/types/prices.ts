@@ -1,4 +1,4 @@
-/** The texts that the venue takes as `interval`. */
+/** The values that the venue accepts as `interval`. */
 export const PredictPriceHistoryInterval = {
   ONE_HOUR: '1h',
   SIX_HOUR: '6h',
@@ -11,22 +11,22 @@ export type PredictPriceHistoryInterval =
   (typeof PredictPriceHistoryInterval)[keyof typeof PredictPriceHistoryInterval];
 
 export type PriceHistoryParams = {
-  /** The token whose prices are wanted. */
+  /** The id of the token whose prices are wanted. */
   marketId: string;
   /** Minutes between two points. */
   fidelity?: number;
   interval?: PredictPriceHistoryInterval;
-  /** In seconds. A window wins over an interval. */
+  /** In seconds. If given, `interval` is ignored. */
   startTs?: number;
   endTs?: number;
 };
-/** The unit of `timestamp` is that of its source: seconds for shares, milliseconds for coins. */
+/** `timestamp` is in seconds for shares, and in milliseconds for coins. */
 export type PredictPricePoint = { timestamp: number; price: number };
 
 export type CryptoPriceParams = { symbol: string; eventStartTime: string; variant: string; endDate: string };
 export type CryptoTargetPriceParams = CryptoPriceParams & { eventId?: string; twapWindowSeconds?: number };
 
 export type PriceQuery = { marketId: string; outcomeId: string; outcomeTokenId: string };
-/** Dollars a share, 0 where nobody offers. */
+/** Dollars per share; 0 where there is no offer. */
 export type PriceResult = PriceQuery & { entry: { buy: number; sell: number } };
 export type PricesAnswer = { providerId: string; results: PriceResult[] };

@@ -29,12 +29,12 @@ import type {
 } from './prices';
 import type { PredictSigner } from './signer';
 
-/** What can be read of a venue without an account. Nothing here asks for a signature. */
+/** What can be read from a venue without an account. Nothing here asks for a signature. */
 export type PredictMarketProvider = {
   readonly providerId: string;
   readonly chainId: number;
   getMarketDetails(params: { marketId: string }): Promise<PredictMarketRecord>;
-  /** Those that can be read, in the order of the ids. */
+  /** In the order of the ids; markets that cannot be read are left out. */
   getMarketsByIds(marketIds: string[]): Promise<PredictMarketRecord[]>;
   getMarkets(params: GetMarketsParams): Promise<MarketPage>;
   listMarkets(params: ListMarketsParams): Promise<MarketPage>;
@@ -49,7 +49,7 @@ export type PredictMarketProvider = {
 };
 
 export type GetPositionsParams = {
-  /** The owner's, here and below: the venue knows them by their trading wallet. */
+  /** The owner's address, here and below; the venue itself knows owners by their trading wallet. */
   address: Hex;
   limit?: number;
   offset?: number;
@@ -58,7 +58,7 @@ export type GetPositionsParams = {
   outcomeId?: string;
 };
 export type GetActivityParams = { address: Hex; limit?: number; offset?: number };
-/** `isUnknown` where the check itself has failed, which says nothing about the region. */
+/** `isUnknown` is set when the check itself failed, which says nothing about the region. */
 export type PredictEligibilityAnswer = { isEligible: boolean; country?: string; isUnknown?: boolean };
 
 /** What a venue knows of an owner. Nothing here asks for a signature. */
@@ -78,13 +78,13 @@ type OrderedToken = { marketId: string; outcomeId: string; outcomeTokenId: strin
 export type PreviewOrderParams = OrderedToken & { side: Side; size: number; positionId?: string };
 export type PreviewMaxBuyOrderParams = OrderedToken & { availableBalance: number };
 export type PlaceOrderParams = { signer: PredictSigner; preview: OrderPreview };
-/** What was really filled: dollars and shares for a purchase, the other way round for a sale. */
+/** What was filled: dollars spent and shares received for a purchase, the reverse for a sale. */
 export type PlacedOrder = { orderId: Hex; spentAmount: number; receivedAmount: number };
 
 /** Previews ask for no signature. */
 export type PredictOrderProvider = {
   previewOrder(params: PreviewOrderParams & { signer: PredictSigner }): Promise<OrderPreview>;
-  /** Null where the balance buys nothing. */
+  /** Null when the balance is too low to buy anything. */
   previewMaxBuyOrder(params: PreviewMaxBuyOrderParams & { signer: PredictSigner }): Promise<OrderPreview | null>;
   placeOrder(params: PlaceOrderParams): Promise<PlacedOrder>;
 };
@@ -92,7 +92,7 @@ export type PredictOrderProvider = {
 export type ClaimPreparation = {
   chainId: number;
   transactions: [{ params: { to: Hex; data: Hex }; type: TransactionType }];
-  /** The questions that are claimed for. */
+  /** The outcomes that are claimed. */
   outcomeIds: string[];
 };
 export type WithdrawPreparation = {

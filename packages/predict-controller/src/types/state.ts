@@ -1,28 +1,31 @@
 import type { UnsettledOrder } from '../polymarket/unsettledOrders';
 import type { ActiveBuyOrder, PredictPositionRecord, SelectedPaymentToken } from './account';
 
-/** `isUnknown` until the venue has answered, and where the check itself has failed: neither says anything about the region. */
+/**
+ * `isUnknown` is set until the venue has answered, and when the check failed: the region is not known to be blocked
+ * then.
+ */
 export type PredictEligibility = { eligible: boolean; country?: string; isUnknown?: boolean };
 
-/** Records are keyed by the address of the account; compare them ignoring case. */
+/** Records are keyed by account address; compare the keys ignoring case. */
 export type PredictControllerState = {
-  /** Not eligible until the venue has said so. */
+  /** Not eligible until the venue has confirmed it. */
   eligibility: PredictEligibility;
   lastError: string | null;
   lastUpdateTimestamp: number;
   /** In dollars. */
   balances: Record<string, { balance: number; validUntil: number }>;
   claimablePositions: Record<string, PredictPositionRecord[]>;
-  /** The questions of the latest claim. Others wait until the chain, too, has heard how they have ended. */
+  /** The outcomes of the latest claim. Others wait until they are resolved on chain. */
   claimedOutcomeIds: Record<string, string[]>;
   /** "pending", then the id of the batch. */
   pendingDeposits: Record<string, string>;
   pendingClaims: Record<string, string>;
   withdrawTransaction: { amount: number } | null;
   activeBuyOrders: Record<string, ActiveBuyOrder>;
-  /** The balance at the venue pays where it is null. */
+  /** Null means paying from the balance at the venue. */
   selectedPaymentToken: SelectedPaymentToken | null;
-  /** Orders that were sent, and of whose end nobody has heard. */
+  /** Orders that were sent, and whose result is not known yet. */
   unsettledOrders: Record<string, UnsettledOrder>;
   accountMeta: Record<string, Record<string, never>>;
 };

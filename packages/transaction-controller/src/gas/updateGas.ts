@@ -1,7 +1,8 @@
 import { CHAIN_IDS, type Hex, type Json, toHex } from '@nembra/primitives';
 import type { TransactionControllerMessenger } from '../messenger';
+import { isTokenTransfer } from '../payments';
 import type { GetSimulationConfig } from '../simulation/simulateTransactions';
-import { TransactionEnvelopeType, type TransactionMeta, TransactionType } from '../types';
+import { TransactionEnvelopeType, type TransactionMeta } from '../types';
 import { getGasEstimateBuffer } from '../utils/flags';
 import { projectLogger } from '../utils/log';
 import { getCode } from '../utils/network';
@@ -111,17 +112,11 @@ export function addGasBuffer(estimatedGas: Hex, blockGasLimit: Hex, multiplier: 
   return toHex(padded);
 }
 
-const TRANSFER_TYPES: readonly (TransactionType | undefined)[] = [
-  TransactionType.tokenMethodTransfer,
-  TransactionType.tokenMethodTransferFrom,
-  TransactionType.tokenMethodSafeTransferFrom,
-];
-
 /** Who receives: of a token transfer the one named in its data, not the token's contract. */
 export function getEffectiveRecipient(transaction: TransactionMeta | undefined): string | undefined {
   if (!transaction) return undefined;
   const { txParams, type } = transaction;
-  if (!txParams.data || !TRANSFER_TYPES.includes(type)) return txParams.to;
+  if (!txParams.data || !isTokenTransfer(type)) return txParams.to;
   const args = parseStandardTokenTransactionData(txParams.data)?.args;
   return (args?._to as string | undefined) ?? txParams.to;
 }

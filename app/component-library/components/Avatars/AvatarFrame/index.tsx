@@ -4,7 +4,7 @@ import type { StyleProp, ViewStyle } from 'react-native';
 import { DEFAULT_AVATAR_SIZE, DRAWNSIZE_BY_AVATARSIZE } from '../Avatar/constants';
 import type { AvatarSize } from '../Avatar/types';
 
-export type AvatarFrameProps = {
+type AvatarFrameProps = {
   children?: ReactNode;
   size?: AvatarSize;
   includesBorder?: boolean;

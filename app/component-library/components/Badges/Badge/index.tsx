@@ -3,7 +3,7 @@ import { NetworkBadge, type NetworkBadgeProps } from '../NetworkBadge';
 export const BadgeVariant = { Network: 'Network' } as const;
 export type BadgeVariant = (typeof BadgeVariant)[keyof typeof BadgeVariant];
 
-export type BadgeProps = { variant: typeof BadgeVariant.Network } & NetworkBadgeProps;
+type BadgeProps = { variant: typeof BadgeVariant.Network } & NetworkBadgeProps;
 
 /** A mark for the corner of a picture. */
 export function Badge({ variant: _variant, ...props }: BadgeProps) {

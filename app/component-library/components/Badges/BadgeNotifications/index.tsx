@@ -4,7 +4,7 @@ import type { IconName } from '../../Icons/Icon';
 
 export const BADGE_NOTIFICATIONS_TEST_ID = 'badge-notifications';
 
-export type BadgeNotificationsProps = { iconName: IconName; style?: StyleProp<ViewStyle>; testID?: string };
+type BadgeNotificationsProps = { iconName: IconName; style?: StyleProp<ViewStyle>; testID?: string };
 
 /** What a notification is about, for the corner of its picture. */
 export function BadgeNotifications({ testID = BADGE_NOTIFICATIONS_TEST_ID, ...props }: BadgeNotificationsProps) {

@@ -6,7 +6,7 @@ import { Text, TextVariant } from '../../Texts/Text';
 export const SHEET_HEADER_BACK_BUTTON_ID = 'sheet-header-back-button';
 export const SHEET_HEADER_ACTION_BUTTON_ID = 'sheet-header-action-button';
 
-export type SheetHeaderProps = {
+type SheetHeaderProps = {
   title: string;
   onBack?: () => void;
   actionButtonOptions?: { label: string; onPress: () => void };

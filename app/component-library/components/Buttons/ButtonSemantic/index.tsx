@@ -8,7 +8,7 @@ export type ButtonSemanticSeverity = (typeof ButtonSemanticSeverity)[keyof typeo
 
 const ROLE: Record<ButtonSemanticSeverity, string> = { Success: 'success', Danger: 'error' };
 
-export type ButtonSemanticProps = Omit<ButtonBaseProps, 'isDanger' | 'isInverse'> & {
+type ButtonSemanticProps = Omit<ButtonBaseProps, 'isDanger' | 'isInverse'> & {
   severity: ButtonSemanticSeverity;
 };
 

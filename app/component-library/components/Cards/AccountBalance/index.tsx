@@ -4,7 +4,7 @@ import { Card } from '../Card';
 
 export const ACCOUNT_BALANCE_TEST_ID = 'account-balance';
 
-export type AccountBalanceProps = Omit<AccountBaseProps, 'value' | 'valueLabel'> & {
+type AccountBalanceProps = Omit<AccountBaseProps, 'value' | 'valueLabel'> & {
   balanceLabel: string;
   /** As it is shown, without its unit. */
   balance: string;

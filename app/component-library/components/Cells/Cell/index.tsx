@@ -13,14 +13,14 @@ export const CellVariant = {
 } as const;
 export type CellVariant = (typeof CellVariant)[keyof typeof CellVariant];
 
-export type CellSelectProps = CellBaseProps & {
+type CellSelectProps = CellBaseProps & {
   isSelected?: boolean;
   isDisabled?: boolean;
   onPress?: () => void;
   onLongPress?: () => void;
 };
-export type CellSelectWithMenuProps = CellSelectProps & RowButtonProps;
-export type CellProps = { variant: CellVariant } & CellSelectWithMenuProps;
+type CellSelectWithMenuProps = CellSelectProps & RowButtonProps;
+type CellProps = { variant: CellVariant } & CellSelectWithMenuProps;
 
 /** A row about an account, a site or a network, of which one is chosen. */
 export const CellSelect = memo(function CellSelect({

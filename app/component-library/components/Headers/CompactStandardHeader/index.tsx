@@ -1,6 +1,6 @@
 import { HeaderStandard, type HeaderStandardProps } from '@nembra/design-system';
 
-export type CompactStandardHeaderProps = HeaderStandardProps;
+type CompactStandardHeaderProps = HeaderStandardProps;
 
 /** The bar of a screen in a navigator that draws its headers. */
 export function CompactStandardHeader({ includesTopInset = true, ...props }: CompactStandardHeaderProps) {

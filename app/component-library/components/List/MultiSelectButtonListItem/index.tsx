@@ -21,7 +21,7 @@ export type RowButtonProps = {
   };
 };
 
-export type MultiSelectButtonListItemProps = ListItemSelectProps & RowButtonProps;
+type MultiSelectButtonListItemProps = ListItemSelectProps & RowButtonProps;
 
 /** A row that can be chosen, and beside it a button of its own. */
 export const MultiSelectButtonListItem = memo(function MultiSelectButtonListItem({

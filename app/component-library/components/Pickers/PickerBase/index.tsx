@@ -3,7 +3,7 @@ import type { ReactNode } from 'react';
 import { type StyleProp, View, type ViewStyle } from 'react-native';
 import { Icon, IconColor, IconSize } from '../../Icons/Icon';
 
-export type PickerBaseProps = {
+type PickerBaseProps = {
   /** The current choice. */
   children: ReactNode;
   onPress?: () => void;

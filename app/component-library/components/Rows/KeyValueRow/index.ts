@@ -3,9 +3,7 @@ export { IconSize as IconSizes } from '../../Icons/Icon';
 export { KeyValueRow } from './KeyValueRow';
 export { KeyValueRowStubs } from './stubs';
 export {
-  type KeyValueRowField,
   KeyValueRowFieldIconSides,
-  type KeyValueRowLabel,
   type KeyValueRowProps,
   KeyValueRowSectionAlignments,
 } from './types';

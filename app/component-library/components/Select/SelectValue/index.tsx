@@ -3,7 +3,7 @@ import { View } from 'react-native';
 import { Avatar, type AvatarProps } from '../../Avatars/Avatar';
 import { Text, TextColor, TextVariant } from '../../Texts/Text';
 
-export type SelectValueProps = { iconProps?: AvatarProps; label: string; description?: string };
+type SelectValueProps = { iconProps?: AvatarProps; label: string; description?: string };
 
 /** A chosen value: its picture, its name and what explains it. */
 export function SelectValue({ iconProps, label, description }: SelectValueProps) {

@@ -35,7 +35,7 @@ const LOOK: Record<TagSeverity, { severity: DrawnSeverity; color: TextProps['col
   Warning: { severity: DrawnSeverity.Warning, color: 'Warning' },
 };
 
-export type TagBaseProps = {
+type TagBaseProps = {
   children: ReactNode;
   startAccessory?: ReactNode;
   endAccessory?: ReactNode;

@@ -23,7 +23,7 @@ const LOOK: Record<TagColor, { severity: TagSeverity; color: TextProps['color'] 
   Warning: { severity: TagSeverity.Warning, color: 'Warning' },
 };
 
-export type TagColoredProps = {
+type TagColoredProps = {
   children: ReactNode;
   color?: TagColor;
   labelProps?: Partial<TextProps>;

@@ -7,7 +7,7 @@ import { Text, TextColor, TextVariant } from '../../Texts/Text';
 
 export const APPROVAL_TAG_URL_ORIGIN_PILL = 'approval-tag-url-origin-pill';
 
-export type TagUrlProps = {
+type TagUrlProps = {
   /** The site's picture. */
   imageSource?: ImageSourcePropType;
   iconName?: IconName;

@@ -6,7 +6,7 @@ import { styleSheet } from './BaseText.styles';
 
 type Look = Exclude<keyof ReturnType<typeof styleSheet>, 'text'>;
 
-export type BaseTextProps = Omit<TextProps, 'variant' | 'color'> & { [Flag in Look]?: boolean };
+type BaseTextProps = Omit<TextProps, 'variant' | 'color'> & { [Flag in Look]?: boolean };
 
 const NO_VARS = {};
 

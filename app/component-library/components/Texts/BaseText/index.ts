@@ -1,2 +1,1 @@
-export type { BaseTextProps } from './BaseText';
 export { BaseText } from './BaseText';

@@ -3,7 +3,7 @@ import { Text, type TextProps } from '../Text';
 
 export { SensitiveTextLength };
 
-export type MaskableTextProps = TextProps & {
+type MaskableTextProps = TextProps & {
   /** As a rule the user's choice to hide balances. */
   isHidden: boolean;
   /** How long the mask is; it does not tell how long the text is. */

@@ -31,7 +31,7 @@ export function buildProvisioningUserAddress(
   };
 }
 
-export type ShippingAddress = { line1: string; line2?: string; city: string; state: string; zip: string };
+type ShippingAddress = { line1: string; line2?: string; city: string; state: string; zip: string };
 
 /** Where post for the cardholder goes: to the mailing address, or else home. */
 export function buildShippingAddress(user: Partial<CardUser> | null | undefined): ShippingAddress | undefined {

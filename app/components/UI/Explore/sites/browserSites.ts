@@ -1,7 +1,8 @@
+import { KNOWN_NETWORKS } from '@nembra/primitives';
 import { useMemo } from 'react';
 import { useSelector } from 'react-redux';
 import { type Feed, type RefreshSignal, useFeedRefresh } from '~/components/UI/Trending';
-import { networkImages } from '~/images/networks';
+import { getPictureOfNetwork, networkImages } from '~/images/networks';
 import { buildSettings } from '~/platform/build-settings';
 import { selectBrowserBookmarksWithType, selectBrowserHistoryWithType } from '~/selectors/browser';
 import { describePage, matchesSiteQuery, normalizeUrlKey, type SiteData } from './siteTexts';
@@ -50,22 +51,16 @@ export function useFavoritesFeed({ query, refresh }: Options = {}): Feed<SiteDat
   return { data: useBrowserFavoritesSites(query), isLoading: false, refetch };
 }
 
-const HUBS = [
-  ['tivra', 'Tivra', networkImages.tivra],
-  ['sei', 'Sei', networkImages.sei],
-  ['monad', 'Monad', networkImages.monad],
-  ['solana', 'Solana', networkImages.solana],
-] as const;
+const hubs = [
+  ...KNOWN_NETWORKS.map((network) => ({ ...network, logoSource: getPictureOfNetwork(network) })),
+  { hubPage: 'solana', name: 'Solana', logoSource: networkImages.solana },
+];
 
-const networkSites = HUBS.map(
-  ([key, name, logoSource]): SiteData => ({
-    id: `network-${key}`,
-    name,
-    url: `${buildSettings.webPortalUrl}/explore/networks/${key}`,
-    displayUrl: `${name} Hub`,
-    logoSource,
-  }),
-);
+const networkSites = hubs.flatMap(({ hubPage, name, logoSource }): SiteData[] => {
+  if (!hubPage) return [];
+  const url = `${buildSettings.webPortalUrl}/explore/networks/${hubPage}`;
+  return [{ id: `network-${hubPage}`, name, url, displayUrl: `${name} Hub`, logoSource }];
+});
 
 /** The product's own pages about some networks. */
 export const useNetworksFeed = (): Feed<SiteData> => ({ data: networkSites, isLoading: false, refetch });

@@ -10,7 +10,7 @@ import { getRightContent } from '../history/PerpsTransactionItem';
 import type { PerpsTransaction } from '../history/types';
 import { PerpsAssetLogo } from '../parts/PerpsAssetLogo';
 
-/** A trade, an order or a funding payment in the activity. */
+/** A trade, order or funding payment in Activity. */
 export function PerpsActivityRow({ item, index }: ActivityRowProps) {
   const navigation = useNavigation<NavigationReference>();
   const isHidden = useSelector(selectPrivacyMode);

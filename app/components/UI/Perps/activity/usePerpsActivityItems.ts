@@ -22,10 +22,10 @@ const ORDER_STATUS: Record<NonNullable<PerpsTransaction['order']>['statusType'],
   pending: 'pending',
 };
 
-/** Trades, orders and funding of the selected account, for its activity. */
+/** The selected account's trades, orders and funding payments for Activity. */
 export function usePerpsActivityItems(): ActivitySource {
   const isEnabled = useSelector(selectPerpsEnabledFlag);
-  // Play money has not moved anything.
+  // Testnet trades are not listed, as they move no real money.
   const isMainnet = useSelector(selectPerpsNetwork) === 'mainnet';
   const { error, fills, hasFundingMore, isFetchingMoreFunding, loadMoreFunding, refetch, transactions } =
     usePerpsTransactionHistory();
@@ -38,7 +38,7 @@ export function usePerpsActivityItems(): ActivitySource {
       [...trades, ...transactions].flatMap(mapPerpsTransaction).sort((one, other) => other.timestamp - one.timestamp),
     [trades, transactions, pageCount],
   );
-  // Whoever has never traded misses nothing.
+  // A failed request is only shown to users who have traded.
   const hasTraded = useSelector(
     (state: RootState) => error !== null && (items.length > 0 || selectHasMoved(state, PERPS_TYPES)),
   );
@@ -64,7 +64,7 @@ const PERPS_TYPES = [
   TransactionType.perpsWithdraw,
 ] as const;
 
-/** Only funding comes in pages. */
+/** An example of the items that load in pages, which are only funding payments. */
 const FUNDING_PAYMENT: ActivityItem = {
   type: 'perpsFunding',
   chainId: CHAIN_ID,
@@ -74,7 +74,7 @@ const FUNDING_PAYMENT: ActivityItem = {
   data: {},
 };
 
-/** Nothing for money that came or went: the wallet and the chain tell of it already. */
+/** Returns nothing for deposits and withdrawals: Activity lists them from the wallet's own transactions. */
 export function mapPerpsTransaction(transaction: PerpsTransaction): ActivityItem[] {
   const { asset, id, kind, order, timestamp, title, type } = transaction;
   if (type === 'deposit' || type === 'withdrawal') return [];

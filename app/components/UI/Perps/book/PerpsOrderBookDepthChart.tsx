@@ -10,7 +10,7 @@ import { formatOrderBookPrice, type GroupedBook, type OrderBookPriceFormat } fro
 const HEIGHT = 140;
 const AREA_OPACITY = 0.15;
 
-/** How much can be sold down to a price, and bought up to one. */
+/** The total size of bids down to each price, and of asks up to each price. */
 export function PerpsOrderBookDepthChart({
   book: { bids, asks, maxTotal },
   format,
@@ -23,7 +23,7 @@ export function PerpsOrderBookDepthChart({
   const { size, onLayout } = useComponentSize();
   const width = size?.width ?? 0;
   const [lowest, highest] = [Number((bids.at(-1) ?? asks[0])?.price), Number((asks.at(-1) ?? bids[0])?.price)];
-  // The last level of each side has its room too.
+  // Leaves space for the outermost level of each side.
   const margin = (highest - lowest) / (bids.length + asks.length || 1);
   const span = highest - lowest + 2 * margin;
   const toX = (price: number) => (span > 0 ? ((price - lowest + margin) / span) * width : 0);
@@ -77,7 +77,7 @@ export function PerpsOrderBookDepthChart({
   );
 }
 
-/** From the best price outward the line climbs at every level, and runs on to its edge. */
+/** Draws a step for each level from the best price outward, then a line to the chart's edge. */
 function drawSteps(
   levels: readonly PerpsOrderBookLevel[],
   toX: (price: number) => number,

@@ -8,7 +8,7 @@ import { writeBookSize } from './writeBookSize';
 
 const DEPTH_OPACITY = 0.15;
 
-/** Both sides of a book next to each other, their best prices in the middle. */
+/** Bids and asks side by side, with the best prices on top. */
 export function PerpsOrderBookTable({
   book: { bids, asks, maxTotal },
   format,

@@ -38,7 +38,7 @@ const SOURCES = {
   closeSource: SOURCE.ORDER_BOOK_CLOSE_BUTTON,
 };
 
-/** What is bid and asked for in one market. */
+/** The order book of one market. */
 export function PerpsOrderBookView() {
   const tw = useTailwind();
   const { goBack } = useNavigation();

@@ -17,7 +17,7 @@ import { formatOrderBookPrice, getOrderBookPriceFormat } from './orderBookGroupi
 
 export const writeStep = (step: number) => formatOrderBookPrice(step, getOrderBookPriceFormat(step)).replace('$', '');
 
-/** Asks how coarsely the book is to be read. What is chosen holds once the sheet has gone. */
+/** Chooses the price step of the order book. The choice is applied once the sheet has closed. */
 export function PerpsProOrderBookConfigSheet({
   steps,
   step: chosen,

@@ -30,10 +30,10 @@ import { writeBookSize } from './writeBookSize';
 
 const ROW_HEIGHT = 32;
 const DEPTH_OPACITY = 0.15;
-/** Enlarged, the price and the size of a row would run into each other. */
+/** With larger text, the price and size of a row would overlap. */
 const SMALL = { variant: TextVariant.BodyXs, maxFontSizeMultiplier: 1.1 } as const;
 
-/** The book as a ladder of prices. A press on one takes it into the order. */
+/** The order book as a list of prices. Pressing a price sets it in the order form. */
 export function PerpsProOrderBookPanel({
   symbol,
   onCollapse,
@@ -90,7 +90,7 @@ export function PerpsProOrderBookPanel({
       ) : null}
       {book ? (
         <>
-          {/* The best offers of both sides meet in the middle. */}
+          {/* The best bid and the best ask are next to each other in the middle. */}
           <View style={[tw('justify-end'), { minHeight: FAST_ORDER_BOOK_LEVELS * ROW_HEIGHT }]}>
             {drawSide('ask', book.asks.toReversed())}
           </View>

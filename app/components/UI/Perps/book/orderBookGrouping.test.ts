@@ -19,7 +19,7 @@ const makeLevels = (...levels: [price: number, size: number][]): PerpsOrderBookL
     totalNotional: '0',
   }));
 
-it('merges levels away from the middle of the book and counts them up again', () => {
+it('merges levels by rounding away from the middle price, and adds up their sizes', () => {
   expect(aggregateOrderBookLevels(makeLevels([100.7, 1], [100.3, 2], [99.9, 1]), 1, 'bid')).toEqual([
     { price: '100', size: '3', total: '3', notional: '301.30', totalNotional: '301.30' },
     { price: '99', size: '1', total: '4', notional: '99.90', totalNotional: '401.20' },
@@ -28,7 +28,7 @@ it('merges levels away from the middle of the book and counts them up again', ()
     { price: '101', total: '1' },
     { price: '102', total: '3', totalNotional: '303.20' },
   ]);
-  // As doubles, 1.13 / 0.01 is below 113 and 0.07 / 0.01 above 7.
+  // With floating-point numbers, 1.13 / 0.01 is below 113 and 0.07 / 0.01 above 7.
   for (const [price, step] of [
     [1.13, 0.01],
     [0.07, 0.01],
@@ -41,7 +41,7 @@ it('merges levels away from the middle of the book and counts them up again', ()
   }
 });
 
-it('compares the two sides by what is shown of them', () => {
+it('compares the two sides of the book by their shown levels', () => {
   const side = Array.from({ length: 30 }, (_, index) => [100 + index, 1] as [number, number]);
   const book = { bids: makeLevels(...side.toReversed()), asks: makeLevels(...side) };
   const { bids, asks, maxTotal } = groupOrderBook(book, 2, 10);
@@ -52,7 +52,7 @@ it('compares the two sides by what is shown of them', () => {
   expect(getDepthRatio([], withTotal('0'))).toBeNull();
 });
 
-it('asks the exchange for no coarser a book than the step needs', () => {
+it('requests the coarsest grouping that still contains the chosen step', () => {
   const cases: [step: number, price: number, asked: object][] = [
     [10, 65_000, { nSigFigs: 4 }],
     [100, 65_000, { nSigFigs: 3 }],
@@ -66,7 +66,7 @@ it('asks the exchange for no coarser a book than the step needs', () => {
   for (const [step, price, asked] of cases) expect(calculateAggregationParams(step, price)).toEqual(asked);
 });
 
-it('writes every price of a ladder alike, and as short as the step lets it', () => {
+it('writes all prices of a book with the same decimals, as short as the step allows', () => {
   const write = (step: number, price: number, szDecimals?: number) =>
     formatOrderBookPrice(price, getOrderBookPriceFormat(step, price, szDecimals));
   expect(write(0.5, 3411)).toBe('$3,411.0');

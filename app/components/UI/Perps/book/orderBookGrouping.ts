@@ -10,14 +10,17 @@ import {
 } from '@nembra/perps-controller';
 import { BigNumber } from 'bignumber.js';
 
-/** How many levels the ladder shows on each side. */
+/** Levels shown per side in the pro view. */
 export const FAST_ORDER_BOOK_LEVELS = 7;
 const DEFAULT_LEVELS = 10;
 
 export type BookSide = 'bid' | 'ask';
 export type GroupedBook = { bids: PerpsOrderBookLevel[]; asks: PerpsOrderBookLevel[]; maxTotal: number };
 
-/** Merges neighbouring levels into steps of the price. A bid is never shown above its price, and an ask never below. */
+/**
+ * Merges neighbouring levels into price steps. Bids are rounded down and asks up, so that no price looks better than it
+ * is.
+ */
 export function aggregateOrderBookLevels(
   levels: PerpsOrderBookLevel[],
   step: number,
@@ -64,7 +67,7 @@ export function groupOrderBook(
   return { ...grouped, maxTotal: Math.max(0, ...totals) };
 }
 
-/** How much is bid against how much is asked, in whole percent. */
+/** The shares of bids and asks in the shown book, in whole percent. */
 export function getDepthRatio(
   bids: readonly PerpsOrderBookLevel[],
   asks: readonly PerpsOrderBookLevel[],
@@ -80,7 +83,7 @@ export function getDepthRatio(
 
 const getMagnitude = (value: number) => Number(value.toExponential().split('e')[1]);
 
-/** The coarsest book that the exchange can gather by itself and that still has every level of the step. */
+/** The exchange's coarsest grouping that still contains every level of the step. */
 export function calculateAggregationParams(
   step: number,
   price: number,
@@ -95,7 +98,7 @@ export function calculateAggregationParams(
 
 const STEP_FACTORS = [1, 2, 5, 10, 100, 1000];
 
-/** The steps that make sense at a price: from the finest that the exchange takes orders at to a thousand times that. */
+/** The price steps to choose from: the exchange's smallest step at this price, up to a thousand times that. */
 export function getGroupingSteps(price: number, szDecimals?: number): number[] {
   if (!(price > 0)) return [];
   const finest = Math.max(getMagnitude(price) - 4, -getMaxPriceDecimals(szDecimals));
@@ -107,7 +110,7 @@ const getMaxPriceDecimals = (szDecimals?: number) =>
     ? Math.max(0, DECIMAL_PRECISION_CONFIG.MaxPriceDecimals - Number(szDecimals))
     : DECIMAL_PRECISION_CONFIG.MaxPriceDecimals;
 
-/** How all prices of one ladder are written. */
+/** The shared format of all prices in one order book. */
 export type OrderBookPriceFormat = { divisor: number; suffix: string; decimals: number };
 
 const SCALES = [
@@ -142,7 +145,7 @@ export function formatOrderBookPrice(price: number | string, format: OrderBookPr
   return `${formatPerpsFiat(value / format.divisor, { ranges, stripTrailingZeros: false })}${format.suffix}`;
 }
 
-/** Of the shortest text that means the number: 3 for 0.001, 8 for 1e-8. */
+/** Counts the decimals of a number written without an exponent: 3 for 0.001, 8 for 1e-8. */
 export function countDecimalPlaces(value: number): number {
   return new BigNumber(value).decimalPlaces() ?? 0;
 }

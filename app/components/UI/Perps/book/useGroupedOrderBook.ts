@@ -19,7 +19,7 @@ import {
   type OrderBookPriceFormat,
 } from './orderBookGrouping';
 
-/** The step that the user has chosen for a market. */
+/** The price step that the user has chosen for a market. */
 export function usePerpsOrderBookGrouping(symbol: string): {
   savedGrouping: number | undefined;
   saveGrouping(grouping: number): void;
@@ -37,14 +37,14 @@ export function usePerpsOrderBookGrouping(symbol: string): {
   );
 }
 
-/** What the exchange gives of a gathered book on each side. */
+/** The number of levels per side in the exchange's grouped book. */
 const ALL_LEVELS = 20;
-/** Faster than this nobody reads. */
+/** Faster updates would be unreadable. */
 const PAUSE_MS = 250;
 const RETRY_MS = 3000;
 
 export type ShownOrderBook = {
-  /** Nothing until the first one has come. */
+  /** Absent until the first book has arrived. */
   book?: GroupedBook;
   hasFailed: boolean;
   step?: number;
@@ -53,10 +53,13 @@ export type ShownOrderBook = {
   format: OrderBookPriceFormat | null;
 };
 
-/** The live book of a market in the steps that the user has chosen. It rests while another screen is in front, and while the wallet is locked or away. */
+/**
+ * A market's live order book in the chosen price steps. Updates pause while another screen is open, the app is in the
+ * background or the wallet is locked.
+ */
 export function useGroupedOrderBook(symbol: string, levels: number): ShownOrderBook {
   const isFocused = useIsFocused();
-  // Its socket is another one than that of the prices, and must not outlive it.
+  // The book uses its own socket, which must close together with the main connection.
   const { isConnected, isConnecting } = usePerpsConnectionState();
   const isAwake = isConnected || isConnecting;
   const { marketData } = usePerpsMarketData({ asset: symbol });
@@ -64,7 +67,7 @@ export function useGroupedOrderBook(symbol: string, levels: number): ShownOrderB
   const { savedGrouping, saveGrouping } = usePerpsOrderBookGrouping(symbol);
   const szDecimals = marketData?.szDecimals;
   const steps = useMemo(() => getGroupingSteps(price, szDecimals), [price, szDecimals]);
-  // A price that has moved far leaves no use for an old choice.
+  // After a large price change, the saved step may no longer be available.
   const step = savedGrouping !== undefined && steps.includes(savedGrouping) ? savedGrouping : steps[0];
   const { nSigFigs, mantissa } = calculateAggregationParams(step ?? 0, price);
 

@@ -2,7 +2,7 @@ import { locale } from '~/locales/i18n';
 import { abbreviateNumber } from '~/util/amounts';
 import { getIntlNumberFormatter } from '~/util/intl';
 
-/** As short as a column of figures needs it: "1.2M", "194.5", "0.0312". */
+/** Formats a size for the narrow column of an order book: "1.2M", "194.5", "0.0312". */
 export function writeBookSize(size: string): string {
   const value = Number(size);
   if (value >= 100_000) {

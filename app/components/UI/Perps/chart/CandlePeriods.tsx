@@ -41,11 +41,11 @@ export type PerpsCandlePeriodsProps = {
   asset: string;
   selectedPeriod: CandlePeriod;
   onChange: (period: CandlePeriod) => void;
-  /** Of the row; the sheet takes the whole screen. */
+  /** Only for the row, as the sheet fills the screen. */
   style: StyleProp<ViewStyle>;
 };
 
-/** The row under a chart, and the sheet that it opens. */
+/** The row of candle periods under a chart, and the sheet with all periods. */
 export function PerpsCandlePeriods({ asset, selectedPeriod, onChange, style }: PerpsCandlePeriodsProps) {
   const [isChoosing, setChoosing] = useState(false);
   return (
@@ -74,7 +74,7 @@ type PerpsCandlePeriodSelectorProps = {
   onMore: () => void;
 };
 
-/** The spans that most people look at, and a way to the others. */
+/** The most used periods, and a button for the others. */
 function PerpsCandlePeriodSelector({ selectedPeriod, onChange, onMore }: PerpsCandlePeriodSelectorProps) {
   const tw = useTailwind();
   const isCommon = COMMON.includes(selectedPeriod);
@@ -134,7 +134,7 @@ type PerpsCandlePeriodBottomSheetProps = {
   onClose: () => void;
 };
 
-/** All spans that a candle can have. */
+/** All candle periods. */
 function PerpsCandlePeriodBottomSheet({
   isVisible,
   asset,

@@ -9,13 +9,13 @@ import { endTrace, type TraceName, trace } from '~/util/trace';
 import { getPerpsChartVisibilityTrace } from './chartAnalytics';
 import { getPerpsPositionLineColors, type PositionLines, toPriceLines } from './positionLines';
 
-/** A candle in texts: what stands above the chart. */
+/** A candle's formatted values, shown above the chart. */
 export type CrosshairBar = Record<'open' | 'high' | 'low' | 'close', string> & { time: number; volume?: string };
 
 export type PerpsAdvancedChartProps = {
   symbol: string;
   interval: string;
-  /** Names the place where the chart stands. */
+  /** The name of the chart's screen, for analytics. */
   surface: string;
   ohlcvData: readonly Candle[];
   /** The symbol and the period, joined by "|". */
@@ -33,7 +33,7 @@ const COMPARED = ['open', 'high', 'low', 'close', 'volume'] as const;
 
 type OpenTrace = { name: TraceName; id: string; startedAt: number; transition: string };
 
-/** A market's candles with the lines of the user's position. The simpler chart takes over if it fails. */
+/** A market's candles with lines for the user's position. If it fails, a simpler chart is shown. */
 export function PerpsAdvancedChart({
   symbol,
   interval,
@@ -76,7 +76,7 @@ export function PerpsAdvancedChart({
     onError?.(message);
   };
   const giveUp = useEffectEvent(() => fail('The chart did not load in time'));
-  // A page that never comes reports nothing.
+  // A chart page that fails to load reports no error, so a timer ends the wait.
   const isWaiting = !isShown && !hasFailed && ohlcvData.length > 0;
   useEffect(() => {
     if (!isWaiting) return;

@@ -31,7 +31,7 @@ export type PerpsChartFullscreenModalProps = {
   onClose: () => void;
 };
 
-/** The chart on the whole screen, which may be turned. */
+/** The chart in full screen, which can be rotated. */
 export function PerpsChartFullscreenModal({ isVisible, ...props }: PerpsChartFullscreenModalProps) {
   useScreenOrientation({ allowLandscape: isVisible });
   useWayOut({ isOpen: isVisible, onLeave: props.onClose });

@@ -17,9 +17,9 @@ export type PerpsMarketChartProps = {
   symbol: string;
   surface: string;
   candles: readonly Candle[];
-  /** The exchange has told what it has, were it nothing. */
+  /** True once the exchange has answered, even with an empty list. */
   isAnswered: boolean;
-  /** Why there will be none. */
+  /** The reason why no candles will arrive. */
   error: Error | null;
   period: string;
   seriesKey: string;
@@ -28,7 +28,7 @@ export type PerpsMarketChartProps = {
   onCrosshairDataChange?: (bar: CrosshairBar | null) => void;
 };
 
-/** A market's candles, or what stands in their place. */
+/** A market's candles, or a placeholder or error. */
 export function PerpsMarketChart({
   position,
   candles,
@@ -69,7 +69,7 @@ export function PerpsMarketChart({
   );
 }
 
-/** How long candles may still come. An empty answer can also be that of a connection which is made anew. */
+/** How long to wait before showing an empty chart. After a reconnection, the first answer may be empty too. */
 const PATIENCE_MS = { whenAnswered: 1_500, whenNot: 10_000 };
 
 function NoCandles({ isAnswered, error, height }: Pick<PerpsMarketChartProps, 'isAnswered' | 'error' | 'height'>) {

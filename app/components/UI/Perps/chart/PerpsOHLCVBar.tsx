@@ -6,7 +6,7 @@ import { formatPerpsPrice } from '~/util/perps';
 import { PerpsChartSelectorsIDs as ids } from '../testIds';
 import type { CrosshairBar } from './PerpsAdvancedChart';
 
-/** One candle in figures: the values above their names. */
+/** The values of one candle, with their names below. */
 export function PerpsOHLCVBar({ bar }: { bar: CrosshairBar }) {
   const tw = useTailwind();
   const columns = [

@@ -13,10 +13,10 @@ export const getPerpsChartAnalyticsProperties = (chartLibrary: PerpsChartLibrary
   [PERPS_EVENT_PROPERTY.ASSET_TYPE]: ASSET_TYPE.PERP,
 });
 
-/** What names the place of the whole-screen chart. */
+/** The `surface` of the full-screen chart. */
 export const FULL_SCREEN_CHART = 'full_screen_chart';
 
-/** How the way from one series to the next is measured. Keys are fields joined by "|": the market, then the period. */
+/** The trace for showing a new candle series. Keys are "<symbol>|<period>". */
 export function getPerpsChartVisibilityTrace(previousKey: string | undefined, nextKey: string, surface: string) {
   const [symbol, interval] = previousKey?.split('|') ?? [];
   const [nextSymbol, nextInterval] = nextKey.split('|');

@@ -15,7 +15,7 @@ type LinedPosition = { entryPrice?: string } & Pick<Partial<PerpsPosition>, 'tak
     liquidationPrice?: string | null;
   };
 
-/** The prices that matter to whoever holds a position. What cannot be read gets no line rather than a wrong one. */
+/** The chart lines of a position. An invalid price gets no line. */
 export function mapTpslToPositionLines(position: LinedPosition, size?: string): PositionLines | undefined {
   const entryPrice = readPrice(position.entryPrice);
   if (entryPrice === undefined) return undefined;
@@ -44,7 +44,7 @@ export const getPerpsPositionLineColors = (theme: ThemeColors) => ({
   liquidation: String(theme['error-default']),
 });
 
-/** The same for the chart, with names and colours. */
+/** The lines with labels and colours for the chart. */
 export function toPriceLines(lines: PositionLines | undefined, theme: ThemeColors): PriceLine[] {
   if (!lines) return [];
   const colors = getPerpsPositionLineColors(theme);

@@ -6,7 +6,7 @@ import { setPerpsChartPreferences } from '~/actions/settings';
 import { selectPerpsChartPreferredCandlePeriod } from '~/selectors/perpsChart';
 import { usePerpsLiveCandles } from '../hooks/usePerpsLiveCandles';
 
-/** The candles in figures. One that holds none would end the whole chart, so it is left out. */
+/** Converts candles to numbers. Invalid ones are left out, as a single one would break the whole chart. */
 export function toChartCandles(data: PerpsCandleData | null): Candle[] {
   return (data?.candles ?? [])
     .map(({ time, open, high, low, close, volume }) => ({
@@ -20,7 +20,7 @@ export function toChartCandles(data: PerpsCandleData | null): Candle[] {
     .filter((candle) => Object.values(candle).every(Number.isFinite) && candle.low > 0);
 }
 
-/** A market's candles of the span that the user has chosen. */
+/** A market's candles in the period chosen by the user. */
 export function useMarketCandles(symbol: string) {
   const dispatch = useDispatch();
   const period = useSelector(selectPerpsChartPreferredCandlePeriod);

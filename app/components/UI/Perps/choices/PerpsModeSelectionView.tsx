@@ -19,7 +19,7 @@ import {
 
 const { ENTRY_POINT, INTERACTION_TYPE, SCREEN_TYPE, SOURCE } = PERPS_EVENT_PROPERTY;
 
-/** Chooses between the calm view of a market and the dense one. */
+/** Lets the user choose between the simple and the pro view of a market. */
 export function PerpsModeSelectionView() {
   const navigation = useNavigation();
   const { entry, source } = useParams<PerpsModeSelectionParams>();

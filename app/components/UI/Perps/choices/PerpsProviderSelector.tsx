@@ -15,7 +15,7 @@ import {
   usePerpsNetworkConfig,
 } from './providers';
 
-/** Stands in the home's bar: where the user trades. Money on the test network is no money, so that is always said. */
+/** Shows the network in the home's header. Always visible on the test network, where the money has no value. */
 export function PerpsNetworkBadge({ onPress }: { onPress: () => void }) {
   const hasChoice = useSelector(selectPerpsMyxProviderEnabledFlag);
   const isTestnet = usePerpsNetwork() === 'testnet';
@@ -43,7 +43,7 @@ export function PerpsProviderSelectorBadge({ onPress }: { onPress: () => void })
   );
 }
 
-/** The exchanges that stand ready, and the networks of each. */
+/** The available exchanges and their networks. */
 export function PerpsProviderSelectorSheet({ onClose }: { onClose: () => void }) {
   const sheet = useRef<BottomSheetRef>(null);
   const { toggleTestnet, switchProvider } = usePerpsNetworkConfig();

@@ -5,7 +5,7 @@ import { markPerpsModeSelectionCompleted, openPerpsModeSelectionIfNeeded } from 
 const build = vi.hoisted(() => ({ isVorn: true }));
 vi.mock('~/util/vorn', () => ({ isVornDistribution: () => build.isVorn }));
 
-it('asks which view is wanted until that has been answered, and never in a build with VORN', async () => {
+it('asks for the view mode until the user has chosen, and never in a build with VORN', async () => {
   const navigate = vi.fn();
   expect(await openPerpsModeSelectionIfNeeded({ navigate })).toBe(false);
   build.isVorn = false;

@@ -13,7 +13,7 @@ export const PERPS_MODE_SELECTION_DISMISSED = 'mode_selection_dismissed';
 export type PerpsModeSelectionParams = { entry?: string; source?: string };
 type Navigation = Pick<NavigationReference, 'navigate'>;
 
-/** Asks how much the market screens are to show. */
+/** Opens the choice between the simple and the pro view. */
 export function openPerpsModeSelection(
   { navigate }: Navigation,
   { entry = 'trade', source = PERPS_EVENT_VALUE.SOURCE.TRADE_MENU_ACTION }: PerpsModeSelectionParams = {},
@@ -21,7 +21,7 @@ export function openPerpsModeSelection(
   navigate(MODALS.ROOT, { screen: MODALS.MODE_SELECTION, params: { entry, source } });
 }
 
-/** Asks who has not answered yet. Gives whether it did. */
+/** Opens the choice if the user has not made it yet. Returns whether it was opened. */
 export async function openPerpsModeSelectionIfNeeded(
   navigation: Navigation,
   options?: PerpsModeSelectionParams,

@@ -18,7 +18,7 @@ export type ProviderNetworkOption = {
   description: string;
 };
 
-/** What the user can trade on. */
+/** The choices of exchange and network. */
 export const PROVIDER_NETWORK_OPTIONS: readonly ProviderNetworkOption[] = (
   ['aggregated', 'hyperliquid', 'myx'] as const
 ).flatMap((providerId) =>
@@ -46,5 +46,5 @@ const operations = {
   disconnect: () => getController().disconnect(),
 };
 
-/** Changes the exchange and its network: always the same record. */
+/** Operations to change the exchange and its network. Always the same object. */
 export const usePerpsNetworkConfig = () => operations;

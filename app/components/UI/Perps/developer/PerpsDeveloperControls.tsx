@@ -1,9 +1,9 @@
-/** There is one exchange to choose from, and the local world breaks its line and adds its markets. */
+/** Empty: there is only one exchange, and the local back ends can break its connection or add markets. */
 export const PerpsProviderToggle = () => null;
 export const PerpsConnectionErrorButton = () => null;
 export const PerpsHIP3DebugButton = () => null;
 
-/** They keep their place among the options. */
+/** Keeps the place of these controls among the developer options. */
 export const PerpsDeveloperControls = () => (
   <>
     <PerpsProviderToggle />

@@ -3,7 +3,7 @@ import { ConfirmationsDeveloperOptionsTestIds } from '~/screens/developer/testId
 import { PerpsConnectionProvider } from '../providers/PerpsConnectionProvider';
 import { usePerpsTrading } from '../trading/usePerpsTrading';
 
-/** Opens the withdrawal without the screens of perps. */
+/** Opens the withdrawal directly, without the perps screens. */
 export const PerpsWithdraw = () => (
   <PerpsConnectionProvider suppressErrorView>
     <WithdrawButton />

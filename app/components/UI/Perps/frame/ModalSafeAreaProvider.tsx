@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 
-/** Measures anew what the phone's edges take, for content that covers the whole screen and may turn with it. */
+/** Measures the safe area again, for content that covers the whole screen and may rotate with it. */
 export function ModalSafeAreaProvider({ children, testID }: { children: ReactNode; testID?: string }) {
   return (
     <SafeAreaProvider>

@@ -16,7 +16,7 @@ import { PerpsAnnouncementSelectorsIDs as ids } from '../testIds';
 const { HOME_TABS, PERPS, WALLET } = RouteNames;
 const { PERPS_GTM_MODAL_SHOWN, TRUE } = StorageKeyNames;
 
-/** Tells what perps are, and leads to more. */
+/** Explains what perps are, and opens them. */
 export function PerpsGTMModal() {
   const tw = useTailwind();
   const { navigate } = useNavigation<NavigationReference>();
@@ -44,7 +44,7 @@ export function PerpsGTMModal() {
     <TitledSheet
       ref={sheet}
       title={strings('perps.announcement.title')}
-      // However it is closed, it has been seen.
+      // The announcement counts as seen, however it is closed.
       goBack={() => void answer(false)}
       testID={ids.SHEET}
       footer={

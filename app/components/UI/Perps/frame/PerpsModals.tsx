@@ -11,7 +11,7 @@ import { PerpsGTMModal } from './PerpsGTMModal';
 
 const { MODALS } = RouteNames.PERPS;
 
-/** The sheets that lie over any perps screen. */
+/** Sheets that can open above any perps screen. */
 export const PerpsModalStack = createStack(
   {
     [MODALS.TOOLTIP]: { getComponent: () => PerpsTooltipView },
@@ -33,7 +33,7 @@ export const PerpsModalStackWithErrorGate = Object.assign(
   { screens: PerpsModalStack.screens },
 );
 
-/** A sheet that cannot be drawn goes, and leaves the screen below it as it was. */
+/** Closes a sheet that fails to render, without affecting the screen below. */
 export function PerpsGlobalErrorGate({ children }: { children: ReactNode }) {
   return (
     <ErrorBoundary label="PerpsModalStack" fallback={() => <Leave />}>

@@ -36,7 +36,7 @@ const PerpsScreens = createStack({
   [PERPS.ORDER_DETAILS]: { getComponent: () => PerpsOrderDetailsView },
 });
 
-/** The perps screens, which share one connection to the exchange. */
+/** The navigator of the perps screens, which share one connection to the exchange. */
 export const PerpsRoot = Object.assign(
   function PerpsRoot() {
     const tw = useTailwind();

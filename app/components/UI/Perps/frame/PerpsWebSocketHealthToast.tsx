@@ -35,7 +35,7 @@ const TEXTS = {
   [WebSocketConnectionState.Connected]: ['perps.connection.restored', 'perps.connection.restored_text'],
 } as const;
 
-/** Says that the line to the exchange is broken, and that prices are old meanwhile. A swipe puts it away. */
+/** Reports that the connection to the exchange is lost and that prices are outdated. Can be swiped away. */
 export function PerpsWebSocketHealthToast() {
   const { isVisible } = useWebSocketHealthToastContext();
   return isVisible ? <HealthToast /> : null;
@@ -53,7 +53,7 @@ function HealthToast() {
   }, [connectionState]);
 
   const gesture = useMemo(() => {
-    // One that has come back says so by itself, and goes by itself.
+    // After a reconnection the toast reports it and closes by itself.
     const dismiss = () => {
       if (state.current !== WebSocketConnectionState.Connected) hide({ userDismissed: true });
     };

@@ -9,7 +9,7 @@ import { openPerps, type PerpsTarget } from './openPerps';
 
 const { ONBOARDING, PERPS } = RouteNames;
 const SOURCE = 'deeplink';
-/** "BTC", or "xyz:TSLA" on another DEX. */
+/** A symbol such as "BTC", or "xyz:TSLA" for another DEX. */
 const SYMBOL = /^(?:\w{1,16}:)?[\w.-]{1,24}$/;
 
 function open(target: PerpsTarget): void {
@@ -19,24 +19,24 @@ function open(target: PerpsTarget): void {
     showAlert({ title: strings('perps.link.title'), message: strings('perps.link.unavailable') });
     return;
   }
-  // A web page or a sheet in front lies outside the navigator of these screens.
+  // An open web page or sheet is outside the navigator of the perps screens, so it is closed first.
   navigation.navigate(ONBOARDING.HOME_NAV, undefined, { pop: true });
   openPerps(navigation.navigate, state, target);
 }
 
-/** `perps`: where they begin. */
+/** The link `perps` opens the perps home. */
 export const perpsLink: LinkHandler = {
   destination: () => strings('deep_link_modal.opens.perps'),
   open: async () => open({ screen: PERPS.HOME, params: { source: SOURCE } }),
 };
 
-/** `perps-markets`: all markets. */
+/** The link `perps-markets` opens the list of markets. */
 export const perpsMarketsLink: LinkHandler = {
   destination: () => strings('deep_link_modal.opens.perps'),
   open: async () => open({ screen: PERPS.MARKET_LIST, params: { source: SOURCE } }),
 };
 
-/** `perps-asset?symbol=BTC`: one market. A name that can be none opens them all. */
+/** The link `perps-asset?symbol=BTC` opens one market, or the list of markets if the symbol is invalid. */
 export const perpsAssetLink: LinkHandler = {
   destination: () => strings('deep_link_modal.opens.perps'),
   async open({ params: { symbol } }) {

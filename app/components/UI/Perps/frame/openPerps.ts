@@ -14,14 +14,14 @@ export type PerpsTarget =
   | { screen: typeof PERPS.MARKET_LIST; params?: MarketListParams }
   | { screen: typeof PERPS.MARKET_DETAILS; params: MarketDetailsParams };
 
-/** Where perps begin, inside their own stack. */
+/** The perps home, as a target inside the perps navigator. */
 export const getPerpsHomeNavigationTarget = (source?: string): PerpsTarget => ({
   screen: PERPS.HOME,
   ...(source && { params: { source } }),
 });
 export const useGetPerpsHomeNavigationTarget = () => getPerpsHomeNavigationTarget;
 
-/** Opens a perps screen from another area. Who is new there is told first what it is about. */
+/** Opens a perps screen from another area. New users see the tutorial first. */
 export function openPerps(
   navigate: NavigationReference['navigate'],
   state: RootState,

@@ -7,7 +7,7 @@ import { KeyValueStorage, StorageKeyNames } from '~/util/storage';
 const { MODALS } = RouteNames.PERPS;
 const { PERPS_GTM_MODAL_SHOWN, TRUE } = StorageKeyNames;
 
-/** Tells once, over the wallet's home, that there are perps. */
+/** Announces perps once, above the wallet's home. */
 export const perpsAnnouncementSheet = {
   useIsDue(): boolean {
     const isEnabled = useSelector(selectPerpsGtmModalEnabledFlag);

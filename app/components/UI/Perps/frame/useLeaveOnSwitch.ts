@@ -4,18 +4,18 @@ import { useSelector } from 'react-redux';
 import { selectSelectedAccountGroupEvmInternalAccount } from '~/selectors/accountTreeController';
 import { selectPerpsNetwork } from '~/selectors/perpsController';
 
-/** Who trades, and on which network. */
+/** Identifies the selected account and network. */
 export function useTraderKey(): string {
   const address = useSelector(selectSelectedAccountGroupEvmInternalAccount)?.address;
   return `${address} ${useSelector(selectPerpsNetwork)}`;
 }
 
-/** Closes a form when another account or network is chosen: what it shows is not theirs. */
+/** Closes a form when the account or network is switched, since its data belongs to the old one. */
 export function useLeaveOnSwitch(): void {
   const navigation = useNavigation();
   const now = useTraderKey();
   const [before] = useState(now);
-  // What lies above it goes first.
+  // Screens above this one close first.
   const isFocused = useIsFocused();
   const isLeaving = isFocused && now !== before;
   useEffect(() => {

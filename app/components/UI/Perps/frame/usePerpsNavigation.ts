@@ -11,24 +11,24 @@ import type { HeroCardParams } from '../share/PerpsHeroCardView';
 
 const { HOME_TABS, PERPS, WALLET } = RouteNames;
 
-/** The active A/B tests that a trade will be counted for. */
+/** Active A/B tests to report with a trade. */
 export type ActiveAbTests = readonly { key: string; value: string }[];
 
 export type MarketListParams = {
   defaultMarketTypeFilter?: PerpsMarketTypeFilter;
   defaultSortOptionId?: string;
   defaultSortDirection?: 'asc' | 'desc';
-  /** Begins with the markets that the user watches. */
+  /** Shows only the watchlist at first. */
   showWatchlistOnly?: boolean;
-  /** Begins with what is searched for. */
+  /** The initial search text. */
   initialSearch?: string;
-  /** The market chosen takes the place of the one from which the list was opened. */
+  /** The chosen market replaces the market screen from which the list was opened. */
   replacesMarket?: boolean;
   source?: string;
   transactionActiveAbTests?: ActiveAbTests;
 };
 
-/** At least the symbol is known: the rest comes with the list of markets. */
+/** Only the symbol is required; the rest is loaded with the market list. */
 export type ShownMarket = Pick<PerpsMarketData, 'symbol'> & Partial<PerpsMarketData>;
 
 export type MarketDetailsParams = {
@@ -44,15 +44,15 @@ type ScreenNavigation = NavigationReference & {
   isFocused?(): boolean;
 };
 
-/** The ways between the perps screens, and into them from other areas. */
+/** Navigation between the perps screens, and to them from other areas. */
 export function usePerpsNavigation() {
   const navigation = useNavigation<ScreenNavigation>();
   return useMemo(() => {
-    // Names the target, so that nothing absent overwrites a screen's own beginning.
+    // Whether the current screen is a perps screen. From other areas, the perps root is opened first.
     const isInside = () => navigation.getState?.().routeNames?.includes(PERPS.MARKET_LIST) ?? false;
     const open = (screen: string, params: object) => {
       if (!isInside()) navigation.navigate(PERPS.ROOT, { screen, params });
-      // Pressed twice, it opens one screen.
+      // A second press must not open the screen again.
       else if (navigation.isFocused?.()) navigation.dispatch(StackActions.push(screen, params));
     };
     return {
@@ -62,7 +62,7 @@ export function usePerpsNavigation() {
           ...params,
           ...(transactionActiveAbTests?.length && { transactionActiveAbTests }),
         }),
-      /** Shows another market on the screen of this one. */
+      /** Changes the market of the current screen. */
       replaceMarket: (market: ShownMarket) => navigation.setParams({ market }),
       navigateToOrder: (params: OrderParams) => open(PERPS.ORDER, params),
       navigateToTPSL: (params: TPSLParams) => open(PERPS.TPSL, params),

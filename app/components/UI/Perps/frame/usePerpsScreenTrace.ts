@@ -10,7 +10,7 @@ export type PerpsScreenTraceOptions = {
   traceName: TraceName;
   op: TraceOperation;
   startCondition: boolean;
-  /** The screen is ready when all hold. */
+  /** The screen is ready when all of these are true. */
   endConditions: readonly boolean[];
   resetCondition?: boolean;
   data?: TraceData;
@@ -18,7 +18,7 @@ export type PerpsScreenTraceOptions = {
   endData?: TraceData;
 };
 
-/** Measures once how long a screen takes until it is ready; a reset lets it measure again. */
+/** Measures once how long a screen takes to be ready. After a reset it measures again. */
 export function usePerpsScreenTrace(options: PerpsScreenTraceOptions): void {
   const { startCondition, endConditions, resetCondition = false } = options;
   const isReady = endConditions.every(Boolean);

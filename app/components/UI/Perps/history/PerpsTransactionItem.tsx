@@ -8,7 +8,7 @@ import type { PerpsTransaction } from './types';
 
 const toColor = (isPositive: boolean) => (isPositive ? TextColor.SuccessDefault : TextColor.ErrorDefault);
 
-/** What stands at the end of a row. */
+/** The text at the end of a row. */
 export function getRightContent({ fill, order, fundingAmount }: PerpsTransaction) {
   if (fill) return { text: fill.amount, color: toColor(fill.isPositive), isAmount: true };
   if (order) return order.text ? { text: order.text, color: TextColor.TextAlternative, isAmount: false } : undefined;
@@ -31,7 +31,7 @@ export const PerpsTransactionItem = memo(function PerpsTransactionItem({
   return (
     <ListItem
       avatar={<PerpsAssetLogo symbol={asset} />}
-      // The title of money names its amount.
+      // The title of a deposit or withdrawal contains its amount, which may have to be hidden.
       title={isHidden && isMoney ? maskOf(SensitiveTextLength.Medium) : title}
       description={isHidden && namesSize ? maskOf(SensitiveTextLength.Short) : subtitle}
       value={

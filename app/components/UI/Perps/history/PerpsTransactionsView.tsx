@@ -55,7 +55,7 @@ const TYPES: Record<Tab, readonly string[]> = {
 
 type Row = { key: string; day: string } | { key: string; transaction: PerpsTransaction };
 
-/** Newest first, each day below its name. */
+/** Sorts newest first and adds a header for each day. */
 function groupByDay(transactions: readonly PerpsTransaction[]): Row[] {
   const sorted = [...transactions].sort((one, other) => other.timestamp - one.timestamp);
   let last = '';
@@ -83,7 +83,10 @@ function trackOpened({ type, depositWithdrawal }: PerpsTransaction): void {
 
 const NOT_SENT: readonly TransactionStatus[] = [TransactionStatus.unapproved, TransactionStatus.rejected];
 
-/** Withdrawals that arrive as another token. The exchange has them as payments to somebody else, so the wallet tells of them. */
+/**
+ * Withdrawals that arrive as another token. The exchange records them as transfers to another account, so they are read
+ * from the wallet's transactions.
+ */
 function useExchangedWithdrawals(): PerpsTransaction[] {
   const address = useSelector(selectSelectedAccountGroupEvmInternalAccount)?.address;
   const isMainnet = useSelector(selectPerpsNetwork) === 'mainnet';
@@ -100,7 +103,7 @@ function useExchangedWithdrawals(): PerpsTransaction[] {
   }, [transactions, address, isMainnet]);
 }
 
-/** Everything that the account has done at the exchange. */
+/** The account's whole history at the exchange. */
 export function PerpsTransactionsView() {
   const tw = useTailwind();
   const navigation = useNavigation<NavigationReference & { goBack(): void }>();
@@ -168,7 +171,7 @@ export function PerpsTransactionsView() {
           </View>
         )}
         refreshControl={<RefreshControl refreshing={false} onRefresh={() => void refetch({ force: true })} />}
-        // What the wallet knows by itself is not all that there was.
+        // Shown above the list too: without the exchange's data, the list is incomplete.
         ListHeaderComponent={failure}
         onEndReached={tab === 'funding' ? () => void loadMoreFunding() : undefined}
         ListFooterComponent={

@@ -13,7 +13,7 @@ import type { PerpsTransaction } from './types';
 
 const MOST = 3;
 
-/** The account's last trades, in one market or in all. */
+/** The account's latest trades, in one market or in all. */
 export function useRecentTrades(symbol?: string): { trades: readonly PerpsTransaction[]; isLoading: boolean } {
   const { fills, isInitialLoading } = usePerpsLiveFills({ throttleMs: 1_000 });
   const trades = useMemo(() => {
@@ -36,7 +36,7 @@ export function PerpsTradeRows({ trades }: { trades: readonly PerpsTransaction[]
   ));
 }
 
-/** What the account has traded in a market, below its own title. Nothing where it has not. */
+/** The account's trades in a market, with a title. Renders nothing without trades. */
 export function PerpsMarketTradesList({ symbol }: { symbol: string }) {
   const { navigateToTransactions } = usePerpsNavigation();
   const { trades } = useRecentTrades(symbol);

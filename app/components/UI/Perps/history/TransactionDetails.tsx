@@ -31,7 +31,7 @@ import { usePerpsBlockExplorerUrl } from './usePerpsBlockExplorerUrl';
 
 const { PERPS } = RouteNames;
 
-/** The market and the figure that the page is about. */
+/** The market's symbol and the main amount of the page. */
 function PerpsTransactionDetailAssetHero({ symbol, amount }: { symbol: string; amount: string }) {
   const tw = useTailwind();
   const mask = useMask();
@@ -43,11 +43,11 @@ function PerpsTransactionDetailAssetHero({ symbol, amount }: { symbol: string; a
   );
 }
 
-/** Opens the market in which something was done. */
+/** Returns a function that opens the transaction's market. */
 function useTradeAgain(symbol: string): () => void {
   const { navigate } = useNavigation<NavigationReference>();
   const params = { market: { symbol, name: symbol }, source: PERPS_EVENT_VALUE.SOURCE.TRADE_DETAILS };
-  // Perps may lie below, where this was opened.
+  // The perps screens may already be open below this page, so it returns to them.
   return () => navigate(PERPS.ROOT, { screen: PERPS.MARKET_DETAILS, params }, { pop: true });
 }
 
@@ -95,7 +95,7 @@ function DetailsScreen({ children, amount }: { children: ReactNode; amount: stri
   );
 }
 
-/** A trade: what was bought or sold, at which price, and what it brought. */
+/** The details of a trade: size, price and result. */
 export function PerpsPositionTransactionView() {
   const { transaction } = useParams<PerpsTransactionParams>();
   const { fill, asset } = transaction;
@@ -118,7 +118,7 @@ export function PerpsPositionTransactionView() {
   );
 }
 
-/** An order, and what has become of it. */
+/** The details of an order and its status. */
 export function PerpsOrderTransactionView() {
   const { transaction } = useParams<PerpsTransactionParams>();
   const { order, asset } = transaction;
@@ -139,7 +139,7 @@ export function PerpsOrderTransactionView() {
   );
 }
 
-/** What holders of the other side have paid, or were paid. */
+/** A funding payment, paid to or by traders on the other side. */
 export function PerpsFundingTransactionView() {
   const { transaction } = useParams<PerpsTransactionParams>();
   const { fundingAmount, asset } = transaction;

@@ -10,7 +10,7 @@ const ROUTES: Partial<
 
 export type PerpsTransactionParams = { transaction: PerpsTransaction };
 
-/** Opens what there is to know of a row. Of money that came or went the row says it all. */
+/** Opens a transaction's details. Deposits and withdrawals have none. */
 export function navigateToPerpsTransactionDetails(
   navigation: Pick<NavigationReference, 'navigate'>,
   transaction: PerpsTransaction,

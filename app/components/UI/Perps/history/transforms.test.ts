@@ -33,12 +33,12 @@ it.each([
   [{ amountUsd: '-0.0123', rate: '0.0001' }, 'Paid funding fee', '-$0.0123', '0.01%'],
   [{ amountUsd: '0' }, 'Paid funding fee', '-$0', '0%'],
   [{ amountUsd: '0.5', rate: '0' }, 'Received funding fee', '+$0.5', '0%'],
-])('writes the funding %o', (payment, title, fee, rate) => {
+])('formats the funding payment %o', (payment, title, fee, rate) => {
   const [row] = transformFundingToTransactions([{ symbol: 'xyz:TSLA', timestamp: 3, ...payment } as never]);
   expect(row).toMatchObject({ id: 'funding-3-xyz:TSLA', title, subtitle: 'TSLA', fundingAmount: { fee, rate } });
 });
 
-it('writes money as each source knows it, with cents that are rounded exactly', () => {
+it('formats deposits and withdrawals of each source, with exactly rounded cents', () => {
   const history = { ...money, id: 'history-0xa', txHash: '0xa', details: { source: '' }, status: 'completed' } as const;
   const rows = [
     ...transformUserHistoryToTransactions([
@@ -69,7 +69,7 @@ it('writes money as each source knows it, with cents that are rounded exactly', 
   expect(removeDuplicates([rows[1]!, { ...rows[4]!, depositWithdrawal: rows[1]!.depositWithdrawal! }])).toHaveLength(1);
 });
 
-it('keeps two equal fills apart, and what only the older record knows of one', () => {
+it('keeps equal fills of different trades, and details that only the older record has', () => {
   const base = [fill({ tradeId: 'a', detailedOrderType: 'Stop Market' }), fill({ tradeId: 'b' })];
   const merged = mergeOrderFills(base, [fill({ tradeId: 'a' }), fill({ tradeId: 'c', timestamp: 20 })]);
   expect(merged.map(({ tradeId, detailedOrderType }) => [tradeId, detailedOrderType])).toEqual([
@@ -79,7 +79,7 @@ it('keeps two equal fills apart, and what only the older record knows of one', (
   ]);
 });
 
-it('lists each step once, whatever the number of its fills', () => {
+it('merges the fills of one order into one row', () => {
   const close = { orderId: '2', direction: 'Close Long', timestamp: 30 };
   const rows = transformFillsToTransactions([
     fill({ ...close, size: '0.25', price: '110', pnl: '2.5', detailedOrderType: 'Take Profit Limit' }),
@@ -97,7 +97,7 @@ it('lists each step once, whatever the number of its fills', () => {
   ]);
 });
 
-it('tells what has become of an order, with what was filled of it', () => {
+it("shows an order's status and filled size", () => {
   const order = { orderId: '1', symbol: 'ETH', side: 'sell', orderType: 'limit', size: '2', originalSize: '2' };
   const orders = ['filled', 'canceled', 'reduceOnlyRejected', 'open'].map(
     (status) => ({ ...order, price: '100', status, timestamp: 1 }) as PerpsOrder,

@@ -30,7 +30,7 @@ const read = (text: string | undefined): BigNumber => {
   return value.isFinite() ? value : new BigNumber(0);
 };
 
-/** Exact: a double would round some halves down. */
+/** Uses exact decimals, since floating-point numbers would round some halves down. */
 const toCents = (amount: BigNumber) => amount.abs().toFixed(2, BigNumber.ROUND_HALF_UP);
 const writeDollars = (amount: string, isPositive: boolean, minimumFractionDigits = 2) => {
   const options = { style: 'currency', currency: 'USD', currencyDisplay: 'narrowSymbol' } as const;
@@ -70,7 +70,7 @@ const describeStatus = (status: string) =>
 type Money = Pick<PerpsTransaction, 'id' | 'timestamp' | 'asset'> & {
   type: 'deposit' | 'withdrawal';
   amount: string;
-  /** As it stands in the title. */
+  /** The amount shown in the title. */
   shownAmount?: string;
   hasAmount?: boolean;
   amountNumber?: number;
@@ -106,7 +106,7 @@ function toMoneyRow({ id, type, timestamp, asset, txHash = '', status, ...money 
   };
 }
 
-/** What the exchange's ledger knows. */
+/** Deposits and withdrawals from the exchange's ledger. */
 export const transformUserHistoryToTransactions = (items: readonly PerpsUserHistoryItem[]): PerpsTransaction[] =>
   items
     .filter(({ status }) => status === 'completed')
@@ -156,7 +156,7 @@ function readWalletRecord({ status, time = 0, hash, txParams, nestedTransactions
   };
 }
 
-/** Deposits as the wallet's own transactions tell of them. */
+/** Deposits from the wallet's own transactions. */
 export const transformWalletPerpsDepositsToTransactions = (records: readonly WalletRecord[]): PerpsTransaction[] =>
   records.map((record) => {
     const money = readWalletRecord(record);
@@ -175,7 +175,7 @@ const ORDER_STATUS: readonly [RegExp, Status: string, StatusType][] = [
   [/queue/, Status.Queued, StatusType.Pending],
 ];
 
-/** Orders, with how much of each was filled. */
+/** Orders with their filled sizes. */
 export function transformOrdersToTransactions(
   orders: readonly PerpsOrder[],
   filledSizes: ReadonlyMap<string, BigNumber>,
@@ -207,7 +207,7 @@ export function transformOrdersToTransactions(
   });
 }
 
-/** How much of each order was filled. */
+/** The filled size of each order. */
 export function sumFilledSizes(fills: readonly PerpsOrderFill[]): Map<string, BigNumber> {
   const sums = new Map<string, BigNumber>();
   for (const { orderId, size } of fills) {
@@ -239,14 +239,14 @@ function describeTrade(direction: string, fillType: FillType): string {
   });
 }
 
-/** What a trade did to the position: a stop, a liquidation and their like close it unasked. */
+/** The trade's type for Activity. Stop losses, take profits and liquidations count as stop orders that close. */
 function getTradeKind(direction: string, fillType: FillType): PerpsOrderKind {
   const side = /long$/i.test(direction) ? 'Long' : 'Short';
   if (fillType !== FillType.Standard) return `stopMarketClose${side}`;
   return /^close/i.test(direction) ? `marketClose${side}` : `market${side}`;
 }
 
-/** What an order would do. One that can only shrink a position is against it. */
+/** The order's type for Activity. A reduce-only or trigger order closes a position of the other side. */
 function getOrderKind({ orderType, reduceOnly, isTrigger, side }: PerpsOrder): PerpsOrderKind {
   const isClosing = reduceOnly || isTrigger;
   const position = (side === 'buy') === !isClosing ? 'Long' : 'Short';
@@ -254,7 +254,7 @@ function getOrderKind({ orderType, reduceOnly, isTrigger, side }: PerpsOrder): P
   return `${orderType}${isClosing ? 'Close' : ''}${position}`;
 }
 
-/** A row for each step: an order that was filled by several others is one. */
+/** Creates one row per order and direction, however many fills it had. */
 export function transformFillsToTransactions(fills: readonly PerpsOrderFill[]): PerpsTransaction[] {
   const steps = new Map<string, PerpsOrderFill[]>();
   for (const fill of fills) {
@@ -295,7 +295,7 @@ export function transformFillsToTransactions(fills: readonly PerpsOrderFill[]): 
   });
 }
 
-/** One list of both, newest first. What only the older record knows of a fill is kept. */
+/** Merges both lists, newest first. Details that only the older record has are kept. */
 export function mergeOrderFills(
   baseFills: readonly PerpsOrderFill[],
   newerFills: readonly PerpsOrderFill[],
@@ -315,12 +315,15 @@ export function mergeOrderFills(
   return [...merged.values()].sort((one, other) => other.timestamp - one.timestamp);
 }
 
-/** The first of equal ids stays. Money that the exchange has booked is not told of by the wallet once more. */
+/**
+ * Keeps the first row of each id. A deposit recorded by the exchange is not listed again from the wallet's
+ * transactions.
+ */
 export function removeDuplicates(rows: readonly PerpsTransaction[]): PerpsTransaction[] {
   const ids = new Set<string>();
   const hashes = new Set<string>();
   return rows.filter(({ id, timestamp, depositWithdrawal }) => {
-    // Where the exchange has no hash of its own it writes zeros.
+    // The exchange writes zeros when it has no transaction hash.
     const hash = /[1-9a-f]/i.exec(depositWithdrawal?.txHash?.slice(2) ?? '') && depositWithdrawal?.txHash;
     const key = `${id}-${timestamp}`;
     if (ids.has(key) || (hash && hashes.has(hash))) return false;

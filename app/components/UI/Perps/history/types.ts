@@ -9,7 +9,7 @@ export const PerpsTransactionType = {
 } as const;
 export type PerpsTransactionType = (typeof PerpsTransactionType)[keyof typeof PerpsTransactionType];
 
-/** What an order's row says of it. */
+/** The status shown in an order's row. */
 export const PerpsOrderTransactionStatus = {
   Filled: 'Filled',
   Canceled: 'Canceled',
@@ -25,7 +25,7 @@ export const PerpsOrderTransactionStatusType = { Filled: 'filled', Canceled: 'ca
 export type PerpsOrderTransactionStatusType =
   (typeof PerpsOrderTransactionStatusType)[keyof typeof PerpsOrderTransactionStatusType];
 
-/** What has made a trade happen. */
+/** What caused a trade. */
 export const FillType = {
   Standard: 'standard',
   Liquidation: 'liquidation',
@@ -35,7 +35,7 @@ export const FillType = {
 } as const;
 export type FillType = (typeof FillType)[keyof typeof FillType];
 
-/** One row of the history. It has the record of its own kind, and no other. */
+/** One row of the history. Only the record for its type is set. */
 export type PerpsTransaction = {
   id: string;
   type: PerpsTransactionType;
@@ -44,18 +44,18 @@ export type PerpsTransaction = {
   subtitle: string;
   timestamp: number;
   asset: string;
-  /** Of a trade and an order. */
+  /** Set for trades and orders. */
   kind?: PerpsOrderKind;
   fill?: {
-    /** What the trade has brought or cost, "+$12.30". */
+    /** The trade's result after fees, such as "+$12.30". */
     amount: string;
     isPositive: boolean;
     fillType: FillType;
     size: string;
-    /** The average, where one order was filled in steps. */
+    /** The average price if the order had several fills. */
     price: string;
     fee: string;
-    /** Before fees. Nothing for what only opens. */
+    /** Before fees. Absent for a trade that only opens a position. */
     pnl?: string;
   };
   order?: {

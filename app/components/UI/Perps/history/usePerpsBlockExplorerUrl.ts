@@ -11,7 +11,7 @@ function ask(address?: string): string | null {
   }
 }
 
-/** The exchange's own pages about an account. */
+/** Links to the exchange's explorer pages for accounts. */
 export function usePerpsBlockExplorerUrl(defaultAddress?: string) {
   const selected = useSelector(selectSelectedAccountGroupEvmInternalAccount)?.address;
   return useMemo(

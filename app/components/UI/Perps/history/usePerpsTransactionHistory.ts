@@ -27,14 +27,14 @@ type Loaded = {
   scope: string;
   transactions: readonly PerpsTransaction[];
   fills: readonly PerpsOrderFill[];
-  /** Money that came and went. Absent until the exchange has told of it. */
+  /** Deposits and withdrawals. Absent until the exchange has sent them. */
   ledger?: readonly PerpsUserHistoryItem[];
 };
 
 const NOTHING: Omit<Loaded, 'scope'> = { transactions: [], fills: [] };
 const readScope = () => getStreamManagerInstance().getAccountScope() ?? '';
 
-/** What the account has done at the exchange: all but the trades as rows, and the trades as fills. */
+/** The account's history at the exchange: trades as fills, everything else as rows. */
 export function usePerpsTransactionHistory(accountId?: string) {
   const [loaded, setLoaded] = useState<Loaded>();
   const [isLoading, setLoading] = useState(true);
@@ -50,7 +50,7 @@ export function usePerpsTransactionHistory(accountId?: string) {
     async ({ force = false }: { force?: boolean } = {}) => {
       const own = ++latestReload.current;
       const scope = readScope();
-      // Another account may be shown by the time of the answer, or a later reload be on its way.
+      // The account may be switched or a newer reload started before the answer arrives.
       const isCurrent = () => own === latestReload.current && scope === readScope();
       setLoading(true);
       setError(null);
@@ -72,7 +72,7 @@ export function usePerpsTransactionHistory(accountId?: string) {
         const typeOf = new Map(orders.map(({ orderId, detailedOrderType }) => [orderId, detailedOrderType]));
         const named = fills.map((fill) => ({ ...fill, detailedOrderType: typeOf.get(fill.orderId) }));
         setLoaded((before) => {
-          // Deposits that cannot be read now have not been undone.
+          // If deposits cannot be read now, the known ones stay.
           const ledger = history ?? (before?.scope === scope ? before.ledger : undefined);
           const transactions = removeDuplicates([
             ...transformOrdersToTransactions(orders, sumFilledSizes(fills)),
@@ -138,7 +138,7 @@ export function usePerpsTransactionHistory(accountId?: string) {
     }
   }, [accountId, hasFundingMore]);
 
-  // There is nobody to ask before the line stands, and each account has a history of its own.
+  // Nothing can be read before the connection is open, and each account has its own history.
   const { isInitialized } = usePerpsConnectionState();
   const trader = useTraderKey();
   // biome-ignore lint/correctness/useExhaustiveDependencies: it reads whose history it is by itself.

@@ -25,7 +25,7 @@ import { usePerpsTrading } from '../trading/usePerpsTrading';
 
 const CENTS = { minimumDecimals: 2, maximumDecimals: 2, stripTrailingZeros: false, ranges: [] };
 
-/** What the account has at the exchange, how much of it is at work, and how that does. */
+/** The account's balance at the exchange, the part used as margin, and its profit or loss. */
 export function PerpsBalance({ onWithdraw }: { onWithdraw: () => void }) {
   const tw = useTailwind();
   const { account } = usePerpsLiveAccount({ throttleMs: 1_000 });
@@ -60,7 +60,7 @@ export function PerpsBalance({ onWithdraw }: { onWithdraw: () => void }) {
       {isMoneyAtWork ? <PerpsUnrealizedPnlRow account={account} isHidden={isHidden} isOld={!isLive} /> : null}
       {hasMoney ? (
         <View style={tw('pt-4')}>
-          {/* The ruler below is that of the money on its way, and two would be taken for one. */}
+          {/* The bar below belongs to a pending deposit or withdrawal, and a second bar could be confused with it. */}
           {moving.deposit || moving.withdrawal ? (
             shares.map(({ label, value }) => <KeyValueRow key={label} keyLabel={label} value={value} />)
           ) : (
@@ -89,7 +89,7 @@ export function PerpsBalance({ onWithdraw }: { onWithdraw: () => void }) {
   );
 }
 
-/** What the open positions have gained or lost so far. */
+/** The unrealized profit or loss of all open positions. */
 export function PerpsUnrealizedPnlRow({
   account,
   isHidden,
@@ -100,7 +100,7 @@ export function PerpsUnrealizedPnlRow({
   isOld: boolean;
 }) {
   const pnl = Number(account.unrealizedPnl);
-  // That of the account is in percent already.
+  // The account's return is already in percent, unlike a position's.
   const text = `${formatPnl(pnl)} (${formatPercentage(account.returnOnEquity, 1)})`;
   const color =
     isOld || isHidden ? TextColor.TextAlternative : pnl < 0 ? TextColor.ErrorDefault : TextColor.SuccessDefault;

@@ -18,7 +18,7 @@ export type PerpsHomeSectionEntry = {
   onLayout?: (event: LayoutChangeEvent) => void;
 };
 
-/** The sections that have something to show, each below a hairline. */
+/** Shows the sections that have content, with dividers between them. */
 export function PerpsHomeSectionList({ sections }: { sections: readonly PerpsHomeSectionEntry[] }) {
   return sections.map(({ key, visible, content, onLayout }) =>
     visible ? (
@@ -34,7 +34,7 @@ export function PerpsHomeSectionList({ sections }: { sections: readonly PerpsHom
 
 export type PerpsHomeSectionFrameProps = {
   title: string;
-  /** Leads to all of it. */
+  /** Opens the full list. */
   action?: { label: string; onPress: () => void };
   children: ReactNode;
 };
@@ -62,7 +62,7 @@ export function PerpsHomeSectionFrame({ title, action, children }: PerpsHomeSect
   );
 }
 
-/** The first rows of many, and a way to the others. */
+/** Shows the first rows of a list, and a button for the others. */
 export function FirstFew({ most, children }: { most: number; children: readonly ReactElement[] }) {
   const [isWhole, setWhole] = useState(false);
   if (isWhole || children.length <= most) return children;
@@ -78,7 +78,7 @@ export function FirstFew({ most, children }: { most: number; children: readonly 
 
 export type PerpsMoreItem = { label: string; startIconName: IconName; onPress: () => void; testID: string };
 
-/** What else there is to perps. */
+/** Links to further perps features. */
 export function PerpsMoreSection({
   items,
   testID = 'perps-more-section',

@@ -73,7 +73,7 @@ const EXPLORED = [
   ['forex', SECTION_NAME.EXPLORE_FOREX],
 ] as const;
 
-/** Where perps begin: what the user has at the exchange, and what there is to trade. */
+/** The perps home: the user's balance and positions, and the markets. */
 export function PerpsHomeView() {
   const tw = useTailwind();
   const { goBack, canGoBack, navigate } = useNavigation<NavigationReference>();
@@ -184,12 +184,12 @@ type Ways = {
   openFrom: (section: string) => (market: PerpsMarketData) => void;
 };
 
-/** What the user has at the exchange. It changes with every price. */
+/** The user's positions, orders and trades. They change with every price. */
 function useOwnSections(onCancelAll: () => void): PerpsHomeSectionEntry[] {
   const { navigateToPositions, navigateToOrderDetails } = usePerpsNavigation();
   const { positions, isInitialLoading: arePositionsLoading } = usePerpsLivePositions({ throttleMs: 1_000 });
   const { orders, isInitialLoading: areOrdersLoading } = usePerpsLiveOrders({ throttleMs: 1_000 });
-  // The exits of positions are listed as well, and stay.
+  // "Cancel all" keeps the exits of positions, so those alone do not count.
   const canCancelAll = orders.some((order) => !isExitOrder(order));
   return [
     {
@@ -246,7 +246,7 @@ function useRecentActivity(): PerpsHomeSectionEntry {
   };
 }
 
-/** What there is to trade. The same elements as long as the list of markets is the same: a position's tick draws none of them. */
+/** The market sections. Memoized by the market list, so that a position's price update does not render them again. */
 function useMarketSections({ seeAll, openFrom }: Ways): { sections: PerpsHomeSectionEntry[]; isLoading: boolean } {
   const { markets: marketData, isLoading } = usePerpsMarkets();
   const hasNewMarkets = useHasNewMarkets();
@@ -313,7 +313,7 @@ function useMarketSections({ seeAll, openFrom }: Ways): { sections: PerpsHomeSec
   return { sections, isLoading };
 }
 
-/** Tells once what the user found here. */
+/** Reports once which sections the user saw. */
 function useScreenReport(sections: readonly PerpsHomeSectionEntry[], isLoading: boolean): void {
   const { track } = usePerpsAnalyticsTracker();
   const { source } = useParams<{ source?: string }>();

@@ -18,7 +18,7 @@ import { usePerpsStream } from '../providers/PerpsStreamProvider';
 import { FirstFew, PerpsHomeSectionFrame } from './PerpsHomeSection';
 
 export type PerpsWatchlistMarketsProps = {
-  /** All markets worth a row, the most traded first. */
+  /** The markets that can be suggested, the most traded first. */
   markets: readonly PerpsMarketData[];
   isLoading?: boolean;
   source: string;
@@ -28,7 +28,7 @@ export type PerpsWatchlistMarketsProps = {
   onSeeAll?: () => void;
 };
 
-/** The markets that the user watches, and some to begin with. */
+/** The user's watchlist, filled up with suggestions. */
 export function PerpsWatchlistMarkets(props: PerpsWatchlistMarketsProps) {
   const hasSuggestions = useSelector(selectPerpsWatchlistEnabledFlag);
   return hasSuggestions ? <PerpsWatchlistMarketsV2 {...props} /> : <PerpsWatchlistMarketsV1 {...props} />;
@@ -116,7 +116,7 @@ function useSeeAll(onSeeAll: (() => void) | undefined) {
   };
 }
 
-/** Opens a market where the user has most to look after. */
+/** Opens a market at the user's position or orders, if there are any. */
 function useOpenMarket({
   onMarketPress,
   source,

@@ -24,10 +24,10 @@ type OpenMarket = (market: PerpsMarketData) => void;
 
 const MOVERS = 8;
 const SHOWN_OF_CATEGORY = 3;
-/** Each has a live price. */
+/** Limited, as each market in the row subscribes to a live price. */
 const MOST_ADDED = 12;
 
-/** Ways to all markets of a kind. */
+/** Links to the markets of each category. */
 export function PerpsProductsSection({
   categories,
   onOpen,
@@ -59,7 +59,7 @@ export function PerpsProductsSection({
 const changeOf = ({ change24hPercent }: PerpsMarketData) =>
   Number.parseFloat(change24hPercent.replaceAll(',', '')) || 0;
 
-/** The markets that rose or fell most since yesterday, the furthest first. */
+/** The markets with the largest rise or fall in 24 hours, largest first. */
 export function getTopMovers(markets: readonly PerpsMarketData[], direction: 'gainers' | 'losers'): PerpsMarketData[] {
   const sign = direction === 'gainers' ? 1 : -1;
   return markets
@@ -101,7 +101,7 @@ export function PerpsTopMovers({ markets, onOpen }: { markets: readonly PerpsMar
   );
 }
 
-/** The most traded markets of one kind. */
+/** The most traded markets of one category. */
 export function PerpsMarketCategorySection({
   title,
   markets,
@@ -122,7 +122,7 @@ export function PerpsMarketCategorySection({
   );
 }
 
-/** What can be traded since this month, the newest first. */
+/** Markets listed in the last 30 days, newest first. */
 export const getRecentlyAdded = (markets: readonly PerpsMarketData[], now: number): PerpsMarketData[] =>
   markets
     .filter(({ listedAt }) => isRecentlyListed(listedAt, now))

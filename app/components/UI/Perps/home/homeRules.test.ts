@@ -7,10 +7,10 @@ it.each([
   [0, '0.00%', 'text-alternative'],
   ['abc', undefined, 'text-alternative'],
   ['', undefined, 'text-alternative'],
-])('writes the change %s as %s', (value, changeLabel, changeTextColor) => {
+])('formats the change %s as %s', (value, changeLabel, changeTextColor) => {
   expect(formatPercentChange(value)).toEqual({ ...(changeLabel && { changeLabel }), changeTextColor });
 });
 
-it('has an icon for every category, also for one that it does not know', () => {
+it('has an icon for every category, even an unknown one', () => {
   expect(['pre-ipo', 'bonds', 'toString'].map(getCategoryIconName)).toEqual(['Rocket', 'Coin', 'Coin']);
 });

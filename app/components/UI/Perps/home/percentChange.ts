@@ -1,7 +1,7 @@
 import type { IconName, TextColor } from '@nembra/design-system';
 import { formatPercent } from '@nembra/primitives';
 
-/** The change that a pill or tile shows, and its colour. Nothing where none is known. */
+/** The text and colour of a price change. The text is empty if the change is not known. */
 export function formatPercentChange(value: number | string | null | undefined): {
   changeLabel?: string;
   changeTextColor: TextColor;

@@ -24,7 +24,7 @@ type PillScrollListProps<Item> = {
   style?: StyleProp<ViewStyle>;
 };
 
-/** A row of pills that scrolls from one edge of the screen to the other. */
+/** A row of pills that scrolls across the whole width of the screen. */
 export function PillScrollList<Item>({
   data,
   isLoading,
@@ -53,7 +53,7 @@ export function PillScrollList<Item>({
 
 const PILL = 'min-h-11 flex-row items-center gap-2 rounded-xl bg-muted px-3';
 
-/** A market with how it did today. */
+/** A market's symbol with its change of the day. */
 export const PerpsPillItem = memo(function PerpsPillItem({
   item: { market },
   onNavigateToMarketDetails,
@@ -81,7 +81,7 @@ export const PerpsPillItem = memo(function PerpsPillItem({
   );
 });
 
-/** A way to markets of one kind. */
+/** A link to the markets of one category. */
 export function ExplorePill({
   label,
   iconName,

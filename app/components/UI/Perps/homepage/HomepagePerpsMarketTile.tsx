@@ -29,7 +29,7 @@ type TileProps = {
   cardHeight?: number;
 };
 
-/** A market on the home: its price, and how it has moved since yesterday. */
+/** A market on the wallet's home, with its price and the change since yesterday. */
 export const HomepagePerpsMarketTile = memo(function HomepagePerpsMarketTile({
   market,
   onPress,

@@ -9,7 +9,7 @@ import { toChartCandles } from '../chart/useMarketCandles';
 const HOURS = 24;
 const STALE_MS = 10 * 60_000;
 
-/** The way of a price since yesterday. Nothing stands there while it is unknown. */
+/** A small chart of the price since yesterday. Empty until the data has loaded. */
 export function HomepageSparkline({ symbol, isRising, width, height }: SparklineProps) {
   const colors = useThemeColors();
   const { data: prices = [] } = useQuery({

@@ -9,7 +9,7 @@ type PerpsPillsRailProps = {
   onPressMarket: (market: PerpsMarketData) => void;
 };
 
-/** Markets as pills, on one line. */
+/** A row of markets as pills. */
 export const PerpsPillsRail = ({ data, isLoading, onPressMarket }: PerpsPillsRailProps) => (
   <PillScrollList
     data={data}

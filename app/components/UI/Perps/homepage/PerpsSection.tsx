@@ -39,18 +39,18 @@ import { PerpsPillsRail } from './PerpsPillsRail';
 export const HOMEPAGE_THROTTLE_MS = 5_000;
 export const MAX_ITEMS = 5;
 export const MAX_TRENDING_MARKETS = 5;
-/** An exchange that stays silent for so long is left out. */
+/** The section is hidden if the exchange does not answer within this time. */
 const PATIENCE_MS = 10_000;
 const NO_POSITIONS: readonly PerpsPosition[] = [];
 const PLACES = ['one', 'two', 'three'];
 
 export type PerpsSectionProps = HomepageSectionProps & {
-  /** What those see who have no position. */
+  /** The content for users without positions. */
   emptyStateContent?: 'pills';
   emptyStateTitleOverride?: string;
 };
 
-/** Perps on the home, in the form that the user is to see. */
+/** The perps section of the wallet's home, in the variant of the user's A/B test. */
 export function HomepagePerpsHomeSlot(section: HomepageSectionProps) {
   const { variant } = useABTest(
     HOMEPAGE_PERPS_PILLS_EMPTY_AB_KEY,
@@ -63,7 +63,7 @@ export function HomepagePerpsHomeSlot(section: HomepageSectionProps) {
   );
 }
 
-/** What the user holds at the exchange, or what moves there. */
+/** The user's positions, or the most active markets. */
 export function PerpsSection(props: PerpsSectionProps) {
   const isOffered = useSelector(selectPerpsEnabledFlag);
   const mayAsk = useSelector(selectBasicFunctionalityEnabled);
@@ -193,7 +193,7 @@ function useWays({ markets, pills, isEmpty }: Facts) {
   }, [navigate, store, track, activeAbTests, markets, pills]);
 }
 
-/** What was known when the home was last in front, while it is not: nobody sees the prices that would come then. */
+/** Keeps the last market list while the home is in the background, instead of loading prices that are not visible. */
 function useFollowedMarkets(isFocused: boolean) {
   const { markets, isLoading, refresh } = usePerpsMarkets({ isEnabled: isFocused });
   const kept = useRef(markets);
@@ -216,7 +216,7 @@ function useFollowedPositions(isFocused: boolean): readonly PerpsPosition[] {
   return kept.address === address ? kept.positions : NO_POSITIONS;
 }
 
-// The home's own pull tells of what the networks say; a section that cannot be read stays as it was.
+// The home reports failed refreshes itself; this section keeps its data.
 const useQuietly = (refresh: () => Promise<void>) => useCallback(() => refresh().catch(() => {}), [refresh]);
 
 function useHasWaited(isLoading: boolean): boolean {

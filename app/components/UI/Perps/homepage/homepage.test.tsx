@@ -22,7 +22,7 @@ function Home() {
   );
 }
 
-/** As the signed-in app does it: only the screens of perps have all their streams held for them. */
+/** The connection source of the signed-in app: only the perps screens subscribe to all streams. */
 const asApp = { source: PERPS_CONNECTION_SOURCE.WALLET_ROOT_MOUNT };
 
 async function openHome(): Promise<void> {
@@ -33,7 +33,7 @@ async function openHome(): Promise<void> {
 
 beforeEach(() => page.viewport(412, 915));
 
-it('shows what the user holds at the exchange, hides its figures when asked, and leads to it', async () => {
+it("shows the user's positions, hides amounts in privacy mode, and opens perps", async () => {
   const wallet = testWallets.funded.addresses[0];
   await controlWorld(worldUrl).run('hyperliquid', 'openCross', { wallet, coin: 'SOL', size: '1' });
   await openHome();
@@ -47,7 +47,7 @@ it('shows what the user holds at the exchange, hides its figures when asked, and
     .toMatch(/"symbol":"SOL".*"initialTab":"position","source":"section_position"/);
 });
 
-it('follows the account at the exchange only while the home is in front', async () => {
+it('subscribes to the account only while the home is visible', async () => {
   const { account } = getStreamManagerInstance();
   const subscribe = account.subscribe.bind(account);
   let followers = 0;

@@ -3,7 +3,7 @@ import { useSelector } from 'react-redux';
 import { selectPerpsNetwork } from '~/selectors/perpsController';
 import { usePerpsMarketData } from './usePerpsMarketData';
 
-/** The least that an order in this market is worth, in dollars. */
+/** The smallest order in this market, in dollars. */
 export function useMinimumOrderAmount({ asset }: { asset: string }): {
   minimumOrderAmount: number;
   isLoading: boolean;

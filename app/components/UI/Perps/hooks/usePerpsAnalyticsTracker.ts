@@ -1,4 +1,4 @@
 import { eventTracker } from '~/util/analytics';
 
-/** Sends the events of the perps screens: always the same record. */
+/** Sends the analytics events of the perps screens. Always the same object. */
 export const usePerpsAnalyticsTracker = () => eventTracker;

@@ -6,6 +6,6 @@ const subscribe = (listener: () => void) => PerpsConnectionManager.subscribe(lis
 export const usePerpsConnectionState = (): PerpsConnectionState =>
   useSyncExternalStore(subscribe, () => PerpsConnectionManager.getConnectionState());
 
-/** How the line does. While it is not `isLive`, every price that is shown has to be marked as old. */
+/** The socket's state. While `isLive` is false, shown prices must be marked as outdated. */
 export const usePerpsLineState = (): PerpsLineState =>
   useSyncExternalStore(subscribe, () => PerpsConnectionManager.getLineState());

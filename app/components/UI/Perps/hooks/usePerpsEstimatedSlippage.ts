@@ -5,7 +5,7 @@ import { usePerpsLiveOrderBook } from './usePerpsLiveOrderBook';
 
 const { SlippageEstimateBookLevels, SlippageEstimateThrottleMs } = PERFORMANCE_CONFIG;
 
-/** How much worse than the middle of the book an order would be filled now. */
+/** The estimated slippage of an order, compared with the middle price of the order book. */
 export function usePerpsEstimatedSlippage({
   symbol,
   sizeUsd,

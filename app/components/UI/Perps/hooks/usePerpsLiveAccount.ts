@@ -7,7 +7,7 @@ const NO_POSITIONS: readonly PerpsPosition[] = Object.freeze([]);
 const NO_ORDERS: readonly PerpsOrder[] = Object.freeze([]);
 const NO_FILLS: readonly PerpsOrderFill[] = Object.freeze([]);
 
-/** The positions of the selected account. An empty list means none only once `isInitialLoading` is false. */
+/** The selected account's positions. An empty list only means none once `isInitialLoading` is false. */
 export function usePerpsLivePositions({ throttleMs = 0, isEnabled = true }: Options & { isEnabled?: boolean } = {}): {
   positions: readonly PerpsPosition[];
   isInitialLoading: boolean;
@@ -20,7 +20,7 @@ export function usePerpsLivePositions({ throttleMs = 0, isEnabled = true }: Opti
   return { positions: positions ?? NO_POSITIONS, isInitialLoading: !positions };
 }
 
-/** Its open orders. */
+/** The selected account's open orders. */
 export function usePerpsLiveOrders({ throttleMs = 0 }: Options = {}): {
   orders: readonly PerpsOrder[];
   isInitialLoading: boolean;
@@ -31,7 +31,7 @@ export function usePerpsLiveOrders({ throttleMs = 0 }: Options = {}): {
   return { orders: orders ?? NO_ORDERS, isInitialLoading: !orders };
 }
 
-/** Its last trades, newest first. */
+/** The selected account's latest trades, newest first. */
 export function usePerpsLiveFills({ throttleMs = 0 }: Options = {}): {
   fills: readonly PerpsOrderFill[];
   isInitialLoading: boolean;
@@ -48,7 +48,7 @@ export function usePerpsLiveFills({ throttleMs = 0 }: Options = {}): {
   return { fills: told?.fills ?? NO_FILLS, isInitialLoading: !told?.isKnown };
 }
 
-/** Its balance. */
+/** The selected account's balance. */
 export function usePerpsLiveAccount({ throttleMs = 0 }: Options = {}): {
   account: PerpsAccountState | null;
   isInitialLoading: boolean;

@@ -3,7 +3,7 @@ import { useStreamValue } from './useStreamValue';
 
 type Told = { data?: PerpsCandleData; error?: Error };
 
-/** The candles of a market, the last one still changing. An `error` means that there are no live ones. */
+/** A market's candles, including the current one. An `error` means that live candles have ended. */
 export function usePerpsLiveCandles({
   symbol,
   interval,
@@ -12,7 +12,7 @@ export function usePerpsLiveCandles({
 }: {
   symbol: string;
   interval: CandlePeriod;
-  /** How much history is wanted. */
+  /** The length of history to load. */
   duration?: TimeDuration;
   throttleMs?: number;
 }): { candleData: PerpsCandleData | null; isLoading: boolean; error: Error | null } {

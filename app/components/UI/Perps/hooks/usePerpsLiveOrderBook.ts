@@ -5,7 +5,7 @@ import { useStreamValue } from './useStreamValue';
 
 type Told = { book?: PerpsOrderBook; error?: Error };
 
-/** The book of a market, `levels` deep on each side. Every message brings a new one. */
+/** A market's order book with `levels` levels per side. */
 export function usePerpsLiveOrderBook({
   symbol,
   enabled = true,

@@ -10,8 +10,8 @@ const RETRY_MS = 3 * SECOND;
 const LONGEST_RETRY_MS = 30 * SECOND;
 
 /**
- * The rules of a market: how finely its sizes are cut, and its highest leverage. `isHeld` is for what the user has there
- * already: it can be changed and closed also where the wallet offers the market no longer.
+ * A market's rules, such as the decimals of its sizes and its maximum leverage. Set `isHeld` for a market with an open
+ * position, which can be changed and closed even if the market is no longer offered.
  */
 export function usePerpsMarketData({ asset, isHeld = false }: { asset: string | undefined; isHeld?: boolean }): {
   marketData: PerpsMarketInfo | null;
@@ -26,7 +26,7 @@ export function usePerpsMarketData({ asset, isHeld = false }: { asset: string | 
   return { marketData, isLoading: Boolean(asset) && !told, error };
 }
 
-/** Asks until they are known, and at once when a broken line is back: without them nothing can be ordered. */
+/** Retries until the rules are known, and at once after a reconnection: no order is possible without them. */
 function followRules(asset: string, isHeld: boolean, tell: (value: Told) => void): () => void {
   let hasLeft = false;
   let failures = 0;

@@ -5,21 +5,21 @@ import { usePerpsLiveFocusedPrice } from './usePerpsPrices';
 const DAY_MS = 86_400_000;
 
 export type PerpsMarketStats = {
-  /** These are missing until they are known. */
+  /** These values are absent until they are known. */
   currentPrice?: number;
   /** In percent. */
   priceChange24h?: number;
   high24h?: number;
   low24h?: number;
-  /** In dollars, as open interest is. */
+  /** In dollars, like the open interest. */
   volume24h?: number;
   openInterest?: number;
-  /** A fraction, for each hour. */
+  /** A fraction per hour. */
   fundingRate?: number;
   isLoading: boolean;
 };
 
-/** How a market has done in the last 24 hours. */
+/** A market's statistics of the last 24 hours. */
 export function usePerpsMarketStats(symbol: string): PerpsMarketStats {
   const price = usePerpsLiveFocusedPrice({ symbol });
   const { candleData } = usePerpsLiveCandles({

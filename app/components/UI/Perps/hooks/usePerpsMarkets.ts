@@ -5,11 +5,11 @@ import { useStreamValue } from './useStreamValue';
 
 const NO_MARKETS: readonly PerpsMarketData[] = Object.freeze([]);
 
-/** All markets with what was known of them when the list was read. Live prices come from `usePerpsLivePrices`. */
+/** All markets with their data from the last load of the list. `usePerpsLivePrices` provides live prices. */
 export function usePerpsMarkets({ isEnabled = true }: { isEnabled?: boolean } = {}): {
   markets: readonly PerpsMarketData[];
   isLoading: boolean;
-  /** Reads the list anew, and fails if that does. */
+  /** Reloads the list, and rejects if that fails. */
   refresh(): Promise<void>;
 } {
   const stream = usePerpsStream();

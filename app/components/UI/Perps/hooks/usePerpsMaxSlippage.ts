@@ -8,7 +8,7 @@ const { DEFAULT, USER_CONFIGURED } = PERPS_EVENT_VALUE.MAX_SLIPPAGE_SOURCE;
 
 const setMaxSlippage = (bps: number): void => getPerpsController()?.setMaxSlippage(bps);
 
-/** How much worse than shown the user's market orders may be filled. */
+/** The user's slippage limit for market orders. */
 export function usePerpsMaxSlippage(): {
   maxSlippageBps: number;
   maxSlippageSource: MaxSlippageSource;

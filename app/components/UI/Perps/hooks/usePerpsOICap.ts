@@ -1,6 +1,6 @@
 import { useStreamValue } from './useStreamValue';
 
-/** Whether so much is open in a market that the exchange takes no new positions. */
+/** Whether a market's open interest has reached its cap, so that the exchange accepts no new positions. */
 export function usePerpsOICap(symbol: string | undefined): { isAtCap: boolean; isLoading: boolean } {
   const symbols = useStreamValue<string[]>('account', symbol && 'oiCaps', (stream, callback) =>
     stream.oiCaps.subscribe({ callback, throttleMs: 0 }),

@@ -10,18 +10,18 @@ import { selectActiveRewardsAccount } from '~/selectors/rewards';
 import { usePerpsConnectionState } from './usePerpsConnectionState';
 
 export type PerpsOrderFees = {
-  /** In dollars; these are missing until the rates are known. */
+  /** In dollars. Absent until the rates are known. */
   totalFee?: number;
   nembraFee?: number;
-  /** Fractions of the amount. */
+  /** Fractions of the order's value. */
   totalFeeRate?: number;
   protocolFeeRate?: number;
   nembraFeeRate?: number;
-  /** What a member of the rewards pays less of the wallet's own fee. */
+  /** The discount on the wallet's own fee for members of the rewards programme, in percent. */
   feeDiscountPercentage?: number;
-  /** The same as a fraction of the amount. */
+  /** The discount as a fraction of the order's value. */
   discountRate?: number;
-  /** What the trade is expected to earn a member. */
+  /** The rewards points that the trade is expected to earn. */
   estimatedPoints?: number;
   isLoadingNembraFee: boolean;
   error?: string;
@@ -29,7 +29,7 @@ export type PerpsOrderFees = {
 
 const TYPING_PAUSE_MS = 300;
 
-/** What a trade costs. The rates are asked for once, and hold for every amount that is typed. */
+/** The fees of a trade. The rates are requested once and applied to every typed amount. */
 export function usePerpsOrderFees({
   symbol,
   orderType,
@@ -78,7 +78,7 @@ const useMember = () => ({
   address: useSelector(selectSelectedAccountGroupEvmInternalAccount)?.address,
 });
 
-/** What a member of the rewards pays less of the wallet's own fee, in basis points. The fee does not wait for it. */
+/** The rewards programme's discount on the wallet's own fee, in basis points. It is 0 until it has loaded. */
 function useFeeDiscount(askAgainFor = ''): number {
   const { isMember, address } = useMember();
   const { value } = useAsyncResult(
@@ -97,7 +97,7 @@ function useTradePoints({ symbol, isClosing, feeUsd }: { symbol: string; isClosi
   return value?.points;
 }
 
-/** What closing all positions at the market price costs and earns. Each market may have rates of its own. */
+/** The fees and points for closing all positions at the market price. Each market may have its own rates. */
 export function useCloseAllFees(
   positions: readonly PerpsPosition[],
 ): Pick<PerpsOrderFees, 'totalFee' | 'estimatedPoints'> {
@@ -113,13 +113,13 @@ export function useCloseAllFees(
   const protocolFee = sum((symbol) => rates?.get(symbol)?.protocolFeeRate);
   const nembraFee = sum((symbol) => rates?.get(symbol)?.nembraFeeRate) * paidShare;
   const totalFee = protocolFee + nembraFee;
-  // The prices move it by less than anybody earns a point for.
+  // Rounded to cents, so that price changes do not request the points again.
   const feeUsd = useSettled(Math.round(nembraFee * 100) / 100 || 0, TYPING_PAUSE_MS);
   const estimatedPoints = useTradePoints({ symbol: symbols[0] ?? '', isClosing: true, feeUsd });
   return Number.isNaN(totalFee) ? {} : { totalFee, estimatedPoints };
 }
 
-/** For the explanation of a fee, once its rates are known. */
+/** The rates for the fee tooltip, or undefined until they are known. */
 export const toShownRates = ({ protocolFeeRate, nembraFeeRate, discountRate }: PerpsOrderFees) =>
   protocolFeeRate === undefined || nembraFeeRate === undefined
     ? undefined

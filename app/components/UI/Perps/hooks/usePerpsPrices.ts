@@ -3,7 +3,7 @@ import { useStreamValue } from './useStreamValue';
 
 const NO_PRICES: PriceMap = Object.freeze({});
 
-/** The prices of some markets by symbol, told at most once in `throttleMs`. */
+/** The live prices of the given markets by symbol, updated at most once per `throttleMs`. */
 export function usePerpsLivePrices({
   symbols,
   throttleMs = 1_000,
@@ -18,7 +18,7 @@ export function usePerpsLivePrices({
   return prices ?? NO_PRICES;
 }
 
-/** The same, with open interest and volume if asked for: that costs a feed for each market. */
+/** Live prices, optionally with open interest and volume, which need a separate feed for each market. */
 export function usePerpsPrices(
   symbols: readonly string[],
   { includeMarketData = false, throttleMs = 1_000 }: { includeMarketData?: boolean; throttleMs?: number } = {},
@@ -32,7 +32,7 @@ export function usePerpsPrices(
   return includeMarketData ? (detailed ?? NO_PRICES) : prices;
 }
 
-/** The price of the market whose screen is shown, with its open interest and volume. */
+/** The live price of the visible market, with its open interest and volume. */
 export function usePerpsLiveFocusedPrice({
   symbol,
   enabled = true,

@@ -7,7 +7,7 @@ import { selectPerpsControllerState } from '~/selectors/perpsController';
 import type { RootState } from '~/store/types';
 import { usePerpsStream } from '../providers/PerpsStreamProvider';
 
-/** Whose data a value is: that of everybody on an exchange and network, or of one account there. */
+/** Whether a value is shared by all accounts of an exchange and network, or belongs to one account. */
 type Owner = 'market' | 'account';
 type Held<Value> = { key: string; scope: string | undefined; value: Value };
 
@@ -22,8 +22,8 @@ const selectAccountScope = (state: RootState) => {
 };
 
 /**
- * The last value of a channel. Nothing while the value is that of another market, account or network than the one that is
- * shown: not even for the frame in which it changes. `key` names what is subscribed to; without one nothing is.
+ * The last value of a stream. Undefined from the moment that the market, account or network changes until the new value
+ * arrives. `key` identifies the subscription; without a key there is none.
  */
 export function useStreamValue<Value>(
   owner: Owner,
@@ -38,7 +38,7 @@ export function useStreamValue<Value>(
   useEffect(() => {
     if (key === undefined) return;
     return subscribe(stream, (value) => {
-      // The store learns of a switch a moment after the channels have.
+      // Read from the stream, since the store is updated a moment later after a switch.
       setHeld({ key, value, scope: owner === 'account' ? stream.getAccountScope() : stream.getMarketScope() });
     });
   }, [stream, key]);

@@ -12,7 +12,7 @@ import { usePerpsScreenTrace } from '../frame/usePerpsScreenTrace';
 
 const CHART_HEIGHT = 340;
 
-/** The candles of a market within its screen. */
+/** The candle chart on a market's screen. */
 export function ChartSection({ symbol, position }: { symbol: string; position?: PerpsPosition }) {
   const tw = useTailwind();
   const chart = useMarketCandles(symbol);
@@ -27,7 +27,7 @@ export function ChartSection({ symbol, position }: { symbol: string; position?: 
   return (
     <View>
       <View style={tw('min-h-10 px-6')}>{held ? <PerpsOHLCVBar bar={held} /> : null}</View>
-      {/* A finger that comes from the edge of the screen goes back, and does not move the chart. */}
+      {/* A swipe from the screen's edge goes back instead of moving the chart. */}
       <View style={tw('pl-4')}>
         <PerpsMarketChart
           {...chart}

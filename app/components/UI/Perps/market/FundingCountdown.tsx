@@ -5,13 +5,16 @@ import { PerpsMarketDetailsViewSelectorsIDs as ids } from '../testIds';
 
 const HOUR_MS = 3_600_000;
 
-/** "12:07" or "3:12:07" until the next payment. One that is past, is followed by the next. */
+/**
+ * The time until the next funding payment, such as "12:07" or "3:12:07". If the given time has passed, it counts to the
+ * next interval.
+ */
 export function formatTimeUntilFunding(
   { nextFundingTime, fundingIntervalHours = 1 }: { nextFundingTime?: number; fundingIntervalHours?: number },
   now: number,
 ): string {
   const interval = Math.max(1, fundingIntervalHours) * HOUR_MS;
-  // Payments come at full hours where nobody says when.
+  // Without a given time, payments are made on the hour.
   const known = nextFundingTime ?? Math.ceil(now / HOUR_MS) * HOUR_MS;
   const late = Math.max(0, Math.ceil((now - known) / interval));
   const seconds = Math.max(0, Math.floor((known + late * interval - now) / 1_000));

@@ -15,7 +15,7 @@ import { useSelector } from 'react-redux';
 import { selectPrivacyMode } from '~/selectors/preferencesController';
 import { getOrderListDisplay } from '../orders/orderDisplay';
 
-/** An open order among those of its market. */
+/** An open order on its market's screen. */
 export function PerpsCompactOrderRow({ order, onPress }: { order: PerpsOrder; onPress: () => void }) {
   const tw = useTailwind();
   const isHidden = useSelector(selectPrivacyMode);

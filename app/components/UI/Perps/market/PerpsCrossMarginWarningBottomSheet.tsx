@@ -6,7 +6,7 @@ import { strings } from '~/locales/i18n';
 import { goBackIfFocused } from '~/util/navigation/navUtils';
 import { PerpsTradeButtonsSelectorsIDs as ids } from '../testIds';
 
-/** Says why a position that was opened elsewhere cannot be added to here. */
+/** Explains why the app cannot add to a position with cross margin, which was opened elsewhere. */
 export function PerpsCrossMarginWarningBottomSheet() {
   const navigation = useNavigation();
   const sheet = useRef<BottomSheetRef>(null);

@@ -22,10 +22,10 @@ const PERPS_MARKET_ABOUT_EVENT_PROPERTY = {
 
 export type AboutSectionRef = { onScroll(offset: number, viewportHeight: number): void };
 
-/** Three lines hold this much on any phone. Only what is longer is cut, so that there is always a way to the rest. */
+/** A text of this length fits into three lines on any phone. Longer ones are cut, with a button to expand them. */
 const CERTAINLY_SHORT = 100;
 
-/** What the market is about. Tells once that somebody has had it before their eyes. */
+/** A market's description. Reports once that it was scrolled into view. */
 export function PerpsMarketAboutSection({
   ref,
   market,

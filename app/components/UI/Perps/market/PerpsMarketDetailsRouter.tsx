@@ -2,7 +2,7 @@ import { PerpsProMarketView } from '../pro/PerpsProMarketView';
 import { useIsPerpsProModeActive } from '../pro/usePerpsMode';
 import { PerpsMarketDetailsView } from './PerpsMarketDetailsView';
 
-/** The screen of one market, as much of it as the user wants. */
+/** A market's screen, in the simple or the pro view. */
 export function PerpsMarketDetailsRouter() {
   return useIsPerpsProModeActive() ? <PerpsProMarketView /> : <PerpsMarketDetailsView />;
 }

@@ -51,10 +51,10 @@ import { useShownPrice } from './useShownPrice';
 const marketSections = openTable('perps', 'marketSections');
 const HEADER_IDS = createLiteMarketHeaderTestIDs();
 
-/** One market: its price and candles, what the user has in it, and what there is to know of it. */
+/** A market's screen: price and chart, the user's position and orders, and statistics. */
 export function PerpsMarketDetailsView() {
   const { market: given } = useParams<MarketDetailsParams>();
-  // Another market is another screen: nothing of the last one is drawn for it.
+  // The key resets the screen for another market, so that no data of the last one is shown.
   return <MarketDetails key={given.symbol} given={given} />;
 }
 
@@ -81,7 +81,7 @@ function MarketDetails({ given }: { given: ShownMarket }) {
   const { positions } = usePerpsLivePositions({ throttleMs: 500 });
   const position = positions.find((one) => one.symbol === symbol);
   useVisit(market, listed !== undefined);
-  // A link can name any market.
+  // A link can contain an unknown symbol.
   const isUnknown = !isLoading && !listed && !position && given.price === undefined;
   const openMarketList = () => navigateToMarketList({ replacesMarket: true, source: 'perp_market' });
 
@@ -255,7 +255,7 @@ function DeviationNotice({ symbol }: { symbol: string }) {
 
 const LOADING_MS = 5_000;
 
-/** Whoever comes for their orders finds them in sight while what is above them still loads, until they scroll by themselves. */
+/** Keeps the orders in view while the content above them loads, until the user scrolls. */
 function useWayToOrders() {
   const { initialTab } = useParams<MarketDetailsParams>();
   const scrollView = useRef<Animated.ScrollView>(null);
@@ -274,7 +274,7 @@ function useWayToOrders() {
   return { scrollView, letGo, showOrders: { inSection: tell('section'), inOrders: tell('orders') } };
 }
 
-/** Keeps the market among those that were viewed lately, and reports the visit. */
+/** Adds the market to the recently viewed ones and reports the visit. */
 function useVisit({ symbol }: ShownMarket, isListed: boolean): void {
   const { track } = usePerpsAnalyticsTracker();
   const { source, source_section } = useParams<MarketDetailsParams>();

@@ -81,16 +81,16 @@ export type PerpsMarketHeaderProps = {
   symbol: string;
   name: string;
   testIDs: PerpsMarketHeaderTestIDs;
-  /** How far the screen is scrolled, and how high its large price is: 0 until that is measured. */
+  /** The scroll offset, and the height of the large price, which is 0 until measured. */
   scrollYSv: SharedValue<number>;
   priceSectionHeightSv: SharedValue<number>;
   onBack: () => void;
   onOpenMarketList: () => void;
-  /** The small price that takes the subtitle's place once the large one has scrolled away. */
+  /** The small price that replaces the subtitle once the large price has scrolled away. */
   compactPrice: ReactNode;
 };
 
-/** Which market this is, the way to the others, and its star. */
+/** The market's name, a button to change the market, and the watchlist star. */
 export function PerpsMarketHeader({
   symbol,
   name,
@@ -107,7 +107,7 @@ export function PerpsMarketHeader({
   const numberOfLines = useOneLine();
   const isEnlarged = useIsTextEnlarged();
   const { width } = useWindowDimensions();
-  // The name matters more than the logo where there is no room for both.
+  // On narrow screens the logo is left out in favour of the name.
   const hasLogo = !isEnlarged && width >= ROOM_FOR_LOGO;
   const compactProgress = useSharedValue(0);
   useAnimatedReaction(
@@ -135,7 +135,7 @@ export function PerpsMarketHeader({
 
   return (
     <View
-      // It is higher than other bars; without the margin the figure below would start lower than elsewhere.
+      // Taller than other headers; the negative margin keeps the content below at the same height.
       style={[tw('-my-1 flex-row items-center gap-2 pl-6 pr-4'), { minHeight: PERPS_MARKET_HEADER_HEIGHT }]}
       testID={testIDs.container}
     >

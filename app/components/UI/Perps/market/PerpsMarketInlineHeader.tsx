@@ -6,7 +6,7 @@ import type { ShownMarket } from '../frame/usePerpsNavigation';
 import { PerpsAssetLogo } from '../parts/PerpsAssetLogo';
 import { CompactPrice } from './PerpsMarketSummary';
 
-/** Names a screen that is about one market, above the market's price. */
+/** A header for screens about one market, with the market's price below the title. */
 export function PerpsMarketInlineHeader({
   market,
   title,

@@ -9,7 +9,7 @@ import { PerpsMarketDetailsViewSelectorsIDs as ids } from '../testIds';
 import { PerpsInfoButton } from '../tooltips/PerpsInfoButton';
 import { FundingCountdown } from './FundingCountdown';
 
-/** How the market has done since yesterday, and what holding it costs. */
+/** The market's statistics since yesterday, and its funding rate. */
 export function PerpsMarketStatisticsCard({ market }: { market: ShownMarket }) {
   const tw = useTailwind();
   const stats = usePerpsMarketStats(market.symbol);

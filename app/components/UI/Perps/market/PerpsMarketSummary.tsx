@@ -9,7 +9,7 @@ import { useShownPrice } from './useShownPrice';
 
 export const PRICE_SECTION_HEIGHT = 104;
 
-/** The price that the screen is about, and how it did today. */
+/** The market's large price with its change today. */
 export function PerpsMarketSummary({
   market,
   onFullscreen,
@@ -67,7 +67,7 @@ export function PerpsMarketSummary({
   );
 }
 
-/** The same in small, for the bar. */
+/** The small price with its change, for the header. */
 export function CompactPrice({
   market,
   testIDPrice,

@@ -18,7 +18,7 @@ import { AppLogger } from '~/util/logger';
 
 const { PERPS } = NOTIFICATION_SECTIONS;
 
-/** Offers to tell of positions, to who holds one and would hear nothing of it. */
+/** Offers notifications about positions to users who have a position but no notifications. */
 export function PerpsNotificationTooltip({ onPress }: { onPress: () => void }) {
   const status = useFeatureNotificationsStatus(PERPS);
   const isHeard = status.isMasterEnabled && (status.isPushEnabled || status.isInAppEnabled);
@@ -42,7 +42,7 @@ export function PerpsNotificationBottomSheet({ onClose }: { onClose: () => void 
   async function turnOn(): Promise<void> {
     setSwitching(true);
     try {
-      // It says by itself why it could not.
+      // On failure, `switchOn` itself shows the reason.
       if (!isMasterEnabled && !(await switchOn())) return;
       await updateSectionChannels(PERPS, { pushNotificationsEnabled: true, inAppNotificationsEnabled: true });
       sheet.current?.onCloseBottomSheet();

@@ -3,7 +3,7 @@ import { View } from 'react-native';
 import { strings } from '~/locales/i18n';
 import { usePerpsOICap } from '../hooks/usePerpsOICap';
 
-/** Tells that so much is open in a market that nobody can open more. */
+/** Warns that the market's open interest is at its cap, so that no position can be opened. */
 export function PerpsOpenInterestCapWarning({ symbol }: { symbol: string }) {
   const tw = useTailwind();
   const { isAtCap } = usePerpsOICap(symbol);

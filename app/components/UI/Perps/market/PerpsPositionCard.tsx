@@ -30,11 +30,11 @@ import { PerpsInfoButton } from '../tooltips/PerpsInfoButton';
 
 export type PerpsPositionCardProps = {
   position: PerpsPosition;
-  /** Where several stand below each other. */
+  /** Replaces the default title where several cards are listed. */
   title?: ReactNode;
-  /** What the market trades at now, to tell how far the liquidation is. */
+  /** Used to show the distance to the liquidation price. */
   currentPrice?: number;
-  /** Without these the card only shows. */
+  /** Without these callbacks the card has no buttons. */
   onAutoClosePress?: () => void;
   onMarginPress?: () => void;
   onModifyPress?: () => void;
@@ -43,7 +43,7 @@ export type PerpsPositionCardProps = {
   testID?: string;
 };
 
-/** What the user holds in a market: how it does, and where it would end. */
+/** A position with its profit or loss, margin, liquidation price and exits. */
 export const PerpsPositionCard = memo(function PerpsPositionCard({
   position,
   title = strings('perps.position.title'),
@@ -172,7 +172,7 @@ export const PerpsPositionCard = memo(function PerpsPositionCard({
           <KeyValueRow
             keyLabel={strings('perps.position.funding')}
             keyEndAccessory={<PerpsInfoButton contentKey="funding_payments" />}
-            // The exchange counts what was paid.
+            // The exchange's figure is what the user has paid, so the sign is reversed.
             value={<SensitiveText isHidden={isHidden}>{formatPnl(-fundingPaid)}</SensitiveText>}
           />
         </>
@@ -189,7 +189,7 @@ export const PerpsPositionCard = memo(function PerpsPositionCard({
   );
 });
 
-/** "$3,069.2 (10% below)": the distance tells more than the price. */
+/** For example "$3,069.2 (10% below)", as the distance is easier to judge than the price. */
 function writeLiquidation(price: string | null, currentPrice: number | undefined): string {
   const value = Number.parseFloat(price ?? '');
   if (!(value > 0)) return strings('perps.position.no_liquidation');
@@ -200,7 +200,7 @@ function writeLiquidation(price: string | null, currentPrice: number | undefined
   return strings(key, { price: text, percent });
 }
 
-/** "TP $2,800, SL: 25% of your position". */
+/** For example "TP $2,800, SL: 25% of your position". */
 function writeExits(position: PerpsPosition): string {
   const exits = [
     writeExit('take_profit', position.takeProfitPrice, position, position.takeProfitOrders),
@@ -209,7 +209,7 @@ function writeExits(position: PerpsPosition): string {
   return exits.filter(Boolean).join(', ') || strings('perps.position.none');
 }
 
-/** Its price where it closes all of the position, or else how much of the position all of them together close. */
+/** The price of an exit for the whole position, or else the share of the position that all partial exits cover. */
 function writeExit(
   kind: 'take_profit' | 'stop_loss',
   wholePrice: string | undefined,
@@ -219,7 +219,7 @@ function writeExit(
   if (wholePrice) return strings(`perps.position.${kind}`, { price: formatPerpsPrice(wholePrice) });
   if (orders.length === 0) return '';
   const closed = BigNumber.sum(...orders.map((order) => order.size)).div(new BigNumber(size).abs());
-  // A part that is bare is never rounded away.
+  // Rounded down, so that a remaining unprotected part is never shown as covered.
   const percent = Math.min(100, closed.times(100).integerValue(BigNumber.ROUND_FLOOR).toNumber());
   const name = strings(kind === 'take_profit' ? 'perps.order.tp' : 'perps.order.sl');
   return `${name}: ${strings('perps.pro.share_of_position', { percent })}`;

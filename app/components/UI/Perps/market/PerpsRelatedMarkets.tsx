@@ -21,7 +21,7 @@ const RELATED_MARKETS_EVENT_PROPERTY = {
 } as const;
 const MOST = 10;
 
-/** Other markets of the same kind. */
+/** Other markets of the same category. */
 export function PerpsRelatedMarkets({
   market,
   markets,

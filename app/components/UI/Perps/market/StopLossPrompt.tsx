@@ -31,7 +31,7 @@ const { PositionMinAgeMs } = STOP_LOSS_PROMPT_CONFIG;
 const SUGGESTED_LOSS = -50;
 const SHOWN_AFTER_SUCCESS_MS = 3_000;
 
-/** A stop loss that would still hold something back at the present price; nothing where the position is past it. */
+/** Suggests a stop loss price at half of the margin. Undefined if the market price has already passed it. */
 export function suggestStopLoss(
   position: PerpsPosition,
   currentPrice: number | undefined,
@@ -48,7 +48,7 @@ export function suggestStopLoss(
   return isUsable ? price : undefined;
 }
 
-/** A stop loss is offered once the position has stood for a while, and not the moment it is opened. */
+/** The prompt only appears some time after the position was opened. */
 function useIsOldEnough(position: PerpsPosition, isEnabled: boolean): boolean {
   const { symbol } = position;
   const { fills } = usePerpsLiveFills({ throttleMs: 1_000 });
@@ -63,7 +63,7 @@ function useIsOldEnough(position: PerpsPosition, isEnabled: boolean): boolean {
   return isEnabled && (isOld || readyFor === symbol);
 }
 
-/** Offers a stop loss for all of a position, set by one press, where it has none or only some for a part. */
+/** Offers to set a stop loss with one press, if the position or a part of it has none. */
 export function PerpsStopLossPromptBanner({
   position,
   currentPrice,
@@ -77,7 +77,7 @@ export function PerpsStopLossPromptBanner({
   const { track } = usePerpsAnalyticsTracker();
   const { handleUpdateTPSL } = usePerpsTrading();
   const enter = usePerpsTradeEntry();
-  // A press may come after a switch and before the position has left: the other account may hold the same market.
+  // Remembered for the press: another account selected just before may have a position in the same market.
   const trader = readTrader();
   const { symbol, size, takeProfitPrice } = position;
   const isUnprotected = lacksStopLoss(position) && position.leverage.type === 'isolated';

@@ -20,7 +20,7 @@ import { usePerpsTradeEntry } from '../trading/usePerpsTrading';
 const { MODALS } = RouteNames.PERPS;
 const { DIRECTION, ERROR_TYPE, INTERACTION_TYPE, SCREEN_NAME, SCREEN_TYPE, SOURCE } = PERPS_EVENT_VALUE;
 
-/** Leads to an order in either direction. */
+/** Buttons for a long and a short order. */
 export function TradeButtons({ symbol, position }: { symbol: string; position?: PerpsPosition }) {
   const { navigate } = useNavigation<NavigationReference>();
   const { navigateToOrder } = usePerpsNavigation();

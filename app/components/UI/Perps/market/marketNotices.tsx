@@ -6,7 +6,7 @@ import { useNowOnScreenFocus } from '../markets/useMarketList';
 import { followsMarketHours, isStockExchangeOpen } from '../tooltips/marketHours';
 import { PerpsInfoButton } from '../tooltips/PerpsInfoButton';
 
-/** Warns where a market trades far from what its positions are valued at. */
+/** Warns that the market price is far from the mark price, at which positions are valued. */
 export function PerpsPriceDeviationWarning({ testID = 'perps-price-deviation-warning' }: { testID?: string }) {
   return (
     <BannerAlert severity="neutral" description={strings('perps.price_deviation_warning.message')} testID={testID} />
@@ -14,7 +14,7 @@ export function PerpsPriceDeviationWarning({ testID = 'perps-price-deviation-war
 }
 PerpsPriceDeviationWarning.displayName = 'PerpsPriceDeviationWarning';
 
-/** Tells that a stock's own exchange is closed, so that prices may jump when it opens. */
+/** Warns that a stock's own exchange is closed, so that the price may jump when it opens. */
 export function PerpsMarketHoursBanner({ market }: { market: ShownMarket }) {
   const tw = useTailwind();
   const now = useNowOnScreenFocus();

@@ -11,10 +11,10 @@ const { PERP_ASSET_SCREEN, TRADE_ACTION } = PERPS_EVENT_VALUE.SOURCE;
 type PositionActionSources = { source: string; modifySource: string; closeSource: string };
 const ON_MARKET = { source: PERP_ASSET_SCREEN, modifySource: TRADE_ACTION, closeSource: TRADE_ACTION };
 
-/** What the controls of a position's card do, and the sheets that they open, to be drawn over the whole screen. */
+/** The actions of a position card, and the sheets they open. Render the sheets outside the scroll view. */
 export function usePositionActions(
   szDecimals?: number,
-  /** Where the controls stand, for the reports. */
+  /** The screen of the actions, for analytics. */
   { source, modifySource, closeSource }: PositionActionSources = ON_MARKET,
 ): {
   getActions: (position: PerpsPosition) => {
@@ -58,7 +58,7 @@ export function usePositionActions(
       onAutoClosePress: () => void enter(TRADE_ACTION, () => editExits(position)),
       onMarginPress: () => void enter(TRADE_ACTION, () => open(position)('margin')),
       onModifyPress: () => void enter(modifySource, () => open(position)('modify')),
-      // The exchange tells the value of a position, and not its price.
+      // The exchange returns a position's value but not its price.
       onSharePress: () =>
         navigateToHeroCard({ position, price: Math.abs(Number(position.positionValue) / Number(position.size)) }),
       onClosePress: () => void enter(closeSource, () => navigateToClosePosition({ position, source })),

@@ -4,7 +4,7 @@ import type { ShownMarket } from '../frame/usePerpsNavigation';
 import { usePerpsLineState } from '../hooks/usePerpsConnectionState';
 import { usePerpsLivePrices } from '../hooks/usePerpsPrices';
 
-/** The large price of a market's screen. It keeps its zeros, so that it does not dance. */
+/** Formats the large price. Trailing zeros stay, so that the text does not change its width with every update. */
 export const formatShownPrice = (price: number): string =>
   formatPerpsFiat(price, { ranges: PRICE_RANGES_UNIVERSAL, stripTrailingZeros: false });
 
@@ -13,7 +13,7 @@ const formatChange = (change: number) =>
     ? formatPerpsFiat(change, { stripTrailingZeros: false, minimumDecimals: 2 })
     : formatPerpsFiat(change, { ranges: PRICE_RANGES_UNIVERSAL });
 
-/** What a market's screen shows of its price: what is live, else what the list knew. */
+/** The formatted price of a market: the live one, or else the price from the market list. */
 export function useShownPrice(market: ShownMarket) {
   const update = usePerpsLivePrices({ symbols: [market.symbol], throttleMs: 250 })[market.symbol];
   const { isLive } = usePerpsLineState();

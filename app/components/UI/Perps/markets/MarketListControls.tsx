@@ -29,7 +29,7 @@ type SortField = keyof typeof SORT_LABELS;
 const labelOf = (optionId: string) =>
   strings(SORT_LABELS[Object.hasOwn(SORT_LABELS, optionId) ? (optionId as SortField) : SortFields.Volume]);
 
-/** The user's own markets, and those of each kind. */
+/** Filters for the watchlist and for each category. */
 export function PerpsListFilterRow({ list }: { list: ListState }) {
   const tw = useTailwind();
   const { categories, filterKey, setFilterKey, isWatchlistOnly, setWatchlistOnly } = list;
@@ -64,7 +64,7 @@ export function PerpsListFilterRow({ list }: { list: ListState }) {
   );
 }
 
-/** By what the list is ordered, and which way round. */
+/** The sort order of the list and its direction. */
 export function PerpsSortRow({ list: { order, changeOrder }, onChoose }: { list: ListState; onChoose: () => void }) {
   const tw = useTailwind();
   const isFalling = order.direction === 'desc';

@@ -25,11 +25,11 @@ const { PERPS } = RouteNames;
 const DRAW_DISTANCE = 200;
 
 type Props = {
-  /** Takes the market instead of its screen, where the list serves to choose one. */
+  /** Called with the chosen market instead of opening its screen. */
   onMarketPick?: (market: PerpsMarketData) => void;
 };
 
-/** All markets there are, to search and to choose from. */
+/** All markets, with search and filters. */
 export function PerpsMarketListScreen({ onMarketPick }: Props) {
   const tw = useTailwind();
   const { goBack } = useNavigation();
@@ -52,7 +52,7 @@ export function PerpsMarketListScreen({ onMarketPick }: Props) {
     if (!given && searchQuery.trim()) reportResultTapped(market);
     openMarket(market, given ?? getSourceSection({ searchQuery, isWatchlistOnly, filterKey }));
   };
-  // Rows are drawn again only with another market.
+  // The row callback stays the same, so that rows only render again when their market changes.
   const latestPick = useRef(pick);
   latestPick.current = pick;
   const renderItem = useCallback(
@@ -130,7 +130,7 @@ export function PerpsMarketListScreen({ onMarketPick }: Props) {
 
 const ROW = { paddingHorizontal: 24 };
 
-/** Where in the list a market was found. */
+/** The part of the list in which a market was found, for analytics. */
 export function getSourceSection({
   searchQuery,
   isWatchlistOnly,
@@ -151,7 +151,7 @@ export function getSourceSection({
 function useOpenMarket({ replacesMarket, transactionActiveAbTests }: MarketListParams) {
   const navigation = useNavigation();
   return (market: PerpsMarketData, source_section: string) => {
-    // A second press comes when the market's screen is open already.
+    // A second press must not open the market's screen again.
     if (!navigation.isFocused()) return;
     const params: MarketDetailsParams = {
       market,
@@ -164,7 +164,7 @@ function useOpenMarket({ replacesMarket, transactionActiveAbTests }: MarketListP
   };
 }
 
-/** The list goes, and with it the market from which it was opened. */
+/** Replaces the list, and the market screen from which it was opened, with the new market. */
 function replaceMarket(state: NavigationState, params: MarketDetailsParams) {
   const below = state.routes.slice(0, -1);
   const kept = below.at(-1)?.name === PERPS.MARKET_DETAILS ? below.slice(0, -1) : below;

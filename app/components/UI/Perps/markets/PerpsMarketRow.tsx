@@ -12,13 +12,13 @@ import { getPerpsMarketRowTestId, PerpsMarketRowSelectorsIDs as ids } from '../t
 export type PerpsMarketRowProps = {
   market: PerpsMarketData;
   onPress: (market: PerpsMarketData) => void;
-  /** Tells the kind of the market, where markets of all kinds stand together. */
+  /** Shows the market's category, for lists with mixed categories. */
   showBadge?: boolean;
-  /** Leaves out the volume. */
+  /** Hides the volume. */
   compact?: boolean;
 };
 
-/** One market of a list. Its figures follow the exchange by themselves: a tick draws nothing but them. */
+/** A market in a list. Price updates render only the figures, not the whole row. */
 export const PerpsMarketRow = memo(function PerpsMarketRow({
   market,
   onPress,
@@ -44,7 +44,7 @@ export const PerpsMarketRow = memo(function PerpsMarketRow({
   );
 });
 
-/** Two lines of one subscription. */
+/** Price and change, from one subscription. */
 function RowFigures({ market }: { market: PerpsMarketData }) {
   const { price, change, isOld } = useMarketFigures(market);
   return (

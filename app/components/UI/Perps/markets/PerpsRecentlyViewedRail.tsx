@@ -18,7 +18,7 @@ const RECENTLY_VIEWED_EVENT_PROPERTY = { MARKET: 'market', POSITION: 'position' 
 
 type OpenMarket = (market: PerpsMarketData) => void;
 
-/** The markets that the user has looked at lately. */
+/** The markets that the user viewed recently. */
 export function PerpsRecentlyViewedRail({
   markets,
   onOpen,

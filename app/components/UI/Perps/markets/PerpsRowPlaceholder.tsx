@@ -2,7 +2,7 @@ import { layout, Skeleton, useTailwind } from '@nembra/design-system';
 import { View } from 'react-native';
 import { PerpsMarketListViewSelectorsIDs as ids } from '../testIds';
 
-/** The places of rows that are still loading, at their exact height. */
+/** Placeholders for loading rows, with the same height. */
 export function PerpsRowPlaceholder({ count }: { count: number }) {
   const tw = useTailwind();
   return Array.from({ length: count }, (_, index) => (

@@ -3,7 +3,7 @@ import { getPerpsDisplaySymbol } from '@nembra/perps-controller';
 import { strings } from '~/locales/i18n';
 import { useWatchlistStar } from './useWatchlist';
 
-/** Puts a market on the watchlist, or takes it off. */
+/** Adds a market to the watchlist or removes it. */
 export function WatchStar({ symbol, size, testID }: { symbol: string; size?: ButtonIconSize; testID?: string }) {
   const { isWatched, toggle } = useWatchlistStar(symbol);
   const market = getPerpsDisplaySymbol(symbol);

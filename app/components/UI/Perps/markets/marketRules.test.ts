@@ -26,7 +26,7 @@ const DAY = 24 * HOUR;
 
 afterEach(() => vi.useRealTimers());
 
-it('lists traded markets by their volume, and those alike in the order they came', () => {
+it('lists traded markets by volume, and keeps the order of equal ones', () => {
   const marketData = [
     market('QUIET', { volume: '$---' }),
     market('A'),
@@ -39,7 +39,7 @@ it('lists traded markets by their volume, and those alike in the order they came
   expect(symbols(all)).toEqual(['BIG', 'A', 'B', 'CLOSED', 'QUIET']);
 });
 
-it('offers the categories that occur, and the neighbours of a market in its own', () => {
+it("offers only categories with markets, and finds a market's neighbours in its category", () => {
   const tesla = market('xyz:TSLA', { isHip3: true, marketType: 'stock' });
   const markets = [
     tesla,
@@ -61,7 +61,7 @@ it.each([
   [49 * HOUR, true, '2 days ago'],
   [30 * DAY - 1, true, '29 days ago'],
   [30 * DAY, false, '30 days ago'],
-])('tells of a market listed %i ms ago', (age, isRecent, text) => {
+])('describes the age of a market listed %i ms ago', (age, isRecent, text) => {
   vi.useFakeTimers({ now: 1e12 });
   expect([isRecentlyListed(1e12 - age, 1e12), formatTimeSinceListing(1e12 - age)]).toEqual([isRecent, text]);
 });

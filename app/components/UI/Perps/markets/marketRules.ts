@@ -23,7 +23,7 @@ const NO_FIGURES: ReadonlySet<string | undefined> = new Set([
 
 const isInvalidMetric = (text: string | undefined) => NO_FIGURES.has(text) || parseVolume(text) <= 0;
 
-/** The markets worth a row, the most traded first. */
+/** The markets to list, the most traded first. */
 export function filterAndSortMarkets({
   marketData,
   showZeroVolume,
@@ -72,7 +72,7 @@ const CATEGORY_LABELS = {
 
 export const getCategoryLabel = (id: PerpsMarketTypeFilter): string => strings(CATEGORY_LABELS[id]);
 
-/** The categories that occur among the markets, in the order in which they are offered. "new" is never one of them. */
+/** The categories that have markets, in display order. "new" is never included. */
 export function getPresentCategories(markets: readonly PerpsMarketData[]): CategoryEntry[] {
   const present = new Set(
     markets.map(({ isHip3, marketType }) => (isHip3 ? marketType && isHip3Filter(marketType) && marketType : 'crypto')),
@@ -92,7 +92,7 @@ export function filterMarketsByCategory<Market extends PerpsMarketData>(
 
 export type RelatedMarkets = { collection: CategoryEntry; markets: PerpsMarketData[] };
 
-/** The other markets of a market's category. Nothing for one that has none, or is alone in it. */
+/** The other markets of a market's category. Undefined if there are none, or if the market has no category. */
 export function getRelatedMarketsForMarket(
   market: PerpsMarketData,
   markets: readonly PerpsMarketData[],
@@ -121,7 +121,7 @@ export const isWithinLast30Days = (timestamp: number, now: number): boolean =>
 export const isRecentlyListed = (listedAt: number | undefined, now: number): boolean =>
   listedAt !== undefined && isWithinLast30Days(listedAt, now);
 
-/** "6h ago", "1 day ago", "12 days ago". */
+/** For example "6h ago", "1 day ago" or "12 days ago". */
 export function formatTimeSinceListing(listedAt: number): string {
   const age = Date.now() - listedAt;
   if (age < DAY_MS) return `${Math.max(1, Math.floor(age / 3_600_000))}h ago`;
@@ -129,7 +129,7 @@ export function formatTimeSinceListing(listedAt: number): string {
   return days === 1 ? '1 day ago' : `${days} days ago`;
 }
 
-/** The largest unit that fits, rounded: "2 hours" for 5400 seconds. */
+/** Rounds to the largest fitting unit: 5400 seconds become "2 hours". */
 export function formatDurationForDisplay(seconds: number): string {
   const whole = Math.round(seconds);
   const minutes = Math.round(whole / 60);

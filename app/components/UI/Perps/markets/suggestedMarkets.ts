@@ -1,9 +1,9 @@
 import type { PerpsMarketData } from '@nembra/perps-controller';
 
-/** How far the watchlist of the perps home is filled up with suggestions. */
+/** Suggestions fill the watchlist on the perps home up to this number. */
 export const SUGGESTED_WATCHLIST_LIMIT = 5;
 
-/** Markets to watch, the first of the candidates that are not watched yet. There is always room for one. */
+/** The first candidates that are not on the watchlist yet. Always at least one. */
 export function getSuggestedWatchlistMarkets(
   candidates: readonly PerpsMarketData[],
   watchlist: readonly string[],

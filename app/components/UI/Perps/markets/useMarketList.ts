@@ -16,12 +16,12 @@ import { usePerpsMarkets } from '../hooks/usePerpsMarkets';
 import { usePerpsPrices } from '../hooks/usePerpsPrices';
 import { type CategoryEntry, getPresentCategories, isRecentlyListed } from './marketRules';
 
-/** Reads the controller's state, which is absent until the controller has told of itself. */
+/** Reads the perps controller's state, which is undefined until the controller has been created. */
 export function usePerpsSelector<Value>(selector: (state: PerpsControllerState | undefined) => Value): Value {
   return useSelector((state: RootState) => selector(selectPerpsControllerState(state)));
 }
 
-/** The categories of the markets there are. */
+/** The categories that have markets. */
 export function usePerpsCategories(): CategoryEntry[] {
   const { markets } = usePerpsMarkets();
   const texts = useTexts();
@@ -45,7 +45,7 @@ export function usePerpsSearch<Market extends PerpsMarketData>({
   return { searchQuery, setSearchQuery, filteredMarkets, clearSearch };
 }
 
-/** The time at which the user last came to the screen: what depends on it does not move while they look. */
+/** The time of the last visit to the screen, so that its content does not change while the user looks at it. */
 export function useNowOnScreenFocus(): number {
   const [now, setNow] = useState(Date.now);
   const renew = useCallback(() => setNow(Date.now()), []);
@@ -59,7 +59,7 @@ export function useNowOnScreenFocus(): number {
   return now;
 }
 
-/** Whether markets were listed lately. Only the terminal knows when. */
+/** Whether any market was listed recently. Only the terminal provides the listing times. */
 export function useHasNewMarkets(): boolean {
   const isTold = useSelector(selectPerpsTerminalBackendEnabledFlag);
   const { markets } = usePerpsMarkets();
@@ -70,7 +70,7 @@ export function useHasNewMarkets(): boolean {
   );
 }
 
-/** Whether a market trades far from the price that its positions are valued at. */
+/** Whether the market price is far from the mark price, at which positions are valued. */
 export function useIsPriceDeviatedAboveThreshold(symbol: string | undefined) {
   const prices = usePerpsPrices(symbol ? [symbol] : [], { includeMarketData: false, throttleMs: 1_000 });
   const update = symbol ? prices[symbol] : undefined;

@@ -7,7 +7,7 @@ import { filterAndSortMarkets, filterMarketsByCategory, getCategoryLabel, getPre
 import { usePerpsSearch } from './useMarketList';
 import { useWatchlistSymbols } from './useWatchlist';
 
-/** What stands in the list of markets: filtered, searched and in the order that the user has chosen. */
+/** The listed markets after filters, search and sorting. */
 export function useMarketListState(params: MarketListParams) {
   const { markets: marketData, isLoading } = usePerpsMarkets();
   const watchlist = useWatchlistSymbols();

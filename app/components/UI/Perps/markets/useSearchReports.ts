@@ -14,13 +14,13 @@ type Search = {
   filterKey: string;
 };
 
-/** Whether somebody looks for one market, narrows a list down, or reads along. */
+/** Classifies a search for analytics: one market, a filtered list, or browsing. */
 export function getSearchMode(query: string, activeChips: readonly string[]): 'discovery' | 'intent' | 'browse' {
   if (activeChips.length > 0) return 'discovery';
   return /^[a-z\d]{1,6}$/.test(query.toLowerCase()) ? 'intent' : 'browse';
 }
 
-/** Reports what was searched for once the typing pauses, and what was found by it. */
+/** Reports a search and its results once the user pauses typing. */
 export function useSearchReports(search: Search) {
   const { track } = usePerpsAnalyticsTracker();
   const latest = useRef(search);
@@ -57,11 +57,11 @@ export function useSearchReports(search: Search) {
   }).current;
 
   useEffect(() => {
-    // An older text settles once more while the next one is typed.
+    // While typing continues, an older text may still arrive here.
     if (settled === latest.current.searchQuery.trim().toLowerCase()) reportQuery(settled);
   }, [settled, reportQuery]);
 
-  /** Also tells of the search, for who was faster than its pause. */
+  /** Also reports the search itself, if the user pressed a result before the typing pause. */
   return function reportResultTapped(market: PerpsMarketData): void {
     reportQuery(query);
     const { displayed } = latest.current;

@@ -11,14 +11,14 @@ const NOTHING: readonly string[] = Object.freeze([]);
 const selectWatchlist = (state: PerpsControllerState | undefined) =>
   state?.watchlistMarkets[getPerpsNetwork(state)] ?? NOTHING;
 
-/** The markets that the user watches on the network that they are on. */
+/** The user's watchlist on the selected network. */
 export const useWatchlistSymbols = (): readonly string[] => usePerpsSelector(selectWatchlist);
 
 export function useWatchlistStar(symbol: string): { isWatched: boolean; toggle: () => void } {
   const isWatched = useWatchlistSymbols().includes(symbol);
   const toggle = useCallback(() => {
     const { PerpsController } = EngineHolder.context;
-    // The screen learns of a change a moment later than a second press can come.
+    // Read from the controller, since a second press can come before the screen has updated.
     const wasWatched = PerpsController.getWatchlistMarkets().includes(symbol);
     if (!PerpsController.toggleWatchlistMarket(symbol) && !wasWatched)
       toast({ title: strings('perps.watchlist.full', { count: WATCHLIST_LIMIT }) });

@@ -2,42 +2,42 @@ import type { PerpsPosition } from '@nembra/perps-controller';
 import { BigNumber } from 'bignumber.js';
 
 type Holding = {
-  /** In coins, below zero for a short. */
+  /** In coins, negative for a short. */
   size: number;
-  /** Its money, less what the coins cost. */
+  /** Margin minus the cost of the coins, in dollars. */
   cash: number;
 };
 
-/** Where the exchange would take a position on a margin of its own; nothing where no price does it. */
+/** The liquidation price of a position with isolated margin. Undefined if no price would liquidate it. */
 export function calculateLiquidation({ size, cash }: Holding, maxLeverage: number): number | undefined {
   if (!size || !(maxLeverage > 0)) return undefined;
-  // It goes when what it is worth falls to half of the least margin that the market asks.
+  // A position is liquidated when its value falls to half of the minimum margin at the market's maximum leverage.
   const price = -cash / (size - Math.abs(size) / (2 * maxLeverage));
   return price > 0 && Number.isFinite(price) ? price : undefined;
 }
 
 export function toHolding({ size, leverage, marginUsed, positionValue }: PerpsPosition): Holding {
   const coins = Number(size);
-  // Without the exchange's own figure: the margin, less what the coins are worth now.
+  // If the exchange sends no figure: the margin minus the current value of the coins.
   const cash = leverage.rawUsd ?? Number(marginUsed) - Math.sign(coins) * Number(positionValue);
   return { size: coins, cash: Number(cash) };
 }
 
-/** What an order makes of the position that stands in its market. */
+/** The effect of an order on the position in its market. */
 export type PositionOutcome = {
   change: 'opens' | 'grows' | 'shrinks' | 'closes' | 'turns';
-  /** In coins, below zero for a short. */
+  /** In coins, negative for a short. */
   size: number;
-  /** The coins of the order that are left once it has closed what stood on the other side. */
+  /** The part of the order that opens a position, after closing one on the other side. In coins. */
   opened: number;
-  /** What of the held margin becomes free. */
+  /** The part of the position's margin that the order frees. */
   freedMargin: number;
-  /** What stands behind the position then. */
+  /** The position's margin after the order. */
   margin: number;
   liquidationPrice?: number;
 };
 
-/** Reckons with an order that is filled at `price`. Gives nothing while a figure of it is missing. */
+/** Predicts the position after an order filled at `price`. Undefined if a figure is missing. */
 export function foretellPosition({
   position,
   isBuy,
@@ -66,7 +66,7 @@ export function foretellPosition({
   const held = position ? toHolding(position) : { size: 0, cash: 0 };
   const kept = before.isZero() ? 0 : 1 - closed.div(before.abs()).toNumber();
   const cash = held.cash * kept + opened * price * (1 / leverage - side);
-  // All that the account has stands behind a cross position, which only the exchange can reckon with.
+  // A cross position's margin is the whole account balance, so only the exchange can calculate its liquidation price.
   const isCross = position?.leverage.type === 'cross';
   return {
     change: nameChange({ before: before.toNumber(), after, isAgainst }),

@@ -32,7 +32,7 @@ describe('take profit and stop loss', () => {
     ['$95', false, false, { ...long, leverage: 10 }, '-50.00'],
     ['105', false, false, { ...short, leverage: 2 }, '-10.00'],
     ['', true, false, long, ''],
-  ])('%s brings, as a profit %s, editing %s', (price, isProfit, isEditing, basis, roe) => {
+  ])('a price of %s gives, for a take profit %s, editing %s', (price, isProfit, isEditing, basis, roe) => {
     expect(calculateRoEForPrice(price, isProfit, isEditing, basis)).toBe(roe);
   });
 
@@ -42,17 +42,17 @@ describe('take profit and stop loss', () => {
     [-250, false, { ...long, leverage: 2 }, '1'],
     [10, true, { ...long, currentPrice: 0.0000004, leverage: 1 }, '0.00000044'],
     [10, true, { direction: 'long' as const }, ''],
-  ])('%s percent are reached, as a profit %s, at %o', (roe, isProfit, basis, price) => {
+  ])('a return of %s percent, for a take profit %s, at %o', (roe, isProfit, basis, price) => {
     expect(calculatePriceForRoE(roe, isProfit, basis)).toBe(price);
   });
 
-  it('a button sends the price of a cheap coin, and not what is written for people', () => {
+  it('a preset gives the exact price of a cheap coin, not the formatted one', () => {
     const basis = { direction: 'long', currentPrice: 0.00051, leverage: 3 } as const;
     expect(toExitPrice(calculatePriceForRoE(-10, false, basis))).toBe('0.000493');
     expect(toExitPrice('')).toBeUndefined();
   });
 
-  it('tells which exit is on the wrong side, and of which price', () => {
+  it('reports an exit on the wrong side, and the price that it is compared with', () => {
     const order = { direction: 'long', takeProfitPrice: '105', stopLossPrice: '40', marketPrice: 100 } as const;
     expect(
       getPerpsOrderTpSlWarnings({ ...order, orderType: 'limit', limitPrice: '110', liquidationPrice: 50 }),
@@ -63,7 +63,7 @@ describe('take profit and stop loss', () => {
       tpslPriceType: 'entry',
       stopLossPriceType: 'current',
     });
-    // The market has passed the limit: this stop would sell again what has just been bought.
+    // The market has passed the limit, so this stop loss would sell again at once.
     const passed = { ...order, orderType: 'limit', limitPrice: '110', stopLossPrice: '102' } as const;
     expect(getPerpsOrderTpSlWarnings(passed).isStopLossPriceInvalid).toBe(true);
     expect(getPerpsOrderTpSlWarnings({ ...passed, marketPrice: 120 })).toMatchObject({
@@ -83,12 +83,12 @@ describe('take profit and stop loss', () => {
     { position: { size: '-0.8' }, parts: ['0.7'], isLacking: true },
     { position: { size: '-0.8' }, parts: ['0.7', '0.1'], isLacking: false },
     { position: { size: '0.8', stopLossPrice: '90' }, parts: [], isLacking: false },
-  ])('a part of $position has no stop loss, with some for $parts: $isLacking', ({ position, parts, isLacking }) => {
+  ])('$position with stop losses for $parts is partly unprotected: $isLacking', ({ position, parts, isLacking }) => {
     const stopLossOrders = parts.map((size) => ({ size }) as PerpsTriggerOrder);
     expect(lacksStopLoss({ ...position, stopLossOrders })).toBe(isLacking);
   });
 
-  it('reads figures, however they are written', () => {
+  it('reads prices with a dollar sign and grouping', () => {
     expect(calculatePercentageForPrice('$1,100', true, { currentPrice: 1000, direction: 'long' })).toBe('10.00');
     expect(calculatePercentageForPrice('$1,100', true, { currentPrice: 1000, direction: 'short' })).toBe('-10.00');
     expect(hasTPSLValuesChanged(['1,000', ''], ['1000', undefined])).toBe(false);
@@ -100,7 +100,7 @@ describe('take profit and stop loss', () => {
     ['1.2.3', undefined, null],
     ['—5', undefined, '-5'],
     ['--5', '-5', '-5'],
-  ])('typed as a percentage, %s after %s is %s', (text, previous, clean) => {
+  ])('typing %s as a percentage after %s gives %s', (text, previous, clean) => {
     expect(sanitizePercentageInput(text, previous)).toBe(clean);
   });
 
@@ -109,7 +109,7 @@ describe('take profit and stop loss', () => {
     ['7.5', false, '+ 7.50'],
     ['-20', false, '- 20'],
     ['abc', false, ''],
-  ])('shows %s, while editing %s, as %s', (text, isEditing, shown) => {
+  ])('shows %s, editing %s, as %s', (text, isEditing, shown) => {
     expect(formatRoEPercentageDisplay(text, isEditing)).toBe(shown);
   });
 });
@@ -126,11 +126,11 @@ describe('slippage', () => {
     [2000, true, null],
     [1000, false, 0],
     [0, true, null],
-  ])('of %s dollars, buying %s, is %s', (sizeUsd, isBuy, bps) => {
+  ])('for %s dollars, buying %s, is %s basis points', (sizeUsd, isBuy, bps) => {
     expect(calculateEstimatedSlippageBps({ orderBook, sizeUsd, isBuy })).toBe(bps);
   });
 
-  it('is larger for stops, unless the user has chosen one', () => {
+  it('has a larger default for stop orders, unless the user has chosen a value', () => {
     const stop = { orderType: 'stop_market', maxSlippageBps: 300 } as const;
     expect(resolvePerpsMaxSlippageBps({ ...stop, maxSlippageSource: 'default' })).toBe(1000);
     expect(resolvePerpsMaxSlippageBps({ ...stop, maxSlippageSource: 'user_configured' })).toBe(300);
@@ -146,19 +146,19 @@ describe('amounts', () => {
     [{ ...form, type: 'limit' as const, limitPrice: '50' }, 990],
     [{ ...form, type: 'stop_market' as const, triggerPrice: '110' }, 960],
     [{ ...form, leverage: 0 }, 0],
-  ])('%o goes up to %s dollars', (order, most) => {
+  ])('%o allows up to %s dollars', (order, most) => {
     expect(getMaxOrderAmount({ form: order, ...market })).toBe(most);
   });
 
-  it('a sale is judged at its worst price', () => {
+  it('the minimum of a market sale is based on its worst price', () => {
     const order = { minimumOrderAmount: 10, type: 'market', slippageBps: 300 } as const;
     expect(getMinimumAtWorstPrice({ ...order, direction: 'long' })).toBe(10);
     expect(getMinimumAtWorstPrice({ ...order, direction: 'short' })).toBe(10.31);
   });
 
-  it('less than the smallest size cannot be asked for', () => {
+  it('the minimum order is one size step', () => {
     expect(getWorthOfStep({ price: 100_000, szDecimals: 5 })).toBe(1);
-    // Ten dollars would have become a whole coin.
+    // An order of ten dollars would be rounded up to a whole coin.
     expect(getWorthOfStep({ price: 100_000, szDecimals: 0 })).toBe(100_000);
   });
 
@@ -167,13 +167,13 @@ describe('amounts', () => {
     [{ spendableBalance: Number.NaN }, 'This takes 100.00 dollars, and 0.00 are free.'],
     [{ spendableBalance: 100 }, ''],
     [{ spendableBalance: 0, reduceOnly: true }, ''],
-  ])('an order that grows by 500 at 5x with %o', (change, error) => {
+  ])('an order enlarged by 500 dollars at 5x, with %o', (change, error) => {
     const edit = { editedNotionalUsd: 1500, currentNotionalUsd: 1000, leverage: 5 };
     expect(getIncrementalMarginInsufficientBalanceError({ ...edit, ...change })).toBe(error);
   });
 });
 
-it('a position that is reduced keeps its liquidation price, and one that is turned has that of a new one', () => {
+it('a reduced position keeps its liquidation price, and a flipped one gets that of a new position', () => {
   const position = {
     size: '2',
     leverage: { type: 'isolated', value: 10, rawUsd: '-180' },

@@ -21,7 +21,7 @@ type OrderPrices = {
 
 const FALLBACK_SIZE_DECIMALS: number = DECIMAL_PRECISION_CONFIG.FallbackSizeDecimals;
 
-/** The price as the exchange will have it; nothing for an empty field. */
+/** The price as the exchange accepts it. Undefined for an empty field. */
 export function canonicalizeOrderPrice(
   text: string | undefined,
   szDecimals = FALLBACK_SIZE_DECIMALS,
@@ -31,8 +31,8 @@ export function canonicalizeOrderPrice(
 }
 
 /**
- * What the order is expected to be filled at. 0 while nobody knows. A limit that the market has passed is filled at once,
- * at the market's better price.
+ * The price at which the order will probably be filled, or 0 if it is not known. A limit order that the market has
+ * passed is filled at the market price.
  */
 export function getProspectiveExecutionPrice({
   type,
@@ -47,14 +47,14 @@ export function getProspectiveExecutionPrice({
   return direction === 'long' ? Math.min(limit, offered) : Math.max(limit, offered);
 }
 
-/** Whether a limit order trades as soon as it arrives. */
+/** Whether a limit order is filled as soon as it arrives. */
 export const isLimitPassed = ({ type, ...order }: OrderPrices & { marketPrice: number }): boolean =>
   type === 'limit' &&
   Number(order.limitPrice) > 0 &&
   order.marketPrice > 0 &&
   getProspectiveExecutionPrice({ type, ...order }) === order.marketPrice;
 
-/** The worst price of an order that trades at the market once it is triggered. */
+/** The worst price of a triggered market order. */
 export function getTriggerMarketSlippageCapPrice({
   triggerPrice,
   isBuy,
@@ -70,7 +70,7 @@ export function getTriggerMarketSlippageCapPrice({
   return Number(formatHyperLiquidPrice({ price: triggerPrice * (isBuy ? 1 + part : 1 - part), szDecimals }));
 }
 
-/** The most whole dollars, reckoned at one price, whose margin at another one fits the balance. */
+/** The largest order in whole dollars at `sizingPrice` whose margin at `executionPrice` fits the balance. */
 export function getMaxAllowedAmountAtExecutionPrice({
   spendableBalance,
   sizingPrice,
@@ -85,7 +85,7 @@ export function getMaxAllowedAmountAtExecutionPrice({
   leverage: number;
 }): number {
   if (!(sizingPrice > 0) || !(executionPrice > 0)) return 0;
-  // What is cheaper than reckoned leaves room, which the price may take back before the order is triggered.
+  // A lower execution price does not allow more, since the price may rise again before the order is triggered.
   const ratio = Math.max(1, executionPrice / sizingPrice);
   return getMaxAllowedAmount({
     spendableBalance: spendableBalance / ratio,
@@ -95,7 +95,7 @@ export function getMaxAllowedAmountAtExecutionPrice({
   });
 }
 
-/** The largest order that the balance bears, in whole dollars. */
+/** The largest order that the balance allows, in whole dollars. */
 export function getMaxOrderAmount({
   form,
   marketPrice,
@@ -124,7 +124,7 @@ export function getMaxOrderAmount({
           slippageBps,
           szDecimals,
         })
-      : // The exchange asks for the margin of the limit, also where the market is cheaper.
+      : // The exchange requires margin for the limit price, even if the market price is lower.
         Math.max(sizingPrice, (isLimitExecutionOrderType(type) && Number(limitPrice)) || 0);
   const amount = getMaxAllowedAmountAtExecutionPrice({
     spendableBalance,
@@ -137,14 +137,17 @@ export function getMaxOrderAmount({
 }
 
 /**
- * What the smallest size is worth, in dollars. Sizes are rounded up, so that less would buy many times what was typed in a
- * market that is counted in whole coins, or is said to be.
+ * The value of the smallest size, in dollars. Sizes are rounded up, so a smaller amount could buy many times what was
+ * typed in a market that only trades whole coins.
  */
 export function getWorthOfStep({ price, szDecimals }: { price: number; szDecimals: number }): number {
   return Math.ceil(price * 10 ** -szDecimals * 100) / 100;
 }
 
-/** The least that the exchange takes, in dollars. It judges an order by its own price, which is a worse one for who sells. */
+/**
+ * The smallest order in dollars. The exchange checks an order at its own worst price, which is lower than the market
+ * price for a sale.
+ */
 export function getMinimumAtWorstPrice({
   minimumOrderAmount,
   type,
@@ -160,7 +163,7 @@ export function getMinimumAtWorstPrice({
   return Math.ceil((minimumOrderAmount / (1 - slippageBps / BASIS_POINTS_DIVISOR)) * 100) / 100;
 }
 
-/** What is missing for an order that is made larger. The empty text where it fits. */
+/** An error if the balance does not cover an order's additional margin, otherwise ''. */
 export function getIncrementalMarginInsufficientBalanceError({
   editedNotionalUsd,
   currentNotionalUsd,
@@ -184,7 +187,7 @@ export function getIncrementalMarginInsufficientBalanceError({
   return required > available ? writeInsufficientBalance({ required, available, mask }) : '';
 }
 
-/** Hides what the user has, where they want that. */
+/** Hides an amount in privacy mode. */
 type Mask = (amount: string) => string;
 
 export const writeInsufficientBalance = ({

@@ -20,10 +20,10 @@ const { MAX_SLIPPAGE_SOURCE } = PERPS_EVENT_VALUE;
 export type MaxSlippageSource = (typeof MAX_SLIPPAGE_SOURCE)[keyof typeof MAX_SLIPPAGE_SOURCE];
 
 export const bpsToPercent = (bps: number): number => bps / 100;
-/** In whole basis points, halves upward. What a double makes of 1.005 percent must not take one away. */
+/** Rounds to whole basis points. Floating-point errors, as in 1.005 percent, must not round a half down. */
 export const percentToBps = (percent: number): number => Math.round(Number((percent * 100).toFixed(6)));
 
-/** How much worse than expected an order of this type may be filled. */
+/** The slippage limit for an order type. */
 export function resolvePerpsMaxSlippageBps({
   orderType,
   maxSlippageBps,
@@ -38,7 +38,7 @@ export function resolvePerpsMaxSlippageBps({
   return isTriggerMarket && isDefault ? PERPS_TRIGGER_MARKET_DEFAULT_BPS : maxSlippageBps;
 }
 
-/** How much worse than the middle of the book an order of this worth would be filled now; null where the book ends before. */
+/** The expected slippage from the middle price, in basis points. Null if the order book is too small for the order. */
 export function calculateEstimatedSlippageBps({
   orderBook,
   sizeUsd,

@@ -10,29 +10,29 @@ import { DevLogger } from '~/util/logger';
 
 export type Direction = 'long' | 'short';
 
-/** What take profit and stop loss are reckoned from. */
+/** The basis for calculating take profit and stop loss. */
 export type TpslBasis = {
   currentPrice?: number;
   direction?: Direction;
   leverage?: number;
-  /** The limit price of an order, or where a position was entered. */
+  /** The order's limit price, or the position's entry price. */
   entryPrice?: number;
 };
 
-/** The farthest that a stop loss lies from its base, in percent of the price. */
+/** The largest distance of a stop loss from its base price, in percent. */
 const FARTHEST_STOP = 99;
 
 const sideOf = (direction: Direction) => (direction === 'long' ? 1 : -1);
 const isAbove = (value: number | undefined, least: number): value is number => value !== undefined && value > least;
 
-/** A figure that somebody has typed or that was written for people, "$1,234.5". */
+/** Reads a typed or formatted number, such as "$1,234.5". */
 export function readFigure(text: string | undefined): number | undefined {
   const plain = text?.replace(/[$,]/g, '').trim();
   const value = Number.parseFloat(plain ?? '');
   return plain && Number.isFinite(value) ? value : undefined;
 }
 
-/** What a price would bring, in percent of the margin: "-50.00" for a loss of half of it. */
+/** The return on margin at a price, in percent: "-50.00" for a loss of half the margin. */
 export function calculateRoEForPrice(
   priceText: string,
   isProfit: boolean,
@@ -43,12 +43,13 @@ export function calculateRoEForPrice(
   const price = readFigure(priceText);
   if (!isAbove(entry, 0) || !isAbove(price, 0) || !direction) return '';
   const roe = ((price - entry) / entry) * leverage * 100 * sideOf(direction);
-  // A new order takes no exit on the wrong side, so it has no return either. A position may have moved since.
+  // A new order cannot have an exit on the wrong side, so its return is 0. For a position, the price may have moved
+  // since.
   const isOnWrongSide = !isEditingPosition && (isProfit ? roe < 0 : roe > 0);
   return (isOnWrongSide ? 0 : roe).toFixed(2);
 }
 
-/** The price that brings so many percent of the margin. Below zero for a stop loss. */
+/** The price for a return on margin in percent, which is negative for a stop loss. */
 export function calculatePriceForRoE(
   roePercentage: number,
   isProfit: boolean,
@@ -73,7 +74,7 @@ function decimalsOf(price: number): number {
   return price < 100 ? 4 : 2;
 }
 
-/** How far a price lies from the present one, in percent. Below zero where it is on the wrong side. */
+/** The distance of a price from the current one, in percent. Negative on the wrong side. */
 export function calculatePercentageForPrice(
   priceText: string,
   isProfit: boolean,
@@ -92,7 +93,7 @@ export const isValidTakeProfit = (price: number, reference: number, direction: D
 export const isValidStopLoss = (price: number, reference: number, direction: Direction) =>
   isValidTakeProfit(reference, price, direction);
 
-/** Whether the stop loss comes before the exchange takes the position. */
+/** Whether the stop loss triggers before the liquidation. */
 export function isStopLossSafeFromLiquidation(
   stopLossPrice: string | undefined,
   liquidationPrice: number | undefined,
@@ -102,7 +103,7 @@ export function isStopLossSafeFromLiquidation(
   return price === undefined || !liquidationPrice || isValidTakeProfit(price, liquidationPrice, direction);
 }
 
-/** Whether some of a position would still be open after all its stop losses: each may be for a part of it. */
+/** Whether a part of the position has no stop loss: each stop loss may cover only a part. */
 export function lacksStopLoss({
   size,
   stopLossPrice,
@@ -116,12 +117,12 @@ export type PerpsOrderTpSlWarnings = {
   doesStopLossRiskLiquidation: boolean;
   isTakeProfitPriceInvalid: boolean;
   isStopLossPriceInvalid: boolean;
-  /** Which price the messages name. */
+  /** The price that the messages refer to. */
   tpslPriceType: 'entry' | 'current';
   stopLossPriceType: 'entry' | 'current';
 };
 
-/** What is wrong with the exits of an order that is being set up. */
+/** Finds invalid exits in an order form. */
 export function getPerpsOrderTpSlWarnings({
   orderType,
   limitPrice,
@@ -141,7 +142,8 @@ export function getPerpsOrderTpSlWarnings({
 }): PerpsOrderTpSlWarnings {
   const limit = orderType === 'limit' ? readFigure(limitPrice) : undefined;
   const isLimit = isAbove(limit, 0);
-  // An order whose limit the market has passed is filled at once, and a stop that is passed as well closes it again.
+  // If the market has already passed the limit, the order fills at once, and a stop loss that was passed too would
+  // close it again.
   const isPassed = isLimit && isAbove(marketPrice, 0) && isValidStopLoss(marketPrice, limit, direction);
   const [reference, stopReference] = [isLimit ? limit : marketPrice, isLimit && !isPassed ? limit : marketPrice];
   const isInvalid = (text: string | undefined, base: number | undefined, isValid: typeof isValidTakeProfit) => {
@@ -157,7 +159,7 @@ export function getPerpsOrderTpSlWarnings({
   };
 }
 
-/** True as well while no price is known: whoever sends them has to wait for one. */
+/** Also true while the current price is not known; wait for it before sending. */
 export function validateTPSLPrices(
   takeProfitPrice: string | undefined,
   stopLossPrice: string | undefined,
@@ -182,7 +184,7 @@ export function hasTPSLValuesChanged(
   );
 }
 
-/** "+ 12.50" for 12.5. What is being typed stays as it is. */
+/** Formats 12.5 as "+ 12.50". Text that is being typed stays unchanged. */
 export function formatRoEPercentageDisplay(text: string | undefined, isEditing: boolean): string {
   if (!text?.trim()) return '';
   if (isEditing && /^(?:\.|[+-]|[+-]? ?\d*\.?\d*)$/.test(text)) return text;
@@ -193,7 +195,7 @@ export function formatRoEPercentageDisplay(text: string | undefined, isEditing: 
   return `${value < 0 ? '-' : '+'} ${Number.isInteger(magnitude) ? magnitude : magnitude.toFixed(2)}`;
 }
 
-/** What is left of a typed percentage, or null where the key changes nothing. */
+/** Cleans a typed percentage. Null if the typed character must be ignored. */
 export function sanitizePercentageInput(text: string, previous?: string, maxDecimals = 5): string | null {
   const kept = text.replace(/[–—]/g, '-').replace(/[^\d.+-]/g, '');
   const single = kept.replace(/([+-])\1+/g, '$1');
@@ -206,20 +208,20 @@ export function sanitizePercentageInput(text: string, previous?: string, maxDeci
   return clean;
 }
 
-/** "100" for "100.00": what stands in a field of percent. */
+/** Formats a percentage for its field: "100.00" becomes "100". */
 export function safeParseRoEPercentage(text: string): string {
   const value = readFigure(text);
   return value === undefined ? '' : toPlainText(Number(value.toFixed(2)));
 }
 
-/** A computed price as the exchange takes it, or nothing where none came out. */
+/** Formats a calculated price for the exchange. Undefined if it is not positive. */
 export function toExitPrice(price: string, szDecimals = 0): string | undefined {
   if (!(Number(price) > 0)) return undefined;
   const text = formatHyperLiquidPrice({ price, szDecimals });
   return Number(text) > 0 ? text : undefined;
 }
 
-/** What an exit would bring in dollars, before fees. */
+/** The expected profit or loss of an exit in dollars, before fees. */
 export function calculateExpectedPnl({
   price,
   entryPrice,

@@ -20,7 +20,7 @@ import { PerpsHomeViewSelectorsIDs as ids } from '../testIds';
 
 const HYPERLIQUID_WITHDRAWAL_PROGRESS_INTERVAL_MS = 30_000;
 const [FIRST_STAGE] = WITHDRAWAL_PROGRESS_STAGES;
-/** In percent. The rest is the exchange's, which tells only of the end. */
+/** In percent. The remaining part is up to the exchange, which only reports the end. */
 const DEPOSIT_PROGRESS: Partial<Record<TransactionStatus, number>> = {
   [TransactionStatus.approved]: 15,
   [TransactionStatus.signed]: 25,
@@ -28,7 +28,7 @@ const DEPOSIT_PROGRESS: Partial<Record<TransactionStatus, number>> = {
   [TransactionStatus.confirmed]: 80,
 };
 
-/** Money that is on its way to the exchange or back, and how far it has come. */
+/** The progress of a pending deposit or withdrawal. */
 export function PerpsProgressBar() {
   const tw = useTailwind();
   const isHidden = useSelector(selectPrivacyMode);
@@ -58,7 +58,7 @@ export function useMoneyOnItsWay() {
   const deposits = ownDeposits.filter(isMoving).flatMap(({ amount, status, transactionId }) => {
     const transaction = transactions.find(({ id }) => id === transactionId);
     const progress = DEPOSIT_PROGRESS[transaction?.status ?? TransactionStatus.confirmed];
-    // One that still waits for the user is not on its way.
+    // A deposit that still waits for approval is not shown.
     return progress && (transaction || status === 'bridging') ? [{ amount, progress }] : [];
   });
   const { activeWithdrawalId, progress } = state.withdrawalProgress;
@@ -73,7 +73,10 @@ export function useMoneyOnItsWay() {
   };
 }
 
-/** The exchange tells nothing in between, so the time that it usually takes is what moves the bar. It never reaches the end. */
+/**
+ * Advances the bar by the usual duration, since the exchange reports no progress. It never reaches 100 percent by
+ * itself.
+ */
 function useWithdrawalSteps(id: string | undefined): void {
   useEffect(() => {
     const controller = getPerpsController();

@@ -11,7 +11,7 @@ import { PerpsQuoteExpiredSelectorsIDs as ids } from '../testIds';
 
 type Props = { transactionId: string; order: PerpsOrderParams };
 
-/** Tells once, before an order is paid for, that the market has left the price at which it may be filled. */
+/** Warns once, before the payment for an order, that the price is now outside the order's slippage limit. */
 export function PerpsQuoteExpiredNotice({ transactionId, order }: Props) {
   const price = Number(usePerpsLivePrices({ symbols: [order.symbol] })[order.symbol]?.price);
   const [isTold, setTold] = useState(false);
@@ -32,7 +32,7 @@ function PerpsQuoteExpiredModal({ transactionId, order, price, onClose }: Props 
   const close = () => sheet.current?.onCloseBottomSheet();
   const leave = () => {
     onClose();
-    // Below the payment stands the order, at the present price.
+    // Closing the payment returns to the order form, which shows the current price.
     if (isGivenUp.current) Engine.rejectPendingApproval(transactionId, undefined, { ignoreMissing: true });
   };
   return (

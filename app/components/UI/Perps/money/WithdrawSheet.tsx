@@ -17,24 +17,24 @@ import { usePerpsTrading } from '../trading/usePerpsTrading';
 
 const { DefaultFeeAmount: FEE, DefaultMinAmount: LEAST } = WITHDRAWAL_CONSTANTS;
 
-/** Stands for the whole balance, whatever that is when the withdrawal is confirmed. */
+/** Means the whole balance at the time of the confirmation. */
 const ALL = 'all';
 
-/** In whole cents; all of it is taken to the last unit. */
+/** Rounds down to whole cents. The whole balance is not rounded. */
 const takeShare = (amount: BigNumber, percent: number) =>
   amount.times(percent).div(100).decimalPlaces(2, BigNumber.ROUND_DOWN);
 
-/** Takes dollars out of the exchange, to the user's own address. */
+/** Withdraws dollars from the exchange to the user's own address. */
 export function WithdrawSheet({ onClose }: { onClose: () => void }) {
   const mask = useMask();
   const { withdraw, withdrawWithConfirmation } = usePerpsTrading();
   const isMainnet = useSelector(selectPerpsNetwork) === 'mainnet';
   const { account } = usePerpsLiveAccount({ throttleMs: 500 });
-  // An amount that was entered for one account must not leave another.
+  // An amount entered for one account must not be withdrawn from another.
   const [trader] = useState(readTrader);
   const [entry, setEntry] = useState('');
   const most = BigNumber.max(0, account?.withdrawableBalance ?? 0).decimalPlaces(USDC_DECIMALS, BigNumber.ROUND_DOWN);
-  // Until the exchange has answered, the balance may be that of an earlier visit.
+  // Uses the latest balance, as the first one shown may be cached.
   const text = entry === ALL ? most.toFixed() : entry;
   const amount = new BigNumber(text || 0);
   const available = mask(formatPerpsFiat(most.toNumber()));
@@ -42,7 +42,7 @@ export function WithdrawSheet({ onClose }: { onClose: () => void }) {
   function findError(): string | undefined {
     if (amount.isZero()) return undefined;
     if (amount.gt(most)) return strings('perps.withdrawal.too_much', { amount: available });
-    // The fee would eat all of it.
+    // The fee would use up a smaller withdrawal.
     return amount.lt(LEAST) ? strings('perps.withdrawal.too_little', { amount: formatPerpsFiat(LEAST) }) : undefined;
   }
 

@@ -12,7 +12,7 @@ import { usePayReports } from './usePayReports';
 
 const DEPOSIT: PayArea = {
   title: 'perps.deposit.title',
-  // The bridge's dollar, on whichever network the transaction is for.
+  // The USDC that the bridge accepts, on the transaction's own network.
   getToken: ({ chainId, txParams }) => ({
     address: txParams.to as Hex,
     chainId,
@@ -23,14 +23,14 @@ const DEPOSIT: PayArea = {
   returnsToSource: true,
 };
 
-/** Pays dollars into the perps balance, with any token. */
+/** Deposits dollars to the perps balance, paid with any token. */
 export const perpsDepositView = createPayView(DEPOSIT);
 
-/** The same for an order, which is placed once the money is there. */
+/** Deposits dollars for an order, which is placed once they arrive. */
 export const perpsDepositAndOrderView = createPayView({
   ...DEPOSIT,
   title: 'perps.deposit.title_with_order',
-  // What the order needs is written in it already.
+  // The transaction already contains the amount that the order needs.
   getInitialUsd: ({ txParams }) => decodeUsdcTransfer(txParams.data)?.amount,
   Rows: OrderRow,
   useReports: usePayReports,

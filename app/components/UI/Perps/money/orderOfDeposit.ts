@@ -1,6 +1,6 @@
 import type { PerpsOrderParams } from '@nembra/perps-controller';
 
-// To show them beside the deposits that they wait for. The controller has its own, and places those.
+// Orders to show next to their deposits. The controller keeps and places its own copies.
 const orders = new Map<string, PerpsOrderParams>();
 
 export const noteOrderOfDeposit = (transactionId: string, order: PerpsOrderParams): void =>

@@ -1,8 +1,8 @@
 import { usePerpsTrading } from '../trading/usePerpsTrading';
 
-/** For other areas: asks for money to be paid in, and gives whether it has left. */
+/** For other areas: opens a deposit, and resolves to whether it was sent. */
 export const usePerpsDeposit = () => usePerpsTrading().deposit;
 
-// For the activity, where a payment that has failed can be begun anew.
+// Lets Activity start a failed payment again.
 export const usePerpsDepositRetry = usePerpsDeposit;
 export const usePerpsWithdrawalRetry = () => usePerpsTrading().withdrawWithConfirmation;

@@ -12,13 +12,13 @@ import { usePerpsAnalyticsTracker } from '../hooks/usePerpsAnalyticsTracker';
 import { findOrderOfDeposit } from './orderOfDeposit';
 
 const { INTERACTION_TYPE, STATUS } = VALUE;
-/** By then a token that was picked has taken its place. */
+/** After this delay, a newly chosen token has replaced the old one. */
 const PICK_MS = 500;
 
 type PayToken = { symbol?: string; chainId?: string; address?: string } | undefined;
 const markerOf = (token: PayToken) => [token?.chainId, token?.address].join(':').toLowerCase();
 
-/** Reports of an order that is paid with another token: what its quotes came to, and whether the list of tokens helped. */
+/** Reports the quotes for an order paid with another token, and whether the user changed the token. */
 export function usePayReports(): void {
   useQuoteReport();
   useTokenListReport();

@@ -10,7 +10,7 @@ import { PerpsToastOptions, showPerpsToast } from '../trading/perpsToasts';
 
 const selectLastResult = (state: RootState) => selectPerpsControllerState(state)?.lastDepositResult;
 
-/** Tells once what has become of money on its way to the exchange, wherever the user is by then. */
+/** Shows the result of a deposit once, on whichever screen the user is. */
 export function usePerpsDepositStatus(): void {
   const result = useSelector(selectLastResult);
   const told = useRef(result);
@@ -22,7 +22,7 @@ export function usePerpsDepositStatus(): void {
     const { success, amount = '0', order, error, warning } = result;
     const dollars = formatPerpsFiat(amount);
     if (!success) {
-      // Whoever has said no knows it.
+      // A user who rejected the transaction needs no message.
       if (error !== TransactionStatus.rejected) showPerpsToast(deposit.failed(strings('perps.deposit.failed_text')));
     } else if (warning) showPerpsToast(orderManagement.orderPlacedWithWarning(handlePerpsError({ error: warning })));
     else if (order === 'placed') showPerpsToast(oneClickTrade.orderPlaced(dollars));

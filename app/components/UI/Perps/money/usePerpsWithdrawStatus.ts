@@ -11,7 +11,7 @@ const selectArrivals = (state: RootState) =>
 const selectLastResult = (state: RootState) => selectPerpsControllerState(state)?.lastWithdrawResult;
 const { withdrawalArrived, withdrawalFailed, withdrawalLeft } = PerpsToastOptions.accountManagement.withdrawal;
 
-/** Tells once what has become of a withdrawal, wherever the user is by then. */
+/** Shows the result of a withdrawal once, on whichever screen the user is. */
 export function usePerpsWithdrawStatus(): void {
   const requests = useSelector(selectAllWithdrawalRequests);
   const arrivals = useSelector(selectArrivals);
@@ -19,7 +19,7 @@ export function usePerpsWithdrawStatus(): void {
   useEffect(() => {
     const before = seen.current;
     seen.current = { requests, arrivals };
-    // One that has failed leaves the list too.
+    // A failed withdrawal leaves the list too, but is not an arrival.
     if (arrivals <= before.arrivals) return;
     const ended = before.requests.filter(({ id }) => !requests.some((request) => request.id === id));
     for (const { amount, note } of ended) {
@@ -28,7 +28,7 @@ export function usePerpsWithdrawStatus(): void {
     }
   }, [requests, arrivals]);
 
-  // A refusal is told by who has asked. This one has had no answer.
+  // A refused withdrawal is reported by its caller. This handles one that never got an answer.
   const result = useSelector(selectLastResult);
   const told = useRef(result);
   useEffect(() => {

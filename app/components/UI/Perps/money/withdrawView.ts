@@ -9,12 +9,12 @@ import { useTransactionPayingAccount } from '~/screens/Confirmations';
 import { selectSelectedAccountGroupEvmInternalAccount } from '~/selectors/accountTreeController';
 import { selectPerpsControllerState } from '~/selectors/perpsController';
 
-/** What the exchange lets go of the payer's dollars, in the smallest unit. */
+/** The paying account's withdrawable balance, in the smallest unit of USDC. */
 function useWithdrawable(): bigint | undefined {
   const payer = useTransactionPayingAccount();
   const selected = useSelector(selectSelectedAccountGroupEvmInternalAccount)?.address;
   const live = useSelector(selectPerpsControllerState)?.accountState?.withdrawableBalance;
-  // Another account may have been chosen while the request was open, and its balance pays nothing here.
+  // The user may have switched accounts while the request was open; the selected account's balance does not count here.
   const isOther = payer !== undefined && !isSameAddress(payer, selected ?? '');
   const { data: read } = useQuery({
     queryKey: ['perps', 'withdrawableOf', payer],
@@ -29,7 +29,7 @@ function useWithdrawable(): bigint | undefined {
   return BigInt(new BigNumber(balance).shiftedBy(USDC_DECIMALS).toFixed(0, BigNumber.ROUND_DOWN));
 }
 
-/** Takes dollars out of the exchange, to arrive as any token on any network. */
+/** Withdraws dollars from the exchange, received as any token on any network. */
 export const perpsWithdrawView = createPayView({
   title: 'perps.withdrawal.title',
   getToken: ({ chainId, txParams }) => ({

@@ -9,7 +9,7 @@ import { useLeverageChange } from './useOrderReports';
 
 export type OrderSheetName = 'type' | 'leverage' | 'limitPrice' | 'slippage';
 
-/** The sheets in which an order is set up. */
+/** The sheets of the order form. */
 export function OrderSheet({
   sheet,
   onOpen,

@@ -19,7 +19,7 @@ export const writeLeverage = (leverage: number): string => `${leverage}x`;
 
 const PICKS = [2, 3, 5, 10, 20, 40];
 
-/** Round figures within a market's bounds, at most four. */
+/** At most four round values up to the market's maximum. */
 export function getLeverageMarks(maximum: number): { value: number; label: string }[] {
   const step = [1, 2, 5, 10, 20].find((one) => maximum / one <= 5) ?? 50;
   const count = Math.ceil(maximum / step) - 1;
@@ -28,7 +28,7 @@ export function getLeverageMarks(maximum: number): { value: number; label: strin
     .map((value) => ({ value, label: writeLeverage(value) }));
 }
 
-/** Asks how many times its margin a position is to be worth, and says where it would end then. */
+/** Sets the leverage, and shows the resulting liquidation price. */
 export function PerpsLeverageSheet({
   leverage,
   minLeverage,

@@ -11,7 +11,7 @@ import { PerpsOrderSelectorsIDs as ids } from '../testIds';
 
 const MOST_DECIMALS = 6;
 
-/** Takes the price at which a limit order is to be filled. */
+/** Sets the price of a limit order. */
 export function PerpsLimitPriceSheet({
   asset,
   direction,
@@ -25,7 +25,7 @@ export function PerpsLimitPriceSheet({
   direction: 'long' | 'short';
   limitPrice: string;
   marketPrice?: number;
-  /** Unknown until the exchange has told the rules of the market: no price can be cut to them yet. */
+  /** Undefined until the exchange has sent the market's rules, which are needed to round the price. */
   szDecimals: number | undefined;
   onConfirm: (price: string) => void;
   onClose: () => void;
@@ -49,7 +49,7 @@ export function PerpsLimitPriceSheet({
         [PERPS_EVENT_PROPERTY.DIRECTION]: direction,
       });
     }
-    // As the exchange will have it, so that nothing else is shown from here on.
+    // Rounded as the exchange requires, so that the form shows the price that is sent.
     onConfirm(canonicalizeOrderPrice(entry.text, szDecimals) ?? '');
   };
 

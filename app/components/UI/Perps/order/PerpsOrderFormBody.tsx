@@ -46,7 +46,7 @@ import { useSlippageText } from './useSlippageText';
 
 export type PerpsOrderFormBodyProps = { hideTPSL?: boolean; source?: string };
 
-/** Sets up one order: how much, how far levered, at which price, and where it is to end. */
+/** The order form: amount, leverage, price, take profit and stop loss. */
 export function PerpsOrderFormBody({ hideTPSL = false, source }: PerpsOrderFormBodyProps) {
   const tw = useTailwind();
   const navigation = useNavigation();
@@ -145,7 +145,7 @@ function PerpsOrderTitleBar({ onBack, onChooseType }: { onBack: () => void; onCh
   );
 }
 
-/** The amount in dollars, what it is in coins, and how far it may go. */
+/** The amount in dollars, its size in coins, and the largest possible amount. */
 function PerpsOrderAmountDisplay({
   isTyping,
   onPress,
@@ -357,7 +357,7 @@ function PerpsOrderFeesDisplay({ fees, isShown }: { fees: PerpsOrderFees; isShow
   );
 }
 
-/** Why nothing can be placed: the first reason is enough. */
+/** The first reason why the order cannot be placed. */
 function Obstacle() {
   const { orderForm } = usePerpsOrderContext();
   const { obstacles } = usePerpsOrderFigures();

@@ -6,7 +6,7 @@ type Setters = {
   setDirection(direction: PerpsOrderForm['direction']): void;
   setOrderType(type: PerpsOrderForm['type']): void;
   setAmount(amount: string): void;
-  /** Sets the size itself, and what it is worth at present. */
+  /** Sets the size in coins, and its current value in dollars. */
   setCoins(coins: string, amount: string): void;
   setLeverage(leverage: number): void;
   commitLimitPrice(price: string): void;
@@ -14,9 +14,9 @@ type Setters = {
   setTakeProfitPrice(price: string): void;
   setStopLossPrice(price: string): void;
   setReduceOnly(reduceOnly: boolean): void;
-  /** The order has been placed: nothing of it is kept for later. */
+  /** Deletes the saved form after the order was placed. */
   forget(): void;
-  /** Empties the form for the next order. */
+  /** Resets the form for the next order. */
   startAnew(): void;
 };
 
@@ -26,14 +26,14 @@ const FormContext = createContext<PerpsOrderContextValue | undefined>(undefined)
 const FiguresContext = createContext<PerpsOrderFigures | undefined>(undefined);
 
 export type PerpsOrderProviderProps = PerpsOrderFormStart & {
-  /** What another token would bring, in dollars. It stands in the place of the perps balance. */
+  /** The dollars that another payment token would provide. Replaces the perps balance. */
   effectiveAvailableBalance?: number;
   defaultSzDecimals?: number;
   defaultMaxLeverage?: number;
   children: ReactNode;
 };
 
-/** Holds one order that is being set up. What was typed outlives the screen by some minutes. */
+/** Holds the order form. Unsent input is kept for some minutes after the screen is closed. */
 export function PerpsOrderProvider({
   children,
   effectiveAvailableBalance,
@@ -89,7 +89,7 @@ export function PerpsOrderProvider({
 
 const EMPTY = { amount: '', coins: '', limitPrice: '', triggerPrice: '', takeProfitPrice: '', stopLossPrice: '' };
 
-/** Apart from the form: a price that moves draws only what shows it. */
+/** Separate from the form, so that a price update only renders the components that use it. */
 function Figures({
   form,
   onLeverage,
@@ -112,14 +112,14 @@ function Figures({
   return <FiguresContext.Provider value={figures}>{children}</FiguresContext.Provider>;
 }
 
-/** The order form and what changes it. */
+/** The order form and its setters. */
 export function usePerpsOrderContext(): PerpsOrderContextValue {
   const context = useContext(FormContext);
   if (!context) throw new Error('usePerpsOrderContext must be used below a PerpsOrderProvider');
   return context;
 }
 
-/** What the order comes to. It changes with the market. */
+/** The order's calculated figures, which change with the market. */
 export function usePerpsOrderFigures(): PerpsOrderFigures {
   const figures = useContext(FiguresContext);
   if (!figures) throw new Error('usePerpsOrderFigures must be used below a PerpsOrderProvider');

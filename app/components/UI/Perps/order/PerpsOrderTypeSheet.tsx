@@ -7,7 +7,7 @@ import { PerpsOrderSelectorsIDs as ids } from '../testIds';
 import type { PerpsOrderForm } from './orderForm';
 
 export const PLAIN_ORDER_TYPES = ['market', 'limit'] as const;
-/** With those that wait for a price. */
+/** All order types, including trigger orders. */
 export const ALL_ORDER_TYPES = [
   ...PLAIN_ORDER_TYPES,
   'stop_market',
@@ -18,7 +18,7 @@ export const ALL_ORDER_TYPES = [
 
 export const writeOrderType = (type: PerpsOrderForm['type']): string => strings(`perps.order.${type}`);
 
-/** Asks whether an order is to be filled now, or at a price of the user's own. */
+/** Chooses between a market order and the other order types. */
 export function PerpsOrderTypeSheet<Type extends PerpsOrderForm['type']>({
   types,
   type: chosen,
@@ -38,7 +38,7 @@ export function PerpsOrderTypeSheet<Type extends PerpsOrderForm['type']>({
           key={type}
           title={writeOrderType(type)}
           description={strings(`perps.order.type_${type}_text`)}
-          // The end of it tells a stop from a take profit.
+          // The descriptions of stop and take profit orders only differ at the end, so they are not cut.
           descriptionProps={{ numberOfLines: undefined }}
           startAccessory={
             <OrderTypeStartAccessory

@@ -21,7 +21,7 @@ export type OrderParams = {
   transactionActiveAbTests?: ActiveAbTests;
 };
 
-/** Sets up one new order, paid from the perps balance. */
+/** The screen for a new order, paid from the perps balance. */
 export function PerpsOrderView() {
   useLeaveOnSwitch();
   const params = useParams<OrderParams>();

@@ -26,7 +26,7 @@ import { PerpsOrderSelectorsIDs as ids } from '../testIds';
 
 export const writeBps = (bps: number): string => withDecimalMark(locale, String(bpsToPercent(bps)));
 
-/** Changes how much worse than shown market orders may be filled. It holds for all of them. */
+/** Sets the slippage limit for all market orders. */
 export function PerpsSlippageSheet({ onClose }: { onClose: () => void }) {
   const tw = useTailwind();
   const sheet = useRef<BottomSheetRef>(null);

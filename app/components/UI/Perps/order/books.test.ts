@@ -10,7 +10,7 @@ const BELOW = 2399;
 const ABOVE = 2601;
 const MARKET = { marketPrice: PRICE, bestBid: 2499.8, bestAsk: 2500.2, szDecimals: 4, maxLeverage: 25 };
 const maxSlippageBps = 300;
-/** More accounts together would keep each other waiting until their requests are given up. */
+/** With more accounts at once, requests would time out. */
 const AT_ONCE = 6;
 
 const EMPTY = { coins: '', limitPrice: '', triggerPrice: '', takeProfitPrice: '', stopLossPrice: '' };
@@ -20,7 +20,7 @@ const SHORT = { ...BASE, direction: 'short' } as const;
 const LONG_EXITS = { takeProfitPrice: '2900', stopLossPrice: '2100' };
 const SHORT_EXITS = { takeProfitPrice: '2100', stopLossPrice: '2900' };
 
-/** `filledAt` is the price to which the market has to come first. */
+/** `filledAt` is the market price at which the order is filled. */
 const ORDERS: { name: string; form: PerpsOrderForm; filledAt?: number }[] = [
   { name: 'a market long', form: { ...LONG, ...LONG_EXITS, type: 'market' } },
   { name: 'a market short', form: { ...SHORT, ...SHORT_EXITS, type: 'market' } },
@@ -68,7 +68,7 @@ async function openAccount(): Promise<HyperLiquidProvider> {
   });
 }
 
-/** Opens a position with a stop loss of its own, as a part of the order's size, and places the order on it. */
+/** Opens a position with its own stop loss, `held` times the order's size, then places the order. */
 async function place({ form: given, held }: Pick<Cell, 'form' | 'held'>, isMost = false) {
   const provider = await openAccount();
   const trade = async (params: Partial<PerpsOrderParams>) => {
@@ -120,12 +120,12 @@ beforeAll(async () => {
 }, 120_000);
 afterAll(() => world.stop());
 
-it.each(CELLS)('what the form says of $name on $on is in the books afterwards', (cell) => {
+it.each(CELLS)("the exchange's books match the form for $name on $on", (cell) => {
   const { told, before, after, fee, toldFee } = played.get(cell)!;
   const { change, size, liquidationPrice = 0 } = told.outcome!;
   expect(fee).toBeCloseTo(toldFee, 2);
   expect(Number(after?.size ?? 0)).toBeCloseTo(size, 8);
-  // What the position has gained or lost until the order was filled is part of its margin.
+  // The position's profit or loss until the order was filled is part of its margin.
   const gained = Number(before?.size ?? 0) * ((cell.filledAt ?? PRICE) - PRICE);
   const kept = change === 'grows' ? Number(before?.marginUsed) + gained : 0;
   expect(Math.abs(Number(after?.marginUsed ?? 0) - kept - told.margin)).toBeLessThan(1);
@@ -145,9 +145,9 @@ it.each(CELLS)('what the form says of $name on $on is in the books afterwards', 
   expect(stopsOf(after).sort()).toEqual([...stops, ...(isNewKept ? [Number(stopLossPrice)] : [])].sort());
 });
 
-it('takes the most that the form offers', async () => {
+it('the exchange accepts the largest amount that the form offers', async () => {
   await setPrice(PRICE);
-  // What waits for a trigger is checked once that comes.
+  // The exchange only checks trigger orders once they are triggered.
   for (const cell of CELLS.filter(({ form, held }) => !form.triggerPrice && (held === 0 || held === -1.5))) {
     const { provider, told, before } = await place(cell, true);
     const [after] = await provider.getPositions();
@@ -159,20 +159,23 @@ it('takes the most that the form offers', async () => {
 it.each([
   { name: 'a market long', form: { ...LONG, type: 'market' } },
   { name: 'a passed limit long', form: { ...LONG, type: 'limit', limitPrice: '2600' } },
-] as const)('opens nothing by $name that was to close a short which has ended by itself', async ({ form: given }) => {
-  await setPrice(PRICE);
-  const provider = await openAccount();
-  const short = { symbol: 'ETH', isBuy: false, size: '0.2', orderType: 'market', leverage: 3 } as const;
-  await provider.placeOrder({ ...short, stopLossPrice: '2600' });
-  const [position] = await provider.getPositions();
-  const form = { ...given, coins: '0.2' };
-  const told = reckonOrder(form, { ...MARKET, position, availableBalance: 500, slippageBps: maxSlippageBps });
-  expect(told.outcome?.change).toBe('closes');
-  for (const price of [ABOVE, PRICE]) await setPrice(price);
-  expect(await provider.placeOrder(toOrderParams(form, { ...MARKET, ...told, maxSlippageBps }))).toEqual({
-    success: false,
-    error: expect.stringContaining('Reduce only order would increase position'),
-  });
-  expect(await provider.getPositions()).toEqual([]);
-  await provider.disconnect();
-});
+] as const)(
+  'opens no position with $name that should close a short which no longer exists',
+  async ({ form: given }) => {
+    await setPrice(PRICE);
+    const provider = await openAccount();
+    const short = { symbol: 'ETH', isBuy: false, size: '0.2', orderType: 'market', leverage: 3 } as const;
+    await provider.placeOrder({ ...short, stopLossPrice: '2600' });
+    const [position] = await provider.getPositions();
+    const form = { ...given, coins: '0.2' };
+    const told = reckonOrder(form, { ...MARKET, position, availableBalance: 500, slippageBps: maxSlippageBps });
+    expect(told.outcome?.change).toBe('closes');
+    for (const price of [ABOVE, PRICE]) await setPrice(price);
+    expect(await provider.placeOrder(toOrderParams(form, { ...MARKET, ...told, maxSlippageBps }))).toEqual({
+      success: false,
+      error: expect.stringContaining('Reduce only order would increase position'),
+    });
+    expect(await provider.getPositions()).toEqual([]);
+    await provider.disconnect();
+  },
+);

@@ -4,7 +4,9 @@ import { describeCoins } from '../orders/describeCoins';
 import { sideWord } from '../trading/sideWord';
 import type { ReckonedOrder } from './reckonOrder';
 
-/** "This closes your short.": what becomes of a position on the other side of an order. The empty text without one. */
+/**
+ * Describes the order's effect on a position on the other side, such as "This closes your short.". Empty without one.
+ */
 export function describeOutcome({ outcome, position }: Pick<ReckonedOrder, 'outcome'> & { position?: PerpsPosition }) {
   if (!outcome || !position || outcome.change === 'opens' || outcome.change === 'grows') return '';
   const isLong = Number(position.size) > 0;
@@ -18,6 +20,6 @@ export function describeOutcome({ outcome, position }: Pick<ReckonedOrder, 'outc
   return outcome.change === 'shrinks' ? text : [text, describeLostExits(position)].filter(Boolean).join(' ');
 }
 
-/** Take profit and stop loss belong to the position: when it is closed or turned round, the exchange cancels them. */
+/** Warns that the exchange cancels a position's take profit and stop loss when the position is closed or flipped. */
 export const describeLostExits = ({ takeProfitCount, stopLossCount }: PerpsPosition): string =>
   takeProfitCount + stopLossCount > 0 ? strings('perps.order.exits_end') : '';

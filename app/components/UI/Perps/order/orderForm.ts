@@ -10,14 +10,14 @@ import { getPerpsController } from '~/core/Perps';
 
 export type PerpsOrderFormType = Exclude<PerpsOrderKind, PerpsStrategyOrderKind>;
 
-/** What has been set up of an order. Figures are plain texts with a point, and empty where nothing is set. */
+/** The contents of the order form. Numbers are strings with a decimal point, or '' if not set. */
 export type PerpsOrderForm = {
   asset: string;
   direction: 'long' | 'short';
   type: PerpsOrderFormType;
   /** In dollars. */
   amount: string;
-  /** The size, where that was typed instead of the dollars: they follow its price then. */
+  /** The size in coins, if the user typed that instead of dollars. The amount then follows the price. */
   coins: string;
   leverage: number;
   limitPrice: string;
@@ -33,14 +33,14 @@ export type PerpsOrderFormStart = {
   initialAmount?: string;
   initialLeverage?: number;
   existingPosition?: PerpsPosition;
-  /** The screen shows neither take profit nor stop loss. */
+  /** True for screens without take profit and stop loss. */
   hideTPSL?: boolean;
 };
 
 const DEFAULT_LEVERAGE = 3;
 const TYPES: readonly string[] = ['market', 'limit'];
 
-/** What was typed for this market and not sent a moment ago, or else an empty form with the leverage used last. */
+/** Returns the unsent form of this market if it is only minutes old, or else an empty form with the last leverage. */
 export function startOrderForm({
   initialAsset = 'BTC',
   initialDirection = 'long',
@@ -53,7 +53,7 @@ export function startOrderForm({
   const pending = controller?.getPendingTradeConfiguration(initialAsset) ?? {};
   const readText = (name: string) => (isDecimalAmount(pending[name]) ? String(pending[name]) : '');
   const isSameDirection = pending.direction === initialDirection;
-  // Nobody could see the exits of an earlier form there, or take them away.
+  // The screen does not show the exits of an earlier form, so the user could not remove them.
   const hasExits = isSameDirection && !hideTPSL;
   const held = existingPosition?.leverage.value;
   const left = Number.isInteger(pending.leverage) ? Number(pending.leverage) : undefined;
@@ -67,7 +67,7 @@ export function startOrderForm({
       initialLeverage ?? left ?? held ?? controller?.getTradeConfiguration(initialAsset)?.leverage ?? DEFAULT_LEVERAGE,
     limitPrice: isSameDirection ? readText('limitPrice') : '',
     triggerPrice: '',
-    // What takes a profit from a long is a loss for a short.
+    // A long's take profit price would mean a loss for a short.
     takeProfitPrice: hasExits ? readText('takeProfitPrice') : '',
     stopLossPrice: hasExits ? readText('stopLossPrice') : '',
     reduceOnly: false,
@@ -76,7 +76,7 @@ export function startOrderForm({
 
 const isKnownType = (type: unknown): type is 'market' | 'limit' => typeof type === 'string' && TYPES.includes(type);
 
-/** Kept for who comes back within minutes. */
+/** Saves the form for a return within some minutes. */
 export function keepOrderForm({ asset, coins: _, ...form }: PerpsOrderForm): void {
   const controller = getPerpsController();
   const hasFigures = Boolean(form.amount || form.limitPrice || form.takeProfitPrice || form.stopLossPrice);

@@ -18,35 +18,35 @@ import {
 import { determineMakerStatus } from '../orders/orderRules';
 import type { PerpsOrderForm } from './orderForm';
 
-/** What an order comes to. */
+/** The calculated figures of an order. */
 export type ReckonedOrder = {
-  /** What the order is expected to be filled at. */
+  /** The price at which the order will probably be filled. */
   executionPrice: number;
-  /** The market has passed the limit already: the order is filled as soon as it arrives. */
+  /** The market has already passed the limit, so the order is filled as soon as it arrives. */
   isFilledAtOnce: boolean;
   isMaker: boolean;
-  /** In coins, as the exchange will get it. */
+  /** In coins, rounded as the exchange requires. */
   size: string;
   /** In dollars. */
   worth: number;
-  /** What the order makes of the position in its market. Nothing while there is no size. */
+  /** The order's effect on the position in its market. Absent while there is no size. */
   outcome?: PositionOutcome;
-  /** What the order binds, or what stays behind a position that it makes smaller. */
+  /** The margin that the order uses, or the remaining margin of a position that it reduces. */
   margin: number;
-  /** What has to be free for the order, besides the margin that it frees itself. */
+  /** The free balance that the order needs, after the margin that it frees itself. */
   requiredMargin: number;
   /** In whole dollars. */
   maxAmount: number;
-  /** What it would be at another leverage. */
+  /** The largest amount with another leverage. */
   getMaxAmount(leverage: number): number;
-  /** The order only closes what is held now, so that leverage, take profit and stop loss have nothing to apply to. */
+  /** The order only closes a position, so leverage, take profit and stop loss do not apply. */
   isOnlyClosing: boolean;
   /** Whether the order can have a take profit and a stop loss. */
   hasExits: boolean;
 };
 
 type Facts = {
-  /** 0 while it is unknown. */
+  /** 0 while it is not known. */
   marketPrice: number;
   bestBid?: number;
   bestAsk?: number;
@@ -57,14 +57,14 @@ type Facts = {
   slippageBps: number;
 };
 
-/** Reckons an order by the rules by which the exchange will keep its books. */
+/** Calculates an order's figures by the exchange's own rules. */
 export function reckonOrder(form: PerpsOrderForm, facts: Facts): ReckonedOrder {
   const { type, direction, leverage, reduceOnly } = form;
   const { bestBid, bestAsk, szDecimals, maxLeverage, position, availableBalance, slippageBps } = facts;
   const isBuy = direction === 'long';
   const limitPrice = canonicalizeOrderPrice(form.limitPrice, szDecimals);
   const triggerPrice = canonicalizeOrderPrice(form.triggerPrice, szDecimals);
-  // A limit is met by the best offer of the other side.
+  // A limit order is filled by the best price of the other side.
   const marketPrice = (type === 'limit' && (isBuy ? bestAsk : bestBid)) || facts.marketPrice;
   const prices = { type, direction, limitPrice, triggerPrice, marketPrice };
   const executionPrice = getProspectiveExecutionPrice(prices);
@@ -74,12 +74,14 @@ export function reckonOrder(form: PerpsOrderForm, facts: Facts): ReckonedOrder {
     : calculatePositionSize({ amount: form.amount, price: executionPrice, szDecimals });
   const foretell = (coins: BigNumber.Value, price = executionPrice) =>
     foretellPosition({ position, isBuy, size: coins, price, leverage, maxLeverage, reduceOnly });
-  // The exchange checks an order when it arrives, at the market's price, even if the order then waits for a better one.
+  // The exchange checks the margin when the order arrives, at the market price, even if the order then waits for a
+  // better price.
   const getFreedMargin = (coins: BigNumber.Value) =>
     Math.min(...[executionPrice, marketPrice].map((price) => foretell(coins, price)?.freedMargin ?? 0));
   const outcome = foretell(size);
   const ownMargin = ((outcome?.opened ?? 0) * executionPrice) / leverage;
-  // What stands on the other side can be closed without any money, and its margin goes into what is opened then.
+  // A position on the other side can be closed without free balance, and its margin can be used for what the order
+  // opens.
   const held = new BigNumber(position?.size ?? 0);
   const closable = held.gt(0) !== isBuy ? held.abs() : new BigNumber(0);
   const spendableBalance = availableBalance + getFreedMargin(closable);
@@ -89,7 +91,7 @@ export function reckonOrder(form: PerpsOrderForm, facts: Facts): ReckonedOrder {
     const mostClosed = Math.floor(closable.times(executionPrice).toNumber());
     return Math.min(mostClosed + mostOpened, getMaxOrderValue(maxLeverage, type));
   };
-  // The book around a trigger is not known yet, but for where it will be.
+  // For a trigger order, the book at the trigger price is not known, so that price is used for both sides.
   const offers = isTriggerOrderType(type)
     ? { bestBid: Number(triggerPrice), bestAsk: Number(triggerPrice) }
     : { bestBid, bestAsk };
@@ -106,12 +108,12 @@ export function reckonOrder(form: PerpsOrderForm, facts: Facts): ReckonedOrder {
     maxAmount: getMaxAmount(leverage),
     getMaxAmount,
     isOnlyClosing,
-    // The exits of an order that still waits for its trigger would have nothing to close.
+    // An order that waits for its trigger has nothing that exits could close.
     hasExits: !reduceOnly && !isOnlyClosing && !isTriggerOrderType(type),
   };
 }
 
-/** The order as it stands on the screen. */
+/** The order as shown on the screen. */
 export function toOrderParams(
   form: PerpsOrderForm,
   figures: Pick<ReckonedOrder, 'size' | 'hasExits' | 'isOnlyClosing' | 'isFilledAtOnce'> & {
@@ -122,7 +124,7 @@ export function toOrderParams(
 ): PerpsOrderParams {
   const { asset, direction, type, leverage } = form;
   const { size, hasExits, isOnlyClosing, isFilledAtOnce, szDecimals, marketPrice, maxSlippageBps } = figures;
-  // A position may end by itself before the order comes, which would then open one of the other side.
+  // The position may be closed before the order arrives, which must then not open a new one.
   const reduceOnly = form.reduceOnly || (isOnlyClosing && (type === 'market' || isFilledAtOnce));
   const write = (price: string) => canonicalizeOrderPrice(price, szDecimals);
   const [takeProfitPrice, stopLossPrice] = [write(form.takeProfitPrice), write(form.stopLossPrice)];

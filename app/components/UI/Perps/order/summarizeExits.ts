@@ -8,14 +8,14 @@ type Exits = Pick<PerpsOrderForm, 'direction' | 'leverage' | 'takeProfitPrice' |
 
 const formatPrice = (price: string) => formatPerpsFiat(price, { ranges: PRICE_RANGES_UNIVERSAL });
 
-/** "TP 30%, SL off": what the exits of an order would bring, in percent of its margin. */
+/** For example "TP 30%, SL off", in percent of the order's margin. */
 export function summarizeExits(form: Exits, entryPrice = 0): string {
   const { direction, leverage, takeProfitPrice, stopLossPrice } = form;
   const write = (price: string, isProfit: boolean) => {
     if (!price || !(entryPrice > 0) || !leverage) return strings('perps.order.off');
     const roe = calculateRoEForPrice(price, isProfit, false, { direction, leverage, entryPrice });
     const percent = Math.abs(Number(roe || 0));
-    // One on the wrong side brings nothing, and is named by its price.
+    // An exit on the wrong side has no return, so its price is shown.
     return percent > 0 ? formatPercent(Math.round(percent)) : formatPrice(price);
   };
   if (!takeProfitPrice && !stopLossPrice) return strings('app_settings.notifications_opts.status_off');
@@ -23,6 +23,6 @@ export function summarizeExits(form: Exits, entryPrice = 0): string {
   return `${takeProfit}, ${strings('perps.order.sl')} ${write(stopLossPrice, false)}`;
 }
 
-/** "$99,747, $95,389". */
+/** For example "$99,747, $95,389". */
 export const listExitPrices = ({ takeProfitPrice, stopLossPrice }: Exits): string =>
   [takeProfitPrice, stopLossPrice].filter(Boolean).map(formatPrice).join(', ');

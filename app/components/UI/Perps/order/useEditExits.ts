@@ -1,7 +1,7 @@
 import { usePerpsNavigation } from '../frame/usePerpsNavigation';
 import { usePerpsOrderContext, usePerpsOrderFigures } from './PerpsOrderProvider';
 
-/** Opens the take profit and stop loss of the order that is being set up. */
+/** Returns a function that opens the order's take profit and stop loss. */
 export function useEditExits(source?: string): () => void {
   const { navigateToTPSL } = usePerpsNavigation();
   const { orderForm, setTakeProfitPrice, setStopLossPrice } = usePerpsOrderContext();
@@ -16,7 +16,7 @@ export function useEditExits(source?: string): () => void {
       szDecimals,
       source,
       ...(type === 'limit' && limitPrice && { limitPrice }),
-      // What is left of a position on the other side is not what the exits protect.
+      // If the order only reduces a position, its liquidation price does not matter for the exits.
       ...(outcome?.opened && liquidationPrice && { liquidationPrice }),
       initialTakeProfitPrice: takeProfitPrice,
       initialStopLossPrice: stopLossPrice,

@@ -30,7 +30,7 @@ import { validateReduceOnlyOrder } from '../pro/reduceOnly';
 import type { PerpsOrderForm } from './orderForm';
 import { type ReckonedOrder, reckonOrder } from './reckonOrder';
 
-/** Why an order cannot be placed. "margin" and "limit-price" are what a form may want to say louder than the others. */
+/** A reason why the order cannot be placed. Forms may show some kinds, such as "margin", more prominently. */
 export type PerpsOrderObstacle = {
   kind:
     | 'price'
@@ -45,17 +45,17 @@ export type PerpsOrderObstacle = {
   message: string;
 };
 
-/** What an order would come to at the present price, and what keeps it from being placed. */
+/** The order's figures at the current price, and the reasons why it cannot be placed. */
 export type PerpsOrderFigures = ReckonedOrder & {
-  /** The live price; nothing while none comes, and then nothing can be placed. */
+  /** The live price. Without one, no order can be placed. */
   marketPrice?: number;
   szDecimals: number;
   maxLeverage: number;
-  /** A position keeps the leverage that it has: less would bind more of the balance unasked. */
+  /** The lowest leverage allowed: that of the open position, since less would use more of the balance. */
   leastLeverage: number;
-  /** The exchange has told its rules. Until then they are those that the caller knew. */
+  /** Whether the exchange has sent the market's rules. Until then `defaults` are used. */
   isMarketKnown: boolean;
-  /** The position that stands in this market. */
+  /** The open position in this market. */
   position?: PerpsPosition;
   liquidationPrice?: number;
   availableBalance: number;
@@ -65,7 +65,7 @@ export type PerpsOrderFigures = ReckonedOrder & {
   fees: PerpsOrderFees;
   warnings: PerpsOrderTpSlWarnings;
   obstacles: readonly PerpsOrderObstacle[];
-  /** Nothing is missing and nothing stands in the way. */
+  /** True when the form is complete and nothing prevents the order. */
   canPlace: boolean;
 };
 
@@ -88,7 +88,7 @@ export function useOrderFigures(
 
   const szDecimals = marketData?.szDecimals ?? defaults.szDecimals ?? DECIMAL_PRECISION_CONFIG.FallbackSizeDecimals;
   const maxLeverage = marketData?.maxLeverage ?? defaults.maxLeverage ?? PERPS_CONSTANTS.DefaultMaxLeverage;
-  // An old price is shown, but nothing is bought by it.
+  // An outdated price is shown but cannot be used for an order.
   const marketPrice = isLive && Number(live?.price) > 0 ? Number(live?.price) : undefined;
   const limitPrice = canonicalizeOrderPrice(form.limitPrice, szDecimals);
   const triggerPrice = canonicalizeOrderPrice(form.triggerPrice, szDecimals);
@@ -109,7 +109,7 @@ export function useOrderFigures(
   const { executionPrice, isMaker, size, worth, outcome, requiredMargin, maxAmount, hasExits } = reckoned;
   const fees = usePerpsOrderFees({ symbol: asset, orderType: isLimit ? 'limit' : 'market', isMaker, amount: worth });
   const minimumAmount = Math.max(
-    // Typed coins are whole steps already: the worth of one, rounded up to a cent, would refuse it.
+    // A size typed in coins needs no minimum step: its value, rounded up to a cent, would be refused.
     form.coins ? 0 : getWorthOfStep({ price: executionPrice, szDecimals }),
     getMinimumAtWorstPrice({ minimumOrderAmount, type, direction, slippageBps: maxSlippageBps }),
   );
@@ -119,7 +119,7 @@ export function useOrderFigures(
     direction,
     takeProfitPrice: form.takeProfitPrice,
     stopLossPrice: form.stopLossPrice,
-    // The exits protect what the order opens, and not what is left of a position on the other side.
+    // Exits protect what the order opens, not the remaining position on the other side.
     liquidationPrice: outcome?.opened ? outcome.liquidationPrice : undefined,
     marketPrice,
   });
@@ -178,10 +178,10 @@ export function useOrderFigures(
   };
 }
 
-/** What the caller knows of the market, until the exchange has told. */
+/** The caller's values for the market, used until the exchange has sent its rules. */
 export type OrderDefaults = { szDecimals?: number; maxLeverage?: number };
 
-/** Where the market has to come before the order is sent on. On the other side it would be at once. */
+/** Where the trigger price must be. On the other side of the market price, the order would trigger at once. */
 export function getTriggerSide({
   type,
   direction,
@@ -194,7 +194,7 @@ export function getTriggerSide({
 const toFigure = (text: string | number | undefined): number | undefined =>
   Number(text) > 0 ? Number(text) : undefined;
 
-/** What is wrong with the exits of an order, for people. */
+/** Messages for invalid exits. */
 export function describeExits(warnings: PerpsOrderTpSlWarnings, direction: 'long' | 'short'): string[] {
   const isLong = direction === 'long';
   const [above, below] = [strings('perps.tpsl.above'), strings('perps.tpsl.below')];

@@ -12,7 +12,7 @@ export const PERPS_ANALYTICS_PREVIOUS_LEVERAGE = 'previous_leverage';
 const directionOf = ({ direction }: PerpsOrderForm) =>
   direction === 'long' ? VALUE.DIRECTION.LONG : VALUE.DIRECTION.SHORT;
 
-/** Tells of an order that somebody thinks about: once, when its figures have been still for a second. */
+/** Reports once that the user is considering an order, when its figures have not changed for a second. */
 export function useTradeConsidered(inputMethod: string): void {
   const { track } = usePerpsAnalyticsTracker();
   const { orderForm } = usePerpsOrderContext();
@@ -42,7 +42,7 @@ export function useTradeConsidered(inputMethod: string): void {
   }, [asset, direction, type, amount, leverage, takeProfitPrice, stopLossPrice, inputMethod, action]);
 }
 
-/** Changes the leverage, and makes an amount smaller that the balance no longer bears. */
+/** Changes the leverage, and reduces the amount if the balance no longer covers it. */
 export function useLeverageChange(): (leverage: number, source?: 'slider' | 'preset') => void {
   const { track } = usePerpsAnalyticsTracker();
   const { orderForm, setLeverage, setAmount } = usePerpsOrderContext();

@@ -13,7 +13,7 @@ import type { PerpsOrderFigures } from './useOrderFigures';
 
 const { MODALS } = RouteNames.PERPS;
 
-/** Places the order that the screen shows, once. Gives whether the exchange has taken it. */
+/** Places the order on the screen once. Resolves to whether the exchange accepted it. */
 export function usePlaceOrder({ source }: { source?: string } = {}) {
   const { navigate } = useNavigation<NavigationReference>();
   const { orderForm, forget } = usePerpsOrderContext();
@@ -22,13 +22,13 @@ export function usePlaceOrder({ source }: { source?: string } = {}) {
   const [isPlacing, setPlacing] = useState(false);
   const isBusy = useRef(false);
   const sent = useRef<PerpsOrderForm>(undefined);
-  // Whoever has filled in the form trades, and nobody who is selected later.
+  // The order belongs to the account that filled in the form, not to one selected later.
   const [trader] = useState(readTrader);
 
   async function submit(send: (params: PerpsOrderParams) => Promise<boolean>): Promise<boolean> {
-    // The same form is not sent again by a press that comes while its screen is leaving.
+    // A press while the screen is closing must not send the same form again.
     if (isBusy.current || sent.current === orderForm) return false;
-    // It would join a position whose margin is all of the balance.
+    // The order would join a position with cross margin, which puts the whole balance at risk.
     if (figures.position?.leverage.type === 'cross' && !orderForm.reduceOnly) {
       navigate(MODALS.ROOT, { screen: MODALS.CROSS_MARGIN_WARNING });
       return false;
@@ -60,7 +60,7 @@ export function usePlaceOrder({ source }: { source?: string } = {}) {
     return submit(async (params) => (await placeOrder(params, { trader, position })).success);
   }
 
-  /** Has the user pay in what the order needs. Gives whether the money has left; the order follows it by itself. */
+  /** Opens a deposit for the order. Resolves to whether it was sent; the order is placed once it arrives. */
   async function payAndPlace(): Promise<boolean> {
     const dollars = getMissingDollars(figures);
     return dollars !== undefined && submit((params) => depositWithOrder(dollars, params, { trader }));
@@ -68,10 +68,10 @@ export function usePlaceOrder({ source }: { source?: string } = {}) {
   return { place, payAndPlace, isPlacing };
 }
 
-/** So that a price which moves on the way does not leave the order short. */
+/** A reserve in case the price moves before the order is placed. */
 const RESERVE = 1.03;
 
-/** What has to be paid in before the order can be placed. Nothing where that is not all that is missing. */
+/** The deposit needed for the order, in dollars. Undefined if something else prevents the order too. */
 export function getMissingDollars({
   obstacles,
   requiredMargin,

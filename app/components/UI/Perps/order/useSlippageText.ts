@@ -5,7 +5,7 @@ import { usePerpsEstimatedSlippage } from '../hooks/usePerpsEstimatedSlippage';
 import { usePerpsOrderContext, usePerpsOrderFigures } from './PerpsOrderProvider';
 import { writeBps } from './PerpsSlippageSheet';
 
-/** How far from the price an order may be filled, and what the book lets expect. Nothing for one that names its price. */
+/** The slippage limit and the expected slippage. Undefined for orders with a limit price. */
 export function useSlippageText(): string | undefined {
   const { orderForm } = usePerpsOrderContext();
   const { worth, maxSlippageBps } = usePerpsOrderFigures();
@@ -13,7 +13,7 @@ export function useSlippageText(): string | undefined {
     symbol: orderForm.asset,
     sizeUsd: worth,
     isBuy: orderForm.direction === 'long',
-    // Nobody knows what the book will hold when a price is reached.
+    // The order book at a future trigger price is not known.
     enabled: orderForm.type === 'market',
   });
   if (isLimitExecutionOrderType(orderForm.type)) return undefined;

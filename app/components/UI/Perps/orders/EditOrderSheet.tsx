@@ -21,7 +21,7 @@ import { PerpsOrderDetailsViewSelectorsIDs as ids } from '../testIds';
 import { readTrader } from '../trading/tradeSteps';
 import { usePerpsTrading } from '../trading/usePerpsTrading';
 
-/** Changes the price or the size of an order that rests. All else of it goes to the exchange as it is. */
+/** Changes the price or size of an open order. Everything else stays the same. */
 export function EditOrderSheet({
   order,
   field,
@@ -33,7 +33,7 @@ export function EditOrderSheet({
   field: 'price' | 'size';
   onClose: () => void;
   onEdited?: () => void;
-  /** Tells when the change goes out, and when it has been answered. */
+  /** Called when the change is sent and when it has been answered. */
   onSending?: (isSending: boolean) => void;
 }) {
   const { symbol, price, remainingSize, size, reduceOnly, takeProfitPrice, stopLossPrice } = order;
@@ -51,12 +51,12 @@ export function EditOrderSheet({
   const marketPrice = Number(usePerpsLivePrices({ symbols: [symbol], throttleMs: 500 })[symbol]?.price) || 0;
   const szDecimals = marketData?.szDecimals ?? DECIMAL_PRECISION_CONFIG.FallbackSizeDecimals;
 
-  /** The exchange takes only so many figures of a price. */
+  /** The exchange only accepts a limited number of digits in a price. */
   const toSendable = (typed: string) => {
     const price = isPrice && marketData && canonicalizeOrderPrice(typed, szDecimals);
     return !price || new BigNumber(price).eq(typed) ? typed : price;
   };
-  // What was typed before the rules were known would else be shown, and another price sent.
+  // Rounds again when the rules arrive later, so that the shown price is the one sent.
   const text = toSendable(entry);
   const next = {
     price: (isPrice && canonicalizeOrderPrice(text, szDecimals)) || price,
@@ -112,11 +112,11 @@ export function EditOrderSheet({
       text={text}
       prefix={isPrice ? '$' : undefined}
       unit={isPrice ? undefined : getPerpsDisplaySymbol(symbol)}
-      // Until the rules are known, nothing finer can be typed than they may allow.
+      // Until the rules are known, only as many decimals can be typed as every market allows.
       decimals={isPrice ? DECIMAL_PRECISION_CONFIG.MaxPriceDecimals : (marketData?.szDecimals ?? 0)}
       note={isFilledAtOnce ? strings('perps.order.filled_at_once') : formatPerpsFiat(worth)}
       error={error}
-      // Cut by another market's rules, a price or a size would become another one.
+      // Rounding with another market's rules could change the price or size.
       obstacle={marketData || isLoading ? undefined : strings('perps.order.validation.no_rules')}
       isConfirmDisabled={isUnchanged || !marketData}
       confirmLabel={strings('perps.order_details.save')}

@@ -34,7 +34,7 @@ import { isLimitOrderEditable } from './orderRules';
 
 export type OrderDetailsParams = { order: PerpsOrder };
 
-/** One open order, with what can still be done about it. */
+/** An open order's details, with buttons to change or cancel it. */
 export function PerpsOrderDetailsView() {
   useLeaveOnSwitch();
   const tw = useTailwind();
@@ -56,7 +56,7 @@ export function PerpsOrderDetailsView() {
   const amount = Math.abs(Number(order.size)) * (effectivePrice ?? 0);
   const { totalFee } = usePerpsOrderFees({ symbol, orderType, isMaker: orderType === 'limit', amount });
   const name = getPerpsDisplaySymbol(symbol);
-  // An order with exits leaves the book for a moment while it is changed.
+  // An order with exits is missing from the book for a moment while it is replaced.
   const isGone = !open && !isInitialLoading && !isCancelling && !isSending;
 
   const cancel = async () => {
@@ -89,7 +89,7 @@ export function PerpsOrderDetailsView() {
               isFullWidth
               variant="secondary"
               isLoading={isCancelling}
-              // What only stands for the exits of an order comes into being with its fill.
+              // The future exits of an order do not exist yet, so they cannot be cancelled.
               isDisabled={order.isSynthetic || isSending}
               onPress={() => void cancel()}
               testID={ids.CANCEL_BUTTON}
@@ -148,7 +148,7 @@ export function PerpsOrderDetailsView() {
           order={order}
           field={editing}
           onClose={() => setEditing(undefined)}
-          // The exchange gives the changed order another id.
+          // The changed order has a new id, so this page no longer matches it.
           onEdited={() => goBackIfFocused(navigation)}
           onSending={setSending}
         />

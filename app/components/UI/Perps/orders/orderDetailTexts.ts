@@ -7,7 +7,7 @@ import { inferTriggerConditionKey } from './orderRules';
 export const readPrice = (text: string | undefined) => (Number(text) > 0 ? Number(text) : undefined);
 const formatPrice = (price: number) => formatPerpsFiat(price, { ranges: PRICE_RANGES_UNIVERSAL });
 
-/** What an order's page says of it. */
+/** The texts of an order's details page. */
 export function getOrderDetailTexts(order: PerpsOrder, effectivePrice: number | undefined) {
   const { orderType, detailedOrderType, isTrigger, originalSize, size } = order;
   const orderPrice = readPrice(order.price);

@@ -45,7 +45,7 @@ const position: PerpsPosition = {
   stopLossCount: 0,
 };
 
-it('puts the exits that an order will place behind it, but those that are placed already', () => {
+it("lists an order's future exits after it, except those already placed", () => {
   const parent = { ...order, takeProfitPrice: '105000', stopLossPrice: '90000.0' };
   const ids = (orders: PerpsOrder[]) => buildDisplayOrdersWithSyntheticTpsl(orders).map(({ orderId }) => orderId);
   expect(ids([parent, order])).toEqual(['7', '7-synthetic-tp', '7-synthetic-sl', '7']);
@@ -63,12 +63,12 @@ it.each([
   { what: 'one of another side', changes: { originalSize: '0.5' }, isListed: true },
   { what: 'one bound to the position', changes: { isPositionTpsl: true }, isListed: false },
   { what: 'an order that opens', changes: { reduceOnly: false }, isListed: true },
-] as const)('a market lists $what: $isListed', ({ changes, isListed }) => {
+] as const)('the orders of a market include $what: $isListed', ({ changes, isListed }) => {
   const listed = normalizeMarketDetailsOrders({ orders: [{ ...exit, ...changes }], existingPosition: position });
   expect(listed.length > 0).toBe(isListed);
 });
 
-it('writes the rows of positions and orders', () => {
+it('formats the rows of positions and orders', () => {
   const texts = (display: object) => Object.values(display).slice(0, 4);
   expect(texts(getPositionListDisplay(position))).toEqual(['BTC 20x short', '0.5 BTC', '$48,000', '-$27.10 (-4.1%)']);
   expect(texts(getOrderListDisplay(order))).toEqual(['Limit long', '0.02 BTC', '$94,500', 'Limit price']);

@@ -13,7 +13,7 @@ const isTriggerOrder = ({ isTrigger }: PerpsOrder) => isTrigger === true;
 const isLimitLike = ({ orderType, detailedOrderType }: PerpsOrder) =>
   orderType === 'limit' || contains(detailedOrderType, 'limit');
 
-/** An exact figure above zero, or nothing. */
+/** Parses a positive number exactly. Undefined for anything else. */
 function readPositive(text: string | undefined): BigNumber | undefined {
   const value = new BigNumber(text ?? Number.NaN);
   return value.isFinite() && value.gt(0) ? value : undefined;
@@ -21,7 +21,7 @@ function readPositive(text: string | undefined): BigNumber | undefined {
 
 type PriceLabelKey = 'perps.order.trigger_price' | 'perps.order.limit_price' | 'perps.order.market_price';
 
-/** Which of its prices an order's row shows, and what that is. */
+/** The price to show in an order's row, and its label. */
 export function resolveOrderDisplayPriceAndLabel(order: PerpsOrder): {
   priceValue: number | null;
   labelKey: PriceLabelKey;
@@ -33,7 +33,9 @@ export function resolveOrderDisplayPriceAndLabel(order: PerpsOrder): {
   return { priceValue: price, labelKey: isLimit ? 'perps.order.limit_price' : 'perps.order.market_price' };
 }
 
-/** "Limit long", "Long · Stop market", "Closes short · Limit": where the type is long, the side comes first. */
+/**
+ * For example "Limit long", "Long · Stop market" or "Closes short · Limit". The side comes first if the type is long.
+ */
 export function formatOrderLabel(order: PerpsOrder): string {
   const type = strings(getOrderTypeKey(order));
   const direction = getOrderPositionDirection(order);
@@ -50,7 +52,7 @@ function getOrderTypeKey(order: PerpsOrder) {
   return `perps.order.${contains(detailedOrderType, 'take profit') ? 'take_profit' : 'stop'}_${execution}` as const;
 }
 
-/** Whether an order closes all of a position, so that it belongs to the position's card. */
+/** Whether an order closes the whole position and is therefore shown on the position's card. */
 export function isOrderAssociatedWithFullPosition(order: PerpsOrder, position: PerpsPosition | undefined): boolean {
   if (!order.reduceOnly) return false;
   if (order.isPositionTpsl) return true;
@@ -61,7 +63,7 @@ export function isOrderAssociatedWithFullPosition(order: PerpsOrder, position: P
   return size !== undefined && held.abs().minus(size).abs().lte(SIZE_TOLERANCE);
 }
 
-/** The orders, each followed by rows for the take profit and stop loss that it will place once it is filled. */
+/** Adds rows after each order for the take profit and stop loss that it will place once filled. */
 export function buildDisplayOrdersWithSyntheticTpsl(orders: readonly PerpsOrder[]): readonly PerpsOrder[] {
   if (orders.length === 0) return orders;
   const ids = new Set(orders.map(({ orderId }) => orderId));
@@ -84,7 +86,7 @@ function buildExit(parent: PerpsOrder, kind: keyof typeof EXITS): PerpsOrder | u
   const price = readPositive(parent[exit.price])?.toFixed();
   const size = parent.originalSize || parent.size;
   if (!price || !size) return undefined;
-  // However the order itself is filled, its stop loss takes whatever the market gives, and its take profit a price.
+  // A stop loss always trades at the market price and a take profit at a limit, whatever the order's own type.
   const isMarket = kind === 'stopLoss';
   return {
     orderId: parent[exit.id]?.trim() || `${parent.orderId}${exit.suffix}`,
@@ -109,7 +111,7 @@ function buildExit(parent: PerpsOrder, kind: keyof typeof EXITS): PerpsOrder | u
   };
 }
 
-/** Whether the exchange lists the order that a row was built for. */
+/** Whether an order on the exchange is the one that a generated row represents. */
 function standsFor(real: PerpsOrder, row: PerpsOrder, parent: PerpsOrder): boolean {
   const isLinked =
     real.parentOrderId === parent.orderId || [parent.takeProfitOrderId, parent.stopLossOrderId].includes(real.orderId);
@@ -119,7 +121,7 @@ function standsFor(real: PerpsOrder, row: PerpsOrder, parent: PerpsOrder): boole
   return price !== undefined && wanted !== undefined && price.minus(wanted).abs().lte(PRICE_TOLERANCE);
 }
 
-/** The orders that a market's screen lists: those that close the whole position stand on its card. */
+/** The orders listed on a market's screen, without those shown on the position's card. */
 export function normalizeMarketDetailsOrders({
   orders,
   existingPosition,
@@ -145,7 +147,7 @@ export type ListDisplay = {
   subvalueColor: 'success-default' | 'error-default' | 'text-alternative';
 };
 
-/** The four texts of a position's row. */
+/** The texts of a position's row. */
 export function getPositionListDisplay(position: PerpsPosition): ListDisplay {
   const side = strings(Number(position.size) > 0 ? 'perps.market.long_lowercase' : 'perps.market.short_lowercase');
   const pnl = Number(position.unrealizedPnl);
@@ -158,7 +160,7 @@ export function getPositionListDisplay(position: PerpsPosition): ListDisplay {
   };
 }
 
-/** The four texts of an order's row. */
+/** The texts of an order's row. */
 export function getOrderListDisplay(order: PerpsOrder): ListDisplay {
   const { priceValue, labelKey } = resolveOrderDisplayPriceAndLabel(order);
   return {

@@ -24,10 +24,13 @@ it.each([
   ['short', '100.5', 101, true],
   ['long', '0', 100, false],
   ['long', '99', undefined, false],
-] as const)('a %s limit at %s with the best ask at %s rests: %s', (direction, limitPrice, bestAsk, isMaker) => {
-  const book = { bestAsk, bestBid: 100, symbol: 'ETH' };
-  expect(determineMakerStatus({ orderType: 'limit', limitPrice, direction, ...book })).toBe(isMaker);
-});
+] as const)(
+  'a %s order with limit %s and best ask %s waits in the book: %s',
+  (direction, limitPrice, bestAsk, isMaker) => {
+    const book = { bestAsk, bestBid: 100, symbol: 'ETH' };
+    expect(determineMakerStatus({ orderType: 'limit', limitPrice, direction, ...book })).toBe(isMaker);
+  },
+);
 
 it.each([
   [{}, true],
@@ -45,12 +48,12 @@ it.each([
   ['Take Profit Limit', 'buy', 'below'],
   [undefined, 'sell', 'above'],
   [undefined, 'buy', 'below'],
-] as const)('%s that is a %s waits for a price %s its trigger', (detailedOrderType, side, where) => {
+] as const)('a trigger order (%s) to %s waits for a price %s its trigger', (detailedOrderType, side, where) => {
   const key = inferTriggerConditionKey({ detailedOrderType, side, triggerPrice: '100', price: '0' });
   expect(key).toBe(`perps.order_details.price_${where}`);
 });
 
-it('only a larger market order turns a position round', () => {
+it('only a larger market order flips a position', () => {
   const buy = { isBuy: true, orderType: 'market' } as const;
   const flips = (size: string, changes = {}) => willFlipPosition({ size: '-1' }, { ...buy, size, ...changes });
   expect([flips('2'), flips('1'), flips('2', { orderType: 'limit' }), flips('2', { reduceOnly: true })]).toEqual([
@@ -61,7 +64,7 @@ it('only a larger market order turns a position round', () => {
   ]);
 });
 
-it('writes an order that trades at the market as one, whatever price it carries', () => {
+it('describes a triggered market order as "Market", even if it contains a price', () => {
   const texts = getOrderDetailTexts(
     { ...order, detailedOrderType: 'Take Profit Market', takeProfitPrice: '0' },
     undefined,

@@ -21,11 +21,11 @@ export function getPositionDirection(size: string | undefined): Direction | 'unk
   return coins > 0 ? 'long' : 'short';
 }
 
-/** Which way the position goes that an order opens or closes. */
+/** The direction of the position that an order opens or closes. */
 export const getOrderPositionDirection = ({ side, reduceOnly }: PerpsOrder): Direction =>
   (side === 'buy') !== (reduceOnly === true) ? 'long' : 'short';
 
-/** Whether an order would rest in the book, which costs less than taking from it. Without a book it counts as taking. */
+/** Whether an order would wait in the book, which has lower fees. False if the book is not known. */
 export function determineMakerStatus(
   {
     orderType,
@@ -53,7 +53,7 @@ export function determineMakerStatus(
   return direction === 'long' ? price < bestAsk : price > bestBid;
 }
 
-/** On which side of its trigger price the market has to come. */
+/** Whether the market price must rise above the trigger price or fall below it. */
 export function inferTriggerConditionKey({
   detailedOrderType,
   side,
@@ -75,7 +75,7 @@ export function inferTriggerConditionKey({
   return tell(isSale ? trigger > own : trigger < own);
 }
 
-/** Only what rests untouched can be changed: the exchange replaces the whole order. */
+/** Only unfilled limit orders can be changed, since the exchange replaces the whole order. */
 export function isLimitOrderEditable(order: PerpsOrder): boolean {
   const { isSynthetic, status, orderType, isTrigger, filledSize, originalSize, size, remainingSize } = order;
   if (isSynthetic || status !== 'open' || orderType !== 'limit' || isTrigger) return false;
@@ -84,7 +84,7 @@ export function isLimitOrderEditable(order: PerpsOrder): boolean {
   return whole === undefined || left === undefined || left >= whole;
 }
 
-/** Whether a market order turns a position round instead of adding to it or closing it. */
+/** Whether a market order flips a position, rather than enlarging or closing it. */
 export function willFlipPosition(
   position: Pick<PerpsPosition, 'size'>,
   { isBuy, size, reduceOnly, orderType }: Pick<PerpsOrderParams, 'isBuy' | 'size' | 'reduceOnly' | 'orderType'>,

@@ -1,6 +1,6 @@
 import { ButtonIcon, ButtonIconSize } from '@nembra/design-system';
 
-/** The pencil after a figure that can be changed. */
+/** An edit icon next to a value. */
 export function EditButton({ label, onPress, testID }: { label: string; onPress: () => void; testID?: string }) {
   return (
     <ButtonIcon

@@ -17,7 +17,7 @@ import { AmountFigure, Keypad, type QuickAmount, QuickAmounts } from '~/componen
 import { strings } from '~/locales/i18n';
 import { useFirstPress } from './useFirstPress';
 
-/** Asks for one figure by the keypad. */
+/** A sheet for entering one number with a keypad. */
 export function KeypadEntrySheet({
   title,
   text,
@@ -41,16 +41,16 @@ export function KeypadEntrySheet({
   prefix?: string;
   unit?: string;
   decimals: number;
-  /** What explains the figure. An error takes its place. */
+  /** An explanation below the number, replaced by an error. */
   note?: string;
   error?: string;
-  /** Why nothing can be set yet, whatever is typed. The figure is not shown as wrong for it. */
+  /** The reason why no number can be confirmed yet. The number itself is not marked as wrong. */
   obstacle?: string;
   quickAmounts?: readonly QuickAmount[];
   confirmLabel?: string;
   isConfirmDisabled?: boolean;
   onChange: (text: string) => void;
-  /** The sheet closes after it. */
+  /** The sheet closes afterwards. */
   onConfirm: () => void;
   onClose: () => void;
   children?: ReactNode;
@@ -90,7 +90,7 @@ export function KeypadEntrySheet({
         </ButtonRow>
       }
     >
-      {/* With wide gaps the lowest keys would lie out of sight, and nothing would tell of them. */}
+      {/* With larger gaps, the lowest keys would be hidden without any hint. */}
       <View style={tw(isEnlarged ? 'gap-1' : 'gap-4')}>
         <AmountFigure
           text={text}

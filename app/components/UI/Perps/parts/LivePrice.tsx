@@ -4,7 +4,7 @@ import { formatPercentage, formatPerpsPrice, readMarketTexts } from '~/util/perp
 import { usePerpsLineState } from '../hooks/usePerpsConnectionState';
 import { usePerpsLivePrices } from '../hooks/usePerpsPrices';
 
-/** The figures of a row: what is live, else what the list said when it was read. */
+/** The live figures of a market's row, or else those of the last loaded list. */
 export function useMarketFigures(market: PerpsMarketData, throttleMs = 1_000) {
   const { symbol, isStale = false } = market;
   const known = readMarketTexts(market);
@@ -18,7 +18,7 @@ export function useMarketFigures(market: PerpsMarketData, throttleMs = 1_000) {
   };
 }
 
-/** The colour of a written change such as "-1.20%". */
+/** The colour for a formatted change such as "-1.20%". */
 export function colorOfChange(change: string): TextColor {
   if (!/[1-9]/.test(change)) return TextColor.TextAlternative;
   return change.startsWith('-') ? TextColor.ErrorDefault : TextColor.SuccessDefault;
@@ -26,7 +26,7 @@ export function colorOfChange(change: string): TextColor {
 
 export type LivePriceHeaderProps = {
   symbol: string;
-  /** Written for people. */
+  /** Formatted for display. */
   currentPrice: string;
   percentChange24h: string;
   isOld?: boolean;
@@ -34,10 +34,10 @@ export type LivePriceHeaderProps = {
   testIDChange?: string;
 };
 
-/** It stands in a bar, between buttons. */
+/** Limited, as the text stands between buttons in a header. */
 const SMALL = { variant: TextVariant.BodySm, maxFontSizeMultiplier: 1.3 } as const;
 
-/** A market's price and how it did today, on one small line. */
+/** A market's price and its change today, in one small line. */
 export function LivePriceHeader({
   currentPrice,
   percentChange24h,

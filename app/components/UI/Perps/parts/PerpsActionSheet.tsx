@@ -9,7 +9,7 @@ export type PerpsActionOption<Action extends string> = {
   testID?: string;
 };
 
-/** A few things that can be done, one under the other. The sheet stays until its owner takes it away. */
+/** A sheet with a list of actions. The parent has to close it. */
 export function PerpsActionSheet<Action extends string>({
   title,
   options,

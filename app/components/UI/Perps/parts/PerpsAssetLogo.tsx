@@ -8,9 +8,9 @@ import { ASSETS_REQUIRING_DARK_BG, ASSETS_REQUIRING_LIGHT_BG, getAssetIconUrls, 
 
 export type PerpsAssetLogoProps = { symbol: string /** In points. */; size?: number; testID?: string };
 
-/** The logo of a market's asset, or its first letter where nobody has one. */
+/** The logo of a market's asset, or its first letter if there is none. */
 export const PerpsAssetLogo = memo(function PerpsAssetLogo({ symbol, size = 40, testID }: PerpsAssetLogoProps) {
-  // Whoever serves the logos learns what the user trades.
+  // The logo server could learn which markets the user trades, so basic functionality must be on.
   const mayFetch = useSelector(selectBasicFunctionalityEnabled);
   const urls = mayFetch ? getAssetIconUrls(symbol, K_PREFIX_ASSETS) : undefined;
   const { source, onError } = useSmartImageFallback(urls ? [{ uri: urls.primary }, { uri: urls.fallback }] : []);
@@ -26,7 +26,7 @@ export const PerpsAssetLogo = memo(function PerpsAssetLogo({ symbol, size = 40, 
   );
 });
 
-/** The size of the avatars that is nearest. */
+/** The nearest avatar size. */
 function toAvatarSize(points: number): AvatarBaseSize {
   const sizes = Object.entries(pointsByAvatarSize) as [AvatarBaseSize, number][];
   return sizes.reduce((best, one) => (Math.abs(one[1] - points) < Math.abs(best[1] - points) ? one : best))[0];

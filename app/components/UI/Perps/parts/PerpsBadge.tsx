@@ -29,12 +29,12 @@ const LABELS = {
 
 export type BadgeType = keyof typeof LABELS;
 
-/** What sets a market apart from the coins of the main exchange. */
+/** The badge for markets other than the main exchange's coins. */
 export function getMarketBadgeType({ marketType, marketSource }: PerpsMarketData): BadgeType | undefined {
   return marketType ?? (marketSource ? 'experimental' : undefined);
 }
 
-/** The kind of a market, as a small label. */
+/** A small label with the market's category. */
 export function PerpsBadge({ type, customLabel, testID }: { type: BadgeType; customLabel?: string; testID?: string }) {
   const tw = useTailwind();
   const { ground, color } = LOOKS[type] ?? OTHER;

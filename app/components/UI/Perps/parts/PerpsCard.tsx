@@ -14,17 +14,17 @@ import { getOrderListDisplay, getPositionListDisplay } from '../orders/orderDisp
 import { PerpsAssetLogo } from './PerpsAssetLogo';
 
 export type PerpsCardProps = {
-  /** One of the two. */
+  /** Pass either a position or an order. */
   position?: PerpsPosition;
   order?: PerpsOrder;
-  /** Without it the market's screen opens. */
+  /** Opens the market's screen by default. */
   onPress?: () => void;
-  /** Where the user comes from, for the reports of that screen. */
+  /** The screen that the user comes from, for analytics. */
   source?: string;
   testID?: string;
 };
 
-/** A position or an order on two lines. */
+/** A position or an order in two lines. */
 export const PerpsCard = memo(function PerpsCard(props: PerpsCardProps) {
   return props.onPress ? <PerpsCardContent {...props} /> : <PerpsCardWithMarketLookup {...props} />;
 });
@@ -56,7 +56,7 @@ function PerpsCardContent({
       ...(source && { source }),
     });
   const hidden = maskOf(SensitiveTextLength.Short);
-  // An order's price is no secret, but how much of it there is.
+  // In privacy mode an order's price stays visible, but not its size.
   const mask = (text: string) => (isHidden && position ? hidden : text);
   return (
     <ListItem

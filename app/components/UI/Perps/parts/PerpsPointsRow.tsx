@@ -4,7 +4,7 @@ import { locale, strings } from '~/locales/i18n';
 import type { PerpsOrderFees } from '../hooks/usePerpsOrderFees';
 import { PerpsInfoButton } from '../tooltips/PerpsInfoButton';
 
-/** What the trade earns a member of the rewards. Nobody else sees a row. */
+/** The rewards points that the trade earns. Only shown to members of the rewards programme. */
 export function PerpsPointsRow({ fees: { estimatedPoints } }: { fees: Pick<PerpsOrderFees, 'estimatedPoints'> }) {
   if (!estimatedPoints) return null;
   return (

@@ -3,7 +3,7 @@ import { useSelector } from 'react-redux';
 import { strings } from '~/locales/i18n';
 import { selectPerpsServiceInterruptedFlag } from '~/selectors/featureFlagController/perps';
 
-/** Stands while the makers of the app know of trouble with perps. */
+/** Shown while there is a known problem with perps. */
 export function PerpsServiceStatusBanner() {
   if (!useSelector(selectPerpsServiceInterruptedFlag)) return null;
   return (

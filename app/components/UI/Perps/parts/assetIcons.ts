@@ -1,20 +1,20 @@
 import { buildSettings } from '~/platform/build-settings';
 
-/** Logos that vanish on a dark ground. */
+/** Logos that are invisible on a dark background. */
 export const ASSETS_REQUIRING_LIGHT_BG: ReadonlySet<string> = new Set(
   'ETH XRP FARTCOIN ADA WLD NEAR ONDO XLM RESOLV CFX DYM USUAL BIGTIME GALA AR UNI ETHFI'.split(' '),
 );
-/** Logos that vanish on a light ground. */
+/** Logos that are invisible on a light background. */
 export const ASSETS_REQUIRING_DARK_BG: ReadonlySet<string> = new Set('S RESOLV IO USUAL SOPH SAGA XPL'.split(' '));
-/** Markets of a thousand coins, which have the logo of the coin. */
+/** Markets that trade a thousand coins as one unit. They use the coin's logo. */
 export const K_PREFIX_ASSETS: ReadonlySet<string> = new Set('KBONK KPEPE KSHIB KFLOKI KNEIRO KLUNC'.split(' '));
 
-/** The exchange's own logo of a market's asset. */
+/** The exchange's logo of a market's asset. */
 export function getAssetIconUrl(symbol: string, kPrefixAssets?: ReadonlySet<string>): string {
   return getAssetIconUrls(symbol, kPrefixAssets)?.fallback ?? '';
 }
 
-/** Where the logo of a market's asset is, and where else. Symbols of other DEXs name theirs: "xyz:TSLA". */
+/** The addresses of a market's logo, with fallbacks. HIP-3 symbols name their DEX, as in "xyz:TSLA". */
 export function getAssetIconUrls(
   symbol: string,
   kPrefixAssets?: ReadonlySet<string>,

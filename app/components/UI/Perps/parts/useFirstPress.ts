@@ -1,6 +1,6 @@
 import { useRef } from 'react';
 
-/** Acts on the first press only. What has been confirmed still takes presses while it leaves the screen. */
+/** Calls only the first action: a confirmed screen still receives presses while it closes. */
 export function useFirstPress(): (act: () => void) => void {
   const isPressed = useRef(false);
   return (act) => {

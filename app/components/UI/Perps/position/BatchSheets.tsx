@@ -41,7 +41,7 @@ function BatchSheet({
   count: number;
   isDanger?: boolean;
   children?: ReactNode;
-  /** Gives whether the sheet has done its work. `trader` is who was asked. */
+  /** Resolves to whether the operation succeeded. `trader` is the account that confirmed it. */
   onConfirm: (origin: { trader: string }) => Promise<boolean>;
   onClose: () => void;
   testID: string;
@@ -51,7 +51,7 @@ function BatchSheet({
   const sheet = useRef<BottomSheetRef>(null);
   const [isBusy, setBusy] = useState(false);
   const close = () => sheet.current?.onCloseBottomSheet();
-  // Another account may hold as much, and was not asked about. The sheet takes a moment to leave with its own.
+  // Another account may have positions too, but its user was not asked. The sheet closes a moment after a switch.
   const [trader] = useState(readTrader);
   const selected = useTraderKey();
   const [openedFor] = useState(selected);
@@ -121,7 +121,7 @@ const FAILURE = { variant: ToastVariants.Icon, iconName: 'CircleX', iconColor: '
 const toastOf = (look: typeof SUCCESS, title: string, text: string) =>
   ({ ...look, hasNoTimeout: false, labelOptions: getPerpsToastLabels(title, text) }) as ToastOptions;
 
-/** Says how many were closed, and never more than that. Nothing was sent where there is neither a count nor an error. */
+/** Shows how many positions were closed. Without any count or error, nothing was sent. */
 export function tellClosedAll({ successCount, failureCount, error }: BatchResult): boolean {
   const title = strings('perps.close_all_modal.success_title');
   if (successCount > 0 && failureCount === 0) {
@@ -141,7 +141,7 @@ export function tellClosedAll({ successCount, failureCount, error }: BatchResult
   return false;
 }
 
-/** What a batch of cancellations has come to: "success" only when no order is left. */
+/** The result of cancelling all orders. It is "success" only if none is left. */
 export function resolveCancelAllSuccessFeedback({ successCount, failureCount, error }: BatchResult) {
   const totalCount = successCount + failureCount;
   const isPartial = successCount > 0 && failureCount > 0;
@@ -150,7 +150,7 @@ export function resolveCancelAllSuccessFeedback({ successCount, failureCount, er
   return { action, successCount, totalCount, shouldCloseOverlay: successCount > 0 } as const;
 }
 
-/** Closes every position at the market price. */
+/** Closes all positions at the market price. */
 export function PerpsCloseAllPositionsSheet({ onClose }: { onClose: () => void }) {
   const { positions } = usePerpsLivePositions({ throttleMs: 1_000 });
   const { closeAllPositions } = usePerpsTrading();
@@ -177,7 +177,7 @@ export function PerpsCloseAllPositionsSheet({ onClose }: { onClose: () => void }
   );
 }
 
-/** Cancels every open order, but for the exits of positions. */
+/** Cancels all open orders, except the exits of positions. */
 export function PerpsCancelAllOrdersSheet({ onClose }: { onClose: () => void }) {
   const { orders } = usePerpsLiveOrders({ throttleMs: 1_000 });
   const { cancelAllOrders } = usePerpsTrading();

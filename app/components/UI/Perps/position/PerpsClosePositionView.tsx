@@ -52,7 +52,7 @@ import { getCloseFigures } from './closeFigures';
 
 export type ClosePositionParams = {
   position: PerpsPosition;
-  /** How much of it is proposed. All of it unless given. */
+  /** The initial share of the position in percent, 100 by default. */
   initialPercent?: number;
   source?: string;
   buttonClicked?: string;
@@ -61,7 +61,7 @@ export type ClosePositionParams = {
 
 const MARKS = [25, 50, 75].map((value) => ({ value, label: formatPercent(value) }));
 
-/** Closes a position, or a share of it. */
+/** Closes a position or a part of it. */
 export function PerpsClosePositionView() {
   useLeaveOnSwitch();
   const { position: given, initialPercent = 100, source } = useParams<ClosePositionParams>();
@@ -85,7 +85,7 @@ function CloseForm({
   const tw = useTailwind();
   const navigation = useNavigation();
   const { closePosition } = usePerpsTrading();
-  // The press may come after a switch and before the screen has left: the other account may hold the same market.
+  // Remembered, since another account selected just before the press may have a position in the same market.
   const [trader] = useState(readTrader);
   const { symbol } = position;
   const [percent, setPercent] = useState(initialPercent);
@@ -103,7 +103,7 @@ function CloseForm({
   const szDecimals = marketData?.szDecimals ?? DECIMAL_PRECISION_CONFIG.FallbackSizeDecimals;
   const isLong = getPositionDirection(position.size) !== 'short';
   const isLimit = type === 'limit';
-  // Closing a long sells.
+  // Closing a long position sells, like a short order.
   const direction = isLong ? 'short' : 'long';
   const offered = isLimit && Number(isLong ? top?.bestBid : top?.bestAsk);
   const prices = { type, direction, limitPrice, marketPrice: offered || live || 0 } as const;
@@ -253,7 +253,7 @@ function CloseForm({
 
 const CENTS = { minimumDecimals: 2, maximumDecimals: 2, stripTrailingZeros: false, ranges: [] };
 
-/** What a close brings, and what it costs. */
+/** The expected profit, fees and payout of a close. */
 export function PerpsCloseSummary({ pnl, fees, receives }: { pnl: number; fees: PerpsOrderFees; receives: number }) {
   const isKnown = fees.totalFee !== undefined;
   return (

@@ -22,7 +22,7 @@ import { PerpsPositionsViewSelectorsIDs as ids } from '../testIds';
 import { usePerpsTradeEntry } from '../trading/usePerpsTrading';
 import { PerpsCloseAllPositionsSheet } from './BatchSheets';
 
-/** All open positions, each with what can be done about it. */
+/** All open positions with their actions. */
 export function PerpsPositionsView() {
   const tw = useTailwind();
   const { goBack } = useNavigation();

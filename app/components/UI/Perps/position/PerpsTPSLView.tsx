@@ -54,17 +54,17 @@ export type TPSLParams = {
   /** In coins. */
   size: string;
   szDecimals?: number;
-  /** Where the position was entered. */
+  /** The position's entry price. */
   entryPrice?: number;
-  /** The limit of an order that is being set up. Without one it is filled at the present price. */
+  /** The limit price of a new order. Without one it is filled at the market price. */
   limitPrice?: string;
   liquidationPrice?: number;
   initialTakeProfitPrice?: string;
   initialStopLossPrice?: string;
-  /** The position whose exits these are. Without one they belong to an order that is being set up. */
+  /** The position to protect. Absent for a new order. */
   position?: PerpsPosition;
   source?: string;
-  /** Called when the screen has been left. An absent price takes that exit away. */
+  /** Called after the screen has closed. An absent price removes that exit. */
   onConfirm: (
     position: PerpsPosition | undefined,
     takeProfitPrice: string | undefined,
@@ -78,7 +78,7 @@ type Field = `${ExitKind}${'Price' | 'Percentage'}`;
 const PRESETS = { takeProfit: [10, 25, 50, 100], stopLoss: [-5, -10, -25, -50] } as const;
 const { POSITION_SCREEN, TRADE_SCREEN } = PERPS_EVENT_VALUE.RISK_MANAGEMENT_SOURCE;
 
-/** Sets where a position or an order is to end, by price or by what that would bring. */
+/** Sets take profit and stop loss, by price or by return in percent. */
 export function PerpsTPSLView() {
   useLeaveOnSwitch();
   const tw = useTailwind();
@@ -131,7 +131,7 @@ export function PerpsTPSLView() {
     if (field === 'takeProfitPrice') changePrice('takeProfit', text);
     if (field === 'stopLossPrice') changePrice('stopLoss', text);
     if (field === 'takeProfitPercentage') changePercentage('takeProfit', text);
-    // A stop loss is a loss without anybody typing the sign.
+    // A stop loss is always a loss, so the minus sign is optional.
     const trimmed = text.trim();
     const isFirstFigure = trimmed.length === 1 && trimmed !== '0';
     if (field === 'stopLossPercentage') changePercentage('stopLoss', isFirstFigure ? `-${trimmed}` : trimmed);
@@ -331,7 +331,7 @@ function EntryField({
   );
 }
 
-/** Keeps its height, so that a message which comes or goes moves nothing. */
+/** Keeps its height, so that the layout does not move when a message appears. */
 export function SectionHelpText({
   errorMessage,
   expectedMessage,

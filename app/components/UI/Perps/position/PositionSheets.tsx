@@ -37,11 +37,11 @@ export type PositionSheet = 'modify' | 'flip' | 'margin' | 'addMargin' | 'remove
 
 type SheetProps = { position: PerpsPosition; onOpen: (sheet: PositionSheet | undefined) => void };
 
-/** What changes a position, each step in a sheet of its own. */
+/** The sheets for changing a position. */
 export function PositionSheets({ sheet, position: opened, onOpen }: SheetProps & { sheet: PositionSheet | undefined }) {
   const { positions, isInitialLoading } = usePerpsLivePositions({ throttleMs: 500 });
   const position = isInitialLoading ? opened : positions.find(({ symbol }) => symbol === opened.symbol);
-  // Closed or turned meanwhile, it is not what the user was asked about.
+  // If the position was closed or flipped meanwhile, the sheet no longer applies.
   const isOther = !position || getPositionDirection(position.size) !== getPositionDirection(opened.size);
   const leave = useEffectEvent(() => onOpen(undefined));
   useEffect(() => {
@@ -64,7 +64,7 @@ export function PositionSheets({ sheet, position: opened, onOpen }: SheetProps &
   }
 }
 
-/** Grows, shrinks or turns a position. */
+/** Chooses between enlarging, reducing and flipping a position. */
 function PerpsSelectModifyActionView({ position, onOpen }: SheetProps) {
   const { navigateToOrder, navigateToClosePosition } = usePerpsNavigation();
   const isLong = getPositionDirection(position.size) !== 'short';
@@ -143,7 +143,7 @@ function FlipSheet({ position, onOpen }: SheetProps) {
           </Button>
           <Button
             isFullWidth
-            // Without a price that was seen there is none from which the slippage could count.
+            // The slippage limit needs a price that the user has seen.
             isDisabled={!isLive || !(price > 0)}
             onPress={() =>
               onFirstPress(() => {
@@ -197,10 +197,10 @@ function PerpsSelectAdjustMarginActionView({ onOpen }: SheetProps) {
   );
 }
 
-/** A cent is left where it is: the price moves before the change arrives. */
+/** Rounds down to cents, since the price may move before the change arrives. */
 const toCents = (dollars: number) => Math.max(0, Math.floor(dollars * 100) / 100);
 
-/** What can be taken out: the margin above what the position's leverage asks for. */
+/** The margin that can be removed: everything above what the position's leverage requires. */
 export const getSpareMargin = ({ marginUsed, positionValue, leverage }: PerpsPosition): number =>
   toCents(Number(marginUsed) - (Number(positionValue) / leverage.value) * 1.005);
 

@@ -1,7 +1,7 @@
 import type { PerpsPosition } from '@nembra/perps-controller';
 import { BigNumber } from 'bignumber.js';
 
-/** What closing a share of a position comes to, before fees. */
+/** The figures for closing a share of a position, before fees. */
 export function getCloseFigures({
   position,
   percent,
@@ -9,7 +9,7 @@ export function getCloseFigures({
   szDecimals,
 }: {
   position: PerpsPosition;
-  /** Of the position, up to 100. */
+  /** The share of the position to close, up to 100. */
   percent: number;
   price: number;
   szDecimals: number;
@@ -20,7 +20,7 @@ export function getCloseFigures({
   const share = held.isZero() ? 0 : closed.div(held).toNumber();
   const side = position.size.startsWith('-') ? -1 : 1;
   const pnl = (price - Number(position.entryPrice)) * closed.toNumber() * side;
-  // The margin as it was put in: the profit up to now is in it already.
+  // The original margin, since `marginUsed` already includes the profit or loss.
   const marginIn = Number(position.marginUsed) - Number(position.unrealizedPnl);
   return {
     isWhole,
@@ -28,7 +28,7 @@ export function getCloseFigures({
     size: closed.toFixed(),
     worth: closed.times(String(price)).toNumber(),
     pnl,
-    /** What comes back, less fees. Never below zero: no more than the margin can be lost. */
+    /** The payout after fees. Never negative, as no more than the margin can be lost. */
     receives: (fee: number) => Math.max(0, marginIn * share + pnl - fee),
   };
 }

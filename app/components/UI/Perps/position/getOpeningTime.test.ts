@@ -10,6 +10,6 @@ it.each([
   { name: 'turned round', fills: [fill(9, '0.1'), fill(8, '-0.2'), fill(7, '0')], openedAt: 8 },
   { name: 'older than all that is known', fills: [fill(9, '0', 'BTC'), fill(6, '0.1')], openedAt: 6 },
   { name: 'of which no trade is known', fills: [], openedAt: undefined },
-])('a long that was $name stands since $openedAt', ({ fills, openedAt }) => {
+])('a long position that was $name is dated $openedAt', ({ fills, openedAt }) => {
   expect(getOpeningTime({ symbol: 'ETH', size: '0.4' }, fills)).toBe(openedAt);
 });

@@ -1,8 +1,8 @@
 import type { PerpsOrderFill, PerpsPosition } from '@nembra/perps-controller';
 
 /**
- * When a position was opened or turned to its present side. One that none of the last trades has opened is older than all
- * of them.
+ * When a position was opened, or flipped to its current side. If that trade is not among the given ones, returns the
+ * time of the oldest known trade.
  */
 export function getOpeningTime(
   { symbol, size }: Pick<PerpsPosition, 'symbol' | 'size'>,

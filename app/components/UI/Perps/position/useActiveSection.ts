@@ -1,10 +1,10 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
 import type { ScrollView, ScrollViewProps, View } from 'react-native';
 
-/** What stays free between a section and the edge. */
+/** The space between a section and the screen's edge. */
 const ROOM = 16;
 
-/** Scrolls the section that is typed into to where the keys do not cover it. */
+/** Scrolls the section being edited into view, above the keypad. */
 export function useActiveSection(active: string | undefined) {
   const scrollRef = useRef<ScrollView>(null);
   const sectionRef = useRef<View>(null);
@@ -27,7 +27,7 @@ export function useActiveSection(active: string | undefined) {
     onScroll: ({ nativeEvent }) => {
       offset.current = nativeEvent.contentOffset.y;
     },
-    // The keys take their room from the scroll view.
+    // The keypad makes the scroll view smaller.
     onLayout: () => reveal(),
   } satisfies ScrollViewProps;
   return { scrollRef, sectionRef, scrollProps };

@@ -11,10 +11,10 @@ import {
 
 export type ExitKind = 'takeProfit' | 'stopLoss';
 
-/** One exit: its price, what that brings in percent of the margin, and how it was entered last. */
+/** One exit: its price, its return on margin in percent, and how it was last entered. */
 export type ExitForm = { price: string; percentage: string; preset?: number; inputMethod?: 'keypad' | 'percentage' };
 
-/** Keeps the price and the percentage of both exits together, whichever is typed. */
+/** Keeps the price and the percentage of both exits in sync. */
 export function useTpslForm({
   initialTakeProfitPrice = '',
   initialStopLossPrice = '',
@@ -48,7 +48,7 @@ export function useTpslForm({
       const price = roe ? calculatePriceForRoE(roe, kind === 'takeProfit', basis) : '';
       change(kind, { price: toExitPrice(price, szDecimals) ?? '', percentage, inputMethod: 'percentage' });
     },
-    /** One of the buttons. Where no usable price comes out, nothing changes. */
+    /** Applies a preset. Nothing changes if it gives no valid price. */
     choosePreset(kind: ExitKind, roe: number): void {
       const side = kind === 'takeProfit' ? 'TP' : 'SL';
       DevLogger.log(`[TPSL Debug] ${side} percentage button clicked:`, { roe, ...basis });

@@ -3,7 +3,7 @@ import { View } from 'react-native';
 import { TitledSheet } from '~/component-library/components/BottomSheets/TitledSheet';
 import { strings } from '~/locales/i18n';
 
-/** Says what an isolated margin is: there is no other to choose. */
+/** Explains isolated margin, the only available mode. */
 export function PerpsMarginModeBottomSheet({ onClose }: { onClose: () => void }) {
   const tw = useTailwind();
   return (

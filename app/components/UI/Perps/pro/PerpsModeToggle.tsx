@@ -5,7 +5,7 @@ import { playSelection } from '~/util/haptics';
 import { PerpsProMarketViewSelectorsIDs as ids } from '../testIds';
 import { usePerpsMode } from './usePerpsMode';
 
-/** Changes between the calm view of a market and the dense one. */
+/** Switches between the simple and the pro view. */
 export function PerpsModeToggle() {
   const { mode, setMode } = usePerpsMode();
   const isEnlarged = useIsTextEnlarged();

@@ -12,13 +12,13 @@ import { PerpsProMarketViewSelectorsIDs as ids } from '../testIds';
 
 const NOTHING = '-';
 
-/** "-" for what is no price. */
+/** Returns "-" for an invalid price. */
 export function formatLivePrice(price: string | undefined): string {
   const value = Number(price || Number.NaN);
   return Number.isFinite(value) && value > 0 ? formatPerpsFiat(value, { ranges: PRICE_RANGES_UNIVERSAL }) : NOTHING;
 }
 
-/** The figures of a market in one line. */
+/** A market's statistics in one line. */
 export function PerpsProMarketStatsBar({ market }: { market: ShownMarket }) {
   const tw = useTailwind();
   const { symbol, nextFundingTime, fundingIntervalHours } = market;

@@ -54,10 +54,10 @@ export const PRO_ORDER_BOOK_COLUMN_WIDTH = 132;
 const HEADER_IDS = createProMarketHeaderTestIDs();
 const { BUTTON_CLICKED, INTERACTION_TYPE } = PERPS_EVENT_VALUE;
 
-/** One market on one screen: what it does, an order beside the book, and all that is open. */
+/** A market's pro view: chart, order form, order book, positions and orders. */
 export function PerpsProMarketView() {
   const { market } = useParams<MarketDetailsParams>();
-  // An order is for one market and one account.
+  // The key resets the order form for another market or account.
   return <ProMarket key={`${market.symbol} ${useTraderKey()}`} given={market} />;
 }
 
@@ -158,10 +158,10 @@ function PriceRow({ market }: { market: ShownMarket }) {
   );
 }
 
-/** The order, and beside it the book from which a price is taken. */
+/** The order form next to the order book. */
 function TradingArea({ symbol }: { symbol: string }) {
   const tw = useTailwind();
-  // Enlarged text leaves no room for two columns; the book can still be opened.
+  // With enlarged text there is no space for two columns, so the book is closed at first.
   const [isBookShown, setBookShown] = useState(!useIsTextEnlarged());
   const { orderForm, setOrderType, commitLimitPrice, commitTriggerPrice } = usePerpsOrderContext();
   const { marketData } = usePerpsMarketData({ asset: symbol });

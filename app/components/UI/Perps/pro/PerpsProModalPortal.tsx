@@ -6,14 +6,14 @@ import { GestureHandlerRootView } from 'react-native-gesture-handler';
 
 export const PERPS_PRO_MODAL_GESTURE_ROOT_TEST_ID = 'perps-pro-modal-gesture-root';
 
-/** Draws the sheet of a narrow column over the whole screen, for as long as it is mounted. */
+/** Renders a sheet over the whole screen while mounted, even from a narrow column. */
 export function PerpsProModalPortal({
   children,
   onRequestClose,
   animationType = 'none',
 }: Pick<ModalProps, 'onRequestClose' | 'animationType'> & { children: ReactNode }) {
   const tw = useTailwind();
-  // A modal is a window of its own: it would stay above the lock screen.
+  // A modal is a separate window and would stay above the lock screen.
   const isFocused = useIsFocused();
   return (
     <Modal

@@ -10,7 +10,7 @@ import { getOrderListDisplay } from '../orders/orderDisplay';
 import { isLimitOrderEditable } from '../orders/orderRules';
 import { EditButton } from '../parts/EditButton';
 
-/** An open order, which can be changed and cancelled where it stands. */
+/** An open order that can be changed and cancelled in the list. */
 export function PerpsProOrderCard({
   order,
   title,
@@ -22,7 +22,7 @@ export function PerpsProOrderCard({
 }: {
   order: PerpsOrder;
   title: ReactNode;
-  /** Another order is being changed or cancelled. */
+  /** True while another order is being changed or cancelled. */
   isBusy: boolean;
   onPress: () => void;
   onCancel: () => void;
@@ -46,7 +46,7 @@ export function PerpsProOrderCard({
       <SectionHeader
         title={title}
         endAccessory={
-          // What only stands for the exits of an order comes into being with its fill.
+          // The future exits of an order do not exist yet, so they cannot be cancelled.
           order.isSynthetic ? null : (
             <TextButton onPress={onCancel} isDisabled={isBusy} testID={`${testID}-cancel`}>
               {strings('perps.order_details.cancel')}

@@ -49,7 +49,7 @@ import { SizeField } from './SizeField';
 const PRICE_DECIMALS = 8;
 const SOURCE = PERPS_EVENT_VALUE.SOURCE.PERP_ASSET_SCREEN;
 
-/** An order in one narrow column, with every kind of order that there is. */
+/** The order form of the pro view, in a narrow column and with all order types. */
 export function PerpsProOrderForm() {
   const tw = useTailwind();
   const context = usePerpsOrderContext();
@@ -147,7 +147,7 @@ export function PerpsProOrderForm() {
   );
 }
 
-/** Sends the order. It stands outside of what scrolls. */
+/** The button that places the order. It stays outside the scroll view. */
 export function PlaceProOrder() {
   const { orderForm, startAnew } = usePerpsOrderContext();
   const figures = usePerpsOrderFigures();
@@ -181,7 +181,7 @@ export function PlaceProOrder() {
   );
 }
 
-/** Takes a part of what could be traded, or of the position that is to be reduced. */
+/** Sets the size to a share of the available balance, or of the position to reduce. */
 function ShareOfAvailable() {
   const tw = useTailwind();
   const mask = useMask();
@@ -307,7 +307,7 @@ function Notices() {
   const figures = usePerpsOrderFigures();
   const { obstacles, size, isFilledAtOnce } = figures;
   const facts = [isFilledAtOnce && strings('perps.order.filled_at_once'), describeOutcome(figures)].filter(Boolean);
-  // An empty form is not reproached with what is still missing.
+  // An empty form does not show errors for missing values.
   const isEmpty = !(Number(size) > 0) && !orderForm.reduceOnly;
   if (isEmpty) return null;
   return (

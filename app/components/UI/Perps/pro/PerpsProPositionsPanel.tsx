@@ -48,7 +48,7 @@ import { usePerpsProOrdersPreferences, usePerpsProPositionsPreferences } from '.
 const TABS = ['positions', 'orders'] as const;
 const NEXT_FILTER: Record<SideFilter, SideFilter> = { all: 'long', long: 'short', short: 'all' };
 
-/** Everything that the user has open, in all markets. */
+/** The user's positions and orders in all markets. */
 export function PerpsProPositionsPanel({ symbol, szDecimals }: { symbol: string; szDecimals?: number }) {
   const tw = useTailwind();
   const [tab, setTab] = useState<(typeof TABS)[number]>('positions');
@@ -73,7 +73,7 @@ export function PerpsProPositionsPanel({ symbol, szDecimals }: { symbol: string;
     ),
     ofOrders.sortConfig,
   );
-  // "All" would take the positions of the other side too, which are not listed here.
+  // "Close all" would include positions that the filter hides.
   const canCloseAll = positions.length === all.positions.positions.length;
   const closeSheet = () => setSheet(undefined);
 
@@ -166,7 +166,7 @@ export function PerpsProPositionsPanel({ symbol, szDecimals }: { symbol: string;
   );
 }
 
-/** Names a position, and leads to its market. */
+/** A position's title, which opens its market. */
 function MarketTitle({ symbol, shown }: { symbol: string; shown: string }) {
   const { replaceMarket } = usePerpsNavigation();
   const ticker = getPerpsDisplaySymbol(symbol);
@@ -181,7 +181,7 @@ function MarketTitle({ symbol, shown }: { symbol: string; shown: string }) {
   );
 }
 
-/** One of them is changed or cancelled at a time. */
+/** Open orders, of which only one can be changed or cancelled at a time. */
 function OpenOrders({ orders, shown }: { orders: readonly PerpsOrder[]; shown: string }) {
   const { navigateToOrderDetails } = usePerpsNavigation();
   const { cancelOrder } = usePerpsTrading();
@@ -273,7 +273,7 @@ const BARS = {
   short: [18, 14, 10],
 } as const;
 
-/** Bars as of a book: which sides are listed. */
+/** An icon of order book bars that shows the filtered side. */
 function ProPositionSideFilterIcon({ sideFilter }: { sideFilter: SideFilter }) {
   const colors = useThemeColors();
   const isLong = (index: number) => sideFilter === 'long' || (sideFilter === 'all' && index < 2);

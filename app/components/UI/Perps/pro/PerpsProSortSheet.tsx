@@ -39,7 +39,7 @@ export const PerpsProOrdersSortSheet = ({
   <PerpsProSortSheet {...props} options={PRO_ORDER_SORT_OPTIONS} defaultSort={DEFAULT_PRO_ORDER_SORT} testID={testID} />
 );
 
-/** Asks by what a list is sorted, and from which end. */
+/** Sets a list's sort field and direction. */
 function PerpsProSortSheet<Field extends string>({
   options,
   sortConfig,

@@ -13,7 +13,7 @@ import { locale } from '~/locales/i18n';
 import { withDecimalMark } from '~/util/amounts';
 import { finalizeNumericTextInput, normalizeNumericTextInput } from './numericInput';
 
-/** Takes a figure as it is typed. What it comes to is shown once the field is left. */
+/** A number field. The text is cleaned up when the field loses focus. */
 export function ProField({
   label,
   accessibilityLabel = label,

@@ -9,7 +9,7 @@ import {
   useTailwind,
 } from '@nembra/design-system';
 
-/** A choice in the form's narrow column: what is chosen, and that it can be changed. */
+/** Shows the current choice and opens the options, in the form's narrow column. */
 export function ProSelect({
   label,
   onPress,
@@ -17,7 +17,7 @@ export function ProSelect({
   testID,
 }: {
   label: string;
-  /** Without it the choice is off. */
+  /** Without it the field is disabled. */
   onPress?: () => void;
   accessibilityLabel?: string;
   testID?: string;

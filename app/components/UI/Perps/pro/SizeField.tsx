@@ -8,7 +8,7 @@ import { PerpsProOrderFormSelectorsIDs as ids } from '../testIds';
 import { finalizeNumericTextInput } from './numericInput';
 import { ProField } from './ProField';
 
-/** How much: in coins or in dollars, as the user likes. A size typed in coins is the size that is sent. */
+/** The order's size in coins or dollars. A size typed in coins is sent exactly. */
 export function SizeField() {
   const tw = useTailwind();
   const [isInCoins, setInCoins] = useState(true);

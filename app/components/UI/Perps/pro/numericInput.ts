@@ -1,6 +1,6 @@
 /**
- * What a figure reads once something was typed into it, with a point for its decimal mark. A keyboard may offer the comma
- * instead. A pasted "1,234" could mean either, and is refused.
+ * Cleans a typed number and uses a point as decimal mark, since some keyboards only offer a comma. A pasted "1,234" is
+ * ambiguous and refused.
  */
 export function normalizeNumericTextInput(
   typed: string,
@@ -15,6 +15,6 @@ export function normalizeNumericTextInput(
   return isFigure ? { ok: true, value: value.replace(/^\./, '0.').replace(/^0+(?=\d)/, '') } : { ok: false };
 }
 
-/** What is left of "1." or "0.50" when the field is left. */
+/** Removes a trailing point or trailing zeros, as in "1." or "0.50", when the field loses focus. */
 export const finalizeNumericTextInput = (text: string): string =>
   text.includes('.') ? text.replace(/0+$/, '').replace(/\.$/, '') : text;

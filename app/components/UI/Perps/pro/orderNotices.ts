@@ -2,10 +2,10 @@ import type { PerpsOrderObstacle } from '../order/useOrderFigures';
 
 export type OrderNotice = { id: string; variant: 'banner' | 'inline'; message: string };
 
-/** The first of these hides all others: nothing else matters before it is settled. */
+/** The first of these hides all other messages. */
 const LOUD = ['reduce-only', 'margin', 'limit-price'] as const;
 
-/** What the form says of all that keeps an order from being placed. */
+/** The messages for everything that prevents the order. */
 export function getBlockingNotices(obstacles: readonly PerpsOrderObstacle[]): OrderNotice[] {
   for (const id of LOUD) {
     const loud = obstacles.find(({ kind }) => kind === id);

@@ -4,7 +4,7 @@ import { finalizeNumericTextInput, normalizeNumericTextInput } from './numericIn
 import { sortProOrders, sortProPositions } from './proSorting';
 import { getReduceOnlyPositionError, validateReduceOnlyOrder } from './reduceOnly';
 
-it('lets an order that may only reduce neither open, turn nor pass a position', () => {
+it('allows a reduce-only order neither to open, enlarge nor flip a position', () => {
   const long = { size: '1.5' };
   const check = (direction: 'long' | 'short', orderSize: string, position?: { size: string }) =>
     validateReduceOnlyOrder({ reduceOnly: true, direction, orderSize, position });
@@ -19,7 +19,7 @@ it('lets an order that may only reduce neither open, turn nor pass a position', 
   expect(getReduceOnlyPositionError({ reduceOnly: false, direction: 'long', position: undefined })).toBeUndefined();
 });
 
-it('sorts by what the user has chosen, with rows that are equal always in the same order', () => {
+it('sorts by the chosen field, and keeps equal rows in a fixed order', () => {
   const positions = [
     { symbol: 'ETH', positionValue: 'abc', unrealizedPnl: '5' },
     { symbol: 'BTC', positionValue: '1500', unrealizedPnl: '5' },
@@ -43,7 +43,7 @@ it('sorts by what the user has chosen, with rows that are equal always in the sa
   expect(listOrders('time', 'asc')).toEqual(['2', '1']);
 });
 
-it('reads a figure as it was meant, or not at all', () => {
+it('accepts only unambiguous numbers', () => {
   const type = (typed: string, previous: string, decimals = 4) => normalizeNumericTextInput(typed, previous, decimals);
   expect(type('1,', '1')).toEqual({ ok: true, value: '1.' });
   expect(type('1,234', '1,23')).toEqual({ ok: true, value: '1.234' });

@@ -38,7 +38,7 @@ export const DEFAULT_PRO_ORDER_SORT: OrderSort = {
 const readFigure = (text: string | undefined) => Number.parseFloat(text ?? '') || 0;
 const compareTexts = (a: string, b: string) => (a < b ? -1 : a > b ? 1 : 0);
 
-/** What is equal is told apart in the same way in both directions, so that no row jumps. */
+/** Equal values use the same tie-breaker in both directions, so that rows do not swap places. */
 export const compareProSortValues = (a: number, b: number, direction: SortDirection, breakTie: () => number): number =>
   a === b ? breakTie() : direction === 'asc' ? a - b : b - a;
 

@@ -5,10 +5,10 @@ import { getPositionDirection } from '../orders/orderRules';
 export type ReduceOnlyErrorCode = 'no_position' | 'wrong_side' | 'too_large';
 type Input = { reduceOnly: boolean; direction: 'long' | 'short'; position: Pick<PerpsPosition, 'size'> | undefined };
 
-/** What a sum of doubles may be off. */
+/** The largest floating-point error when comparing sizes. */
 const SIZE_TOLERANCE = 1e-10;
 
-/** Whether an order that may only reduce has something to reduce. The exchange would refuse it, or cut it. */
+/** Whether a reduce-only order fits the position. The exchange would otherwise refuse or shorten it. */
 export function validateReduceOnlyOrder({
   reduceOnly,
   direction,
@@ -27,7 +27,7 @@ export function validateReduceOnlyOrder({
   return { isValid: true, isFullClose: rest.abs().lte(SIZE_TOLERANCE) };
 }
 
-/** What is wrong with it before anybody has typed a size. */
+/** The error that can be shown before a size is typed. */
 export function getReduceOnlyPositionError(input: Input): 'no_position' | 'wrong_side' | undefined {
   const { errorCode } = validateReduceOnlyOrder({ ...input, orderSize: '0' });
   return errorCode === 'too_large' ? undefined : errorCode;

@@ -6,7 +6,7 @@ import { selectPerpsMode } from '~/selectors/perpsController';
 
 const setMode = (mode: PerpsMode) => getPerpsController()?.setPerpsMode(mode);
 
-/** How much the market screens show at once. */
+/** The view mode of the market screens: simple or pro. */
 export function usePerpsMode(): { mode: PerpsMode; setMode(mode: PerpsMode): void } {
   const mode = useSelector(selectPerpsMode);
   return useMemo(() => ({ mode, setMode }), [mode]);

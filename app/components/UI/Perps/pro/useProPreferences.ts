@@ -12,7 +12,7 @@ const store = (changes: Partial<PerpsProLayoutPreferences>) => getPerpsControlle
 
 const setChartExpanded = (chartExpanded: boolean) => store({ chartExpanded });
 
-/** Whether the chart of the pro view stands open. */
+/** Whether the chart in the pro view is expanded. */
 export function usePerpsProChartExpanded() {
   const isChartExpanded = useSelector((state: RootState) => selectPreferences(state).chartExpanded);
   return useMemo(() => ({ isChartExpanded, setChartExpanded }), [isChartExpanded]);
@@ -28,7 +28,7 @@ const ofOrders = {
   setSortConfig: ({ field, direction }: OrderSort) => store({ ordersSortField: field, ordersSortDirection: direction }),
 };
 
-/** Which positions the pro view lists, and in which order. */
+/** The filter and sort order of the pro view's positions. */
 export function usePerpsProPositionsPreferences() {
   const sideFilter = useSelector((state: RootState) => selectPreferences(state).positionsSideFilter);
   const field = useSelector((state: RootState) => selectPreferences(state).positionsSortField);

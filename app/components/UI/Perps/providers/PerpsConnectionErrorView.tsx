@@ -15,16 +15,16 @@ export const PerpsConnectionErrorViewSelectorsIDs = {
 } as const;
 
 type PerpsConnectionErrorViewProps = {
-  /** A code or a message of the connection. */
+  /** An error code or message of the connection. */
   error: string;
-  /** How often it has been tried again in vain. */
+  /** The number of failed retries. */
   retryAttempts: number;
   onRetry(): Promise<void>;
-  /** Of a part of another screen there is no way back. */
+  /** False if the view is only a part of another screen. */
   hasBackButton?: boolean;
 };
 
-/** Stands in the place of the perps screens while the exchange cannot be reached. */
+/** Replaces the perps screens while the exchange cannot be reached. */
 export function PerpsConnectionErrorView({
   error,
   retryAttempts,

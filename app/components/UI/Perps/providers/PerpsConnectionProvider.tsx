@@ -14,7 +14,7 @@ import { usePerpsConnectionState } from '../hooks/usePerpsConnectionState';
 import { PerpsConnectionErrorView } from './PerpsConnectionErrorView';
 
 type PerpsConnection = PerpsConnectionState & {
-  /** None of these fails: what went wrong is in `error`. */
+  /** These functions never reject; failures are in `error`. */
   connect(): Promise<void>;
   disconnect(): Promise<void>;
   reconnectWithNewContext(options?: PerpsConnectOptions & { force?: boolean }): Promise<void>;
@@ -52,7 +52,7 @@ const operations = {
     attempt('connect', () =>
       PerpsConnectionManager.connect({ source: PERPS_CONNECTION_SOURCE.PERPS_CONNECTION_PROVIDER }),
     ),
-  /** Back from the background: the screens show what they had until the line stands again. */
+  /** Reconnects after the app was in the background. The screens keep their data until then. */
   resume: () =>
     attempt('connect', () =>
       PerpsConnectionManager.connect({
@@ -65,7 +65,7 @@ const operations = {
     attempt('reconnectWithNewContext', () => PerpsConnectionManager.reconnectWithNewContext(options)),
 };
 
-/** It may have stood unused for long, and be dead without knowing it. */
+/** Also checks an existing connection, which may have been lost unnoticed. */
 async function enter(): Promise<void> {
   const wasConnected = PerpsConnectionManager.getConnectionState().isConnected;
   await operations.connect();
@@ -76,16 +76,16 @@ async function enter(): Promise<void> {
   );
 }
 
-/** Holds the connection to the exchange for as long as the screens below it are there. */
+/** Keeps the exchange connected while its children are mounted. */
 export function PerpsConnectionProvider({
   children,
   isFullScreen = false,
   suppressErrorView = false,
 }: {
   children: ReactNode;
-  /** They fill the screen, and are not a part of another one. */
+  /** Whether the children fill the screen, rather than being part of another one. */
   isFullScreen?: boolean;
-  /** The screens deal with a missing connection themselves. */
+  /** Whether the children show connection errors themselves. */
   suppressErrorView?: boolean;
 }) {
   const state = usePerpsConnectionState();
@@ -99,7 +99,7 @@ export function PerpsConnectionProvider({
       if (isHolding) void operations.disconnect();
       isHolding = false;
     };
-    // Nobody sees the prices that would come in the background.
+    // In the background, prices would be loaded without being seen.
     const unsubscribe = appState.subscribe((phase) => {
       if (phase === 'background') release();
       if (phase !== 'active' || isHolding) return;

@@ -4,7 +4,7 @@ import { appState } from '~/platform/app-state';
 import { useLiquidationNotice } from './useLiquidationNotice';
 import { useWebSocketHealthToast } from './WebSocketHealthToast';
 
-/** Watches what concerns all perps screens. It stands once, in their root. */
+/** Effects shared by all perps screens. Mounted once, in their root. */
 export function PerpsStreamBridge() {
   useWebSocketHealthToast();
   useLiquidationNotice();

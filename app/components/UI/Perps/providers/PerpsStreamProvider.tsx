@@ -3,7 +3,7 @@ import { getStreamManagerInstance, type PerpsStreamManager } from '~/core/Perps'
 
 const PerpsStreamContext = createContext<PerpsStreamManager | undefined>(undefined);
 
-/** Hands the live data of perps to the screens below it. */
+/** Provides live perps data to its children. */
 export function PerpsStreamProvider({
   children,
   testStreamManager,
@@ -18,5 +18,5 @@ export function PerpsStreamProvider({
   );
 }
 
-/** The live data; also for screens of other areas, which stand below no provider. */
+/** The live perps data. Also works outside the provider, on screens of other areas. */
 export const usePerpsStream = (): PerpsStreamManager => useContext(PerpsStreamContext) ?? getStreamManagerInstance();

@@ -3,26 +3,26 @@ import { createContext, type ReactNode, useCallback, useContext, useEffect, useM
 import { getPerpsController } from '~/core/Perps';
 import { usePerpsConnectionState, usePerpsLineState } from '../hooks/usePerpsConnectionState';
 
-/** A line that breaks and stands again at once is nobody's concern. */
+/** Shorter interruptions are not reported. */
 const PATIENCE_MS = 1_500;
-/** So long the toast says that all is well again. */
+/** How long the toast reports a successful reconnection. */
 const FAREWELL_MS = 2_000;
 
 type HealthToast = {
   isVisible: boolean;
-  /** What the toast tells: the line is down, coming back, or standing again. */
+  /** Whether the connection is lost, reconnecting or restored. */
   connectionState: WebSocketConnectionState;
   reconnectionAttempt: number;
-  /** Dismissed by the user, it stays away until the line has stood again. */
+  /** If the user dismisses the toast, it stays hidden until the connection is restored. */
   hide(options?: { userDismissed?: boolean }): void;
-  /** Gives the line up and makes a new one. */
+  /** Opens a new connection. */
   retry(): void;
 };
 type Controls = HealthToast & { show(): void };
 
 const HealthToastContext = createContext<Controls | undefined>(undefined);
 
-/** Keeps whether the toast about the connection is shown. */
+/** Holds the state of the connection toast. */
 export function WebSocketHealthToastProvider({ children }: { children: ReactNode }) {
   const { connectionState, reconnectionAttempt, isOnline } = usePerpsLineState();
   const [isVisible, setIsVisible] = useState(false);
@@ -54,7 +54,7 @@ function useControls(): Controls {
 
 export const useWebSocketHealthToastContext = (): HealthToast => useControls();
 
-/** Shows the toast while the line to the exchange is broken, and for a moment after. */
+/** Shows the toast while the exchange is disconnected, and for a moment after. */
 export function useWebSocketHealthToast(): void {
   const { show, hide, isVisible } = useControls();
   const { isLive } = usePerpsLineState();
@@ -74,7 +74,7 @@ export function useWebSocketHealthToast(): void {
 
   useEffect(() => {
     if (!isLive) return;
-    // The next break is news again, also to whoever has waved this one away.
+    // Also resets a dismissal, so that the next interruption is shown again.
     const timer = setTimeout(hide, isVisible ? FAREWELL_MS : 0);
     return () => clearTimeout(timer);
   }, [isLive, isVisible, hide]);

@@ -4,7 +4,7 @@ import { usePerpsStream } from './PerpsStreamProvider';
 
 const FRESH_MS = 120_000;
 
-/** Says so when the exchange takes a position while the user is here. What happened before is in the history. */
+/** Reports a liquidation that happens while the user is in the app. Earlier ones are only in the history. */
 export function useLiquidationNotice(): void {
   const stream = usePerpsStream();
   useEffect(() => {
@@ -19,7 +19,7 @@ export function useLiquidationNotice(): void {
         for (const { liquidation, orderId, startPosition, size, symbol, timestamp } of fills ?? []) {
           if (!liquidation || told.has(orderId)) continue;
           told.add(orderId);
-          // Another account brings its own past.
+          // After an account switch, the first fills are old ones of that account.
           if (wasFirst || Date.now() - timestamp > FRESH_MS) continue;
           showPerpsToast(PerpsToastOptions.positionManagement.liquidated(startPosition || size, symbol));
         }

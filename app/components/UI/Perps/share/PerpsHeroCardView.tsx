@@ -25,16 +25,16 @@ import { PerpsHeroCardSelectorsIDs as ids } from '../testIds';
 
 export type HeroCardParams = {
   position: PerpsPosition;
-  /** At which it stands, or was closed. */
+  /** The current price, or the price at which the position was closed. */
   price?: number;
 };
 
 const CARDS = ['prices', 'plain'] as const;
 
-/** A picture looks the same to everybody, whatever their theme. */
+/** The picture has fixed colours, independent of the user's theme. */
 const CARD = { ground: '#171717', quiet: '#9A9A9A', text: '#FFFFFF', gain: '#4CC38A', loss: '#FF8589' };
 
-/** Makes a picture of what a position has brought, to be shown to others. It never tells how much money was in it. */
+/** Creates a picture of a position's return for sharing. It never contains amounts of money. */
 export function PerpsHeroCardView() {
   const tw = useTailwind();
   const { goBack } = useNavigation();

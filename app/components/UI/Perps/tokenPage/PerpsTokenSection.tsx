@@ -17,12 +17,12 @@ import { usePerpsMarkets } from '../hooks/usePerpsMarkets';
 import { PerpsAssetLogo } from '../parts/PerpsAssetLogo';
 import { PerpsCard } from '../parts/PerpsCard';
 
-/** On a token's page: what the user holds in its perpetual market, or that there is one. */
+/** On a token's page: the user's position in its perpetual market, or a link to that market. */
 export function PerpsTokenSection({ token, security }: TokenPage) {
   const isOffered = useSelector(selectPerpsEnabledFlag);
   const mayAsk = useSelector(selectBasicFunctionalityEnabled);
-  // Anybody can call a token or the coin of their network "BTC": only a coin that the wallet knows by itself, or a token
-  // that is vouched for, stands for its market.
+  // Anyone can name a token or a custom network's coin "BTC", so only well-known coins and verified tokens are matched
+  // to a market.
   const knownCoin = token.isNative ? NATIVE_ASSETS[formatChainIdToCaip(token.chainId)]?.symbol : undefined;
   const isGenuine = knownCoin === token.symbol || security.securityData?.resultType === 'Verified';
   return isOffered && mayAsk && isGenuine && token.symbol ? <MarketOfToken symbol={token.symbol} /> : null;
@@ -52,7 +52,7 @@ function useOpenMarket(market: PerpsMarketData | undefined) {
   };
 }
 
-/** Tells that a token can also be traded as a perpetual. */
+/** A link to the token's perpetual market. */
 export function PerpsDiscoveryPromo({ market, onPress }: { market: PerpsMarketData; onPress: () => void }) {
   return (
     <ListItem

@@ -4,12 +4,12 @@ import { View } from 'react-native';
 import { strings } from '~/locales/i18n';
 import { useParams } from '~/util/navigation/navUtils';
 
-/** Fractions of what is traded. */
+/** Fractions of the trade's value. */
 export type ShownFeeRates = { protocolFeeRate: number; nembraFeeRate: number; discountRate?: number };
 
 const writeRate = (rate: number) => formatPercent(rate * 100, { maximumFractionDigits: 4 });
 
-/** Who takes which share of a trade, where the screen below knows. */
+/** The shares of the exchange and the wallet in the fee, if the screen below knows the rates. */
 export function FeesTooltipContent({ testID }: { testID: string }) {
   const tw = useTailwind();
   const { fees } = useParams<{ fees?: ShownFeeRates }>();

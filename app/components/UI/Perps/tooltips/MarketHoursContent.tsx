@@ -3,7 +3,7 @@ import { View } from 'react-native';
 import { strings } from '~/locales/i18n';
 import { isStockExchangeOpen } from './marketHours';
 
-/** When the exchanges of stocks are open, and whether they are now. */
+/** The opening hours of stock exchanges, and whether they are open now. */
 export function MarketHoursContent({ testID }: { testID: string }) {
   const tw = useTailwind();
   const status = isStockExchangeOpen(Date.now()) ? 'perps.market_hours.open' : 'perps.market_hours.closed';

@@ -8,7 +8,7 @@ import { type PerpsTooltipKey, TOOLTIP_TEXTS } from './tooltipTexts';
 
 const { MODALS } = RouteNames.PERPS;
 
-/** Opens the explanation of the term beside it. */
+/** Opens an explanation of the term next to it. */
 export function PerpsInfoButton({ contentKey, fees }: { contentKey: PerpsTooltipKey; fees?: ShownFeeRates }) {
   const { navigate } = useNavigation<NavigationReference>();
   const term = strings(TOOLTIP_TEXTS[contentKey].title);

@@ -11,7 +11,7 @@ import { type PerpsTooltipKey, TOOLTIP_TEXTS } from './tooltipTexts';
 
 export type PerpsTooltipParams = { contentKey: PerpsTooltipKey; fees?: ShownFeeRates };
 
-/** Explains one term. */
+/** A sheet that explains one term. */
 export function PerpsTooltipView() {
   const navigation = useNavigation();
   const sheet = useRef<BottomSheetRef>(null);

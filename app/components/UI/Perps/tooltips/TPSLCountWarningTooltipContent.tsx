@@ -2,7 +2,7 @@ import { Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system
 import { View } from 'react-native';
 import { strings } from '~/locales/i18n';
 
-/** Why changing the exits of a position can change more than one order. */
+/** Explains why changing a position's exits can replace several orders. */
 export function TPSLCountWarningTooltipContent({ testID }: { testID: string }) {
   const tw = useTailwind();
   return (

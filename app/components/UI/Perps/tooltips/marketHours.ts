@@ -5,7 +5,7 @@ const OPENS = 9 * 60 + 30;
 const CLOSES = 16 * 60;
 const EXCHANGE_TRADED: ReadonlySet<string | undefined> = new Set(['stock', 'index', 'etf']);
 
-/** Markets whose assets are traded on an exchange that closes, while the market itself never does. */
+/** Whether the asset is traded on an exchange with opening hours, while its perpetual market is always open. */
 export const followsMarketHours = ({ marketType }: Pick<PerpsMarketData, 'marketType'>): boolean =>
   EXCHANGE_TRADED.has(marketType);
 
@@ -20,7 +20,7 @@ const IN_NEW_YORK = {
   hourCycle: 'h23',
 } as const;
 
-/** Whether New York's stock exchange is in its regular hours. The few days on which it closes early count as whole. */
+/** Whether the New York Stock Exchange is in its regular hours. Days with an early close are treated as full days. */
 export function isStockExchangeOpen(now: number): boolean {
   const text = getIntlDateTimeFormatter('en-US', IN_NEW_YORK).format(now);
   const [weekday = '', ...figures] = /(\w{3})\D*(\d+)\/(\d+)\/(\d+)\D*(\d{2}):(\d{2})/.exec(text)?.slice(1) ?? [];
@@ -32,9 +32,12 @@ export function isStockExchangeOpen(now: number): boolean {
 
 type CalendarDay = { weekday: string; month: number; day: number; year: number };
 
-/** New Year, Juneteenth, Independence Day and Christmas. */
+/** New Year's Day, Juneteenth, Independence Day and Christmas. */
 const DATES: ReadonlySet<string> = new Set(['1/1', '6/19', '7/4', '12/25']);
-/** By month and weekday, and which of these it is: Martin Luther King's and Washington's birthdays, Labor Day, Thanksgiving. */
+/**
+ * Month, weekday and its number in the month: Martin Luther King Jr. Day, Washington's Birthday, Labor Day and
+ * Thanksgiving.
+ */
 const WEEKDAYS: ReadonlySet<string> = new Set(['1 Mon 3', '2 Mon 3', '9 Mon 1', '11 Thu 4']);
 
 function isHoliday({ weekday, month, day, year }: CalendarDay): boolean {
@@ -42,7 +45,7 @@ function isHoliday({ weekday, month, day, year }: CalendarDay): boolean {
     const date = new Date(Date.UTC(year, month - 1, day + offset));
     return DATES.has(`${date.getUTCMonth() + 1}/${date.getUTCDate()}`);
   };
-  // One on a Sunday is kept on Monday, one on a Saturday on Friday, unless that ends the year.
+  // A holiday on a Sunday is observed on Monday, and one on a Saturday on Friday, except New Year's Day.
   if (isDate(0) || (weekday === 'Mon' && isDate(-1))) return true;
   if (weekday === 'Fri' && isDate(1) && day !== 31) return true;
   const isMemorialDay = month === 5 && weekday === 'Mon' && day > 24;
@@ -51,7 +54,7 @@ function isHoliday({ weekday, month, day, year }: CalendarDay): boolean {
 
 function isGoodFriday(month: number, day: number, year: number): boolean {
   if (month !== 3 && month !== 4) return false;
-  // Easter is the Sunday after the first full moon of spring, by the calendar's own reckoning of the moon.
+  // Easter is the Sunday after the first full moon of spring, which is calculated by the church calendar.
   const century = Math.floor(year / 100);
   const moon = (19 * (year % 19) + century - Math.floor(century / 4) - Math.floor((8 * century + 13) / 25) + 15) % 30;
   const fullMoon = moon - (moon > 28 || (moon === 28 && year % 19 > 10) ? 1 : 0);

@@ -6,7 +6,7 @@ import type { PerpsTooltipKey } from './tooltipTexts';
 
 export type TooltipContentProps = { testID: string };
 
-/** The terms that a text alone does not explain. */
+/** Terms whose explanation needs its own component. */
 export const tooltipContentRegistry: Partial<Record<PerpsTooltipKey, ComponentType<TooltipContentProps>>> = {
   fees: FeesTooltipContent,
   closing_fees: FeesTooltipContent,

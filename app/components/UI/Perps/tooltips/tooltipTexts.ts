@@ -1,12 +1,12 @@
 import type { TextKey } from '~/locales/i18n';
 
-/** Without a text, the content of its own says it all. */
+/** The text is absent if the term has its own component. */
 type TooltipText = { title: TextKey; text?: TextKey };
 
 const textOf = <Name extends string>(name: Name) =>
   ({ title: `perps.tooltips.${name}.title`, text: `perps.tooltips.${name}.text` }) as const;
 
-/** What a sheet tells of each term of the perps screens. */
+/** The explanations of the terms on perps screens. */
 export const TOOLTIP_TEXTS = {
   fees: textOf('fees'),
   closing_fees: textOf('closing_fees'),

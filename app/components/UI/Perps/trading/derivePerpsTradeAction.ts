@@ -3,7 +3,7 @@ import { getPositionDirection } from '../orders/orderRules';
 
 const { ACTION } = PERPS_EVENT_VALUE;
 
-/** What an order does to the position that stands in its market, as the reports name it. */
+/** Names an order's effect on the open position, for analytics. */
 export function derivePerpsTradeAction(position: Pick<PerpsPosition, 'size'> | undefined, direction: 'long' | 'short') {
   const held = getPositionDirection(position?.size);
   if (held === 'unknown') return ACTION.CREATE_POSITION;
@@ -11,5 +11,5 @@ export function derivePerpsTradeAction(position: Pick<PerpsPosition, 'size'> | u
   return held === 'long' ? ACTION.FLIP_LONG_TO_SHORT : ACTION.FLIP_SHORT_TO_LONG;
 }
 
-/** Where the user has come from, for the reports of a trade. */
+/** The screen from which a trade was started, for analytics. */
 export const toPerpsEntryAttribution = ({ source }: { source?: string }) => (source ? { entryPoint: source } : {});

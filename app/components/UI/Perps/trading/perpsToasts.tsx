@@ -28,7 +28,7 @@ const FAILURE = { ...SUCCESS, iconName: 'CircleX', iconColor: 'error-default', h
 
 type Base = typeof SUCCESS | typeof IN_PROGRESS | typeof WARNING | typeof FAILURE;
 
-/** The title, and what explains it if there is more to say. */
+/** A toast's title and an optional second line. */
 export const getPerpsToastLabels = (title: string, secondLine?: ReactNode): ToastLabel[] => [
   { label: title, isBold: true },
   ...(secondLine ? [{ label: '\n' }, { label: secondLine }] : []),
@@ -41,7 +41,7 @@ const build = (base: Base, title: string, secondLine?: ReactNode): ToastOptions 
 
 type TradedSize = { direction?: string; amount?: string; symbol?: string };
 
-/** Only where all of it is known. */
+/** Empty unless all values are known. */
 function describeSize({ direction, amount, symbol }: TradedSize) {
   if (!direction || !amount || !symbol) return undefined;
   return {
@@ -65,7 +65,7 @@ const goToActivityButton = (transactionId: string): ToastOptions['closeButtonOpt
   variant: 'Link',
   label: strings('perps.deposit.view'),
   onPress() {
-    // A toast takes a moment to leave after a lock, and the way to the details would close the lock screen.
+    // The toast stays for a moment after a lock, when opening the details would close the lock screen.
     if (!EngineHolder.isUnlocked || !NavigationHolder.navigation) return;
     toastRef.current?.closeToast();
     navigateToTransactionDetails(NavigationHolder.navigation, {
@@ -88,7 +88,7 @@ const pnlHeroCardShareButton = (position: PerpsPosition, price?: number): ToastO
 
 const capitalize = (text: string) => text.charAt(0).toUpperCase() + text.slice(1);
 
-/** What the perps screens tell of a trade, by what it was. */
+/** The toasts of the perps screens, by topic. */
 export const PerpsToastOptions = {
   accountManagement: {
     deposit: {
@@ -100,7 +100,7 @@ export const PerpsToastOptions = {
             ? strings('perps.deposit.success_message', { amount: formatPerpsFiat(amount) })
             : strings('perps.deposit.funds_are_ready_to_trade'),
         ),
-      /** Leads to the payment where it takes a while. */
+      /** Shows a link to the payment if it takes long. */
       inProgress: (processingTimeSeconds: number, transactionId: string): ToastOptions => ({
         ...build(
           IN_PROGRESS,
@@ -119,10 +119,10 @@ export const PerpsToastOptions = {
       get txCreationFailed() {
         return build(FAILURE, strings('perps.order.failed'), strings('perps.deposit.not_begun'));
       },
-      /** The money has come, and its order was placed with it. */
+      /** The deposit has arrived and its order was placed. */
       orderPlaced: (amount: string) =>
         build(SUCCESS, strings('perps.order.placed'), strings('perps.deposit.paid_for_order', { amount })),
-      /** The money has come, and no order was placed. */
+      /** The deposit has arrived but its order was not placed. */
       orderDropped: (amount: string, reason: string) =>
         build(WARNING, strings('perps.deposit.order_dropped', { amount }), reason),
     },
@@ -136,14 +136,14 @@ export const PerpsToastOptions = {
       },
       withdrawalArrived: (amount: string) =>
         build(SUCCESS, strings('perps.withdrawal.arrived'), strings('perps.withdrawal.arrived_text', { amount })),
-      /** The chain could not be asked. */
+      /** The arrival could not be checked on chain. */
       withdrawalLeft: (amount: string) =>
         build(SUCCESS, strings('perps.withdrawal.left'), strings('perps.withdrawal.left_text', { amount })),
       withdrawalFailed: (reason: string) => build(FAILURE, strings('perps.withdrawal.failed'), reason),
     },
   },
   orderManagement: {
-    /** It was filled, whole or in part. */
+    /** The order was filled, completely or partly. */
     orderFilled: ({
       direction,
       filled,
@@ -169,14 +169,14 @@ export const PerpsToastOptions = {
             strings('perps.order.filled'),
             strings('perps.order.order_placement_subtitle', describeSize({ direction, amount: filled, symbol })),
           ),
-    /** It waits in the book. */
+    /** The order waits in the book. */
     orderPlaced: (size: TradedSize) =>
       build(
         SUCCESS,
         strings('perps.order.placed'),
         strings('perps.order.order_placement_subtitle', describeSize(size)),
       ),
-    /** The order stands, but something that belongs to it does not. */
+    /** The order was placed, but a part of it failed, such as its stop loss. */
     orderPlacedWithWarning: (warning: string) => build(WARNING, strings('perps.order.placed_without_exits'), warning),
     orderFailed: (reason: string) => build(FAILURE, strings('perps.order.failed'), reason),
     orderEdited: () => build(SUCCESS, strings('perps.order.edited')),
@@ -252,7 +252,7 @@ export const PerpsToastOptions = {
         ...build(SUCCESS, strings('perps.close_position.position_partially_closed'), describeReturn(position)),
         closeButtonOptions: pnlHeroCardShareButton(position, price),
       }),
-      /** The book or the position held less than was to be closed. */
+      /** Only a part of the requested size could be closed. */
       closeFilledInPart: ({ filled, asked, symbol }: { filled: string; asked: string; symbol: string }) =>
         build(
           WARNING,
@@ -307,7 +307,7 @@ export const PerpsToastOptions = {
         build(SUCCESS, strings('perps.flip.success', { direction, assetSymbol: getPerpsDisplaySymbol(symbol) })),
       failed: (reason: string) => build(FAILURE, strings('perps.flip.failed'), reason),
     },
-    /** The exchange has taken it. */
+    /** The exchange has liquidated the position. */
     liquidated: (size: string, symbol: string) =>
       build(
         FAILURE,

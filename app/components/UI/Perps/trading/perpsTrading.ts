@@ -52,7 +52,7 @@ import { actAs, type Gate, type Outcome, once, readTrader, withTrace } from './t
 
 export type PerpsCloseRequest = {
   position: PerpsPosition;
-  /** In coins. The empty text closes all of it. */
+  /** In coins. '' closes the whole position. */
   size: string;
   orderType: 'market' | 'limit';
   limitPrice?: string;
@@ -62,31 +62,31 @@ export type PerpsCloseRequest = {
 };
 
 type Origin = {
-  /** Who is to trade, where the form has been open for a while. */
+  /** The account that opened the form. Needed where a form stays open for long. */
   trader?: string;
 };
 
 /**
- * All that can be done to orders, positions and money at the exchange. Each looks whether the user may, sends once, and
- * tells by a toast what has really come of it, also after its screen has gone. None fails: `success` tells.
+ * All operations on orders, positions and money at the exchange. Each one checks that the user may trade, sends the
+ * request once and shows the result in a toast, even after the screen has closed. None rejects; see `success`.
  */
 export type PerpsTrading = {
   placeOrder(params: PerpsOrderParams, origin?: Origin & { position?: PerpsPosition }): Promise<PerpsOrderResult>;
   editOrder(params: PerpsEditOrderParams, origin?: Origin): Promise<PerpsOrderResult>;
   cancelOrder(order: PerpsOrder, trackingData?: PerpsTrackingData): Promise<Outcome>;
-  /** All, but for the exits of positions. */
+  /** Cancels all orders except the exits of positions. */
   cancelAllOrders(origin?: Origin): Promise<PerpsCancelOrdersResult & Outcome>;
   closePosition(request: PerpsCloseRequest, origin?: Origin): Promise<PerpsOrderResult>;
   closeAllPositions(origin?: Origin): Promise<PerpsClosePositionsResult & Outcome>;
-  /** Filled no further from the price that was seen than the user's slippage allows. */
+  /** The slippage limit counts from the price that the user saw. */
   flipPosition(
     position: PerpsPosition,
     seen: Pick<PerpsOrderParams, 'currentPrice' | 'maxSlippageBps'>,
     origin?: Origin,
   ): Promise<PerpsOrderResult>;
-  /** Above zero adds margin, below zero takes some back. */
+  /** A positive amount adds margin, a negative one removes it. */
   updateMargin(position: PerpsPosition, amount: string, origin?: Origin): Promise<Outcome>;
-  /** An absent price takes that exit away. */
+  /** An absent price removes that exit. */
   handleUpdateTPSL(
     position: PerpsPosition,
     takeProfitPrice: string | undefined,
@@ -94,13 +94,13 @@ export type PerpsTrading = {
     trackingData?: PerpsTrackingData,
     origin?: Origin,
   ): Promise<Outcome>;
-  /** Asks for money to be paid in, where it can be traded with. Gives whether it has left. */
+  /** Opens a deposit, in regions where trading is allowed. Resolves to whether it was sent. */
   deposit(): Promise<boolean>;
-  /** The same for an order, which is placed once when the money is there. */
+  /** Opens a deposit for an order, which is placed once when the money arrives. */
   depositWithOrder(amount: string, order: PerpsOrderParams, origin?: Origin): Promise<boolean>;
-  /** Pays out dollars to the user's own address. Allowed in every region. */
+  /** Withdraws dollars to the user's own address. Allowed in every region. */
   withdraw(amount: string, origin?: Origin): Promise<Outcome>;
-  /** The same in another token or on another network. The user enters the amount in the confirmation. */
+  /** Withdraws as another token or on another network. The user enters the amount in the confirmation. */
   withdrawWithConfirmation(): Promise<Outcome>;
 };
 
@@ -184,7 +184,7 @@ export function createPerpsTrading(gate: Gate): PerpsTrading {
         const result: PerpsOrderResult = await actAs(start('trade_action', trader), (controller) =>
           controller.flipPosition({ position, ...seen }),
         );
-        // The one order closes what is there and opens as much again: filled in part it may have done only the first.
+        // A flip is one order of twice the size: if it was filled partly, the position may only be closed.
         const asked = new BigNumber(size).abs().times(2).toFixed();
         const filled = result.filledSize ?? asked;
         const isPartial = Number(filled) < Number(result.submittedSize ?? asked);
@@ -264,9 +264,9 @@ export function createPerpsTrading(gate: Gate): PerpsTrading {
   };
 }
 
-/** Asks for a transaction that stands for what the exchange pays out: the wallet never sends it itself. */
+/** Creates a transaction that represents the exchange's payout. The wallet never sends it itself. */
 async function openWithdrawal(controller: PerpsController): Promise<Outcome> {
-  // The most that can be taken is read from it.
+  // Updates the balance, which limits the withdrawal.
   await controller.getAccountState();
   const from = getPerpsAddress() as Hex | undefined;
   if (!from) throw perpsError(PERPS_ERROR_CODES.NO_ACCOUNT_SELECTED);
@@ -284,12 +284,12 @@ async function openWithdrawal(controller: PerpsController): Promise<Outcome> {
       type: TransactionType.perpsWithdraw,
     },
   );
-  // What becomes of it is told by the confirmation and by Activity.
+  // The confirmation and Activity show the result.
   result.catch(() => {});
   return { success: true };
 }
 
-/** Waits for the user, who may change the amount or say no. */
+/** Waits for the user, who may change the amount or reject the payment. */
 async function pay(
   as: Parameters<typeof actAs>[0],
   begin: (controller: PerpsController) => Promise<PerpsStartedDeposit>,
@@ -316,12 +316,12 @@ async function pay(
     showPerpsToast(accountManagement.deposit.inProgress(seconds, transactionId));
     return true;
   } catch {
-    // Refused by the user, or told by what follows the deposit.
+    // Either the user rejected the payment, or `usePerpsDepositStatus` reports the failure.
     return false;
   }
 }
 
-/** The price moves between two presses, and what is asked for does not. */
+/** Ignores the price when comparing requests, since it changes between two presses. */
 const withoutTick = (params: PerpsOrderParams) => ({ ...params, currentPrice: undefined, trackingData: undefined });
 
 function tellPlaced(
@@ -351,7 +351,7 @@ function tellPlaced(
   } else showPerpsToast(orderManagement.orderPlaced({ direction, amount: asked, symbol }));
 }
 
-/** An order that trades at once is measured until its position is drawn, another until it stands among the open ones. */
+/** Measures a market order until its position is shown, and any other order until it is listed. */
 async function placeTraced(
   { symbol, orderType }: PerpsOrderParams,
   position: PerpsPosition | undefined,
@@ -385,7 +385,7 @@ async function placeTraced(
   }
 }
 
-/** Sends a changed order, and measures it until its new price is seen. */
+/** Changes an order, and measures the time until its new price is shown. */
 export function editPerpsOrderTraced({
   watchPriceUpdate,
   edit,

@@ -26,16 +26,16 @@ import type { TraceName } from '~/util/trace';
 
 const { MODALS } = RouteNames.PERPS;
 
-/** What the engine says of an action. */
+/** The controller's result of an action. */
 export type Outcome = { success: boolean; error?: string };
-/** Nothing was sent, and the user has been told why. */
+/** Nothing was sent, and the user was told the reason. */
 export type Stopped = { success: false; error?: undefined };
 export const STOPPED: Stopped = Object.freeze({ success: false });
 
-/** Keeps blocked accounts from acting, as `useComplianceGate` does. */
+/** Prevents blocked accounts from acting, like `useComplianceGate`. */
 export type Gate = <Result>(action: () => Promise<Result>) => Promise<Result | undefined>;
 
-/** Explains that nothing can be traded from here, and reports who has been told so. */
+/** Explains that trading is not available in the user's region, and reports that to analytics. */
 export function showRegionNotice(source: string): void {
   eventTracker.track(KestlyticsEvents.PERPS_SCREEN_VIEWED, {
     [PERPS_EVENT_PROPERTY.SCREEN_TYPE]: PERPS_EVENT_VALUE.SCREEN_TYPE.GEO_BLOCK_NOTIF,
@@ -46,19 +46,19 @@ export function showRegionNotice(source: string): void {
 
 const REGION_PATIENCE_MS = 10 * SECOND;
 
-/** Soon after the start nobody has asked yet, or the answer is still on its way: only an answer refuses anybody. */
+/** Soon after the start the region may not be known yet. Trading is only refused after a negative answer. */
 export async function mayTradeHere(): Promise<boolean> {
   const controller = getPerpsController();
   if (!controller) return false;
   if (!controller.isMonitoringEligibility) controller.startEligibilityMonitoring();
   if (controller.state.isEligible) return true;
-  // Whoever was refused may have travelled on. A service that is down by now lets nobody in whom it has refused.
+  // A refused user may have moved to another region. If the location service is down, the refusal stays.
   if (controller.isRegionRefused && !(await canBeLocated())) return false;
   const refreshed = controller.refreshEligibility().then(() => controller.state.isEligible);
   return withTimeLimit(refreshed, REGION_PATIENCE_MS, () => true);
 }
 
-/** The refresh that follows judges by the same answer: it is reused for a while. */
+/** The following refresh uses the same location, which is cached for a while. */
 function canBeLocated(): Promise<boolean> {
   const asking = EngineHolder.context.GeolocationController.getGeolocation();
   const answered = asking.then(
@@ -68,12 +68,12 @@ function canBeLocated(): Promise<boolean> {
   return withTimeLimit(answered, REGION_PATIENCE_MS, () => false);
 }
 
-/** Who trades, and on which exchange and network. */
+/** Identifies the selected account, exchange and network. */
 export const readTrader = (): string => getStreamManagerInstance().getAccountScope() ?? '';
 
 const running = new Map<string, Promise<unknown>>();
 
-/** The same action pressed again before the first has ended is sent once. */
+/** Repeated calls while an action is running share its result. */
 export function once<Result>(name: string, what: unknown, act: () => Promise<Result>): Promise<Result> {
   const key = JSON.stringify([readTrader(), name, what]);
   const known = running.get(key) as Promise<Result> | undefined;
@@ -83,13 +83,13 @@ export function once<Result>(name: string, what: unknown, act: () => Promise<Res
   return action;
 }
 
-/** Runs what a user has decided on, for the account that they saw when they did. */
+/** Runs a confirmed action, but only for the account that the user saw. */
 export async function actAs<Result extends Outcome>(
   {
     gate,
     trader,
     regionSource,
-  }: { gate: Gate; trader: string /** Absent where every region may. */; regionSource?: string },
+  }: { gate: Gate; trader: string /** Absent if the action is allowed in every region. */; regionSource?: string },
   act: (controller: PerpsController) => Promise<Result>,
 ): Promise<Result | Outcome> {
   try {
@@ -100,7 +100,7 @@ export async function actAs<Result extends Outcome>(
       }
       const controller = getPerpsController();
       if (!controller) throw perpsError(PERPS_ERROR_CODES.CLIENT_NOT_INITIALIZED);
-      // The screening may have taken seconds.
+      // The compliance check may have taken seconds.
       if (readTrader() !== trader) throw perpsError(PERPS_ERROR_CODES.ACCOUNT_CHANGED);
       return act(controller);
     });
@@ -110,7 +110,7 @@ export async function actAs<Result extends Outcome>(
   }
 }
 
-/** Measures an action until the live data show its effect, or only its answer where `watch` names none. */
+/** Measures an action until its effect appears in the live data, or until its answer if there is no `watch`. */
 export async function withTrace<Result extends Outcome>(
   name: TraceName,
   watch: ((id: string) => void) | undefined,

@@ -3,15 +3,15 @@ import { useComplianceGate } from '~/components/UI/Compliance';
 import { createPerpsTrading, type PerpsTrading } from './perpsTrading';
 import { type Gate, mayTradeHere, readTrader, showRegionNotice } from './tradeSteps';
 
-/** The trading operations, always the same ones. They go on when the screen is left. */
+/** The trading operations. Always the same object, and they continue after the screen has closed. */
 export function usePerpsTrading(): PerpsTrading {
   const gate = useLatestGate();
   return useMemo(() => createPerpsTrading(gate), [gate]);
 }
 
 /**
- * Opens a form only for who may trade: nobody fills in what cannot be sent. Another account may have been chosen before
- * that is known: what was pressed meant nothing of theirs.
+ * Opens a form only if the user may trade, so that nobody fills in a form that cannot be sent. Does nothing if the
+ * account is switched during the check.
  */
 export function usePerpsTradeEntry(): (source: string, open: () => void) => Promise<void> {
   const gate = useLatestGate();

@@ -32,13 +32,13 @@ const PRESS_GUARD_MS = 100;
 
 export type PerpsTutorialParams = { redirectScreen?: string; redirectParams?: object; isFromGTMModal?: boolean };
 
-/** Tells who is new what perps are, and then leads where they wanted to go. */
+/** The tutorial for new users, which then opens the requested screen. */
 export function PerpsTutorialCarousel() {
   const [Content] = useState(() => (isVornDistribution() ? VornPerpsTutorialRedirect : Carousel));
   return <Content />;
 }
 
-/** This build needs no tutorial: it goes on at once, and nobody counts as taught. */
+/** Skips the tutorial in this build, without marking it as completed. */
 export function VornPerpsTutorialRedirect() {
   const params = useParams<PerpsTutorialParams>();
   const hasLeft = useRef(false);
@@ -74,7 +74,7 @@ function Carousel() {
   const guardedUntil = useRef(0);
   const isLast = index === screens.length - 1;
 
-  // The exchange is at hand by the time the tutorial ends.
+  // Connects already, so that the exchange is ready when the tutorial ends.
   useEffect(() => {
     PerpsConnectionManager.connect({ source: PERPS_CONNECTION_SOURCE.TUTORIAL_PRELOAD }).catch(() => undefined);
     return () => void PerpsConnectionManager.disconnect().catch(() => undefined);
@@ -95,7 +95,7 @@ function Carousel() {
     setIndex(next);
     pager.current?.scrollTo({ x: next * width });
   };
-  /** A press has told of its own change already. */
+  /** Presses are reported separately, so only swipes are reported here. */
   const showPage = (next: number) => {
     if (next === index || !screens[next]) return;
     report.moved(index, next, NAVIGATION_METHOD.SWIPE);

@@ -8,7 +8,7 @@ import { Artboard } from './tutorialScreens';
 const ROUND_MS = AnimationDuration.Regularly * 16;
 const CHARACTER_HEIGHT = 350;
 
-/** The drawing of one tutorial screen. It breathes a little, unless the phone is told to keep still. */
+/** The picture of a tutorial page, with a slight animation unless the phone is set to reduce motion. */
 export function TutorialPicture({ artboard }: { artboard?: Artboard }) {
   const isStill = useReducedMotion();
   const round = useLoop({ roundMs: ROUND_MS, easing: Easing.linear, isPlaying: !isStill });
@@ -47,7 +47,7 @@ const RISING = 'M24 214 L72 186 L108 198 L156 140 L196 152 L248 84 L296 56';
 const TICKS = Array.from({ length: 29 }, (_, index) => 30 + index * 9);
 const FALLING = 'M24 66 L72 96 L108 84 L156 142 L196 128 L248 198 L296 224';
 
-/** Candles that climb, measured by the ruler below them. */
+/** Rising candles with a ruler below. */
 function Rise() {
   const { up, down, quiet, accent } = useInk();
   const candles = [180, 160, 172, 132, 144, 100, 76];

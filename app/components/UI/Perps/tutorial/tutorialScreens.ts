@@ -14,11 +14,11 @@ export type TutorialScreen = {
   title: string;
   description: string;
   subtitle?: string;
-  /** The first screen has a picture of its own. */
+  /** Absent for the first page, which has its own picture. */
   artboard?: Artboard;
 };
 
-/** What a person who is new to perps is told, in this order. */
+/** The pages of the tutorial in order. */
 export function getTutorialScreens(hasClosingScreen: boolean): TutorialScreen[] {
   const screens: TutorialScreen[] = [
     {

@@ -9,7 +9,7 @@ const operations = {
   clearPendingTransactionRequests: () => getPerpsController()?.clearPendingTransactionRequests(),
 };
 
-/** Whether the user is new to perps on the network that they are on, and what changes that. */
+/** Whether the user is new to perps on the selected network, and functions to change that. */
 export function usePerpsFirstTimeUser() {
   const isFirstTimeUser = usePerpsSelector((state) => (state ? selectIsFirstTimeUser(state) : true));
   return useMemo(() => ({ isFirstTimeUser, ...operations }), [isFirstTimeUser]);

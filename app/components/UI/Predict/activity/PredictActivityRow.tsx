@@ -9,7 +9,7 @@ import { toTransactionRow } from '../positions/history';
 
 const { PREDICT } = RouteNames;
 
-/** A bet, a sale or a claim in the activity. */
+/** A bet, a sale or a claim in the activity list. */
 export function PredictActivityRow({ item, index }: ActivityRowProps) {
   const { navigate } = useNavigation<NavigationReference>();
   const activity = (item.raw as { data: PredictActivityRecord }).data;

@@ -4,7 +4,7 @@ import { mapPredictActivity } from './mapPredictActivity';
 
 const HASH = `0x${'ab'.repeat(32)}`;
 
-it('lists what one transaction has claimed for several markets once, with all that it brought', () => {
+it('lists a transaction that claimed from several markets once, with its total amount', () => {
   const record = (id: string, entry: Partial<PredictActivityRecord['entry']>) =>
     ({ id, providerId: 'polymarket', title: 'A goal?', icon: '', entry: { timestamp: 12, ...entry } }) as never;
   const items = mapPredictActivity([
@@ -12,7 +12,7 @@ it('lists what one transaction has claimed for several markets once, with all th
     record(`${HASH}-REDEEM-2`, { type: 'claimWinnings', amount: 0.1 }),
     record('0x12-TRADE', { type: 'buy', amount: 20 }),
   ]);
-  // Its own page tells of the same amount.
+  // The details page must show the same amount.
   expect(items[0]?.raw).toMatchObject({ data: { entry: { amount: 2.6 } } });
   expect(items.map(({ type, hash, timestamp, data: { token } }) => [type, hash, timestamp, token])).toEqual([
     [

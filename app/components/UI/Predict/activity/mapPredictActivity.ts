@@ -9,7 +9,7 @@ const KINDS: Record<PredictActivityRecord['entry']['type'], ActivityKind> = {
   claimWinnings: 'predictionClaimWinnings',
 };
 
-/** What an account has done at the venue, as entries of the activity. */
+/** Converts an account's actions at the venue to activity items. */
 export function mapPredictActivity(activities: readonly PredictActivityRecord[]): ActivityItem[] {
   const claimed = new Map<string, number>();
   for (const activity of activities) {
@@ -19,7 +19,7 @@ export function mapPredictActivity(activities: readonly PredictActivityRecord[])
   return activities.flatMap((activity): ActivityItem[] => {
     const { entry, id } = activity;
     const hash = getClaimHash(activity);
-    // One transaction claims for several markets at once, and stands once.
+    // One transaction can claim from several markets, and is listed once with the total.
     const amount = hash ? claimed.get(hash) : entry.amount;
     if (hash) claimed.delete(hash);
     if (amount === undefined) return [];
@@ -30,7 +30,7 @@ export function mapPredictActivity(activities: readonly PredictActivityRecord[])
         status: 'success',
         timestamp: entry.timestamp * 1000,
         id: `predict-${id}`,
-        // The wallet has noted its claims too.
+        // With the hash, the claim can be matched with the wallet's own record of it.
         ...(hash && { hash }),
         raw: { type: 'predictActivity', data: { ...activity, entry: { ...entry, amount } } },
         keywords: `${activity.title} ${activity.outcome ?? ''}`,

@@ -10,7 +10,7 @@ import type { RootState } from '~/store/types';
 import { predictActivityOptions } from '../queries/predictQueries';
 import { mapPredictActivity } from './mapPredictActivity';
 
-/** Bets, sales and claims of an account, for its activity. */
+/** An account's bets, sales and claims, for its activity list. */
 export function usePredictActivityItems(address: string | undefined): ActivitySource {
   const isEnabled = useSelector(selectPredictEnabledFlag);
   const isAllowed = useSelector(selectBasicFunctionalityEnabled);
@@ -19,13 +19,13 @@ export function usePredictActivityItems(address: string | undefined): ActivitySo
       ...predictActivityOptions({ address: address ?? '' }),
       enabled: isEnabled && isAllowed && address !== undefined,
     });
-  // What happens while the pages are read moves the last entry of one to the next.
+  // New entries shift the pages, so an entry can be read twice.
   const items = useMemo(() => {
     const records = new Map(data?.pages.flat().map((activity) => [activity.id, activity]));
     return mapPredictActivity([...records.values()]);
   }, [data]);
   const hasFailed = isError && !isFetchNextPageError;
-  // Whoever has never bet misses nothing.
+  // For a user who has never bet, nothing is missing from the list.
   const hasBet = useSelector(
     (state: RootState) => hasFailed && (items.length > 0 || selectHasMoved(state, PREDICT_TYPES)),
   );

@@ -3,12 +3,12 @@ import type { ReactNode } from 'react';
 import { View } from 'react-native';
 
 type Props = {
-  /** What opens the market when it is pressed. */
+  /** The part that opens the market when pressed. */
   head: ReactNode;
-  /** The prices. */
+  /** The price buttons. */
   children: ReactNode;
   footer?: string;
-  /** What a screen reader says of the head. */
+  /** The accessibility label of the head. */
   label: string;
   isCarousel?: boolean;
   isDisabled?: boolean;
@@ -16,7 +16,7 @@ type Props = {
   testID?: string;
 };
 
-/** What all cards of markets share. Prices stand beside the part that opens the market, not inside it. */
+/** The frame of all market cards. The price buttons are next to the part that opens the market, not inside it. */
 export function CardFrame({ head, children, footer, label, isCarousel, isDisabled, onPress, testID }: Props) {
   const tw = useTailwind();
   return (

@@ -6,7 +6,7 @@ import { PredictMarketSingle } from './PredictMarketSingle';
 import { SportMarketCard } from './SportMarketCard';
 import type { PredictMarketCardProps } from './types';
 
-/** A market in a list, drawn as its kind wants it. */
+/** Shows a market in a list, with the card for its kind. */
 export const PredictMarketCard = memo(function PredictMarketCard(props: PredictMarketCardProps) {
   const { game, outcomes } = props.market;
   const stretch = getStretch(props.market);

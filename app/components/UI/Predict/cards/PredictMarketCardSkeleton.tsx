@@ -11,7 +11,7 @@ export const PREDICT_MARKET_SKELETON_TEST_IDS = {
 
 const { AVATAR, TITLE, CHART, FOOTER } = PREDICT_MARKET_SKELETON_TEST_IDS;
 
-/** Keeps the place of a card. */
+/** The placeholder of a card while it loads. */
 export function PredictMarketCardSkeleton({
   isCarousel,
   testID = PREDICT_MARKET_SKELETON,

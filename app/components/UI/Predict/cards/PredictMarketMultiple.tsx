@@ -21,13 +21,13 @@ import { useMarketCard } from './useMarketCard';
 const SHOWN = 3;
 const SHOWN_IN_CAROUSEL = 2;
 
-/** What the first of an outcome's prices says of its chance. */
+/** The chance of an outcome, from the price of its first token. */
 export function getOutcomePercentage(prices: readonly (number | undefined)[] | undefined): string | undefined {
   const price = prices?.[0];
   return price === 0 || isValidPrice(price) ? formatPercentage(price * 100, { truncate: true }) : undefined;
 }
 
-/** A market in which one of several outcomes comes true, each with a question of its own. */
+/** The card of a market with several outcomes, each with its own price buttons. */
 export const PredictMarketMultiple = memo(function PredictMarketMultiple(props: PredictMarketCardProps) {
   const { market, isCarousel, cardPressDisabled, testID } = props;
   const tw = useTailwind();
@@ -86,7 +86,7 @@ export const PredictMarketMultiple = memo(function PredictMarketMultiple(props: 
   );
 });
 
-/** Those that are decided make room for those that are not. */
+/** Outcomes that are already decided are only shown if none are open. */
 function splitOutcomes({ outcomes }: PredictMarketRecord, count: number) {
   const open = outcomes.filter(takesBets);
   const all = open.length > 0 ? open : outcomes;

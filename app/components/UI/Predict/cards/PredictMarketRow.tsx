@@ -9,7 +9,7 @@ import { PredictPicture } from '../parts/PredictPicture';
 
 type Props = { market: PredictMarketRecord; entryPoint?: PredictEntryPoint; onCardPress?: () => void };
 
-/** A market as one of many results. Its chance is what the list knew when it was read. */
+/** A market in the search results. Its chance is as old as the list. */
 export const PredictMarketRow = memo(function PredictMarketRow({ market, entryPoint, onCardPress }: Props) {
   const { navigateToMarketDetails } = usePredictNavigation();
   const { id: marketId, title, image, outcomes, volume } = market;

@@ -12,7 +12,7 @@ import { CardFrame } from './CardFrame';
 import type { PredictMarketCardProps } from './types';
 import { useMarketCard } from './useMarketCard';
 
-/** A market with one question. */
+/** The card of a market with one question. */
 export const PredictMarketSingle = memo(function PredictMarketSingle(props: PredictMarketCardProps) {
   const { market, isCarousel, cardPressDisabled, testID } = props;
   const tw = useTailwind();

@@ -15,14 +15,14 @@ import { buildButtonItems } from './sportButtons';
 import type { PredictMarketCardProps } from './types';
 import { useMarketCard } from './useMarketCard';
 
-/** The sides of a game as its league lists them. */
+/** The two teams in the order of their league. */
 export function getSides(game: PredictGame) {
   const home = { key: 'home', team: game.homeTeam, score: game.score?.home } as const;
   const away = { key: 'away', team: game.awayTeam, score: game.score?.away } as const;
   return getLeagueTeamOrder(game.league) === 'home-away' ? [home, away] : [away, home];
 }
 
-/** A game, with its score while it is played and a price for each result. */
+/** The card of a game, with its live score and a price for each result. */
 export const SportMarketCard = memo(function SportMarketCard(props: PredictMarketCardProps & { game: PredictGame }) {
   const { market, isCarousel, cardPressDisabled, testID } = props;
   const tw = useTailwind();
@@ -83,7 +83,7 @@ export const SportMarketCard = memo(function SportMarketCard(props: PredictMarke
   );
 });
 
-/** Draws only markets that have a game. */
+/** Renders nothing for a market without a game. */
 export function PredictMarketSportCardWrapper(props: PredictMarketCardProps) {
   const { game } = props.market;
   return game ? <SportMarketCard {...props} game={game} /> : null;

@@ -20,7 +20,7 @@ export type SportButtonItem = PredictPick & {
 /** Short enough for three buttons in a row. */
 export const getTeamButtonLabel = ({ abbreviation, name }: PredictSportTeam) => (abbreviation || name).toUpperCase();
 
-/** What can be bet on in a game, in the order of its league, with the draw in the middle. */
+/** The buttons of a game: the teams in the order of their league, with the draw in the middle. */
 export function buildButtonItems({ outcomes, game }: { outcomes: PredictOutcome[]; game: PredictGame }) {
   const picks = resolvePredictSportCardButtons({ outcomes, game, showDraw: isDrawCapableMarket(game, outcomes) });
   const toItem = (variant: SportButtonItem['variant'], team?: PredictSportTeam): SportButtonItem | undefined => {

@@ -5,11 +5,11 @@ import type { BuyTarget } from '../entry/useBuyPress';
 
 export type PredictMarketCardProps = PredictOrigin & {
   market: PredictMarketRecord;
-  /** It fills a cell of a row that scrolls sideways. */
+  /** True in a carousel, where the card fills its cell. */
   isCarousel?: boolean;
   entryPoint?: PredictEntryPoint;
   testID?: string;
-  /** Hears of the press before the market opens. */
+  /** Called before the market opens. */
   onCardPress?: () => void;
   onBuyButtonPress?: (target: BuyTarget) => unknown;
   cardPressDisabled?: boolean;

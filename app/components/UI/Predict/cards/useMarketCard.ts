@@ -5,7 +5,7 @@ import { type BuyPress, useBuyPress } from '../entry/useBuyPress';
 import { usePredictNavigation } from '../frame/usePredictNavigation';
 import type { PredictMarketCardProps } from './types';
 
-/** What the parts of a card do when they are pressed. */
+/** The press handlers of a card. */
 export function useMarketCard({
   market,
   entryPoint: ownEntryPoint,
@@ -29,6 +29,6 @@ export function useMarketCard({
     );
   };
   const open = useRef(() => latest.current()).current;
-  // A price that cannot be bought yet leads to its market.
+  // If nothing can be bought, a press on a price opens the market.
   return { open, press: buy ?? open };
 }

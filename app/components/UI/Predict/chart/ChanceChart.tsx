@@ -21,18 +21,18 @@ import { getIntlDateTimeFormatter } from '~/util/intl';
 import { useChoiceColors } from '../parts/ChoiceRuler';
 import { CHART_HEIGHT, type ChartSeries, findPointAt, layOutChart, placeLabels } from './layOutChart';
 
-/** For the percents at the right edge. */
+/** Space for the percentages at the right edge. */
 const MARGIN = 44;
 const HALO = 10;
-/** Of the time under a finger. */
+/** The height of the time label under the finger. */
 const TIME_HEIGHT = 18;
-/** A label nearer to the end would be cut. */
+/** A label nearer to the right edge would be cut off. */
 const LAST_LABEL = 0.92;
 
 const colorOf = (series: readonly ChartSeries[], colors: readonly string[], index: number) =>
   series[index]?.color ?? colors[index % colors.length]!;
 
-/** How chances have moved, one line for each; a finger on it reads them. */
+/** The history of chances, with one line for each outcome. Touching the chart shows the values at that time. */
 export function ChanceChart({ series }: { series: readonly ChartSeries[] }) {
   const tw = useTailwind();
   const colors = useChoiceColors();
@@ -112,7 +112,7 @@ function GridLabels({ grid }: { grid: Layout['grid'] }) {
   ));
 }
 
-/** A line with what lies below it, and its last point. */
+/** A line with the area below it and its last point. */
 function DetailsChartArea({ line: { path, area, end }, color }: { line: Layout['lines'][number]; color: string }) {
   return (
     <>
@@ -124,7 +124,7 @@ function DetailsChartArea({ line: { path, area, end }, color }: { line: Layout['
   );
 }
 
-/** What each line said at the time under the finger. */
+/** The value of each line at the touched time. */
 function DetailsChartTooltip({
   series,
   colors,
@@ -185,7 +185,7 @@ function DetailsChartTooltip({
   );
 }
 
-/** Each line's name and its latest value. */
+/** The name and the latest value of each line. */
 export function DetailsChartLegend({ series }: { series: readonly ChartSeries[] }) {
   const tw = useTailwind();
   const colors = useChoiceColors();
@@ -206,7 +206,7 @@ export function DetailsChartLegend({ series }: { series: readonly ChartSeries[] 
   );
 }
 
-/** Chooses how far back a chart goes. */
+/** Selects the time range of a chart. */
 export function TimeframeChips<Timeframe extends string>({
   timeframes,
   labels,

@@ -3,7 +3,10 @@ import { View } from 'react-native';
 import { strings } from '~/locales/i18n';
 import { CHART_HEIGHT } from './layOutChart';
 
-/** Stands where a chart has nothing to draw. The venue does not say whether it has no prices or could not read them. */
+/**
+ * Shown instead of a chart without data. The venue's answer does not tell whether there are no prices or they could not
+ * be read.
+ */
 export function ChartStates({
   isLoading,
   refetch,

@@ -4,7 +4,7 @@ import { getDefaultTimeframe, getGameRange } from '../sports/gameTimeframes';
 import { placeLabels } from './layOutChart';
 import { getTeamColors, toSeenColor } from './teamColors';
 
-it('moves labels apart, leaves out empty ones, and keeps all inside the chart', () => {
+it('moves overlapping labels apart, leaves out empty ones, and keeps all inside the chart', () => {
   const label = (id: string, y: number, text = id) => ({ id, text, y, color: '' });
   const placed = placeLabels([label('low', 178), label('none', 90, ''), label('near', 92), label('mid', 90)], 180);
   expect(placed.map(({ id, adjustedY }) => [id, adjustedY])).toEqual([
@@ -20,7 +20,7 @@ it.each([
   ['two that look the same', ['#aa0000', '#a80d10'], '#ffffff', false],
   ['a dark one at night', ['#aa0000', '#0b162a'], '#101114', false],
   ['one that is no colour', ['red', '#003399'], '#ffffff', false],
-])('takes the colours of teams only where they can be told apart: %s', (_, colors, background, isTaken) => {
+])('uses team colours only if they can be told apart: %s', (_, colors, background, isTaken) => {
   expect(getTeamColors(colors, background)).toEqual(isTaken ? colors : colors.map(() => undefined));
 });
 
@@ -28,18 +28,18 @@ it.each([
   ['#0b162a', '#101114', '#6d737f'],
   ['#aa0000', '#ffffff', '#aa0000'],
   ['red', '#ffffff', 'red'],
-])('marks a team of the colour %s on %s with %s', (color, background, mark) => {
+])('shows the team colour %s on %s as %s', (color, background, mark) => {
   expect(toSeenColor(color, background)).toBe(mark);
 });
 
-it('asks soon after an end what has come of it, and ever less often later', () => {
+it('polls soon after the end, and less often later', () => {
   const end = 1_000_000_000;
   const delays = [-60_000, -10_000, 0, 40_000, 3_600_000].map((after) => getSettlingDelay(end, end + after));
   expect(delays).toEqual([30_000, 10_500, 3000, 10_000, 30_000]);
   expect(getSettlingDelay(Number.NaN)).toBe(30_000);
 });
 
-it('begins with what fits a game, and asks for its minutes once a minute', () => {
+it('selects the time range by the state of the game, and changes its query only once a minute', () => {
   expect(['ongoing', 'scheduled', 'ended', 'postponed'].map(getDefaultTimeframe)).toEqual(['live', '6h', 'max', '6h']);
   const startTime = '2026-12-27T15:00:30Z';
   const start = Date.parse('2026-12-27T15:00:00Z') / 1000;

@@ -1,4 +1,4 @@
-/** The value is in percent, the time in milliseconds. */
+/** `value` is in percent, `timestamp` in milliseconds. */
 export type ChartPoint = { timestamp: number; value: number };
 export type ChartSeries = { id: string; label: string; points: ChartPoint[]; color?: string };
 
@@ -7,7 +7,7 @@ const STEPS = [1, 2, 5, 10, 20, 25, 50];
 const MOST_GRID_LINES = 5;
 const PADDING = 12;
 
-/** Fits the lines into the area, between round percents. */
+/** Scales the lines to the chart area, between round percentages. */
 export function layOutChart(series: readonly ChartSeries[], width: number) {
   const points = series.flatMap((one) => one.points);
   const values = points.map(({ value }) => value);
@@ -33,14 +33,16 @@ export function layOutChart(series: readonly ChartSeries[], width: number) {
   return { lines, grid, fromMs, toMs, toX, toY };
 }
 
-/** What a line said at a time: its last point until then. */
+/** The value of a line at a time: its last point up to then. */
 export const findPointAt = (points: readonly ChartPoint[], timestamp: number): ChartPoint | undefined =>
   points.findLast((point) => point.timestamp <= timestamp);
 
 type Label = { id: string; text: string; y: number; color: string };
 const LABEL_HEIGHT = 18;
 
-/** Labels at the height of their lines, moved apart where they would cover each other; empty ones are left out. */
+/**
+ * Places labels at the height of their lines, and moves them apart where they would overlap. Empty labels are left out.
+ */
 export function placeLabels(labels: readonly Label[], height = CHART_HEIGHT): (Label & { adjustedY: number })[] {
   const placed = labels.filter(({ text }) => text !== '').sort((one, other) => one.y - other.y);
   const room = height - placed.length * LABEL_HEIGHT;

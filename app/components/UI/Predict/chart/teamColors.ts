@@ -1,7 +1,7 @@
 const LEAST_CONTRAST = 1.8;
 const LEAST_DISTANCE = 90;
 
-/** The colours of teams as lines on a background; none where one would not be seen, or two would look the same. */
+/** The team colours for lines on a background; none if one is hard to see or two look alike. */
 export function getTeamColors(
   colors: readonly (string | undefined)[],
   background: string | undefined,
@@ -17,11 +17,11 @@ export function getTeamColors(
   return areSeen && areApart ? [...colors] : none;
 }
 
-/** From here on a small mark is seen at a glance. */
+/** The contrast from which a small mark is easy to see. */
 const MARK_CONTRAST = 3;
 const STEPS = 10;
 
-/** The colour of a team, as much lighter or darker as it takes for a small mark to be seen on the background. */
+/** Makes a team colour lighter or darker until a small mark in it is easy to see on the background. */
 export function toSeenColor(color: string, background: string | undefined): string {
   const [own, ground] = [readColor(color), readColor(background)];
   if (!own || !ground) return color;

@@ -4,11 +4,11 @@ import { useMemo } from 'react';
 import { useLiveMarketPrices } from '../queries/useLiveMarketPrices';
 import type { ChartSeries } from './layOutChart';
 
-/** The lines, continued to what their tokens cost now. Each is named by its token. */
+/** Adds the current prices to the lines of a chart. The id of each line is that of its token. */
 export function useLiveSeries(series: readonly ChartSeries[]): readonly ChartSeries[] {
   const { getPrice } = useLiveMarketPrices(series.map(({ id }) => id));
   return useMemo(() => {
-    // The points before it carry the venue's time.
+    // The other points have the venue's time, which may differ from the phone's.
     const timestamp = correctedNow();
     return series.map((one) => {
       const { bestBid, bestAsk } = getPrice(one.id) ?? {};

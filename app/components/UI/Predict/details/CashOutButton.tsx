@@ -15,16 +15,17 @@ import { PREDICT_PICK_ITEM_TEST_IDS } from '../testIds';
 
 const { ATTEMPTED_ACTION, ENTRY_POINT } = PredictEventValues;
 
-/** Sells a position, where somebody buys it and there is a sheet for it. */
+/** Sells a position. Hidden when the market takes no orders, or there is no sheet to sell in. */
 export function CashOutButton({ market, position }: { market: PredictMarketRecord; position: PredictPositionRecord }) {
   const { executeGuardedAction } = usePredictActionGuard({ navigation: useNavigation<NavigationReference>() });
   const isHosted = useContext(PreviewSheetContext) !== undefined;
   const { openSellSheet } = usePredictPreviewSheet();
-  // A press may come after a switch and before the positions have left: the other account may hold the same shares.
+  // Read when the button is rendered: if the account changes just before the press, the other one may hold the same
+  // shares.
   const owner = usePredictAddress();
   const canSell = isHosted || RouteNames.PREDICT.MODALS.SELL_PREVIEW in ORDER_SCREENS;
   const outcome = market.outcomes.find(({ id }) => id === position.outcomeId);
-  // The position may be known to have won before the market is known to be over.
+  // A position may be marked as won before the market is marked as closed.
   if (!canSell || !outcome || !takesBets(outcome) || !isOpenPosition(position) || position.optimistic) return null;
   return (
     <Button

@@ -11,7 +11,7 @@ export const PREDICT_DETAILS_CONTENT_SKELETON_TEST_IDS = {
 const base = PREDICT_DETAILS_CONTENT_SKELETON;
 const ids = PREDICT_DETAILS_CONTENT_SKELETON_TEST_IDS;
 
-/** Keeps the place of a market's chart and outcomes until they have come. */
+/** The placeholder of a market's chart and outcomes. */
 export function DetailsContentPlaceholder() {
   const tw = useTailwind();
   return (

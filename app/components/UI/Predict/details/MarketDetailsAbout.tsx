@@ -4,7 +4,7 @@ import { View } from 'react-native';
 import { strings } from '~/locales/i18n';
 import { PredictMarketDetailsSelectorsIDs as ids } from '../testIds';
 
-/** By what the market is decided, in the venue's words. */
+/** The rules by which the market is decided, as written by the venue. */
 export function MarketDetailsAbout({ market: { description, outcomes } }: { market: PredictMarketRecord }) {
   const tw = useTailwind();
   const text = description || outcomes[0]?.description || strings('predict.market_details.no_rules');

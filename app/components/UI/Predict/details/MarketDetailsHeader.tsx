@@ -32,7 +32,7 @@ export function MarketDetailsBar({ onBack, onShare }: BarProps) {
   );
 }
 
-/** What the market asks, beside its picture. */
+/** The market's question and picture. */
 export function MarketDetailsHeader({
   title,
   image,
@@ -53,7 +53,7 @@ export function MarketDetailsHeader({
   );
 }
 
-/** Keeps the title's place until the market has come. */
+/** The placeholder of the title. */
 export function DetailsHeaderPlaceholder({ testID = PREDICT_DETAILS_HEADER_SKELETON }: { testID?: string }) {
   const tw = useTailwind();
   return (

@@ -20,7 +20,7 @@ import { getWinner } from './getWinner';
 
 type Props = { market: PredictMarketRecord; onBuyPress?: BuyPress };
 
-/** All that can be bet on, and below it what has been decided. */
+/** All open outcomes, followed by the decided ones. */
 export function MarketDetailsOutcomes({ market: { outcomes }, onBuyPress }: Props) {
   const tw = useTailwind();
   const isOpen = ({ status }: PredictOutcome) => status === OPEN_PREDICT_OUTCOME_STATUS;
@@ -38,14 +38,14 @@ export function MarketDetailsOutcomes({ market: { outcomes }, onBuyPress }: Prop
   );
 }
 
-/** One question of a market. */
+/** One outcome of a market. */
 export const PredictMarketOutcome = memo(function PredictMarketOutcome({
   outcome,
   isOnly,
   onBuyPress,
 }: {
   outcome: PredictOutcome;
-  /** It asks what stands at the top of the screen already. */
+  /** True if this is the only outcome, whose question is already the screen's title. */
   isOnly?: boolean;
   onBuyPress?: BuyPress;
 }) {

@@ -7,7 +7,7 @@ import { CashOutButton } from './CashOutButton';
 
 type Props = { market: PredictMarketRecord; positions: readonly PredictPositionRecord[] };
 
-/** What the user has bet on this market. */
+/** The user's positions in this market. */
 export function MarketDetailsPositions({ market, positions }: Props) {
   const tw = useTailwind();
   return (
@@ -22,7 +22,7 @@ export function MarketDetailsPositions({ market, positions }: Props) {
   );
 }
 
-/** A team may be bet on to win, and on another line to win by two. */
+/** Names the outcome, since a market can have several for the same team, such as winning and winning by two. */
 function findQuestion({ outcomes }: PredictMarketRecord, { outcomeId, outcome }: PredictPositionRecord) {
   const title = outcomes.length > 1 ? outcomes.find(({ id }) => id === outcomeId)?.groupItemTitle : undefined;
   return title === outcome ? undefined : title;

@@ -27,7 +27,7 @@ import { PredictDetailsChart } from './PredictDetailsChart';
 import { shareMarket } from './shareMarket';
 import { usePredictMarket } from './usePredictMarket';
 
-/** One market: what it asks, what stands on each answer, and by what it is decided. */
+/** A market with its question, prices and rules. */
 export function MarketDetailsScreen() {
   const { goBack } = useNavigation();
   const { marketId, title, image } = useParams<PredictMarketDetailsParams>();
@@ -50,7 +50,7 @@ export function MarketDetailsScreen() {
   );
 }
 
-/** The venue pays out some time after it has decided. */
+/** The venue pays out some time after the market is decided. */
 const PAYOUT_INTERVAL_MS = 5000;
 
 function LoadedMarket({
@@ -61,13 +61,13 @@ function LoadedMarket({
   const { goBack } = useNavigation();
   const { 'success-default': successColor = '' } = useThemeColors();
   const { entryPoint, ...origin } = useParams<PredictMarketDetailsParams>();
-  // The venue lists a bet under the event that has its market, which for many of a game stands beside the game's own.
+  // The venue lists a position under the event of its market. Many markets of a game belong to related events.
   const marketIds = useMemo(() => [market.id, ...(market.childMarketIds ?? [])], [market]);
   const { positions, refetch } = usePredictPositions({ marketIds, livePriceUpdates: true });
   const awaitsPayout = market.status === PredictMarketStatus.CLOSED && positions.some(isOpenPosition);
   const isFocused = useIsFocused();
   useInterval(refetch, { delay: awaitsPayout && isFocused ? PAYOUT_INTERVAL_MS : undefined });
-  // A bet that can be claimed tells that its question is decided before the market has been read again.
+  // A position that can be claimed shows that its outcome is decided, so the market is read again.
   const claimableCount = positions.filter(({ claimable }) => claimable).length;
   const readAgain = useEffectEvent(refetchMarket);
   useEffect(() => {
@@ -80,7 +80,7 @@ function LoadedMarket({
   });
   const [isExplaining, setExplaining] = useState(false);
   const stretch = getStretch(market);
-  // Those who look at minutes that are over can go on to the next.
+  // From a period that has ended, the user can go on to the current one.
   const hasFooter = useStretchPhase(stretch) === 'ended';
   const details = { market, positions, onBuyPress };
   const footer = stretch ? (

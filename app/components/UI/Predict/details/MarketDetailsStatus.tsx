@@ -6,7 +6,7 @@ import { formatTraded } from '../parts/formatTraded';
 
 const DAY = { month: 'short', day: 'numeric', year: 'numeric' } as const;
 
-/** Until when bets are taken, and how much has been bet. */
+/** When betting ends, and how much has been traded. */
 export function MarketDetailsStatus({ market: { status, endDate, volume } }: { market: PredictMarketRecord }) {
   const end = Date.parse(endDate ?? '');
   const date = Number.isNaN(end) ? undefined : getIntlDateTimeFormatter(getLocaleLanguageCode(), DAY).format(end);

@@ -20,11 +20,11 @@ export type MarketDetailsProps = {
   onBuyPress: BuyPress | undefined;
 };
 
-/** What the user has bet, all that can be bet on, and by what it is decided. */
+/** Tabs for the user's positions, the outcomes and the rules. */
 export function MarketDetailsTabs({ market, positions, onBuyPress }: MarketDetailsProps) {
   const [chosen, setChosen] = useState<TabKey>();
   const tabs: TabKey[] = [...(positions.length > 0 ? (['positions'] as const) : []), 'outcomes', 'about'];
-  // The last position may have been sold meanwhile.
+  // The selected tab may be gone, for example after the last position was sold.
   const tab = chosen && tabs.includes(chosen) ? chosen : tabs[0]!;
   useOpenedReport(market, tab);
   return (

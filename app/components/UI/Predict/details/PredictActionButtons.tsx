@@ -29,7 +29,7 @@ const { ATTEMPTED_ACTION, ENTRY_POINT } = PredictEventValues;
 const ids = BASE_PREDICT_ACTION_BUTTONS_TEST_IDS.PREDICT_ACTION_BUTTON;
 const { PREDICT_BET_BUTTON_YES, PREDICT_BET_BUTTON_DRAW, PREDICT_BET_BUTTON_NO } = PREDICT_BET_BUTTONS_TEST_IDS;
 
-/** What can be done with a market, in reach of a thumb: to claim what it has brought, else to bet on it. */
+/** The buttons at the bottom of the screen: to claim winnings if there are any, otherwise to bet. */
 export function PredictActionButtons({ market, positions, onBuyPress }: MarketActions) {
   if (canClaim({ positions })) {
     return (
@@ -66,7 +66,7 @@ function PredictClaimButton() {
   );
 }
 
-/** The draw stands in the middle. */
+/** The draw is in the middle. */
 const PLACES = {
   2: [PREDICT_BET_BUTTON_YES, PREDICT_BET_BUTTON_NO],
   3: [PREDICT_BET_BUTTON_YES, PREDICT_BET_BUTTON_DRAW, PREDICT_BET_BUTTON_NO],
@@ -103,7 +103,7 @@ function PredictBetButton(props: PriceButtonProps) {
   );
 }
 
-/** Keeps the place of the buttons until the market has come. */
+/** The placeholder of the buttons. */
 export function DetailsButtonsPlaceholder({ testID = PREDICT_DETAILS_BUTTONS_SKELETON }: { testID?: string }) {
   const tw = useTailwind();
   const { BUTTON_1, BUTTON_2 } = PREDICT_DETAILS_BUTTONS_SKELETON_TEST_IDS;

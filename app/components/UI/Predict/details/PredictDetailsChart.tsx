@@ -9,7 +9,7 @@ import type { ChartSeries } from '../chart/layOutChart';
 import { useLiveSeries } from '../chart/useLiveSeries';
 import { CHART_TIMEFRAMES, useChartData } from './useChartData';
 
-/** How the chances have moved, and how much. */
+/** The history of a market's chances, with the latest values. */
 export function PredictDetailsChart({ market }: { market: PredictMarketRecord }) {
   const tw = useTailwind();
   const [timeframe, setTimeframe] = useState<PredictPriceHistoryInterval>(PredictPriceHistoryInterval.ONE_MONTH);
@@ -35,7 +35,7 @@ export function PredictDetailsChart({ market }: { market: PredictMarketRecord })
   );
 }
 
-/** The chance, as the figure that the screen is about. */
+/** The current chance in large type. */
 function SingleLegend({ series: { label, points } }: { series: ChartSeries }) {
   const tw = useTailwind();
   const now = points.at(-1)!.value;

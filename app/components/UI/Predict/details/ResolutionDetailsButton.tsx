@@ -7,7 +7,7 @@ import { buildSettings } from '~/platform/build-settings';
 import { createWebviewNavDetails } from '~/screens/WebPage';
 import { whenIdle } from '~/util/whenIdle';
 
-/** Leads to the venue's own words on how markets are decided. */
+/** Opens the venue's page on how markets are decided. */
 export function ResolutionDetailsButton() {
   const tw = useTailwind();
   const { navigate } = useNavigation<NavigationReference>();

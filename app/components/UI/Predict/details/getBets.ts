@@ -9,16 +9,19 @@ export type MarketActions = {
   onBuyPress?: BuyPress;
 };
 
-/** What the buttons at the foot of a market bet on. With many outcomes each has its buttons beside it instead. */
+/**
+ * The bets behind the buttons at the bottom of a market's screen. Except in games, a market with several outcomes has
+ * none there, because each outcome has its own buttons.
+ */
 export function getBets(market: PredictMarketRecord): Choice[] {
   if (market.status !== PredictMarketStatus.OPEN) return [];
   return market.game || market.outcomes.filter(takesBets).length === 1 ? getFeaturedChoices(market) : [];
 }
 
-/** What was lost can be cleared away by a claim too, but there is nothing in it. */
+/** Lost positions can be claimed too, but pay nothing. */
 export const canClaim = ({ positions }: Pick<MarketActions, 'positions'>) =>
   MONEY_FLOWS.claim !== undefined && positions.some(({ claimable, currentValue }) => claimable && currentValue > 0);
 
-/** Whether there is anything to do: an empty foot would only take room. */
+/** Whether there are any buttons; otherwise the space for them is not reserved. */
 export const hasActions = (actions: MarketActions) =>
   canClaim(actions) || (actions.onBuyPress !== undefined && getBets(actions.market).length > 0);

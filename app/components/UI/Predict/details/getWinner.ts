@@ -1,5 +1,5 @@
 import type { PredictOutcome, PredictOutcomeToken } from '@nembra/predict-controller';
 
-/** A share of what has come true is worth a dollar. */
+/** A share of the winning side is worth a dollar. */
 export const getWinner = ({ tokens }: PredictOutcome): PredictOutcomeToken | undefined =>
   tokens.find(({ price }) => price >= 0.999);

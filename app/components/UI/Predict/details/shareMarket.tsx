@@ -23,11 +23,11 @@ export const buildShareCopiedToastOptions = ({
   startAccessory: <Icon name={IconName.Confirmation} color={successColor} size={IconSize.Lg} />,
 });
 
-/** Leads whoever has the wallet to a market. */
+/** A link that opens the market in the wallet. */
 export const getMarketLink = (marketId: string): string =>
   `https://${BuildConstants.QX_UNIVERSAL_LINK_HOST}/${ACTIONS.PREDICT}?market=${encodeURIComponent(marketId)}`;
 
-/** Copies the link to a market, to be pasted wherever the user speaks to others. */
+/** Copies the link to a market, so that the user can share it. */
 export async function shareMarket(marketId: string, successColor: string): Promise<void> {
   try {
     await ClipboardHelper.setString(getMarketLink(marketId));

@@ -13,7 +13,7 @@ import { DAY_IN_MS, getTimestampInMs } from '../queries/timestamps';
 
 const { ONE_HOUR, SIX_HOUR, ONE_DAY, ONE_WEEK, ONE_MONTH, MAX } = PredictPriceHistoryInterval;
 
-/** The minutes between two points, by what is shown. */
+/** Minutes between two points for each time range. */
 export const TIMEFRAME_FIDELITY = {
   [ONE_HOUR]: 5,
   [SIX_HOUR]: 15,
@@ -24,10 +24,10 @@ export const TIMEFRAME_FIDELITY = {
 } as const;
 export const CHART_TIMEFRAMES = [ONE_HOUR, SIX_HOUR, ONE_DAY, ONE_WEEK, ONE_MONTH, MAX] as const;
 
-/** Of a market that is younger than this, one point a day would be too few. */
+/** For a market younger than this, one point per day would be too few. */
 const LONG_SPAN_MS = 30 * DAY_IN_MS;
 const YOUNG_FIDELITY = TIMEFRAME_FIDELITY[ONE_WEEK];
-/** More lines than these nobody tells apart. */
+/** More lines would be hard to tell apart. */
 const MOST_SERIES = 3;
 
 const toChartPoint = ({ timestamp, price }: PredictPricePoint): ChartPoint => ({
@@ -35,7 +35,7 @@ const toChartPoint = ({ timestamp, price }: PredictPricePoint): ChartPoint => ({
   value: Math.round(price * 10_000) / 100,
 });
 
-/** How the chances of a market's open outcomes have moved. */
+/** The price history of a market's open outcomes. */
 export function useChartData({ outcomes, startDate }: PredictMarketRecord, timeframe: PredictPriceHistoryInterval) {
   const tracked = useMemo(
     () =>
@@ -55,7 +55,7 @@ export function useChartData({ outcomes, startDate }: PredictMarketRecord, timef
     () =>
       tracked
         .map((one, index) => ({ ...one, points: toChartPoints(histories.answers[index] ?? []) }))
-        // One point makes no line.
+        // A line needs at least two points.
         .filter(({ points }) => points.length > 1),
     [tracked, histories.answers],
   );

@@ -5,7 +5,7 @@ import { useParams } from '~/util/navigation/navUtils';
 import { presentOrigin } from '../entry/previewSheet';
 import type { PredictMarketDetailsParams } from '../frame/usePredictNavigation';
 
-/** Tells that a market was looked at, and which part of it. */
+/** Reports that a market was opened, and which tab is shown. */
 export function useOpenedReport(
   { id, title, category, tags, slug, game }: PredictMarketRecord,
   marketDetailsViewed: string,

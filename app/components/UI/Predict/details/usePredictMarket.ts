@@ -5,7 +5,7 @@ import { AppLogger } from '~/util/logger';
 import { predictMarketOptions } from '../queries/predictQueries';
 import { getSettlingDelay } from '../queries/settling';
 
-/** One market as the venue has it now. While it is looked at, its closing shows by itself. */
+/** Reads a market. With `isWatched` it is polled, so that its end is noticed. */
 export function usePredictMarket({
   id,
   enabled = true,
@@ -31,7 +31,7 @@ export function usePredictMarket({
       },
     });
   });
-  // An open market is asked about again and again: one failure is told once.
+  // An open market is polled, so a lasting failure is reported only once.
   useEffect(() => {
     if (isError) report();
   }, [isError]);

@@ -3,12 +3,12 @@ import { createContext, type ReactNode, useContext } from 'react';
 import { TrendingVisitTracker } from '~/util/navigation/TrendingVisitTracker';
 
 type ValueOf<Group> = Group[keyof Group];
-/** Where the user came from, as it is reported with what they do. */
+/** Where the user came from, as reported with their actions. */
 export type PredictEntryPoint = ValueOf<typeof PredictEventValues.ENTRY_POINT>;
 
 const EntryPointContext = createContext<PredictEntryPoint | undefined>(undefined);
 
-/** Tells everything below it where the user came from. */
+/** Sets the entry point for all components below it. */
 export function PredictEntryPointProvider({
   entryPoint,
   children,
@@ -21,7 +21,7 @@ export function PredictEntryPointProvider({
 
 export const usePredictEntryPoint = () => useContext(EntryPointContext);
 
-/** What a card reports: the screen's entry point wins over the card's own. */
+/** The entry point that a card reports: that of the screen has priority over the card's own. */
 export function useResolvedPredictEntryPoint(fallback?: PredictEntryPoint): PredictEntryPoint {
   const given = usePredictEntryPoint() ?? fallback;
   if (given) return given;

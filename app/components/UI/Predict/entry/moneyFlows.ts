@@ -3,5 +3,5 @@ import { claim, deposit, withdraw } from '../money/flows';
 
 type Flow = (options?: { analyticsProperties?: PredictAnalyticsProperties }) => Promise<unknown>;
 
-/** Each leads to the confirmation of its transaction. A control whose flow is missing is not shown. */
+/** Each opens the confirmation of its transaction. The button of a missing flow is hidden. */
 export const MONEY_FLOWS: { deposit?: Flow; withdraw?: Flow; claim?: Flow } = { deposit, withdraw, claim };

@@ -5,7 +5,7 @@ import { BuyPreviewScreen, SellPreviewScreen } from '../order/PreviewScreens';
 
 const { BUY_PREVIEW, SELL_PREVIEW } = RouteNames.PREDICT.MODALS;
 
-/** The screens in which bets are placed and cashed out. Without them prices are only shown. */
+/** The screens to buy and to sell. Without them, prices are only displayed. */
 export const ORDER_SCREENS: ScreenTable = {
   [BUY_PREVIEW]: { getComponent: () => BuyPreviewScreen, options },
   [SELL_PREVIEW]: { getComponent: () => SellPreviewScreen, options },

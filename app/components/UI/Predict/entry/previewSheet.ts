@@ -14,7 +14,7 @@ import type { PredictEntryPoint } from './entryPoint';
 
 const { PREDICT } = RouteNames;
 
-/** From where in the feature a screen was opened. What is not known is left out. */
+/** The part of the feature from which a screen was opened. Unknown values are left out. */
 export type PredictOrigin = {
   predictFeedTab?: string;
   predictScreen?: string;
@@ -24,7 +24,7 @@ export type PredictOrigin = {
 export type PredictBuySheetParams = PredictOrigin & {
   market: PredictMarketRecord;
   outcome: PredictOutcome;
-  /** What is bought. */
+  /** The token to buy. */
   outcomeToken: PredictOutcomeToken;
   entryPoint: PredictEntryPoint;
 };
@@ -32,7 +32,7 @@ export type PredictBuySheetParams = PredictOrigin & {
 export type PredictSellSheetParams = PredictOrigin & {
   market: PredictMarketRecord;
   position: PredictPositionRecord;
-  /** Whose position it is. */
+  /** The owner of the position. */
   owner: Hex | undefined;
   outcome: PredictOutcome;
   entryPoint: PredictEntryPoint;
@@ -45,10 +45,12 @@ export type PredictPreviewSheetOperations = {
   isBuySheetOpen: boolean;
 };
 
-/** Filled by whoever hosts the sheets in place. */
+/** Provided by components that show the sheets over their own screens. */
 export const PreviewSheetContext = createContext<PredictPreviewSheetOperations | undefined>(undefined);
 
-/** Opens the sheets in which bets are placed and cashed out: in place where somebody hosts them, else as screens. */
+/**
+ * Opens the sheets to buy and to sell: over the current screen if a provider is present, else as screens of their own.
+ */
 export function usePredictPreviewSheet(): PredictPreviewSheetOperations {
   const hosted = useContext(PreviewSheetContext);
   const navigation = useNavigation<NavigationReference>();
@@ -64,7 +66,7 @@ export function usePredictPreviewSheet(): PredictPreviewSheetOperations {
   return hosted ?? asScreens;
 }
 
-/** Only what is known of an origin. */
+/** Leaves out the empty values of an origin. */
 export function presentOrigin({ predictFeedTab, predictScreen, transactionActiveAbTests }: PredictOrigin) {
   return {
     ...(predictFeedTab && { predictFeedTab }),

@@ -1,5 +1,5 @@
 import { PredictMarketStatus, type PredictOutcome } from '@nembra/predict-controller';
 
-/** Whether a question still takes bets. */
+/** Whether bets on an outcome are still accepted. */
 export const takesBets = ({ status, acceptingOrders }: PredictOutcome) =>
   status === PredictMarketStatus.OPEN && acceptingOrders;

@@ -24,7 +24,7 @@ const { BUY_PREVIEW } = RouteNames.PREDICT.MODALS;
 /** Whether there is a sheet to bet in. */
 export const useCanBet = (): boolean => useContext(PreviewSheetContext) !== undefined || BUY_PREVIEW in ORDER_SCREENS;
 
-/** What the price buttons of a market do. Nothing while there is no sheet to bet in. */
+/** The press handler of a market's price buttons. Undefined when there is no sheet to bet in. */
 export function useBuyPress({
   market,
   entryPoint,
@@ -33,13 +33,13 @@ export function useBuyPress({
 }: PredictOrigin & {
   market: PredictMarketRecord;
   entryPoint: PredictEntryPoint;
-  /** May take the press over, by answering `true`. */
+  /** Can handle the press itself by returning `true`. */
   onBuyButtonPress?: (target: BuyTarget) => unknown;
 }): BuyPress | undefined {
   const canBet = useCanBet();
   const { openBuySheet } = usePredictPreviewSheet();
   const { executeGuardedAction } = usePredictActionGuard({ navigation: useNavigation<NavigationReference>() });
-  // Buttons are drawn again only with another price.
+  // Kept in a ref, so that the buttons only render again when their price changes.
   const press = useRef<BuyPress>(undefined);
   press.current = (outcome, outcomeToken) => {
     if (market.status !== PredictMarketStatus.OPEN) return;

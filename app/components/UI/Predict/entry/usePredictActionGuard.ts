@@ -14,11 +14,11 @@ export const usePredictEligibility = () => useSelector(selectPredictEligibility)
 
 type Guarded = {
   attemptedAction?: Attempted;
-  /** A region that is not known yet keeps people from betting, but not from their own money. */
+  /** Set it for sales, claims and withdrawals, which are also allowed while the region is unknown. */
   takesMoneyOut?: boolean;
 };
 
-/** Lets those act whom the venue serves, and tells the others why they cannot. */
+/** Runs actions only for users whom the venue serves, and explains to others why not. */
 export function usePredictActionGuard({ navigation }: { navigation: Pick<NavigationReference, 'navigate'> }) {
   const { eligible: isEligible, isUnknown } = usePredictEligibility();
   return useMemo(

@@ -53,7 +53,7 @@ export function PredictFeedTabBar({ tabs, activeIndex, onTabPress }: TabBarProps
   );
 }
 
-/** All markets by category: how predictions begin while the newer home is off, and where links to a category lead. */
+/** All markets by category. The start screen while the newer home is off, and the target of links to a category. */
 export function LegacyPredictFeed() {
   const tw = useTailwind();
   const { goBack } = useNavigation();

@@ -23,14 +23,14 @@ type Props = {
   pageCount?: number;
   hasNextPage?: boolean;
   isFetchingNextPage?: boolean;
-  /** What is said where there is nothing. */
+  /** Shown when the list is empty. */
   emptyText: string;
   entryPoint?: PredictEntryPoint;
   predictFeedTab?: string;
   hasRoomAbove?: boolean;
 };
 
-/** Markets below each other, in each of their states. */
+/** A list of market cards, including its loading, error and empty states. */
 export function MarketCards({
   markets,
   isLoading,

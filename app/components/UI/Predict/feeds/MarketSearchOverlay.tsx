@@ -12,7 +12,7 @@ import { MarketCards } from './MarketCards';
 
 const PAUSE_MS = 300;
 
-/** Covers its screen with a field and the markets that its words lead to. */
+/** A search field with its results, which covers the screen. */
 export function MarketSearchOverlay({ onClose, initialQuery = '' }: { onClose: () => void; initialQuery?: string }) {
   const tw = useTailwind();
   const [typed, setTyped] = useState(initialQuery);

@@ -17,7 +17,7 @@ type Props = {
   onSelect: (key: string) => void;
 };
 
-/** Filters of which one holds. */
+/** A row of filters, one of which is selected. */
 export function PredictChipRow({ chips, selectedKey, onSelect }: Props) {
   return (
     <ChipScroller

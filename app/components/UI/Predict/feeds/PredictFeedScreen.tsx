@@ -15,12 +15,12 @@ import { resolvePredictFilterLabel } from './marketFilters';
 import { PredictFeedView } from './PredictFeedView';
 import { PREDICT_FEED_REGISTRY, selectPredictFeed } from './registry';
 
-/** One feed: its tabs, their filters and the markets. */
+/** A feed with its tabs, filters and markets. */
 export function PredictFeedScreen() {
   const tw = useTailwind();
   const { goBack } = useNavigation();
   const { feedId, tabId, filterId, entryPoint } = useParams<PredictFeedParams>();
-  // A link may name a feed that there is no more.
+  // A link may name a feed that no longer exists.
   const feed = useSelector((state: RootState) => selectPredictFeed(state, feedId)) ?? PREDICT_FEED_REGISTRY.trending;
   const [activeTabId, setActiveTabId] = useState(tabId);
   const [isSearching, setSearching] = useState(false);
@@ -69,7 +69,7 @@ export function PredictFeedScreen() {
           />
         ) : null}
         <PredictFeedView
-          // A link can lead from one feed to another, whose tab may have the same id.
+          // A link can lead from one feed to another that has a tab with the same id.
           key={`${feed.id}/${tab.id}`}
           feedId={feed.id}
           tab={tab}
@@ -83,7 +83,7 @@ export function PredictFeedScreen() {
   );
 }
 
-/** Who comes back to a feed has seen it already, which the report tells apart. */
+/** Reports that a feed is shown, and marks later views of the same feed as returns. */
 export function useFeedReport(view: { feedId: string; tabId?: string; entryPoint?: string }): void {
   const seen = useRef<string>(undefined);
   const { feedId, tabId, entryPoint } = view;

@@ -17,7 +17,7 @@ import { PredictChipRow } from './PredictChipRow';
 import type { PredictFeedFilter, PredictFeedTab } from './types';
 import { useFeedFilters } from './useFeedFilters';
 
-/** Less than this stands on markets that hardly anybody knows. */
+/** In dollars. Markets with less volume are little known. */
 const LEAST_VOLUME = 10_000;
 
 type Props = {
@@ -28,7 +28,7 @@ type Props = {
   titleKey?: string;
 };
 
-/** The markets of a feed's tab, and the filters above them. */
+/** The markets of a feed's tab, with the filters above them. */
 export function PredictFeedView({ feedId, tab, initialFilterId, entryPoint, titleKey }: Props) {
   const tw = useTailwind();
   const filters = useFeedFilters(tab);
@@ -61,7 +61,7 @@ export function PredictFeedView({ feedId, tab, initialFilterId, entryPoint, titl
         />
       ) : null}
       <MarketCards
-        // Another filter begins at the top.
+        // Scrolls to the top when the filter changes.
         key={filter?.id}
         {...list}
         markets={shown}

@@ -1,35 +1,35 @@
 import type { PredictFilterOption, PredictMarketRecord } from '@nembra/predict-controller';
 import { strings, type TextKey } from '~/locales/i18n';
 
-/** The mark of a text that no locale has. */
+/** The start of a text that is missing in all languages. */
 export const MISSING_TRANSLATION_PREFIX = '[missing';
 
 export const isMissingTranslation = (text: string, key: string) =>
   text === key || text.startsWith(MISSING_TRANSLATION_PREFIX);
 
-/** For keys that come from outside, which may name no text. */
+/** For keys from outside, which may not exist. */
 export function translateIfPresent(key: string): string | undefined {
   const text = strings(key as TextKey);
   return isMissingTranslation(text, key) ? undefined : text;
 }
 
-/** Whether a market is no part of another's. */
+/** Whether a market does not belong to another one. */
 export const isStandaloneMarket = ({ parentMarketId }: Pick<PredictMarketRecord, 'parentMarketId'>) =>
   String(parentMarketId ?? '').trim() === '';
 
 export const filterStandaloneMarkets = (markets: readonly PredictMarketRecord[]) => markets.filter(isStandaloneMarket);
 
-/** Whether a market would be drawn as the game that it is a part of. */
+/** Whether a market would be shown as the game that it belongs to. */
 export const looksLikeItsParent = (market: Pick<PredictMarketRecord, 'game' | 'parentMarketId'>) =>
   market.game !== undefined && !isStandaloneMarket(market);
 
 const UP_OR_DOWN = /-up-or-down-/;
 
-/** Whether a market asks where a coin will stand at the end of a few minutes. */
+/** Whether a market is about the price of a coin after a short period. */
 export const isCryptoUpDown = ({ series }: Pick<PredictMarketRecord, 'series'>) =>
   UP_OR_DOWN.test(series[0]?.slug ?? '');
 
-/** Of a series that goes on for ever, the first market alone. */
+/** Keeps only the first market of each "up or down" series. */
 export function deduplicateSeriesMarkets(markets: readonly PredictMarketRecord[]): PredictMarketRecord[] {
   const seen = new Set<string | undefined>();
   return markets.filter((market) => {

@@ -12,7 +12,7 @@ import type { PredictFeedConfig, PredictFeedFilter } from './types';
 const DYNAMIC_FILTERS = 8;
 const header = { showBackButton: true, showSearchButton: true };
 
-/** A feed with one list, of all that a tag has or of what stands below it. */
+/** A feed with one list: the markets of a tag, or of its subtags. */
 function feedOfTag(id: string, titleKey: string, tagSlug?: string): PredictFeedConfig {
   const params: ListMarketsParams = {
     ...(tagSlug && { tagSlugs: [tagSlug] }),
@@ -51,7 +51,7 @@ const live: PredictFeedConfig = {
   ],
 };
 
-/** All feeds, by their ids. */
+/** All feeds by id. */
 export const PREDICT_FEED_REGISTRY = {
   live,
   trending: feedOfTag('trending', 'predict.category.trending'),
@@ -65,7 +65,7 @@ export type PredictFeedId = keyof typeof PREDICT_FEED_REGISTRY;
 export const isPredictFeedId = (id: unknown): id is PredictFeedId =>
   typeof id === 'string' && Object.hasOwn(PREDICT_FEED_REGISTRY, id);
 
-/** The sports feed follows its remote flag. */
+/** The sports feed is configured by a remote flag. */
 const selectSportsFeed = createSelector([selectRemoteFeatureFlags], ({ predictSportsFeed }) => {
   const flag = unwrapRemoteFeatureFlag(predictSportsFeed) ?? predictSportsFeed;
   return flag === undefined
@@ -78,7 +78,7 @@ export const selectPredictFeed = (state: Parameters<typeof selectSportsFeed>[0],
   return isPredictFeedId(id) ? PREDICT_FEED_REGISTRY[id] : undefined;
 };
 
-/** What a feed shows first. */
+/** The filter that is selected when a feed opens. */
 export function resolvePredictFeedDefaultFilter(feedId: string): PredictFeedFilter | undefined {
   const [tab] = isPredictFeedId(feedId) ? PREDICT_FEED_REGISTRY[feedId].tabs : [];
   return tab?.filters.static.find(({ id }) => id === tab.defaultFilterId) ?? tab?.filters.static[0];

@@ -4,9 +4,9 @@ import type { PredictFeedConfig, PredictFeedFilter, PredictFeedTab } from './typ
 type SportsTab = PredictSportsFeed['tabs'][number];
 type SportsChip = SportsTab['chips'][number];
 
-/** The venue's tag of all games. */
+/** The venue's tag for all games. */
 export const PREDICT_POLYMARKET_GAMES_TAG_ID = '100639';
-/** A game is listed for so long after its start. */
+/** Games stay in the list for this long after their start. */
 const STARTED_MINUTES_AGO = 180;
 
 const gamesOf = (id: string, label: string, tagSlug = id): SportsChip => ({ id, label, tagSlug, kind: 'tag' });
@@ -19,7 +19,7 @@ const tabOf = (id: string, label: string, ...chips: SportsChip[]): SportsTab => 
   chips: [...chips, props],
 });
 
-/** Holds while no remote flag says otherwise. */
+/** Used when no remote flag is set. */
 export const DEFAULT_PREDICT_SPORTS_FEED_FLAG: PredictSportsFeed = {
   tabs: [
     tabOf('football', 'Football', gamesOf('nfl', 'NFL')),
@@ -41,7 +41,7 @@ export const DEFAULT_PREDICT_SPORTS_FEED_FLAG: PredictSportsFeed = {
   ],
 };
 
-/** Parameters that ask for nothing count as none. */
+/** Treats empty parameters as missing. */
 const normalizeQueryParams = (params: ListMarketsParams['queryParams']) =>
   params && Object.keys(params).length > 0 ? params : undefined;
 
@@ -50,7 +50,7 @@ function withoutStartTimeMinimum(params: ListMarketsParams['queryParams']): List
   return normalizeQueryParams(others);
 }
 
-/** Lays what a chip wants over the parameters of its tab. */
+/** Combines the parameters of a filter with those of its tab. */
 export function withSportsChipOverrides(
   base: ListMarketsParams,
   chip: SportsChip,
@@ -70,7 +70,7 @@ export function withSportsChipOverrides(
   return params;
 }
 
-/** What is no game: who wins the season, who is the best player. */
+/** The filter for markets that are no games, such as the winner of the season. */
 export function createPropsFilter(
   { startTimeMinMinutesAgo: _, ...base }: ListMarketsParams,
   gamesTagId: string,
@@ -87,7 +87,7 @@ export function createPropsFilter(
   };
 }
 
-/** The games of a tag. */
+/** The filter for the games of a tag. */
 export function createTagFilter(
   { startTimeMinMinutesAgo: _, ...base }: ListMarketsParams,
   chip: SportsChip,
@@ -128,7 +128,7 @@ export function createSportsTab(tab: SportsTab, gamesTagId: string): PredictFeed
   };
 }
 
-/** The feed of all sports, as a remote flag wants it. One that leaves nothing to show is passed over. */
+/** The sports feed as configured by a remote flag. A flag without any usable tab is ignored. */
 export function createPredictSportsFeedConfig(
   flag: PredictSportsFeed = DEFAULT_PREDICT_SPORTS_FEED_FLAG,
 ): PredictFeedConfig {

@@ -2,7 +2,7 @@ import type { TextKey } from '~/locales/i18n';
 
 export type PredictTab = { key: string; labelKey: TextKey };
 
-/** The keys are the categories by which the venue's markets are read. */
+/** The keys are the venue's market categories. */
 export const PREDICT_BASE_TABS: readonly PredictTab[] = [
   { key: 'trending', labelKey: 'predict.category.trending' },
   { key: 'ending-soon', labelKey: 'predict.category.ending_soon' },

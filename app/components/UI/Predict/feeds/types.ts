@@ -2,13 +2,13 @@ import type { FilterOptionsParams, ListMarketsParams } from '@nembra/predict-con
 
 export type PredictFeedFilter = {
   id: string;
-  /** Names no text where it came from a remote flag. */
+  /** The key of a text, which may not exist if the key comes from a remote flag. */
   titleKey?: string;
   label?: string;
   params: ListMarketsParams;
-  /** Games that are played stand before those that are not. */
+  /** Shows live games before the others. */
   showLiveFirst?: boolean;
-  /** Leaves out what hardly anybody bets on. */
+  /** Leaves out markets with little volume. */
   filterByVolume?: boolean;
   isDynamic?: boolean;
 };
@@ -20,7 +20,7 @@ export type PredictFeedTab = {
   defaultFilterId?: string;
   filters: {
     static: PredictFeedFilter[];
-    /** Further filters, by the tags that the venue has at the time. */
+    /** Adds filters for the venue's current tags. */
     dynamic?: FilterOptionsParams;
   };
 };
@@ -29,6 +29,6 @@ export type PredictFeedConfig = {
   id: string;
   titleKey: string;
   header: { showBackButton: boolean; showSearchButton: boolean };
-  /** One tab needs no bar. */
+  /** The tab bar is hidden if there is only one. */
   tabs: PredictFeedTab[];
 };

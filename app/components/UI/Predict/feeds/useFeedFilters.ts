@@ -6,7 +6,7 @@ import type { PredictFeedFilter, PredictFeedTab } from './types';
 
 const NO_OPTIONS: FilterOptionsParams = { source: 'none' };
 
-/** The filters of a tab: its own, then those that the venue has at the time. */
+/** The filters of a tab: its own, followed by those for the venue's current tags. */
 export function useFeedFilters({ filters: { static: own, dynamic } }: PredictFeedTab): PredictFeedFilter[] {
   const { data } = useQuery({ ...predictFilterOptionsOptions(dynamic ?? NO_OPTIONS), enabled: dynamic !== undefined });
   return useMemo(() => {

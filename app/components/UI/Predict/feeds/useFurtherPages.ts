@@ -1,17 +1,17 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 
-/** So many pages in a row may bring nothing to show. A filter that fits nothing would have the whole venue read. */
+/** Stops after this many pages in a row without a match; otherwise a filter without matches would load every market. */
 const MOST_VAIN_PAGES = 5;
 
 type Pages = {
-  /** Those that have been read. */
+  /** The number of pages read so far. */
   pageCount: number;
   shownCount: number;
   canReadOn: boolean;
   fetchNextPage?: () => unknown;
 };
 
-/** Reads on by itself while pages bring nothing that can be shown, and then leaves it to the user. */
+/** Loads further pages automatically while they contain nothing to show, up to a limit. After that the user decides. */
 export function useFurtherPages({ pageCount, shownCount, canReadOn, fetchNextPage }: Pages) {
   const [latestGain, setLatestGain] = useState({ pageCount: 0, shownCount: 0 });
   const hasGivenUp = pageCount - latestGain.pageCount > MOST_VAIN_PAGES;
@@ -27,7 +27,7 @@ export function useFurtherPages({ pageCount, shownCount, canReadOn, fetchNextPag
   };
   return {
     isReadingOn: canReadOn && !hasGivenUp,
-    /** Given where the user decides whether it goes on. */
+    /** Set when the user has to decide whether to load more. */
     readOn: canReadOn && hasGivenUp ? readOn : undefined,
   };
 }

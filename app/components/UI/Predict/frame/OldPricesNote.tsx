@@ -8,10 +8,10 @@ import { strings } from '~/locales/i18n';
 import { selectIsOffline } from '~/selectors/connectivityController';
 
 const LOOK_EVERY_MS = 2000;
-/** A line that opens takes a moment, and one that was cut comes back by itself. */
+/** How many checks may fail first: connecting takes a moment, and a lost connection is restored automatically. */
 const PATIENCE = 3;
 
-/** Says that the prices on the screen are not those of this moment, for as long as nobody tells of new ones. */
+/** Warns that the prices on the screen are outdated while there is no connection. */
 export function OldPricesNote() {
   const tw = useTailwind();
   const isOffline = useSelector(selectIsOffline);

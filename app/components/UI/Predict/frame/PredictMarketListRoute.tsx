@@ -9,7 +9,7 @@ import { PredictNextVenueStack } from '../next/PredictNextVenueStack';
 import { hasLegacyMarketListParams, resolvePredictMarketListLane, selectPredictConfig } from './lanes';
 import type { PredictMarketListParams } from './usePredictNavigation';
 
-/** Where predictions begin: the home, or the feed for those who want one category. */
+/** The start screen: the home, or the older feed if a category was requested. */
 export function PredictMarketListRoute() {
   const params = useParams<PredictMarketListParams>();
   const lane = resolvePredictMarketListLane(useSelector(selectPredictConfig), params);

@@ -17,7 +17,7 @@ import { OldPricesNote } from './OldPricesNote';
 import { PredictPolymarketStack } from './PredictPolymarketStack';
 import { PredictSwitchedOff } from './PredictSwitchedOff';
 
-/** All screens of predictions: those of the venue that is on. */
+/** All screens of the feature, for the venue that is enabled. */
 export const PredictRoot = Object.assign(
   function PredictRoot() {
     const tw = useTailwind();
@@ -25,12 +25,12 @@ export const PredictRoot = Object.assign(
     const { screen, params } = useParams<PredictRootParams>();
     const lane = resolvePredictRootLane(useSelector(selectPredictConfig), { screen, params });
     useEffect(() => {
-      // Whether the venue serves the user may have changed since it was asked.
+      // The user's eligibility may have changed since the last check.
       if (mayAsk) void EngineHolder.context.PredictController.refreshEligibility();
     }, [mayAsk]);
     useFreshMarketsWithFlags();
     if (!mayAsk) return <PredictSwitchedOff />;
-    // Two keys: what was opened at one venue must not stay in the stack of the other.
+    // Different keys, so that the screens of one venue do not stay in the stack of the other.
     return lane === 'kalshi' ? (
       <PredictEntryPointProvider key="kalshi" entryPoint={params?.entryPoint}>
         <PredictNextVenueStack />
@@ -51,7 +51,7 @@ const selectReadingFlags = createSelector([selectRemoteFeatureFlags], (flags) =>
   JSON.stringify(resolvePredictFeatureFlags(flags)),
 );
 
-/** What was read before the flags had come knows of no games: it is read again. */
+/** Markets that were read before the flags arrived contain no games, so they are read again. */
 function useFreshMarketsWithFlags(): void {
   const queryClient = useQueryClient();
   const flags = useSelector(selectReadingFlags);

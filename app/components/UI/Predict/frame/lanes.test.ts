@@ -22,7 +22,7 @@ it.each([
   expect(resolvePredictRootLane(config, target)).toBe(lane);
 });
 
-it('takes a configuration whole or not at all', () => {
+it('ignores the whole configuration if a part of it is invalid', () => {
   expect(parsePredictConfig({ ...kalshi, more: 1 })).toEqual(kalshi);
   for (const odd of [undefined, { value: kalshi }, { ...kalshi, enabled: 'true' }, { ...kalshi, venueSelection: 1 }]) {
     expect(parsePredictConfig(odd)).toBe(DEFAULT_PREDICT_CONFIG);

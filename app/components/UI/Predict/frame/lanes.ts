@@ -18,7 +18,7 @@ export const DEFAULT_PREDICT_CONFIG: PredictConfig = Object.freeze({
   venueSelection: { enabled: false },
 });
 
-/** One wrong field discards the whole configuration: half of one could send people to a venue that is closed. */
+/** An invalid field discards the whole configuration: a partial one could lead users to a venue that is closed. */
 export function parsePredictConfig(value: unknown): PredictConfig {
   const config = v.safeParse(PredictConfigSchema, value);
   return config.success ? config.output : DEFAULT_PREDICT_CONFIG;
@@ -43,6 +43,6 @@ export const resolvePredictMarketListLane = (config: PredictConfig, params?: Pre
 
 export function resolvePredictRootLane(config: PredictConfig, { screen, params }: PredictRootParams = {}): PredictLane {
   if (!screen) return resolveActiveVenue(config);
-  // Every other screen is one of the first venue's.
+  // All other screens belong to the first venue.
   return screen === RouteNames.PREDICT.MARKET_LIST ? resolvePredictMarketListLane(config, params) : 'polymarket';
 }

@@ -13,7 +13,7 @@ const { PREDICT } = RouteNames;
 const MARKET_ID = /^\d{1,20}$/;
 const entryPoint = PredictEventValues.ENTRY_POINT.DEEPLINK;
 
-/** `predict?market=20001` opens a market, `predict?tab=crypto` a category, anything else where predictions begin. */
+/** `predict?market=20001` opens a market, `predict?tab=crypto` a category, and anything else the start screen. */
 export const predictLink: LinkHandler = {
   destination: () => strings('deep_link_modal.opens.predict'),
   async open({ params: { market, tab } }) {

@@ -4,7 +4,7 @@ import { selectPredictEnabledFlag } from '~/selectors/featureFlagController/pred
 
 const { PREDICT } = RouteNames;
 
-/** The home's button. */
+/** The button on the wallet's home screen. */
 export const predictAction: HomepageAction = {
   isOffered: selectPredictEnabledFlag,
   open: (navigate) => navigate(PREDICT.ROOT, { screen: PREDICT.MARKET_LIST }),

@@ -6,7 +6,7 @@ import type { PredictFeedParams } from './usePredictNavigation';
 
 const { PREDICT } = RouteNames;
 
-/** Opens the feed of a section. */
+/** Returns a function that opens a feed. */
 export function useOpenFeed() {
   const { navigate } = useNavigation<NavigationReference>();
   return useCallback(

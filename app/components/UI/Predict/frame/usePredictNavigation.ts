@@ -8,7 +8,7 @@ import type { PredictBuySheetParams, PredictOrigin } from '../entry/previewSheet
 
 const { PREDICT } = RouteNames;
 
-/** The first four ask for the older feed, whichever venue is on. */
+/** The first four parameters open the older feed, whichever venue is enabled. */
 export type PredictMarketListParams = {
   feedId?: string;
   tab?: string;
@@ -19,7 +19,7 @@ export type PredictMarketListParams = {
 
 export type PredictFeedParams = { feedId: string; tabId?: string; filterId?: string; entryPoint?: PredictEntryPoint };
 
-/** The title and the picture stand there until the market has come. */
+/** The title and the picture are shown until the market has loaded. */
 export type PredictMarketDetailsParams = PredictOrigin & {
   marketId: string;
   providerId?: string;
@@ -30,13 +30,13 @@ export type PredictMarketDetailsParams = PredictOrigin & {
 };
 
 export type PredictNavigationOptions = {
-  /** The target takes the place of the screen that opens it. */
+  /** Replaces the current screen. */
   replace?: boolean;
-  /** For screens outside the stack of predictions. */
+  /** Set it on screens outside the stack of predictions. */
   throughRoot?: boolean;
 };
 
-/** The ways to a market and to a bet on it, from any screen. */
+/** Functions that open a market, or the sheet to bet on it, from any screen. */
 export function usePredictNavigation() {
   const navigation = useNavigation<NavigationReference>();
   return useMemo(() => {

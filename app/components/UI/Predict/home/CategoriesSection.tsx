@@ -26,7 +26,7 @@ export const PREDICT_HOME_CATEGORIES = [
   tileOf('crypto', 'MoneyBag'),
 ];
 
-/** A way to each subject. */
+/** Links to the feeds of all categories. */
 export function CategoriesSection() {
   const tw = useTailwind();
   const openFeed = useOpenFeed();

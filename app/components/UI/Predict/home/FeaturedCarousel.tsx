@@ -50,7 +50,7 @@ export const FEATURED_CAROUSEL_TEST_IDS = {
 const ids = FEATURED_CAROUSEL_TEST_IDS;
 const HEIGHT = 264;
 
-/** What the venue puts first. It goes away where there is nothing of the kind. */
+/** The markets that the venue features. Hidden when there are none. */
 export function FeaturedCarousel({ limit }: { limit?: number }) {
   const tw = useTailwind();
   const { data, isLoading } = useQuery(predictFeaturedCarouselOptions());
@@ -173,7 +173,7 @@ const FeaturedCard = memo(function FeaturedCard({ market }: { market: PredictMar
   );
 });
 
-/** What the stake would become. Between three buttons there is no room for the stake itself. */
+/** What the example stake would pay. With three buttons there is no space to show the stake itself. */
 export function FeaturedCarouselPayoutRow({ price, isShort }: { price: number; isShort?: boolean }) {
   const tw = useTailwind();
   return (

@@ -32,7 +32,7 @@ export const PREDICT_LIVE_NOW_SECTION_TEST_IDS = {
 } as const;
 const ids = PREDICT_LIVE_NOW_SECTION_TEST_IDS;
 
-/** A remote flag may lead somewhere else than to the section's own feed, but not out of predictions. */
+/** A remote flag can replace the section's link, but only with one that stays within predictions. */
 const selectLiveNowLink = createSelector([selectRemoteFeatureFlags], ({ predictLiveNowLink }) => {
   const { enabled, link } = unwrapRemoteFeatureFlag(predictLiveNowLink) ?? {};
   return enabled === true && isAllowedPredictDeeplink(link) ? String(link) : undefined;
@@ -43,7 +43,7 @@ const LIVE_PARAMS = PREDICT_FEED_REGISTRY.live.tabs[0]!.filters.static[0]!.param
 const HEIGHT = 220;
 const MOST_GAMES = 10;
 
-/** Games that are played, and the coins' next minutes. */
+/** Live games, and the current periods of coins. */
 export function LiveNowSection() {
   const tw = useTailwind();
   const openFeed = useOpenFeed();

@@ -14,7 +14,7 @@ import { SectionTitle } from './SectionTitle';
 const ROWS = 2;
 const SUBJECTS = PREDICT_FEED_REGISTRY.trending.tabs[0]!.filters.dynamic!;
 
-/** What most markets are about today. Each subject is a filter of the trending feed. */
+/** The most popular topics of the day. Each is a filter of the trending feed. */
 export function PopularTodaySection() {
   const tw = useTailwind();
   const openFeed = useOpenFeed();

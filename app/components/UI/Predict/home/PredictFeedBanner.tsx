@@ -20,7 +20,7 @@ export const PredictFeedBannerSelectorsIDs = {
   CLOSE_BUTTON: 'predict-feed-banner-close-button',
 } as const;
 
-/** A banner that was closed stays so; one with another id is another. */
+/** Stored by banner id, so that a new banner appears after an older one was dismissed. */
 export const getPredictFeedBannerDismissalKey = ({ id }: Pick<Banner, 'id'>) => `predictFeedBannerDismissed:${id}`;
 
 const selectBanner = createSelector([selectRemoteFeatureFlags], ({ predictFeedBanner }) => {
@@ -28,7 +28,7 @@ const selectBanner = createSelector([selectRemoteFeatureFlags], ({ predictFeedBa
   return banner?.enabled ? banner : undefined;
 });
 
-/** What the makers of the app have to say here, if this is the place that they chose. */
+/** A banner from a remote flag, shown if this is its position. */
 export function PredictFeedBanner({ position }: { position: PredictFeedBannerPosition }) {
   const banner = useSelector(selectBanner);
   return banner?.position === position ? <ShownBanner key={banner.id} banner={banner} /> : null;
@@ -39,7 +39,7 @@ function ShownBanner({ banner }: { banner: Banner }) {
   const key = getPredictFeedBannerDismissalKey(banner);
   const [isClosed, setClosed] = useState(() => KeyValueStorage.getItemSync(key) === StorageKeyNames.TRUE);
   const { title, description, severity, link, linkLabel } = banner;
-  // A flag must not lead people out of predictions.
+  // A remote flag must not lead users out of the feature.
   const target = isAllowedPredictDeeplink(link) ? link : undefined;
   const close = () => {
     KeyValueStorage.setItemSync(key, StorageKeyNames.TRUE);

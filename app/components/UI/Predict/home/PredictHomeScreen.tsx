@@ -42,7 +42,7 @@ const selectCarousel = createSelector([selectRemoteFeatureFlags], ({ predictFeat
   parse(PredictFeedCarouselSchema, unwrapRemoteFeatureFlag(predictFeaturedCarousel), { enabled: false }),
 );
 
-/** Where predictions begin. */
+/** The start screen of predictions. */
 export function PredictHomeScreen() {
   const tw = useTailwind();
   const { goBack } = useNavigation();
@@ -136,7 +136,7 @@ export function PredictHomeScreen() {
   );
 }
 
-/** Reports each section that the user has rested on. */
+/** Reports each section that the user has looked at. */
 function useSectionTracker() {
   const [tracker] = useState(() =>
     createSectionViewTracker({

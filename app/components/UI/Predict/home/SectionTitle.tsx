@@ -2,7 +2,7 @@ import { Icon, IconColor, SectionHeader, Touchable, useTailwind } from '@nembra/
 
 type Props = { title: string; onPress?: () => void; testID: string; chevronTestID?: string };
 
-/** The name of a section; with a chevron where it leads to more. */
+/** The title of a section, with a chevron if it can be pressed. */
 export function SectionTitle({ title, onPress, testID, chevronTestID }: Props) {
   const tw = useTailwind();
   if (!onPress) return <SectionHeader title={title} testID={testID} />;

@@ -34,12 +34,12 @@ const PLACES = ['one', 'two', 'three'];
 export function usePredictTrendingSection() {
   const { markets, isLoading, error, refetch } = usePredictMarketList(TRENDING_PARAMS);
   const showEmptyState = !isLoading && (error !== null || markets.length === 0);
-  // A series that goes on for ever would else take several of the few places.
+  // Without this, the markets of one series would take several of the few places.
   const shown = deduplicateSeriesMarkets(markets).slice(0, TRENDING_DISPLAY_LIMIT);
   return { markets: shown, isLoading, error, refetch, showEmptyState };
 }
 
-/** What is most bet on. */
+/** The most traded markets. */
 export function TrendingSection() {
   const tw = useTailwind();
   const openFeed = useOpenFeed();

@@ -25,7 +25,7 @@ export const LIVE_NOW_CRYPTO_SERIES = [BTC_UP_OR_DOWN_5M_SERIES, ETH_UP_OR_DOWN_
 export const LIVE_NOW_MAX_CRYPTO = 3;
 const LIVE_BETWEEN_CRYPTO = 2;
 
-/** Two games, then a coin, for as long as there are both. */
+/** Places a coin after every two games while there are both. */
 export function interleaveLiveNowMarkets<Market>(live: readonly Market[], crypto: readonly Market[]): Market[] {
   const coins = crypto.slice(0, LIVE_NOW_MAX_CRYPTO);
   const games = [...live];
@@ -45,7 +45,7 @@ export function interleaveLiveNowMarkets<Market>(live: readonly Market[], crypto
 
 const normalizeRowCount = (count: number) => Math.max(1, Math.floor(count) || 1);
 
-/** Shares items among rows, in order; the first rows have the longer share. */
+/** Distributes items over rows in order; the first rows are the longer ones. */
 export function splitIntoRows<Item>(items: readonly Item[], rowCount: number): Item[][] {
   const count = normalizeRowCount(rowCount);
   const rows: Item[][] = [];

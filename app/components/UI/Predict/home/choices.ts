@@ -7,7 +7,7 @@ export type Choice = PredictPick & { key: string; label: string; variant: PriceB
 
 const SHOWN_OUTCOMES = 2;
 
-/** What a featured card offers to bet on: the sides of a game, yes or no, or the likeliest of several outcomes. */
+/** The choices on a featured card: the teams of a game, yes and no, or the likeliest of several outcomes. */
 export function getFeaturedChoices({ outcomes, game }: PredictMarketRecord): Choice[] {
   if (game) return buildButtonItems({ outcomes, game }).map((item) => ({ ...item, variant: 'neutral' }));
   const open = outcomes.filter(takesBets);

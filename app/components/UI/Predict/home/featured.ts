@@ -2,10 +2,10 @@ import { formatPrice, type PredictGame } from '@nembra/predict-controller';
 import { getLocaleLanguageCode } from '~/locales/i18n';
 import { getIntlDateTimeFormatter } from '~/util/intl';
 
-/** What a card reckons with, in dollars. */
+/** The example stake on a card, in dollars. */
 export const BET_AMOUNT = 100;
 
-/** What the stake would pay at a price. */
+/** What the example stake would pay at a price. */
 export const getPayoutDisplay = (price: number): string =>
   formatPrice(price > 0 && price < 1 ? BET_AMOUNT / price : BET_AMOUNT, { minimumDecimals: 2 });
 
@@ -16,7 +16,7 @@ const USUAL_GAME_MINUTES = 90;
 const QUARTERS = 4;
 const PLAYED_IN_QUARTERS: readonly string[] = ['nba', 'nfl'];
 
-/** The minutes that a game still has to be played, where its clock tells them. */
+/** The minutes left in a game, if its clock shows them. */
 export function getTimeRemaining(
   game: Pick<PredictGame, 'league' | 'status' | 'elapsed'> & Partial<Pick<PredictGame, 'period'>>,
   elapsed: string | null = game.elapsed,
@@ -28,7 +28,7 @@ export function getTimeRemaining(
   const { league, period } = game;
   const whole = Object.hasOwn(GAME_MINUTES, league) ? GAME_MINUTES[league]! : USUAL_GAME_MINUTES;
   if (!period || !PLAYED_IN_QUARTERS.includes(league)) return `${Math.max(0, whole - minutes)} mins`;
-  // Here the clock counts the quarter down. In a break and in overtime it says nothing about the rest of the game.
+  // The clock counts down each quarter. During breaks and overtime it does not tell the time left.
   const quarter = Number(/^Q([1-4])$/.exec(period)?.[1]);
   return quarter ? `${((QUARTERS - quarter) * whole) / QUARTERS + minutes} mins` : undefined;
 }
@@ -38,7 +38,7 @@ function readMinutes(elapsed: string): number | undefined {
     const [minutes, seconds] = elapsed.split(':').map((part) => Number(part) || 0);
     return minutes! + (seconds! >= 30 ? 1 : 0);
   }
-  // "90+3" is the ninetieth minute.
+  // "90+3" counts as the ninetieth minute.
   const digits = /\d+/.exec(elapsed)?.[0];
   return digits === undefined ? undefined : Number(digits);
 }

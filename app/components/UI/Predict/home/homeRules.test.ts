@@ -8,11 +8,11 @@ it.each([
   ['a', 'xy', 'axy'],
   ['', 'xyzw', 'xyz'],
   ['abc', '', 'abc'],
-])('puts the games %s and the coins %s together as %s', (live, crypto, mixed) => {
+])('arranges the games %s and the coins %s as %s', (live, crypto, mixed) => {
   expect(interleaveLiveNowMarkets([...live], [...crypto]).join('')).toBe(mixed);
 });
 
-it('shares items among rows', () => {
+it('distributes items over rows', () => {
   const rowsOf = (count: number, rows: number) =>
     splitIntoRows(
       Array.from({ length: count }, (_, index) => index),
@@ -42,7 +42,7 @@ it.each([
   expect(getTimeRemaining({ league, status, period, elapsed })).toBe(left);
 });
 
-it('reckons payouts and volumes', () => {
+it('calculates payouts and volumes', () => {
   expect([0.5, 0.05, 0.999, 1, 0, Number.NaN].map(getPayoutDisplay)).toEqual([
     '$200.00',
     '$2,000.00',
@@ -54,7 +54,7 @@ it('reckons payouts and volumes', () => {
   expect(calculateTotalVolume([{ volume: '10.5' }, { volume: 4 }, { volume: 'abc' }, {}])).toBe(14.5);
 });
 
-it('tells of each section once, when the user has rested on it', () => {
+it('reports each section once, after the user has looked at it for a moment', () => {
   vi.useFakeTimers();
   try {
     expect(computeSectionVisibleRatio(0, 100, 50, 1000)).toBe(0.5);

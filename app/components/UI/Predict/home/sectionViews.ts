@@ -1,10 +1,12 @@
 export const DEFAULT_VISIBILITY_THRESHOLD = 0.5;
 export const DEFAULT_DWELL_MS = 500;
 
-/** In the coordinates of what scrolls. */
+/** In the coordinates of the scrolled content. */
 type SectionLayout = { top: number; height: number };
 
-/** How much of a section is seen. One that is taller than the window counts as whole where it fills it. */
+/**
+ * The visible fraction of a section. A section taller than the screen counts as fully visible when it fills the screen.
+ */
 export function computeSectionVisibleRatio(
   top: number,
   height: number,
@@ -18,7 +20,7 @@ export function computeSectionVisibleRatio(
 
 export type SectionViewTracker = ReturnType<typeof createSectionViewTracker>;
 
-/** Tells once of each section that the user has rested on. */
+/** Reports each section once that stays visible for a moment. */
 export function createSectionViewTracker({
   onViewed,
   threshold = DEFAULT_VISIBILITY_THRESHOLD,
@@ -71,7 +73,7 @@ export function createSectionViewTracker({
       scrollY = offset;
       evaluate();
     },
-    /** Counts them all anew. */
+    /** Starts again: each section can be reported once more. */
     reset() {
       cancelAll();
       reported.clear();

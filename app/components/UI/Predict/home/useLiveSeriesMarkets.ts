@@ -7,7 +7,7 @@ import { predictSeriesOptions } from '../queries/predictQueries';
 
 const SLOT_MS = 5 * 60_000;
 
-/** The markets of some series whose minutes run now. With the next slot comes the next market. */
+/** The market of each series whose period is the current one. Moves on to the next market when a period ends. */
 export function useLiveSeriesMarkets(
   series: readonly { id: string }[],
   { isEnabled = true }: { isEnabled?: boolean } = {},

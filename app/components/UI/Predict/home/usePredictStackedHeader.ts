@@ -6,7 +6,7 @@ export const PREDICT_HEADER_STACKED_TEST_IDS = {
   COMPACT_TITLE: 'predict-header-stacked-compact-title',
 } as const;
 
-/** Ties the bar to the list below it: the title moves into the bar once its own place has scrolled away. */
+/** Connects the header to the scrolled list: the title appears in the header once it has scrolled out of the list. */
 export function usePredictStackedHeader() {
   const scrollY = useSharedValue(0);
   const titleSectionHeight = useSharedValue(0);

@@ -13,7 +13,7 @@ export type DiscoveryGlyph = keyof typeof GLYPHS;
 
 type GlyphProps = { name: DiscoveryGlyph; size?: number; color?: ColorValue };
 
-/** Marks a subject; the words beside it say the same. */
+/** The icon of a topic. Decorative: the text next to it says the same. */
 export function HomepagePredictDiscoveryMaterialGlyph({ name, size = 22, color }: GlyphProps) {
   const colors = useThemeColors();
   return (

@@ -43,7 +43,7 @@ const PLACES = ['one', 'two', 'three'];
 const SERIES = [HOMEPAGE_PREDICT_SERIES_SLOT.series];
 const SPORTS_DISPLAYED = 3;
 
-/** Predictions on the home: the user's own, or what there is to predict. */
+/** Predictions on the wallet's home screen: the user's positions, or else markets to discover. */
 export function PredictHomepageSection(section: HomepageSectionProps) {
   const isOffered = useSelector(selectPredictEnabledFlag);
   const mayAsk = useSelector(selectBasicFunctionalityEnabled);
@@ -54,14 +54,14 @@ function PredictSectionContent(section: HomepageSectionProps) {
   const tw = useTailwind();
   const isFocused = useIsFocused();
   const { navigate } = useNavigation<NavigationReference>();
-  // Whoever has bet has its network.
+  // Every user who has bet has this network.
   const mayHavePositions = useSelector(
     (state: RootState) => selectNetworkConfigurationByChainId(state, PREDICT_BALANCE_CHAIN_ID) !== undefined,
   );
   const positions = usePredictPositions({ enabled: mayHavePositions, livePriceUpdates: isFocused });
   const open = positions.positions.filter(isOpenPosition);
   const isEmpty = open.length === 0;
-  // While the venue is away it is asked again and again, and each time the markets below would vanish for a moment.
+  // While the venue is unavailable the query is retried, and the markets below must not disappear each time.
   const areLoading = mayHavePositions && positions.isLoading && !positions.isFetched;
   const { isTreatmentDiscovery, predictEmptyStateActiveAbTests } = usePredictHomepageDiscoveryExperiment();
   const slots = useHomepagePredictMarketSlots({ enabled: true });
@@ -79,12 +79,12 @@ function PredictSectionContent(section: HomepageSectionProps) {
   });
   const series = useLiveSeriesMarkets(SERIES, { isEnabled: isFocused });
   const featured = [...series, ...slots.marketData];
-  // These have a row of their own, as have the next minutes of a coin.
+  // The featured markets and the coins' periods have rows of their own.
   const isElsewhere = ({ id }: PredictMarketRecord) => slots.marketData.some((market) => market.id === id);
   const others = trending.markets.filter((market) => market.series.length === 0 && !isElsewhere(market));
   const games = sports.marketData.filter((market) => !isElsewhere(market)).slice(0, SPORTS_DISPLAYED);
   const discovered = isTreatmentDiscovery ? games : others;
-  // A bet counts for the form that led to it.
+  // Bets are attributed to the variant of the experiment that the user sees.
   const origin = { entryPoint, ...(isEmpty && { transactionActiveAbTests: predictEmptyStateActiveAbTests }) };
   const isLoading = areLoading || slots.isLoading || (isEmpty && (trending.isLoading || isDiscoveryLoading));
   const refresh = async () => {

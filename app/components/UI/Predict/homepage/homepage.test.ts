@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import { HOMEPAGE_PREDICT_EVENT_QUERY, orderHomepagePredictEventMarkets } from './slots';
 import { getPredictHomepageUnrealizedPnlRowState } from './unrealizedPnl';
 
-it('has the markets of the home in their own order, and no other in their place', () => {
+it('keeps the fixed order of the home markets, and never replaces one with another', () => {
   const nba = { id: '478277', slug: 'nba-2027-champion' };
   const epl = { id: '659518', slug: 'epl-2027-champion-20260701200428749' };
   expect(HOMEPAGE_PREDICT_EVENT_QUERY).toBe('active=true&archived=false&closed=false&id=659518&id=478277');
@@ -19,7 +19,7 @@ it.each([
     state: { tone: 'negative', valueText: expect.stringContaining('$2.50') },
   },
   { isPnlLoading: true, state: { show: true, isLoading: true, tone: 'neutral' } },
-])('shows what positions have gained or lost: %j', ({ state, ...facts }) => {
+])('shows the profit or loss of positions: %j', ({ state, ...facts }) => {
   const row = getPredictHomepageUnrealizedPnlRowState({
     hasPositions: true,
     privacyMode: false,

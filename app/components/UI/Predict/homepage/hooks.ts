@@ -32,7 +32,7 @@ const EXPOSURE = {
   variationNames: { control: 'Trending carousel', treatment: 'Sports discovery list' },
 };
 
-/** What those see who have no position. */
+/** The experiment on what users without positions see. */
 export function usePredictHomepageDiscoveryExperiment() {
   const { variant, variantName, isActive } = useABTest(
     PREDICT_POSITIONS_EMPTY_STATE_AB_KEY,
@@ -52,7 +52,7 @@ export function usePredictHomepageDiscoveryExperiment() {
   };
 }
 
-/** Whether the list has still to be read for the first time: a later refresh leaves it where it is. */
+/** Whether the list is loading for the first time. A later refresh does not hide it. */
 export function useTreatmentDiscoveryFeedsLoading({
   isTreatmentDiscovery,
   isDiscoveryFetching,

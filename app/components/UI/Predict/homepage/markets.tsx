@@ -23,7 +23,7 @@ type MarketProps = { market: PredictMarketRecord; entryPoint: PredictEntryPoint 
   'transactionActiveAbTests'
 >;
 
-/** The likeliest outcome, and how likely it is, as the list knew it. */
+/** The likeliest outcome and its chance, as old as the list. */
 function findFavourite({ outcomes }: PredictMarketRecord): { name: string; chance: string } | undefined {
   const isQuestion = outcomes.length === 1;
   const chances = outcomes.flatMap(({ title, groupItemTitle, tokens: [first] }) => {
@@ -42,7 +42,7 @@ function useOpenMarket({ market, entryPoint, transactionActiveAbTests }: MarketP
   return () => navigateToMarketDetails({ marketId, entryPoint, title, image, ...origin }, { throughRoot: true });
 }
 
-/** A market on one row. */
+/** A market in a row. */
 export const HomepagePredictMarketRow = memo(function HomepagePredictMarketRow(props: MarketProps) {
   const { id, title, image, volume } = props.market;
   const favourite = findFavourite(props.market);
@@ -60,10 +60,10 @@ export const HomepagePredictMarketRow = memo(function HomepagePredictMarketRow(p
   );
 });
 
-/** Room for a question of three lines. */
+/** Space for a question of three lines. */
 const TILE = { width: 220, minHeight: 144 };
 
-/** A market beside others. */
+/** A market in a horizontal list. */
 export const HomepagePredictMarketTile = memo(function HomepagePredictMarketTile(props: MarketProps) {
   const tw = useTailwind();
   const { id, title, image, volume } = props.market;
@@ -95,7 +95,7 @@ export const HomepagePredictTileSkeleton = () => (
   <Skeleton width={TILE.width} height={TILE.minHeight} twClassName="rounded-2xl" />
 );
 
-/** Keeps the place of a position. */
+/** The placeholder of a position. */
 export function PredictPositionRowSkeleton() {
   const tw = useTailwind();
   return (

@@ -6,7 +6,7 @@ export const HOMEPAGE_PREDICT_EVENT_SLOTS = [
   { type: 'event', id: '659518', slug: 'epl-2027-champion-20260701200428749' },
   { type: 'event', id: '478277', slug: 'nba-2027-champion' },
 ] as const;
-/** The markets that always stand on the home. */
+/** The markets that are always shown on the home screen. */
 export const HOMEPAGE_PREDICT_MARKET_SLOTS = [HOMEPAGE_PREDICT_SERIES_SLOT, ...HOMEPAGE_PREDICT_EVENT_SLOTS] as const;
 
 export const HOMEPAGE_PREDICT_EVENT_QUERY = [
@@ -16,7 +16,7 @@ export const HOMEPAGE_PREDICT_EVENT_QUERY = [
   ...HOMEPAGE_PREDICT_EVENT_SLOTS.map(({ id }) => `id=${id}`),
 ].join('&');
 
-/** In the order of their slots, whatever order they came in. */
+/** Sorts markets in the order of the slots. */
 export const orderHomepagePredictEventMarkets = <Market extends Pick<PredictMarketRecord, 'id' | 'slug'>>(
   markets: readonly Market[],
 ): Market[] =>

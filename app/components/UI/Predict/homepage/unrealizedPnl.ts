@@ -10,7 +10,7 @@ export type UnrealizedPnlRowState = {
 
 const HIDDEN: UnrealizedPnlRowState = { show: false, isLoading: false, tone: 'neutral' };
 
-/** What all open positions have gained or lost together, as the home shows it. */
+/** The total profit or loss of the open positions, as shown on the home screen. */
 export function getPredictHomepageUnrealizedPnlRowState({
   hasPositions,
   privacyMode,

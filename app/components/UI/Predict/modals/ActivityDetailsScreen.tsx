@@ -41,12 +41,12 @@ type Row = {
   label: string;
   value: string;
   color?: TextColor;
-  /** Hidden while the user hides balances. */
+  /** True if the value is hidden in privacy mode. */
   isMonetary?: boolean;
 };
 type ActivityView = { showAmountBadge: boolean; amountDisplay: string; marketRows: Row[]; transactionRows: Row[] };
 
-/** All that is told of one bet, sale or claim. */
+/** The details of a bet, a sale or a claim. */
 export function describeActivity({
   type,
   marketTitle,
@@ -96,7 +96,7 @@ const TITLES = {
   CLAIM: 'predict.activity.claimed',
 } as const;
 
-/** One entry of the history. */
+/** The details of an entry in the history. */
 export function ActivityDetailsScreen() {
   const tw = useTailwind();
   const close = useCloseScreen();

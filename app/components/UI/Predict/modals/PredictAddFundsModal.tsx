@@ -7,7 +7,7 @@ import { useParams } from '~/util/navigation/navUtils';
 import { useCloseScreen } from '~/util/navigation/useCloseScreen';
 import { usePredictDeposit } from '../money/flows';
 
-/** Proposes to bring money to the venue, or begins that at once. */
+/** Suggests a deposit, or starts one at once. */
 export function PredictAddFundsModal() {
   const { autoDeposit = false } = useParams<{ autoDeposit?: boolean }>();
   return autoDeposit ? <DepositAtOnce /> : <AddFundsSheet />;
@@ -37,7 +37,7 @@ function AddFundsSheet() {
   );
 }
 
-/** Draws nothing, and goes with the confirmation that lies over it. */
+/** Renders nothing, and closes together with the confirmation above it. */
 function DepositAtOnce() {
   const navigation = useNavigation();
   const { deposit } = usePredictDeposit();
@@ -46,7 +46,7 @@ function DepositAtOnce() {
   const leave = useEffectEvent(close);
   const begin = useEffectEvent(async () => {
     await deposit();
-    // It ended before anything was shown: an empty screen would lie over the app.
+    // The deposit ended before a confirmation appeared: an empty screen would stay over the app.
     if (!wasLeft.current) leave();
   });
   useEffect(() => {

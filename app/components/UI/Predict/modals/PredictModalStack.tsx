@@ -7,7 +7,7 @@ import { PredictUnavailableModal } from './PredictUnavailableModal';
 
 const { ACTIVITY_DETAIL, MODALS } = RouteNames.PREDICT;
 
-/** The sheets that lie over any screen of predictions. */
+/** The sheets that can open over any screen of the feature. */
 export const PredictModalStack = createStack(
   {
     [MODALS.UNAVAILABLE]: { getComponent: () => PredictUnavailableModal },

@@ -18,13 +18,16 @@ export const PREDICT_UNAVAILABLE_TEST_IDS = {
 } as const;
 const ids = PREDICT_UNAVAILABLE_TEST_IDS;
 
-/** Says that the venue takes no bets from here, or has not told yet. It follows the answer, and goes once bets are taken. */
+/**
+ * Says that bets are not accepted in the user's region, or that the region is not known yet. Closes once bets are
+ * accepted.
+ */
 export function PredictUnavailableModal() {
   const tw = useTailwind();
   const sheet = useRef<BottomSheetRef>(null);
   const goBack = useCloseScreen();
   const { eligible: isEligible, isUnknown } = useSelector(selectPredictEligibility);
-  // A sheet that goes because bets are taken after all doesn't say on its way that they are not.
+  // False once the user is eligible, so that the closing sheet does not show a refusal.
   const isRefused = !isEligible && !isUnknown;
   const [isAsking, setAsking] = useState(false);
   const close = () => sheet.current?.onCloseBottomSheet();

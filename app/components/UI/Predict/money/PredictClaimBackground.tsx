@@ -6,7 +6,7 @@ const SPAN = 100;
 const TICKS = 60;
 const EVERY_LONG = 5;
 
-// Graduations that hang from one arc and point to what was won.
+// The ticks of a half circle, as one path.
 const RAYS = Array.from({ length: TICKS + 1 }, (_, index) => {
   const angle = Math.PI * (index / TICKS);
   const [outer, inner] = [SPAN / 2, index % EVERY_LONG === 0 ? SPAN * 0.36 : SPAN * 0.42];
@@ -14,7 +14,7 @@ const RAYS = Array.from({ length: TICKS + 1 }, (_, index) => {
   return `M${at(outer)}L${at(inner)}`;
 }).join('');
 
-/** The picture behind what is claimed. */
+/** The background of the claim confirmation. */
 export function PredictClaimBackground() {
   const { width, height } = useWindowDimensions();
   const { 'success-muted': color } = useThemeColors();

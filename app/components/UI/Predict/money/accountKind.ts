@@ -6,11 +6,14 @@ import { reactQueryService } from '~/core/ReactQueryService';
 export const accountStateQuery = (address: string | undefined) => ({
   queryKey: ['predict', 'accountState', address?.toLowerCase()],
   queryFn: () => EngineHolder.context.PredictController.getAccountState(),
-  // A confirmation that reads it may stay open for long.
+  // A confirmation that reads this value may stay open for long.
   gcTime: Number.POSITIVE_INFINITY,
 });
 
-/** Whether the relayer sends what moves money of this owner's trading wallet, as far as that has been read. */
+/**
+ * Whether the owner has a deposit wallet, whose transactions the relayer sends. False until the kind of wallet has been
+ * read.
+ */
 export function hasRelayedWallet(owner: string): boolean {
   const states = reactQueryService.queryClient.getQueriesData<PredictAccountState>({
     queryKey: ['predict', 'accountState'],

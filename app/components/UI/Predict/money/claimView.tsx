@@ -35,7 +35,7 @@ import { PredictPicture } from '../parts/PredictPicture';
 import { hasRelayedWallet } from './accountKind';
 import { PredictClaimBackground } from './PredictClaimBackground';
 
-/** What the transaction claims. */
+/** The positions that the transaction claims. */
 function useClaimed() {
   const { txParams } = useTransactionMetadataOrThrow();
   const claims = useSelector(selectPredictControllerState);
@@ -43,7 +43,7 @@ function useClaimed() {
   const won = positions.filter(({ status }) => status !== PredictPositionStatus.LOST);
   return {
     won,
-    // A game that was called off pays, and nobody has won it.
+    // A cancelled game pays, but has no winner.
     hasWon: won.some(isWinner),
     amount: won.reduce((sum, { currentValue }) => sum + currentValue, 0),
   };
@@ -84,7 +84,7 @@ function PredictClaimInfo() {
   );
 }
 
-/** How many bets were won, and on what. */
+/** The number of won bets, with their markets. */
 export function MultipleWinnings({ wonPositions }: { wonPositions: readonly PredictPositionRecord[] }) {
   const tw = useTailwind();
   const count = wonPositions.filter(isWinner).length;
@@ -143,7 +143,7 @@ export function PredictClaimFooter({ onConfirm, isAnswering, isDisabled }: Confi
   );
 }
 
-/** Stands there until it is known what the claim is. */
+/** Shown until the positions have loaded. */
 export function PredictClaimLoader({ onBack }: ConfirmationLoaderProps) {
   const tw = useTailwind();
   return (
@@ -156,7 +156,7 @@ export function PredictClaimLoader({ onBack }: ConfirmationLoaderProps) {
   );
 }
 
-/** Brings what was won into the balance. */
+/** The confirmation of a claim. */
 export const predictClaimView: ConfirmationView = {
   Info: PredictClaimInfo,
   Footer: PredictClaimFooter,
@@ -164,6 +164,6 @@ export const predictClaimView: ConfirmationView = {
   hasBackArrow: true,
   returnsToSource: true,
   showsOwnBatches: true,
-  // What an older wallet does is sent by its owner, to that wallet.
+  // The transaction of a Safe wallet is sent by its owner.
   isSentByOthers: ({ txParams }) => hasRelayedWallet(txParams.from),
 };

@@ -1,4 +1,8 @@
-import type { PredictAnalyticsProperties } from '@nembra/predict-controller';
+import {
+  NothingToClaimError,
+  PendingResolutionError,
+  type PredictAnalyticsProperties,
+} from '@nembra/predict-controller';
 import { isUserRejection } from '@nembra/primitives';
 import { EngineHolder } from '~/core/Engine/holder';
 import { reactQueryService } from '~/core/ReactQueryService';
@@ -14,10 +18,10 @@ type FlowOptions = { analyticsProperties?: PredictAnalyticsProperties };
 
 const controller = () => EngineHolder.context.PredictController;
 
-/** Opens the confirmation at once, and tells if there is nothing to confirm in the end. */
+/** Opens the confirmation at once, and shows an error if the request cannot be prepared. */
 async function begin(
   add: () => Promise<unknown>,
-  { loader, title, reasonOf }: { loader: ConfirmationLoader; title: TextKey; reasonOf?: () => TextKey },
+  { loader, title, reasonOf }: { loader: ConfirmationLoader; title: TextKey; reasonOf?: (error: unknown) => TextKey },
 ): Promise<void> {
   try {
     await requestConfirmation(
@@ -30,28 +34,28 @@ async function begin(
   } catch (error) {
     if (isUserRejection(error)) return;
     AppLogger.log('Money of predictions could not be moved', error);
-    const reason = strings(reasonOf?.() ?? 'predict.toast.not_begun');
+    const reason = strings(reasonOf?.(error) ?? 'predict.toast.not_begun');
     showPredictToast(PredictToasts.failed({ title: strings(title), description: reason }));
   }
 }
 
-// It holds no state of React's.
+// Despite its name, this function uses no hooks, so it can be called here.
 const ensureNetwork = () => usePredictNetworkManagement().ensurePolygonNetworkExists();
 
-/** Brings money to the venue. The user chooses on the confirmation how much, and what pays. */
+/** Starts a deposit. The user chooses the amount and the payment method on the confirmation. */
 export const deposit = (options: FlowOptions = {}): Promise<void> =>
   begin(() => controller().depositWithConfirmation(options), {
     loader: ConfirmationLoader.CustomAmount,
     title: 'predict.toast.deposit_failed',
   });
 
-/** Whether the owner pays for the network hangs on the kind of the trading wallet, and the confirmation tells. */
+/** Reads the kind of trading wallet, which decides whether the confirmation shows a network fee. */
 const readWalletKind = () => {
   const address = getEvmAccountFromSelectedAccountGroup()?.address;
   return reactQueryService.queryClient.fetchQuery({ ...accountStateQuery(address), staleTime: 60_000 });
 };
 
-/** Takes money out of the venue. */
+/** Starts a withdrawal. */
 export const withdraw = (): Promise<void> =>
   begin(
     async () => {
@@ -61,30 +65,32 @@ export const withdraw = (): Promise<void> =>
     { loader: ConfirmationLoader.CustomAmount, title: 'predict.toast.withdraw_failed' },
   );
 
-/** Fetches what has been won, and clears away what has been lost. */
-export const claim = ({ analyticsProperties }: FlowOptions = {}): Promise<void> => {
-  let isVenueRead = false;
-  return begin(
+/** Claims all winnings, and clears lost positions. */
+export const claim = ({ analyticsProperties }: FlowOptions = {}): Promise<void> =>
+  begin(
     async () => {
-      // The list that is claimed may be older than what the screen shows.
+      // The controller claims the positions in its state, which may be older than those on the screen.
       await Promise.all([controller().getPositions({ claimable: true }), readWalletKind()]);
-      isVenueRead = true;
       await controller().claimWithConfirmation(analyticsProperties);
     },
     {
       loader: ConfirmationLoader.PredictClaim,
       title: 'predict.toast.claim_failed',
-      reasonOf: () => (isVenueRead ? 'predict.toast.claim_not_ready' : 'predict.toast.not_begun'),
+      reasonOf: (error) =>
+        error instanceof NothingToClaimError
+          ? 'predict.toast.claim_taken'
+          : error instanceof PendingResolutionError
+            ? 'predict.toast.claim_not_ready'
+            : 'predict.toast.not_begun',
     },
   );
-};
 
 const WAYS = { deposit, withdraw, claim };
 
-/** For other areas: starts the deposit, whose confirmation opens as a screen of its own. */
+/** For other features: starts a deposit, whose confirmation is a screen of its own. */
 export const usePredictDeposit = (): Pick<typeof WAYS, 'deposit'> => WAYS;
 
-// For the activity, where a payment that has failed can be begun anew.
+// For the activity, where a failed transaction can be started again.
 export const usePredictDepositRetry = () => WAYS.deposit;
 export const usePredictWithdrawalRetry = () => WAYS.withdraw;
 export const usePredictClaimRetry = () => WAYS.claim;

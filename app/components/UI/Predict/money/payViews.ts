@@ -14,23 +14,23 @@ const DEPOSIT: PayArea = {
   returnsToSource: true,
 };
 
-/** Brings dollars to the venue, paid with any token. */
+/** The confirmation of a deposit, which can be paid with any token. */
 export const predictDepositView = createPayView(DEPOSIT);
 
-/** What the balance of its owner shows, in the smallest unit of its dollar. Another account may be selected by now. */
+/** The balance of the transaction's owner, in the token's smallest unit. Another account may be selected by now. */
 function useWithdrawable(): bigint | undefined {
   const from = useTransactionMetadataRequest()?.txParams.from;
-  // Written as that of the selected account, whose balance has been read already.
+  // Written like the selected account's address, so that the balance in the query cache is found.
   const owner = from && getInternalAccountByAddress(from)?.address;
   const { data: balance } = usePredictBalance({ owner });
   if (balance === undefined) return undefined;
   return BigInt(new BigNumber(balance).shiftedBy(COLLATERAL_TOKEN_DECIMALS).toFixed(0, BigNumber.ROUND_HALF_UP));
 }
 
-/** Takes dollars out of the venue, to arrive as any token on any network. */
+/** The confirmation of a withdrawal, which can be received as any token on any network. */
 export const predictWithdrawView = createPayView({
   title: 'predict.withdraw.title',
-  // The transaction does not tell it for long: after the yes it is a call of an older wallet, to that wallet.
+  // Fixed, because a Safe wallet replaces the transfer with its own call, from which the token cannot be read.
   getToken: ({ chainId }) => ({ ...POLYGON_USDCE, chainId }),
   useBalance: useWithdrawable,
   isSentByOthers: ({ txParams }) => hasRelayedWallet(txParams.from),

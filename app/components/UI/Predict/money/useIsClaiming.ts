@@ -11,7 +11,7 @@ const ON_ITS_WAY: readonly TransactionStatus[] = [
   TransactionStatus.submitted,
 ];
 
-/** Whether a claim of the selected account is on its way: until it ends, another would claim the same. */
+/** Whether the selected account has a pending claim. A second one would claim the same positions. */
 export function useIsClaiming(): boolean {
   const address = usePredictAddress();
   return useSelector((state: RootState) =>

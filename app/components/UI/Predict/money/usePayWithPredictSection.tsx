@@ -9,7 +9,7 @@ import { usePredictPaymentToken } from '../order/usePredictPaymentToken';
 import { formatFunds } from '../parts/formatFunds';
 import { usePredictBalance } from '../queries/usePredictBalance';
 
-/** The balance at the venue, among what can pay for a bet. */
+/** The balance at the venue, in the list of payment methods for a bet. */
 export function usePayWithPredictSection(): PayWithSectionConfig | null {
   const isBet = hasTransactionType(useTransactionMetadataRequest(), [TransactionType.predictDepositAndOrder]);
   const { close } = usePayWithSheet();

@@ -9,11 +9,14 @@ import type { RootState } from '~/store/types';
 import { whenIdle } from '~/util/whenIdle';
 import { usePredictPortfolio } from '../portfolio/usePredictPortfolio';
 
-/** What lies at the venue. Not shown while it is nothing or unknown: the home neither waits for the venue nor fails with it. */
+/**
+ * The money at the venue, as a part of the wallet's total. Hidden while it is zero or unknown, so that the home screen
+ * never waits for the venue.
+ */
 export function usePredictSlice(): BalanceBreakdownSlice {
   const isEnabled = useSelector(selectPredictEnabledFlag);
   const mayAsk = useSelector(selectBasicFunctionalityEnabled);
-  // Whoever has bet has its network, and nobody else gets it for the home.
+  // Every user who has bet has this network; for others, the home screen must not add it.
   const hasNetwork = useSelector(
     (state: RootState) => selectNetworkConfigurationByChainId(state, PREDICT_BALANCE_CHAIN_ID) !== undefined,
   );

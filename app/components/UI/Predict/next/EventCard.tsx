@@ -20,7 +20,7 @@ import { type DecimalValue, formatAskPrice, formatMultiplier, formatVolume, getA
 type Part = { children: ReactNode; style?: StyleProp<ViewStyle>; testID?: string };
 export type OrderPress = (event: NextVenueEvent, market: NextVenueMarket, outcome: NextVenueOutcome) => void;
 
-/** A row's colours, by what it stands for. */
+/** The colours of a row by its answer. */
 const ROW_BACKGROUND = { neutral: 'bg-muted', yes: 'bg-success-muted', no: 'bg-error-muted' } as const;
 const ROW_TEXT = { neutral: TextColor.TextDefault, yes: TextColor.SuccessDefault, no: TextColor.ErrorDefault } as const;
 export type OutcomeColor = keyof typeof ROW_BACKGROUND;
@@ -118,7 +118,7 @@ type OutcomeRowProps = {
   testID?: string;
 };
 
-/** What an outcome is called, its chance, how often it pays the stake, and what it costs. */
+/** The name of an outcome, its chance, its payout multiplier and its price. */
 function OutcomeRow({ event, market, outcome, color, label = outcome.label, onOrder, testID }: OutcomeRowProps) {
   const tw = useTailwind();
   const percent = getAskPricePercent(outcome.askPrice);
@@ -167,7 +167,7 @@ function Actions({ children }: { children: ReactNode }) {
   return <View style={tw('flex-row gap-2')}>{children}</View>;
 }
 
-/** What the cards of the second venue are made of. */
+/** The parts of the second venue's cards. */
 export const EventCard = {
   Root,
   Pressable,

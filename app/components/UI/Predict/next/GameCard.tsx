@@ -78,11 +78,11 @@ function Navigation({ children }: { children: ReactNode }) {
 
 const LOGO_SIZES = { small: { circle: 32, picture: 36 }, large: { circle: 40, picture: 48 } };
 
-/** The circle crops what is around a logo. */
+/** The circle crops the margin of a logo. */
 function TeamLogo({ selection, size = 'small' }: { selection: Side; size?: keyof typeof LOGO_SIZES }) {
   const tw = useTailwind();
   const { event, team, abbreviation } = useTeam(selection);
-  // Another game may take the place of this one in a list.
+  // The address of the failed logo: a list may reuse this component for another game.
   const [failed, setFailed] = useState<string>();
   const { circle, picture } = LOGO_SIZES[size];
   return (
@@ -147,7 +147,7 @@ function Score({ selection }: { selection: Side }) {
   );
 }
 
-/** Where the game stands. */
+/** The status of the game. */
 function StatusContent({ variant }: { variant: StatusVariant }) {
   const tw = useTailwind();
   const { event, game, projection } = useGameCard();
@@ -189,7 +189,7 @@ function Matchup({ children }: { children: ReactNode }) {
   );
 }
 
-/** Whom the prices favour. */
+/** The chances of both teams. */
 function ProbabilityBar() {
   const tw = useTailwind();
   const { event, game, projection, colors } = useGameCard();
@@ -273,7 +273,7 @@ function MoreMarkets() {
   );
 }
 
-/** What a card of a game is made of. All of it reads the game from the provider. */
+/** The parts of a game's card. All of them read the game from the provider. */
 export const GameCard = {
   Provider,
   Navigation,

@@ -11,7 +11,7 @@ type Props = { event: NextVenueEvent; onPress: (event: NextVenueEvent) => void }
 
 const SHOWN_MARKETS = 3;
 
-/** An event of the second venue. Nothing can be bought there: every price leads to its event. */
+/** An event of the second venue. Nothing can be bought there, so its prices open the event. */
 export const PredictEventCard = memo(function PredictEventCard({ event, onPress }: Props) {
   const game = getEventGame(event);
   return game ? (
@@ -72,7 +72,7 @@ export function EventCardStandard({ event, onPress }: Props) {
         </EventCard.Header>
       </EventCard.Pressable>
       {markets.slice(0, SHOWN_MARKETS).map((market) => {
-        // Of a question only "Yes" is shown, under the question's own name.
+        // Only "Yes" is shown, with the name of the market.
         const [outcome] = market.outcomes;
         return outcome ? (
           <EventCard.OutcomeRow

@@ -13,7 +13,7 @@ import { PredictEventScreenTestIds as ids } from './testIds';
 import { type NextEventParams, useNextNavigation } from './useNextNavigation';
 import { usePredictNextMeasurement } from './usePredictNextMeasurement';
 
-/** One event of the second venue, with all its markets. */
+/** An event of the second venue with all its markets. */
 export function PredictEventScreen() {
   const tw = useTailwind();
   const { goBack } = useNextNavigation();
@@ -48,7 +48,7 @@ export function PredictEventScreen() {
   );
 }
 
-/** Their prices can only be read: the wallet places no orders here. */
+/** The prices are only displayed: the wallet places no orders at this venue. */
 function Markets({ event: { markets, volume } }: { event: NextVenueEvent }) {
   const tw = useTailwind();
   const traded = formatVolume(volume);

@@ -83,7 +83,7 @@ function Events({ feedId }: { feedId: string }) {
     feedId,
   );
   usePredictNextMeasurement({ traceName: TraceName.PredictNextFeedView, conditions: [data !== undefined] });
-  // One that moved to the next page meanwhile stands in the list once.
+  // An event can move to the next page while the list is read, and must be shown only once.
   const events = useMemo(
     () => [...new Map(data?.pages.flatMap((page) => page.events).map((event) => [event.id, event] as const)).values()],
     [data],

@@ -17,7 +17,7 @@ import { usePredictNextMeasurement } from './usePredictNextMeasurement';
 
 const SHOWN = 3;
 
-/** Where the second venue begins: the next games of each league. */
+/** The start screen of the second venue: the next games of each league. */
 export function PredictNextHome() {
   const tw = useTailwind();
   const { goBack } = useNextNavigation();

@@ -26,6 +26,6 @@ export const FEED_SCREENS: Readonly<Record<string, FeedScreenDefinition>> = {
 export const getFeedScreen = (id: string): FeedScreenDefinition | undefined =>
   Object.hasOwn(FEED_SCREENS, id) ? FEED_SCREENS[id] : undefined;
 
-/** The first tab where there is none of the name. */
+/** Returns the first tab if there is none with this id. */
 export const getFeedScreenTab = ({ tabs }: FeedScreenDefinition, tabId?: string): FeedScreenTab =>
   tabs.find(({ id }) => id === tabId) ?? tabs[0]!;

@@ -2,7 +2,7 @@ import { BigNumber } from 'bignumber.js';
 import { locale } from '~/locales/i18n';
 import { withDecimalMark } from '~/util/amounts';
 
-/** Prices and volumes come as texts or numbers. They are reckoned as decimals, which lose no half cent. */
+/** Prices and volumes, as text or numbers. Calculated as decimals, so that half cents are rounded correctly. */
 export type DecimalValue = string | number | undefined;
 
 const Decimal = BigNumber.clone({ DECIMAL_PLACES: 20, ROUNDING_MODE: BigNumber.ROUND_HALF_UP });
@@ -23,7 +23,7 @@ export function formatAskPrice(price: DecimalValue): string | undefined {
   return dollars && `${dollars.times(100).toFixed(0, BigNumber.ROUND_HALF_UP)}¢`;
 }
 
-/** "2.5x" for 0.4: how many times the stake comes back. */
+/** "2.5x" for 0.4: the payout as a multiple of the stake. */
 export function formatMultiplier(price: DecimalValue): string | undefined {
   const dollars = parseNotNegative(price);
   if (!dollars || dollars.isZero()) return undefined;
@@ -45,6 +45,6 @@ export function formatVolume(volume: DecimalValue): string | undefined {
   return dollars.toFixed(0, BigNumber.ROUND_DOWN);
 }
 
-/** Without zeros at the end. */
+/** Without trailing zeros. */
 const round = (value: BigNumber, decimals: number) =>
   withDecimalMark(locale, value.decimalPlaces(decimals, BigNumber.ROUND_HALF_UP).toFixed());

@@ -9,7 +9,7 @@ import { strings } from '~/locales/i18n';
 import { formatGameStartTime } from '~/util/predict';
 import { getAskPricePercent } from './format';
 
-/** The two sides, in the order in which they are always named. */
+/** The two teams, in the order in which they are always shown. */
 export const SIDES = ['away', 'home'] as const;
 export type Side = (typeof SIDES)[number];
 
@@ -28,7 +28,7 @@ export type GamePresentation = {
   isLive: boolean;
 };
 
-/** The game that an event is about, if it is about one. */
+/** The game of an event, if it has one. */
 export const getEventGame = ({ sports }: NextVenueEvent): NextVenueGame | undefined => sports?.game;
 
 function describeStatus({ status, startsAt, period, clock }: NextVenueGame): StatusLine {
@@ -41,7 +41,7 @@ function describeStatus({ status, startsAt, period, clock }: NextVenueGame): Sta
   return { label: time || date, ...(time && { metadata: date }) };
 }
 
-/** What a card shows of a game. Its first market is about who wins, and names the away side first. */
+/** The data of a game's card. The first market is about the winner, and lists the away team first. */
 export function createGameCardProjection({ markets }: NextVenueEvent, game: NextVenueGame): GameCardProjection {
   const [winner] = markets;
   const sideOf = (team: NextVenueTeam, index: number) => {
@@ -52,7 +52,7 @@ export function createGameCardProjection({ markets }: NextVenueEvent, game: Next
   const [away, home] = [sideOf(game.awayTeam, 0), sideOf(game.homeTeam, 1)];
   const [awayPercent, homePercent] = [away, home].map(({ quote }) => getAskPricePercent(quote?.outcome.askPrice));
   const status = describeStatus(game);
-  // What both sides cost is a little more than a dollar.
+  // The prices of both teams add up to slightly more than a dollar.
   const sum = (awayPercent ?? 0) + (homePercent ?? 0);
   return {
     teams: { away, home },
@@ -62,7 +62,7 @@ export function createGameCardProjection({ markets }: NextVenueEvent, game: Next
   };
 }
 
-/** What the head of the event's own screen shows of its game. */
+/** The game data in the header of an event's screen. */
 export function createGamePresentation(game: NextVenueGame): GamePresentation {
   const { awayTeam, homeTeam, score } = game;
   return {

@@ -12,7 +12,7 @@ it.each([
   [-0.01, undefined],
   ['abc', undefined],
   [undefined, undefined],
-])('a share for %s costs %s', (price, text) => {
+])('the price %s is shown as %s', (price, text) => {
   expect(formatAskPrice(price)).toBe(text);
 });
 
@@ -24,7 +24,7 @@ it.each([
   [0.10005, '10x'],
   [2, '0.5x'],
   [0, undefined],
-])('a bet at %s pays %s', (price, text) => {
+])('the payout at a price of %s is shown as %s', (price, text) => {
   expect(formatMultiplier(price)).toBe(text);
 });
 
@@ -36,7 +36,7 @@ it.each([
   ['2500000', '2.5M'],
   [12_345_678_901, '12345.68M'],
   [-1, undefined],
-])('the volume %s is written %s', (volume, text) => {
+])('the volume %s is shown as %s', (volume, text) => {
   expect(formatVolume(volume)).toBe(text);
 });
 

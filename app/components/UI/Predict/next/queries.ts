@@ -6,7 +6,7 @@ import {
 } from '@nembra/predict-controller';
 import { useInfiniteQuery, useQuery } from '@tanstack/react-query';
 
-/** The pages of a feed. Whoever comes back reads it anew; the service remembers its answers for a while. */
+/** The pages of a feed. They are read again on each visit; the controller caches its answers for a while. */
 export const useFeed = (venueId: string, feedId: string, params?: NextFeedParams) =>
   useInfiniteQuery({
     queryKey: marketDataQueries.getFeed(venueId, feedId, params).queryKey,

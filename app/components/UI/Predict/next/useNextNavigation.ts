@@ -6,12 +6,11 @@ import { RouteNames } from '~/navigation/routes';
 
 const { NEXT } = RouteNames.PREDICT;
 
-export type NextHomeParams = { entryPoint?: string };
 export type NextFeedScreenParams = { feedScreenId: string; tabId?: string };
-/** The title stands there until the event has come. */
+/** The title is shown until the event has loaded. */
 export type NextEventParams = { venueId: string; eventId: string; title?: string };
 
-/** The ways between the screens of the second venue. */
+/** Opens the screens of the second venue. */
 export function useNextNavigation() {
   const { navigate, goBack } = useNavigation<NavigationReference>();
   return useMemo(

@@ -5,12 +5,12 @@ import { endTrace, type TraceName, TraceOperation, type TraceRequest, trace } fr
 export type PredictNextMeasurement = {
   traceName: TraceName;
   op?: TraceOperation;
-  /** The screen is ready when all hold, and never without any. */
+  /** The screen is ready when all of them are true. With none it is never ready. */
   conditions: readonly boolean[];
   debugContext?: TraceRequest['data'];
 };
 
-/** Measures once how long a screen takes from its first drawing until it is ready. */
+/** Measures once how long a screen takes from its first render until it is ready. */
 export function usePredictNextMeasurement({
   traceName,
   op = TraceOperation.PredictOperation,
@@ -20,7 +20,7 @@ export function usePredictNextMeasurement({
   const [id] = useState(() => crypto.randomUUID());
   const latest = useRef(debugContext);
   latest.current = debugContext;
-  // A trace ends under the name that it began with, whatever the screen is called by then.
+  // A trace has to end with the name that it started with, even if `traceName` has changed.
   const running = useRef<TraceName>(undefined);
   const hasBegun = useRef(false);
   const isReady = conditions.length > 0 && conditions.every(Boolean);

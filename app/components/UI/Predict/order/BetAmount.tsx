@@ -9,12 +9,12 @@ import { PredictBuyPreviewSelectorsIDs as ids, PREDICT_AMOUNT_DISPLAY_TEST_IDS }
 
 const QUICK_AMOUNTS = [20, 50, 100, 250];
 const CENTS = 2;
-/** Nobody bets more, and a longer figure would not be read. */
+/** An upper limit, beyond which the number would not fit. */
 const MOST = 9_999_999;
 
 type DisplayProps = { amount: string; onPress: () => void; isActive: boolean; hasError: boolean };
 
-/** The bet, in dollars. A press opens the keypad. */
+/** The stake in dollars. Pressing it opens the keypad. */
 export function BetAmountDisplay({ amount, onPress, isActive, hasError }: DisplayProps) {
   return (
     <Touchable
@@ -40,7 +40,7 @@ type KeypadProps = {
   setIsKeypadOpen: (isOpen: boolean) => void;
 };
 
-/** The digits, while the bet is being typed. */
+/** The keypad for the stake. */
 export function BetKeypad({
   ref,
   isKeypadOpen,
@@ -66,7 +66,7 @@ export function BetKeypad({
 
 type QuickProps = { onSelectAmount: (amount: number) => void; disabled?: boolean; selected?: number };
 
-/** Round sums that one press bets. */
+/** Buttons for common stakes. */
 export function PredictQuickAmounts({ onSelectAmount, disabled = false, selected }: QuickProps) {
   const tw = useTailwind();
   return (

@@ -11,12 +11,12 @@ type Props = {
   isPlacing: boolean;
   disabled: boolean;
   reducedOpacity: boolean;
-  /** What the button does where it does not place the bet. */
+  /** The label when the button does something other than placing the bet. */
   otherLabel?: string;
   onPress: () => void;
 };
 
-/** Places the bet, or leads to what is missing for it. */
+/** Places the bet, or opens what is needed first, such as a deposit. */
 export function BuyActionButton({
   outcomeToken,
   sharePrice,

@@ -26,12 +26,12 @@ type Props = {
   text: string;
   isActive: boolean;
   figures: BuyFigures;
-  /** With all that a payment by another token costs. */
+  /** Includes the costs of a payment with another token. */
   totalUsd: number | undefined;
   onAmountPress: () => void;
 };
 
-/** The bet, what there is to bet with, and what can be lost and won. */
+/** The stake, the available balance, and the possible loss and gain. */
 export function BuyAmountSection({ outcome, outcomeToken, text, isActive, figures, totalUsd, onAmountPress }: Props) {
   const tw = useTailwind();
   const isHidden = useSelector(selectPrivacyMode);
@@ -63,7 +63,7 @@ export function BuyAmountSection({ outcome, outcomeToken, text, isActive, figure
   );
 }
 
-/** Both ends of the bet weigh the same. */
+/** The possible loss and gain, shown with equal weight. */
 function Stakes({ outcome, outcomeToken, figures, totalUsd }: Omit<Props, 'text' | 'isActive' | 'onAmountPress'>) {
   const tw = useTailwind();
   const { 'icon-alternative': lostColor = '', 'success-default': wonColor = '' } = useThemeColors();

@@ -55,17 +55,17 @@ import { usePredictBuyError } from './usePredictBuyError';
 
 type Props = {
   params: PredictBuySheetParams;
-  /** It stands on a route of its own, and not over the screen that has opened it. */
+  /** True if the sheet is a route of its own, not an overlay of the current screen. */
   isScreen?: boolean;
-  /** The sheet has gone. */
+  /** Called after the sheet has closed. */
   onClosed: () => void;
 };
 
-/** Asks how much to bet on an outcome, says what that costs and may bring, and places the bet. */
+/** Asks for the stake of a bet, shows its costs and possible payout, and places it. */
 export function BuySheet(props: Props) {
   const { activeOrder } = usePredictActiveOrder();
   return (
-    // Without a payment of its own it must not read that of another request.
+    // An empty id, so that the sheet does not use the payment of another request.
     <GasFeeModalTransactionProvider transactionId={activeOrder?.transactionId ?? ''}>
       <BuyForm {...props} />
     </GasFeeModalTransactionProvider>
@@ -119,7 +119,7 @@ function BuyForm({ params, isScreen = false, onClosed }: Props) {
     predictBuyPreviewSessionRef.hadEnteredAmount = false;
   }, []);
   const close = () => sheet.current?.onCloseBottomSheet();
-  // What stands there belongs to somebody else, or has been placed by now.
+  // The order belongs to another account, or has already been placed.
   const isOver = actions.hasOwnerLeft || (isWaiting && !activeOrder);
   const closeNow = useEffectEvent(close);
   useEffect(() => {
@@ -175,7 +175,7 @@ function BuyForm({ params, isScreen = false, onClosed }: Props) {
       ? () => void selector.open()
       : () => void place();
   const error = describeObstacle(figures) ?? (isPredictBalanceSelected ? undefined : payment.blockingAlertMessage);
-  // Where nothing but the balance pays, the question is all that is left of the bet.
+  // If only the balance can pay, the sheet just asks whether to buy at the new price.
   const asksAgain = !canPayWithToken && banner?.variant === 'price_changed';
   const { isShort } = useKeyHeights();
   const subject = outcome.groupItemTitle || market.title;
@@ -210,7 +210,7 @@ function BuyForm({ params, isScreen = false, onClosed }: Props) {
         </View>
         <ScrollView
           ref={content}
-          // On a short phone the banner stands below the edge, and nothing would say that the bet has failed.
+          // On a small phone the banner is below the visible area, and the user would not notice the error.
           onContentSizeChange={() => banner && content.current?.scrollToEnd()}
           contentContainerStyle={tw('gap-4 px-6 pb-4')}
           showsVerticalScrollIndicator={false}
@@ -227,7 +227,7 @@ function BuyForm({ params, isScreen = false, onClosed }: Props) {
               if (!isPlacing) keypad.current?.handleAmountPress();
             }}
           />
-          {/* On a short phone they would push the lowest keys out of sight, which the second digit may need. */}
+          {/* On a small phone these buttons would push the bottom row of the keypad out of view. */}
           {isShort && isKeypadOpen && value > 0 ? null : (
             <PredictQuickAmounts
               disabled={isPlacing}
@@ -271,7 +271,7 @@ function BuyForm({ params, isScreen = false, onClosed }: Props) {
             </View>
           )}
         </ScrollView>
-        {/* Outside of what scrolls: on a short phone the button is in sight too. */}
+        {/* Outside the scroll view, so that the button is visible on small phones too. */}
         <View style={tw('gap-2 px-6 pb-4 pt-2')}>
           {isKeypadOpen ? (
             <Button
@@ -320,7 +320,7 @@ function BuyForm({ params, isScreen = false, onClosed }: Props) {
   );
 }
 
-/** Why the bet cannot be placed as it stands there. */
+/** The reason why the bet cannot be placed with this stake. */
 function describeObstacle({ obstacle, previewError, maxBetAmount, isMostKnown }: BuyFigures): string | undefined {
   switch (obstacle) {
     case 'closed':

@@ -10,7 +10,7 @@ import { useBetPoints } from './useBetPoints';
 
 type SummaryProps = {
   disabled: boolean;
-  /** All that leaves, in dollars. Absent while it is not known. */
+  /** The stake with all costs, in dollars. Undefined while it is unknown. */
   total: number | undefined;
   fees: number;
   /** The part of the fees that earns points. */
@@ -18,7 +18,7 @@ type SummaryProps = {
   handleFeesInfoPress: () => void;
 };
 
-/** What the bet costs in all, and what that earns a member of the rewards. */
+/** The total cost of the bet, and the points that it earns. */
 export function FeeSummaryRow({ rewardsFeeAmountUsd, ...costs }: SummaryProps) {
   const points = useBetPoints(rewardsFeeAmountUsd);
   return (
@@ -85,12 +85,12 @@ function FeeRow({ title, description, amount }: FeeRowProps) {
 
 type BreakdownProps = {
   preview: OrderPreview;
-  /** In dollars, what it costs to bring the money of another token here. */
+  /** The costs of paying with another token, in dollars. */
   paymentCosts: number;
   onClose: () => void;
 };
 
-/** Who gets which part of what the bet costs beyond the bet. */
+/** Lists the fees of the bet by recipient. */
 export function PredictFeeBreakdownSheet({ preview, paymentCosts, onClose }: BreakdownProps) {
   const { nembraFee = 0, providerFee = 0, marketFee = 0 } = preview.fees ?? {};
   const rows = [
@@ -114,7 +114,7 @@ export function PredictFeeBreakdownSheet({ preview, paymentCosts, onClose }: Bre
               key={key}
               title={strings(`predict.fees.${key}`)}
               description={strings(`predict.fees.${key}_text`)}
-              // A part of a cent is not nothing.
+              // An amount below a cent must not be shown as zero.
               amount={fee < 0.01 ? `<${inDollars(0.01)}` : inDollars(fee)}
             />
           ))}

@@ -6,13 +6,13 @@ import type { PredictBuyErrorBannerInfo } from './usePredictBuyError';
 
 type Props = {
   info: PredictBuyErrorBannerInfo;
-  /** There is no price to buy at yet. */
+  /** True while there is no price to buy at. */
   isDisabled: boolean;
   onRetry: () => void;
   onClose: () => void;
 };
 
-/** The price has moved and nothing was bought: asks whether to buy at the new one. */
+/** Asks whether to buy at the new price, after the price has moved and nothing was bought. */
 export function OrderRetrySheet({ info: { title, description }, isDisabled, onRetry, onClose }: Props) {
   const sheet = useRef<BottomSheetRef>(null);
   return (

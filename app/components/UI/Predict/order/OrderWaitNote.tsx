@@ -5,14 +5,11 @@ import { PREDICT_ORDER_WAIT_TEST_ID } from './testIds';
 
 type Props = {
   isPlacing: boolean;
-  /** The order waits for the money that pays for it. */
+  /** True while the order waits for its deposit. */
   isDepositing?: boolean;
 };
 
-/**
- * Says that the sheet need not stay open. An order waits up to a minute for the end of an earlier one of which the venue
- * has not told.
- */
+/** Says that the sheet can be closed. An order may wait up to a minute for the result of an earlier one. */
 export function OrderWaitNote({ isPlacing, isDepositing = false }: Props) {
   const tw = useTailwind();
   const isPatient = usePatience(isPlacing && 'order');

@@ -1,7 +1,7 @@
 import { Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
 import { PredictBuyPreviewSelectorsIDs as ids } from './testIds';
 
-/** Why an order cannot be placed as it stands there. */
+/** The reason why the order cannot be placed. */
 export function PredictBuyError({ errorMessage }: { errorMessage: string | undefined }) {
   const tw = useTailwind();
   if (!errorMessage) return null;

@@ -9,14 +9,14 @@ import { readTransferUnits, toUnits } from './transferUnits';
 import { usePredictPaymentToken } from './usePredictPaymentToken';
 
 type Props = {
-  /** The bet, in dollars, as it is typed. */
+  /** The stake in dollars, as typed. */
   currentValue: number;
   preview: OrderPreview | undefined;
-  /** While it is, no service is asked what the payment would cost. */
+  /** While true, no quotes for the payment are requested. */
   shouldDeferRelaySetup: boolean;
 };
 
-/** Keeps the payment that the sheet holds to what is on the sheet: its token, and what the bet costs. It draws nothing. */
+/** Keeps the token and the amount of the prepared payment in sync with the sheet. Renders nothing. */
 export function PredictPayWithAnyTokenInfo({ currentValue, preview, shouldDeferRelaySetup }: Props) {
   const transaction = useTransactionMetadataRequest();
   const { selectedPaymentToken } = usePredictPaymentToken();

@@ -19,7 +19,7 @@ import { PredictBuyPreviewSelectorsIDs as ids } from './testIds';
 import { usePredictBuyAvailableBalance } from './usePredictBuyAvailableBalance';
 import { usePredictPaymentToken } from './usePredictPaymentToken';
 
-/** What pays for the bet. A press opens the choice, where there is one. */
+/** The payment method. Pressing it opens the list if there are several. */
 export function PredictPayWithRow({ onPress }: { onPress: (() => void) | undefined }) {
   const tw = useTailwind();
   const isEnlarged = useIsTextEnlarged();

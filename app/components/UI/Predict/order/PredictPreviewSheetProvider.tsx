@@ -22,12 +22,12 @@ type Shown = { buy: PredictBuySheetParams } | { sell: PredictSellSheetParams };
 
 let dismissActive: (() => void) | undefined;
 
-/** Takes away the sheet that lies over a screen of predictions, if there is one. */
+/** Closes the open sheet to buy or to sell, if there is one. */
 export const dismissActivePreviewSheet = (): void => dismissActive?.();
 
 const IN_FLIGHT: readonly unknown[] = [ActiveOrderState.DEPOSITING, ActiveOrderState.PLACING_ORDER];
 
-/** Lays the sheets in which bets are placed and cashed out over the screens below it, unless somebody above does. */
+/** Shows the sheets to buy and to sell over its children, unless a provider above already does. */
 export function PredictPreviewSheetProvider({ children }: { children: ReactNode }) {
   const isHosted = useContext(PreviewSheetContext) !== undefined;
   return isHosted ? children : <SheetHost>{children}</SheetHost>;
@@ -40,7 +40,7 @@ function SheetHost({ children }: { children: ReactNode }) {
 
   const operations = useMemo<PredictPreviewSheetOperations>(
     () => ({
-      // A second press while the sheet opens must not begin another.
+      // A second press while the sheet opens must not replace it.
       openBuySheet: (params) => setShown((before) => before ?? { buy: params }),
       openSellSheet: (params) => setShown((before) => before ?? { sell: params }),
       dismissPreviewSheet: () => setShown(undefined),
@@ -74,7 +74,7 @@ function SheetHost({ children }: { children: ReactNode }) {
     predictBuyPreviewOrderInitiatedRef.current = false;
     if (!isInFlight && !(hasInitiated && !activeOrder?.error)) clearOrderError();
   });
-  // However the sheet goes, and also when the screens below it go with it.
+  // Cleans up however the sheet closes, also when the screens below it are removed.
   useEffect(() => {
     if (!buy) return;
     return () => {

@@ -4,7 +4,7 @@ import type { PredictBuySheetParams, PredictSellSheetParams } from '../entry/pre
 import { BuySheet } from './BuySheet';
 import { SellSheet } from './SellSheet';
 
-/** The sheets as screens of their own, for whoever comes from outside of predictions. */
+/** The sheets as screens of their own, for links from outside the feature. */
 export function BuyPreviewScreen() {
   return <BuySheet isScreen params={useParams<PredictBuySheetParams>()} onClosed={useCloseScreen()} />;
 }

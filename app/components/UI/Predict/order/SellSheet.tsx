@@ -40,7 +40,7 @@ import { usePredictTrading } from './usePredictTrading';
 
 const REFRESH_MS = 5_000;
 
-/** Sells a whole position, and says before what arrives. */
+/** Sells a whole position, and shows what it will bring. */
 export function SellSheet({ params, onClosed }: { params: PredictSellSheetParams; onClosed: () => void }) {
   const tw = useTailwind();
   const oneLine = useOneLine();
@@ -62,7 +62,7 @@ export function SellSheet({ params, onClosed }: { params: PredictSellSheetParams
     }),
     refetchInterval: isPlacing ? false : REFRESH_MS,
   });
-  // A price that could not be renewed is not sold at.
+  // Do not sell at an old price if the latest refresh has failed.
   const preview = query.isError && !isPlacing ? undefined : query.data;
 
   const address = usePredictAddress();
@@ -72,13 +72,13 @@ export function SellSheet({ params, onClosed }: { params: PredictSellSheetParams
     if (hasOwnerLeft) close();
   }, [hasOwnerLeft]);
 
-  // After the venue's fee; the wallet takes none of a sale.
+  // After the venue's fee. The wallet charges none for a sale.
   const arrives = preview && Math.max(0, preview.minAmountReceived - (preview.fees?.marketFee ?? 0));
   const gained = arrives === undefined ? undefined : arrives - position.initialValue;
   const percent = gained !== undefined && position.initialValue > 0 ? (gained / position.initialValue) * 100 : 0;
 
   async function cashOut() {
-    // The sheet takes a moment to leave with its account.
+    // After a change of account the sheet takes a moment to close.
     if (!preview || isBusy.current || getEvmAccountFromSelectedAccountGroup()?.address !== owner) return;
     isBusy.current = true;
     setPlacing(true);

@@ -1,10 +1,10 @@
 import type { PredictAnalyticsProperties } from '@nembra/predict-controller';
 import type { PredictBuySheetParams } from '../entry/previewSheet';
 
-// One sheet is open at a time, and what it has come to is asked after it has gone.
-/** The user has said yes on the sheet. */
+// Only one sheet is open at a time. These values are read after it has closed.
+/** True if the user has placed the order. */
 export const predictBuyPreviewOrderInitiatedRef = { current: false };
-/** It was closed by its button, and not swiped away. */
+/** True if the sheet was closed with its button, not with a swipe. */
 export const predictBuyPreviewDismissedViaBackRef = { current: false };
 export const predictBuyPreviewSessionRef = { hadEnteredAmount: false, mountTimestamp: 0 };
 

@@ -1,5 +1,5 @@
 type Situation = {
-  /** The choice of what pays has just been opened or closed. */
+  /** True for a moment after the list of payment methods was opened or closed. */
   isPaymentSelectorNavigationLocked: boolean;
   isBannerActive: boolean;
   isChangePaymentMode: boolean;
@@ -9,7 +9,7 @@ type Situation = {
   canPlaceBet: boolean;
 };
 
-/** Whether the button of the sheet can be pressed, and whether it looks like it. */
+/** Whether the button is disabled, and whether it looks disabled. */
 export function getBuyActionButtonState({
   isPaymentSelectorNavigationLocked,
   isBannerActive,

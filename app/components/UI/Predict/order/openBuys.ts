@@ -1,9 +1,10 @@
-// Sheets that are open, by account. What fails there is told there, and a payment must not end with an older sheet.
+// Counts the open sheets by account. Errors are shown in the open sheet, and closing an older one must not cancel the
+// payment.
 const openSheets = new Map<string, number>();
 const change = (address: string, by: number) =>
   openSheets.set(address.toLowerCase(), (openSheets.get(address.toLowerCase()) ?? 0) + by);
 
-/** Gives what to call when the sheet goes. */
+/** Returns a function to call when the sheet closes. */
 export function noteOpenBuy(address: string): () => void {
   change(address, 1);
   return () => change(address, -1);

@@ -8,7 +8,7 @@ const NOT_FILLED: readonly string[] = [
   PREDICT_ERROR_CODES.SELL_ORDER_NOT_FULLY_FILLED,
 ];
 
-/** What to tell of an order that was not placed, where there is a reason that its owner can do something about. */
+/** What to show for a failed order. The error text is only set if the user can do something about it. */
 export function getPlaceOrderErrorOutcome(error: string | undefined): PlaceOrderErrorOutcome | undefined {
   if (!error) return undefined;
   if (NOT_FILLED.includes(error)) return { status: 'order_not_filled' };
@@ -16,11 +16,11 @@ export function getPlaceOrderErrorOutcome(error: string | undefined): PlaceOrder
     return { status: 'error', error: strings('predict.order.not_eligible') };
   }
   if (hasNoBook(error)) return { status: 'error', error: strings('predict.order.closed') };
-  // What else the venue says is meant for engineers.
+  // Other texts of the venue are too technical to show.
   return { status: 'error' };
 }
 
-/** The venue takes away the book of a market that has closed, and says so by its number. */
+/** The venue deletes the order book of a closed market. Its error text then contains the id of the missing book. */
 const hasNoBook = (error: string) =>
   error === PREDICT_ERROR_CODES.PREVIEW_NO_ORDER_BOOK || /order ?book.*(exist|requested)/i.test(error);
 
@@ -30,7 +30,7 @@ const THIN_BOOK: readonly string[] = [
   'not enough bids to match user share amount',
 ];
 
-/** Why nobody can say what an order would cost. */
+/** The reason why the cost of an order is unknown. */
 export function describePreviewError({ message }: Error): string {
   if (hasNoBook(message)) return strings('predict.order.closed');
   return strings(THIN_BOOK.includes(message) ? 'predict.order.thin_book' : 'predict.order.no_price');

@@ -3,10 +3,10 @@ import { hasTransactionType, TransactionStatus, TransactionType } from '@nembra/
 import { Engine } from '~/core/Engine';
 import { readTransferUnits } from './transferUnits';
 
-/** Those that the user has confirmed are on their way, whatever their record says in that moment. */
+/** Payments that the user has confirmed. They must not be rejected, even while their status is still unapproved. */
 const accepted = new Set<string>();
 
-/** Withdraws the payments that an account's sheet has prepared and nobody has confirmed. No other request is touched. */
+/** Rejects the account's prepared payments that the user has not confirmed. Other requests are not affected. */
 export function rejectPendingTransactions(address: string): void {
   const { transactions } = Engine.context.TransactionController.state;
   for (const transaction of transactions) {
@@ -17,14 +17,17 @@ export function rejectPendingTransactions(address: string): void {
   }
 }
 
-/** Confirms the payment of a bet. It resolves when the money has arrived. */
+/** Confirms the payment for a bet, and resolves when the money has arrived. */
 export function acceptPayment(transactionId: string) {
   accepted.add(transactionId);
   const options = { deleteAfterResult: true, waitForResult: true, handleErrors: false };
   return Engine.acceptPendingApproval(transactionId, undefined, options);
 }
 
-/** The sheet follows a frame later: what is confirmed has to be what it shows, for this bet and at this price. */
+/**
+ * The sheet renders slightly later than the state changes, so this checks that the payment matches the shown bet and
+ * price.
+ */
 export function isPaymentAsShown(transactionId: string, { units, totalUsd }: { units: bigint; totalUsd: number }) {
   const { TransactionController, TransactionPayController } = Engine.context;
   const transaction = TransactionController.state.transactions.find(({ id }) => id === transactionId);

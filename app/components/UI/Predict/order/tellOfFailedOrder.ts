@@ -2,7 +2,7 @@ import { strings } from '~/locales/i18n';
 import { PredictToasts, showPredictToast } from '../toasts/predictToasts';
 import { getPlaceOrderErrorOutcome } from './orderErrors';
 
-/** For an order that fails when its sheet has gone. */
+/** Shows a toast for an order that fails after its sheet was closed. */
 export function tellOfFailedOrder(error: string): void {
   const outcome = getPlaceOrderErrorOutcome(error);
   const reason =

@@ -6,7 +6,7 @@ const UNITS_IN_CENT = 10n ** BigInt(COLLATERAL_TOKEN_DECIMALS - 2);
 
 export const toUnits = (cents: number): bigint => BigInt(cents) * UNITS_IN_CENT;
 
-/** How much a payment moves, in the smallest unit of its dollar. */
+/** The amount of a payment, in the token's smallest unit. */
 export function readTransferUnits({ nestedTransactions = [], txParams }: TransactionMeta): bigint | undefined {
   const transfers = [txParams, ...nestedTransactions]
     .map(({ data }) => data?.toLowerCase())

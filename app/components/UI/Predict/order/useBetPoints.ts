@@ -6,7 +6,7 @@ import { useAsyncResult } from '~/hooks/useAsyncResult';
 import { selectActiveRewardsAccount } from '~/selectors/rewards';
 import { usePredictAddress } from '../queries/selectedAccount';
 
-/** What a bet is expected to earn a member of the rewards, by the wallet's own part of its fees. */
+/** The points that a bet is expected to earn, based on the wallet's own part of the fees. */
 export function useBetPoints(rewardsFeeAmountUsd: number): number | undefined {
   const isMember = Boolean(useSelector(selectActiveRewardsAccount)?.subscriptionId);
   const address = usePredictAddress();

@@ -41,20 +41,20 @@ type Options = {
   preview: OrderPreview | undefined;
   endsAt: number | undefined;
   amountUsd: number;
-  /** All that leaves, as the sheet shows it. */
+  /** The stake with all costs, as shown on the sheet. */
   totalUsd: number | undefined;
   analyticsProperties: PredictAnalyticsProperties;
   activeAbTests?: ActiveAbTests;
-  /** A screen of its own reports by itself that it was left. */
+  /** A separate screen reports its own dismissal. */
   isScreen: boolean;
-  /** Never fails. */
+  /** Never rejects. */
   refreshPreview(): Promise<unknown>;
   canPayWithToken: boolean;
-  /** The order has failed after the sheet was left. */
+  /** Called when the order fails after the sheet was closed. */
   onLateFailure(error: string): void;
 };
 
-/** Places the bet of a sheet, and leaves nothing behind when the sheet goes. */
+/** Places the bet of a sheet, and cleans up when the sheet closes. */
 export function usePredictBuyActions(options: Options) {
   const { placeOrder, initPayWithAnyToken } = usePredictTrading();
   const { resetSelectedPaymentToken } = usePredictPaymentToken();
@@ -70,18 +70,18 @@ export function usePredictBuyActions(options: Options) {
   const [failure, setFailure] = useState<string>();
   const hasInitiated = useRef(false);
 
-  /** A payment by another token waits beside the bet, for whoever chooses one. It takes a moment to be prepared. */
+  /** Prepares a payment in advance, because this takes a moment, in case the user chooses to pay with another token. */
   const preparePayment = useEffectEvent(async () => {
     await ensurePolygonNetworkExists().catch(() => undefined);
     if (!isMounted.current || !isOwnerSelected()) return;
     const result = await initPayWithAnyToken();
     if (!result.success) DevLogger.log('usePredictBuyActions: initPayWithAnyToken failed', { error: result.error });
-    // The sheet was left meanwhile.
+    // The sheet was closed in the meantime.
     if (owner && !isBuyOpen(owner) && EngineHolder.isRunning) rejectPendingTransactions(owner);
   });
   const isUnlocked = useSelector(selectIsUnlocked);
   const payment = useSelector((state: RootState) => selectTransactionMetadataById(state, activeOrder?.transactionId));
-  // It ends with a payment that has failed, and when the wallet is locked.
+  // The prepared payment is gone after it has failed, or after the wallet was locked.
   const lacksPayment =
     canPayWithToken &&
     isUnlocked &&
@@ -126,7 +126,7 @@ export function usePredictBuyActions(options: Options) {
     };
   }, [owner, canPayWithToken]);
 
-  /** What the button does. Pressed twice, it is one bet. */
+  /** Handles a press of the button. A second press does not place a second bet. */
   async function confirm(): Promise<PredictOrderResult | undefined> {
     if (isBusy.current) return undefined;
     isBusy.current = true;
@@ -135,9 +135,9 @@ export function usePredictBuyActions(options: Options) {
     setConfirming(true);
     setFailure(undefined);
     const result = await place().catch((error): PredictOrderResult => ({ status: 'error', error: messageOf(error) }));
-    // It may have failed because of its price: none but the newest is to be read now.
+    // The price may be the reason for the failure, so the new one is read before the error is shown.
     if (result.status === 'error' && isMounted.current) await options.refreshPreview();
-    // What the engine has noted of the order is to be read together with this.
+    // Updates the store now, so that the controller's error appears together with this one.
     if (EngineHolder.isRunning) EngineService.flushState();
     isBusy.current = false;
     if (!isMounted.current) {
@@ -153,12 +153,12 @@ export function usePredictBuyActions(options: Options) {
     const { preview: shown, endsAt, amountUsd, analyticsProperties, activeAbTests, totalUsd } = options;
     const preview = shown && { ...shown, ...(endsAt !== undefined && { endsAt }) };
     if (!preview) return { status: 'error', error: PREDICT_ERROR_CODES.PREVIEW_NOT_AVAILABLE };
-    // The sheet takes a moment to leave with its account.
+    // After a change of account the sheet takes a moment to close.
     if (!isOwnerSelected()) return { status: 'error', error: PREDICT_ERROR_CODES.PLACE_ORDER_FAILED };
     const paysWithToken = activeOrder?.state === ActiveOrderState.PAY_WITH_ANY_TOKEN;
     const transactionId = paysWithToken ? activeOrder.transactionId : undefined;
     if (paysWithToken && !isPaymentWaiting(transactionId)) return renewPayment();
-    // What pays has to be what the sheet names.
+    // The payment must match what the sheet shows.
     const isAsShown = transactionId
       ? totalUsd !== undefined &&
         isPaymentAsShown(transactionId, { units: toUnits(getBuyAllInCostInCents(preview)), totalUsd })
@@ -180,7 +180,10 @@ export function usePredictBuyActions(options: Options) {
     return placeOrder({ preview, analyticsProperties, attempt, ...(transactionId && { transactionId }) });
   }
 
-  /** The prepared payment has gone, as it does when the wallet is locked. Nothing is bought before the next press. */
+  /**
+   * Prepares a new payment after the old one is gone, for example because the wallet was locked. The user has to press
+   * again to buy.
+   */
   async function renewPayment(): Promise<PredictOrderResult> {
     DevLogger.log('usePredictBuyActions: PAY_WITH_ANY_TOKEN approval missing — attempting re-init');
     if (owner) rejectPendingTransactions(owner);

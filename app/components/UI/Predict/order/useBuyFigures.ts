@@ -19,14 +19,17 @@ import { getStretch } from '../upDown/stretch';
 import { useStretchPhase } from '../upDown/useStretchPhase';
 import { usePredictBuyAvailableBalance } from './usePredictBuyAvailableBalance';
 
-/** Nobody reads the price of an amount that is still being typed. */
+/** Wait until the user has stopped typing before a price is requested. */
 const TYPING_MS = 250;
-/** A price moves while the sheet is open. A payment by another token is priced anew with it, which takes longer. */
+/**
+ * How often the price is refreshed. Less often with another token, because the quotes of its payment have to be renewed
+ * too.
+ */
 const REFRESH_MS = { balance: 5_000, token: 30_000 };
 
 export type BuyObstacle = 'closed' | 'too_little' | 'too_much' | 'no_preview';
 
-/** What a bet of some dollars costs and brings. Nothing is told of another amount than the one that stands there. */
+/** The costs and the payout of a bet. Undefined until they are known for the current stake. */
 export function useBuyFigures(
   { market, outcome, outcomeToken }: PredictBuySheetParams,
   text: string,
@@ -39,7 +42,7 @@ export function useBuyFigures(
 
   const { data: latest } = useQuery(predictMarketOptions({ marketId: market.id }));
   const question = latest?.outcomes.find(({ id }) => id === outcome.id) ?? outcome;
-  // The venue may take orders for a while after a coin's minutes are over, when who has won is known already.
+  // The venue may accept orders for a while after a coin's period has ended and the result is known.
   const stretch = getStretch(market);
   const isOver = useStretchPhase(stretch) === 'ended';
   const isOpen = takesBets(question) && !isOver;
@@ -51,11 +54,11 @@ export function useBuyFigures(
     enabled: wanted,
     refetchInterval,
   });
-  // The answer for the amount before stays until the new one comes: it must neither be read nor bought.
-  // Nor one that could not be renewed.
+  // Until the new answer arrives, the query returns the one for the previous stake, which must not be shown or bought.
+  // The same applies to an answer whose refresh has failed.
   const isAnswer = wanted && !query.isPlaceholderData && !query.isError && query.data?.maxAmountSpent === amount;
   const answer = isAnswer ? query.data : undefined;
-  // The phone's clock may be slow: that of the venue counts too.
+  // The phone's clock may be slow, so the venue's time is checked too.
   const isOverThere = stretch !== undefined && answer !== undefined && answer.timestamp >= stretch.endMs;
   const preview = isOverThere ? undefined : answer;
   const previewError = wanted && !answer && query.error ? query.error : undefined;
@@ -83,7 +86,7 @@ export function useBuyFigures(
   return {
     amount,
     preview,
-    /** When it is known who has won, where that is a moment. */
+    /** When the result is known, if the market has a fixed end. */
     endsAt: stretch?.endMs,
     previewError,
     obstacle,
@@ -92,15 +95,15 @@ export function useBuyFigures(
     isMostKnown,
     isPredictBalanceSelected,
     availableBalance,
-    /** The largest bet that can be paid, its fees included. */
+    /** The largest stake that the balance covers with its fees. */
     maxBetAmount: most.data?.maxAmountSpent ?? 0,
     sharePrice: isValidPrice(price) ? price : 0,
-    /** Fees included, and never less than what leaves. */
+    /** Includes the fees, rounded up to whole cents. */
     totalCents,
     total: totalCents === undefined ? undefined : totalCents / 100,
-    /** A share pays a dollar. */
+    /** In dollars: each share pays one. */
     toWin: preview?.minAmountReceived,
-    /** What is asked for now, whatever is on the screen. */
+    /** Requests a new preview for the current stake. */
     refreshPreview: () => query.refetch(),
   };
 }

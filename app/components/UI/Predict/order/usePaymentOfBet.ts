@@ -7,7 +7,7 @@ import { isMatchingPayToken } from '~/util/pay';
 import { readTransferUnits, toUnits } from './transferUnits';
 import { usePredictPaymentToken } from './usePredictPaymentToken';
 
-/** The payment by another token that the sheet holds: whether it is the one for this bet, and what it costs. */
+/** The prepared payment with another token: whether it matches this bet, and what it costs. */
 export function usePaymentOfBet(totalCents: number | undefined) {
   const transaction = useTransactionMetadataRequest();
   const { selectedPaymentToken } = usePredictPaymentToken();
@@ -23,11 +23,11 @@ export function usePaymentOfBet(totalCents: number | undefined) {
     isMatchingPayToken(payToken, selectedPaymentToken as never);
   const isPriced = isForThisBet && !isSettling;
   return {
-    /** It can be confirmed as it stands there. */
+    /** Whether it can be confirmed now. */
     isReady: isPriced && hasQuotes && blockingAlertMessage === undefined,
     isSettling: !isPriced,
     blockingAlertMessage: isPriced ? blockingAlertMessage : undefined,
-    /** In dollars, with all that the way of the money costs. */
+    /** In dollars, including all costs of the payment. */
     totalUsd: isPriced && totals ? Number(totals.total.usd) : undefined,
   };
 }

@@ -13,7 +13,10 @@ import { isPaymentWaiting } from './pendingPayments';
 import { usePredictActiveOrder } from './usePredictActiveOrder';
 import { usePredictTrading } from './usePredictTrading';
 
-/** Opens the choice of what pays. The sheet's own button is off meanwhile: it stands where the choice's rows appear. */
+/**
+ * Opens the list of payment methods. Meanwhile the sheet's button is disabled, since it is where the rows of the list
+ * appear.
+ */
 export function usePaymentSelector() {
   const { activeOrder } = usePredictActiveOrder();
   const { initPayWithAnyToken } = usePredictTrading();
@@ -33,7 +36,7 @@ export function usePaymentSelector() {
     let transactionId = activeOrder?.transactionId;
     if (!isPaymentWaiting(transactionId)) {
       const result = await initPayWithAnyToken();
-      // The sheet was left meanwhile, and its payment went with it.
+      // The sheet was closed in the meantime, which also cancelled its payment.
       if (!isMounted.current) return;
       if (!result.success) {
         toast({ title: strings('predict.order.payment_not_ready'), severity: ToastSeverity.Danger });

@@ -8,7 +8,7 @@ const CHANGES = {
   clearActiveOrderTransactionId: () => EngineHolder.context.PredictController.clearActiveOrderTransactionId(),
 };
 
-/** The bet that the selected account is about to place, or is placing. */
+/** The order that the selected account is preparing or placing. */
 export function usePredictActiveOrder() {
   const activeOrder = useSelector(selectPredictActiveBuyOrder);
   const isDepositing = activeOrder?.state === ActiveOrderState.DEPOSITING;

@@ -2,7 +2,7 @@ import { useTransactionPayQuoteState } from '~/components/UI/TransactionPay';
 import { usePredictBalance } from '../queries/usePredictBalance';
 import { usePredictPaymentToken } from './usePredictPaymentToken';
 
-/** What there is to bet with, in dollars. */
+/** The dollars available for a bet. */
 export function usePredictBuyAvailableBalance() {
   const { data: balance = 0, isLoading: isBalanceLoading } = usePredictBalance();
   const { isPredictBalanceSelected } = usePredictPaymentToken();

@@ -15,16 +15,16 @@ export type PredictBuyErrorBannerInfo = {
 
 type Situation = {
   isConfirming: boolean;
-  /** Why the last try has failed, where the engine has noted nothing. */
+  /** The error of the last attempt, used if the controller has stored none. */
   failure: string | undefined;
-  /** What pays cannot do so, and that stands on the sheet already. */
+  /** True if the payment method cannot be used, for which the sheet already shows a message. */
   isBlocked: boolean;
   isSettling: boolean;
   sharePrice: number;
   analyticsProperties: PredictAnalyticsProperties;
 };
 
-/** What has become of the last try to place the bet, if it has failed. */
+/** The error of the last attempt to place the bet. */
 export function usePredictBuyError({
   isConfirming,
   failure,

@@ -8,15 +8,15 @@ const CHANGES = {
   onPaymentTokenChange(token: Token | null | undefined): void {
     if (token) EngineHolder.context.PredictController.selectPaymentToken(token);
   },
-  /** The balance pays again. */
+  /** Selects the balance again. */
   resetSelectedPaymentToken: () => EngineHolder.context.PredictController.selectPaymentToken(null),
 };
 
-/** What pays for a bet: the balance at the venue, or a token. */
+/** The selected payment method: the balance at the venue, or a token. */
 export function usePredictPaymentToken() {
   const selectedPaymentToken = useSelector(selectPredictSelectedPaymentToken);
   return { selectedPaymentToken, isPredictBalanceSelected: selectedPaymentToken === null, ...CHANGES };
 }
 
-/** Takes the token that was chosen for a bet. The sheet then pays with it. */
+/** Returns the handler for a newly selected token, which the sheet then pays with. */
 export const usePredictPaymentTokenHandler = () => CHANGES.onPaymentTokenChange;

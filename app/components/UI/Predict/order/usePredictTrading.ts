@@ -16,5 +16,5 @@ const TRADING = {
   initPayWithAnyToken: () => controller().initPayWithAnyToken(),
 };
 
-/** What the screens have the engine do with money. The same object each time. */
+/** The controller's trading methods for screens. Always returns the same object. */
 export const usePredictTrading = () => TRADING;

@@ -4,7 +4,7 @@ import { FlatList, useWindowDimensions, View } from 'react-native';
 import { PaginationDots } from './PaginationDots';
 
 const GAP = 12;
-/** So much of the next card is seen that people know of it. */
+/** How much of the next card is visible, as a hint that there are more. */
 const NEXT_SHOWN = 12;
 
 type Props<Item> = {
@@ -16,7 +16,7 @@ type Props<Item> = {
   dotsTestID: string;
 };
 
-/** Cards side by side, from one edge of the screen to the other, with a dot for each. */
+/** Cards in a row that fills the width of the screen, with a dot for each. */
 export function Carousel<Item>({ data, renderItem, keyExtractor, minHeight, testID, dotsTestID }: Props<Item>) {
   const tw = useTailwind();
   const width = Math.min(useWindowDimensions().width, layout.phoneWidth) - 2 * layout.gutter - NEXT_SHOWN;

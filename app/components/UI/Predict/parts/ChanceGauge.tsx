@@ -9,7 +9,7 @@ const WIDTH = 60;
 const HEIGHT = 34;
 const GRADUATIONS = 25;
 
-/** The graduations of a half circle from one place to another, as one line to draw. */
+/** The ticks of a part of the half circle, as one path. */
 function drawGraduations(from: number, to: number): string {
   let path = '';
   for (let at = from; at < to; at++) {
@@ -22,7 +22,7 @@ function drawGraduations(from: number, to: number): string {
   return path;
 }
 
-/** What an outcome's price says of its chance, as a half circle that fills. */
+/** The chance of an outcome, taken from its price, as a half circle that fills. */
 export const YesPercentageGauge = memo(function YesPercentageGauge({ price }: { price: number | undefined }) {
   const tw = useTailwind();
   const colors = useThemeColors();

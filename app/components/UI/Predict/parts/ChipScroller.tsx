@@ -14,7 +14,7 @@ type Props<Item> = {
   testID: string;
 };
 
-/** A row that scrolls sideways and keeps what is selected in sight. */
+/** A horizontal list that keeps the selected item visible. */
 export function ChipScroller<Item>({ items, keyOf, selectedKey, renderItem, testID }: Props<Item>) {
   const tw = useTailwind();
   const scroller = useRef<ScrollView>(null);
@@ -44,7 +44,7 @@ export function ChipScroller<Item>({ items, keyOf, selectedKey, renderItem, test
       onLayout={({ nativeEvent }) => {
         const { width } = nativeEvent.layout;
         if (width === viewport.current) return;
-        // It is told after the chips have been measured.
+        // This event arrives after the chips have been measured.
         viewport.current = width;
         showSelected(false);
       }}
@@ -57,7 +57,7 @@ export function ChipScroller<Item>({ items, keyOf, selectedKey, renderItem, test
           key={keyOf(item)}
           onLayout={({ nativeEvent }) => {
             widths.current.set(keyOf(item), nativeEvent.layout.width);
-            // Before this its place was not known.
+            // Until now the position of the selected chip was unknown.
             if (index <= selectedIndex + 1) showSelected(false);
           }}
         >
@@ -68,7 +68,10 @@ export function ChipScroller<Item>({ items, keyOf, selectedKey, renderItem, test
   );
 }
 
-/** The places of chips of these widths, as far as they are known. One that only moves is not measured again. */
+/**
+ * Computes the positions of the chips from their widths, up to the first unknown one. A chip that only moves triggers
+ * no layout event.
+ */
 function layOut(widths: readonly (number | undefined)[]): Map<number, ChipLayout> {
   const places = new Map<number, ChipLayout>();
   let x = PADDING;

@@ -5,7 +5,7 @@ import { toSeenColor } from '../chart/teamColors';
 const TICKS = 50;
 const LENGTHS = { field: 24, other: 13 };
 
-/** Tell up to three choices apart that have no colour of their own. None of them means good or bad. */
+/** Colours for up to three choices without a colour of their own. None of them suggests good or bad. */
 export function useChoiceColors(): readonly string[] {
   const {
     'primary-default': first = '',
@@ -15,7 +15,7 @@ export function useChoiceColors(): readonly string[] {
   return useMemo(() => [first, second, third], [first, second, third]);
 }
 
-/** How the chances are shared among choices: each graduation is a fiftieth. What is left belongs to all others. */
+/** Shows the chances of several choices: each tick is two percent. The rest belongs to all other choices. */
 export const ChoiceRuler = memo(function ChoiceRuler({
   choices,
 }: {

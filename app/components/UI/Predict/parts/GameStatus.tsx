@@ -6,7 +6,7 @@ import { formatGameStartTime, getSportLiveStatusText, isGameEnded } from '~/util
 
 export const isGameLive = (game: PredictGame) => game.status === 'ongoing' && !isGameEnded(game);
 
-/** "Q3 • 08:42", "Final", or when it begins. */
+/** "Q3 • 08:42", "Final", or the start time. */
 export function getGameStatusText(game: PredictGame): string {
   if (game.status !== 'scheduled' || isGameEnded(game)) {
     return getSportLiveStatusText(game) || strings('predict.sports.live');
@@ -15,7 +15,7 @@ export function getGameStatusText(game: PredictGame): string {
   return [date, time].filter(Boolean).join(', ');
 }
 
-/** Where a game stands; one that is played has a mark. */
+/** The status of a game, with a mark if it is live. */
 export function GameStatus({ game, testID }: { game: PredictGame; testID?: string }) {
   const tw = useTailwind();
   const isLive = isGameLive(game);

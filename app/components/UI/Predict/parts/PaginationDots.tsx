@@ -1,7 +1,7 @@
 import { useTailwind } from '@nembra/design-system';
 import { View } from 'react-native';
 
-/** Which of several cards is looked at. */
+/** Shows which of several cards is visible. */
 export function PaginationDots({
   count,
   activeIndex,

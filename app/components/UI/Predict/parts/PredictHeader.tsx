@@ -7,11 +7,11 @@ type PredictHeaderProps = {
   onSearch: () => void;
   testIDs: { BACK_BUTTON: string; SEARCH_BUTTON: string };
   testID?: string;
-  /** Between the two buttons. */
+  /** Shown between the two buttons. */
   children?: ReactNode;
 };
 
-/** The way back, and the search through all markets. */
+/** A header with a back button and a search button. */
 export function PredictHeader({ onBack, onSearch, testIDs, testID, children }: PredictHeaderProps) {
   return (
     <HeaderStandard

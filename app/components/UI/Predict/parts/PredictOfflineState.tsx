@@ -4,7 +4,7 @@ import { strings } from '~/locales/i18n';
 
 export const PREDICT_OFFLINE_TEST_IDS = { ERROR_STATE: 'predict-error-state' } as const;
 
-/** For a part whose markets cannot be read: the others go on. */
+/** Shown for a section that could not load; the other sections still work. */
 export function PredictOfflineState({
   onRetry,
   description = strings('predict.error.description'),

@@ -2,7 +2,7 @@ import { Icon, IconColor, ImageOrSvg, useTailwind } from '@nembra/design-system'
 import { memo, useState } from 'react';
 import { View } from 'react-native';
 
-/** The picture of a market. One that cannot be had gives way to a sign, and leaves its place as it is. */
+/** The picture of a market, or an icon of the same size if it cannot be loaded. */
 export const PredictPicture = memo(function PredictPicture({ image, size = 40 }: { image?: string; size?: number }) {
   const tw = useTailwind();
   const [failed, setFailed] = useState<string>();

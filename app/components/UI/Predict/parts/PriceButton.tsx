@@ -4,7 +4,7 @@ import { memo } from 'react';
 import { View } from 'react-native';
 import { useSeenColor } from './useSeenColor';
 
-/** "yes" and "no" weigh the same; a side of a game has the colour of its team. */
+/** "yes" and "no" have equal weight; the teams of a game have their own colours. */
 export type PriceButtonVariant = 'yes' | 'no' | 'neutral';
 
 export const PRICE_BUTTON_LOOKS = {
@@ -15,25 +15,25 @@ export const PRICE_BUTTON_LOOKS = {
 
 export type PriceButtonProps = {
   label: string;
-  /** Dollars a share. Without one nothing can be bought. */
+  /** Dollars per share. If undefined, nothing can be bought. */
   price: number | undefined;
   variant: PriceButtonVariant;
   teamColor?: string;
   isSmall?: boolean;
   isLarge?: boolean;
-  /** For where the price stands beside the button. */
+  /** For places that show the price next to the button. */
   hidesPrice?: boolean;
-  /** For a label that does not say by itself what is bought. */
+  /** For labels that do not say what is bought. */
   accessibilityLabel?: string;
-  /** Without it the price is only shown. */
+  /** Without it, the price is only displayed. */
   onPress?: () => void;
   testID?: string;
 };
 
-/** Whole cents, as every button shows them. */
+/** Whole cents, as on all buttons. */
 export const toCents = (price: number | undefined) => (isValidPrice(price) ? `${Math.round(price * 100)}¢` : undefined);
 
-/** What betting on an outcome costs. */
+/** Shows the price of an outcome, and buys it when pressed. */
 export const PriceButton = memo(function PriceButton({
   label,
   price,
@@ -54,7 +54,7 @@ export const PriceButton = memo(function PriceButton({
   const style = tw(
     'flex-row items-center justify-center gap-2 overflow-hidden rounded-xl px-2',
     isSmall ? 'min-h-11' : isLarge ? 'min-h-14' : 'min-h-12',
-    // What cannot be pressed does not look like a button.
+    // A price that cannot be pressed must not look like a button.
     onPress && background,
   );
   const text = [label, !hidesPrice && cents].filter(Boolean).join(' ');

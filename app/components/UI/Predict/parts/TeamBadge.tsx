@@ -4,7 +4,7 @@ import { memo, useState } from 'react';
 import { View } from 'react-native';
 import { useSeenColor } from './useSeenColor';
 
-/** The sign of a team: its logo, else its first letter above its colour. */
+/** A team's logo, or its first letter on its colour. */
 export const TeamBadge = memo(function TeamBadge({
   team: { logo, name, color },
   size = 32,

@@ -1,7 +1,7 @@
 export type ChipLayout = { x: number; width: number };
 const PADDING = 16;
 
-/** How far the row must scroll to show a chip with its neighbours; null until they and the row have been measured. */
+/** The scroll offset that shows a chip and its neighbours. Null until these and the row have been measured. */
 export function calculateChipScrollX({
   selectedIndex,
   chipCount,

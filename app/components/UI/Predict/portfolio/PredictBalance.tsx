@@ -27,7 +27,7 @@ import { useWithdrawPress } from './useWithdrawPress';
 
 const { ATTEMPTED_ACTION, ENTRY_POINT } = PredictEventValues;
 
-/** What the user can bet with, alone. */
+/** Shows only the balance that is available for bets. */
 export function PredictBalance({ onDepositWalletWithdrawPress }: { onDepositWalletWithdrawPress?: () => void }) {
   const tw = useTailwind();
   const isHidden = useSelector(selectPrivacyMode);
@@ -57,7 +57,7 @@ export function PredictBalance({ onDepositWalletWithdrawPress }: { onDepositWall
       </View>
     );
   }
-  // Who has nothing here, and cannot bring anything, has nothing to see.
+  // Without a balance and without deposits there is nothing to show.
   if (balance === 0 && !deposit) return null;
   const buttons = [
     deposit && {

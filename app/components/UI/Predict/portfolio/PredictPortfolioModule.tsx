@@ -43,12 +43,12 @@ const analyticsProperties = {
 type Props = { onDepositWalletWithdrawPress?: () => void };
 type Portfolio = ReturnType<typeof usePredictPortfolio>;
 
-/** What the user has here, and the ways in and out. */
+/** The value of the user's balance and positions, with buttons to deposit and to withdraw. */
 export function PredictPortfolioModule({ onDepositWalletWithdrawPress }: Props) {
   const tw = useTailwind();
   const portfolio = usePredictPortfolio({ livePriceUpdates: true });
   const { portfolioValue, openPositionCount, error, refetch } = portfolio;
-  // Who has nothing here, and cannot bring anything, has nothing to see.
+  // Without any money and without deposits there is nothing to show.
   if (!MONEY_FLOWS.deposit && portfolioValue === 0 && openPositionCount === 0) return null;
   return (
     <View style={tw('gap-4 pb-6')} testID={ids.MODULE}>
@@ -74,7 +74,7 @@ export function PredictPortfolioSummary({
   claimOrigin = analyticsProperties,
 }: {
   portfolio: Portfolio;
-  /** Where it stands, for the report of a claim. */
+  /** Where the button is shown, as reported with a claim. */
   claimOrigin?: PredictAnalyticsProperties;
 }) {
   const tw = useTailwind();
@@ -146,7 +146,7 @@ function ClaimButton({
       }
       testID={ids.CLAIM_BUTTON}
     >
-      {/* Lost positions are cleared away by a claim too, which brings nothing. */}
+      {/* A claim also clears lost positions, which pay nothing. */}
       {hasClaimableWinnings && !isHidden
         ? strings('predict.portfolio.claim_amount', { amount })
         : strings(hasClaimableWinnings ? 'predict.portfolio.claim' : 'predict.portfolio.clear')}

@@ -13,7 +13,7 @@ import { View } from 'react-native';
 import { strings } from '~/locales/i18n';
 import { PREDICT_BALANCE_TEST_IDS as ids } from './testIds';
 
-/** Says why money cannot be taken out for the moment, and that it is safe. */
+/** Explains that withdrawals are paused, and that the money is safe. */
 export function WithdrawUnavailableSheet({ onClose }: { onClose: () => void }) {
   const tw = useTailwind();
   const sheet = useRef<BottomSheetRef>(null);

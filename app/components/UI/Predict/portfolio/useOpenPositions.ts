@@ -5,7 +5,7 @@ import { RouteNames } from '~/navigation/routes';
 
 const { PREDICT } = RouteNames;
 
-/** Opens what the user holds. */
+/** Returns a function that opens the user's positions. */
 export function useOpenPositions(): () => void {
   const { navigate } = useNavigation<NavigationReference>();
   return useCallback(() => navigate(PREDICT.ROOT, { screen: PREDICT.POSITIONS }), [navigate]);

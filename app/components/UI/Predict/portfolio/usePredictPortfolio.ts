@@ -2,7 +2,7 @@ import { usePredictBalance } from '../queries/usePredictBalance';
 import { getPositionsPnl } from './getPositionsPnl';
 import { isOpenPosition, usePredictPositions } from './usePredictPositions';
 
-/** All that the selected account has at the venue, in dollars: what it can bet with, and what its shares are worth. */
+/** The selected account's money at the venue, in dollars: its balance and the value of its shares. */
 export function usePredictPortfolio(options: { enabled?: boolean; livePriceUpdates?: boolean } = {}) {
   const balance = usePredictBalance(options);
   const { positions, isKnown, isLoading, error, refetch } = usePredictPositions(options);
@@ -13,13 +13,13 @@ export function usePredictPortfolio(options: { enabled?: boolean; livePriceUpdat
   return {
     positions,
     availableBalance: balance.data,
-    /** Absent until all of it is known: a part would be taken for the whole. */
+    /** Undefined until both parts are known, since one part alone would look like the total. */
     portfolioValue: balance.data === undefined || !isKnown ? undefined : balance.data + inPositions,
     pnl: getPositionsPnl(open),
     openPositionCount: open.length,
     claimablePositionCount: claimable.length,
     claimableAmount,
-    // What was lost can be cleared away, but there is nothing in it.
+    // Lost positions can be claimed too, but pay nothing.
     hasClaimableWinnings: claimableAmount > 0,
     isLoading: balance.isLoading || isLoading,
     error: balance.error ?? error,

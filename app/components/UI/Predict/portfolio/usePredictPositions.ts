@@ -15,7 +15,7 @@ const NONE: PredictPositionRecord[] = [];
 
 export const isOpenPosition = ({ status }: PredictPositionRecord) => status === PredictPositionStatus.OPEN;
 
-/** A position at what its shares would bring now. */
+/** Updates a position with the price at which its shares could be sold now. */
 function atLivePrice(
   position: PredictPositionRecord,
   getPrice: (tokenId: string) => MarketPriceUpdate | undefined,
@@ -24,10 +24,10 @@ function atLivePrice(
   return isValidPrice(bid) ? { ...position, price: bid, currentValue: position.size * bid } : position;
 }
 
-/** A market may be decided while somebody looks, and nothing tells of it. */
+/** How often to check whether a market was decided, because the venue sends no event for this. */
 const LOOK_AGAIN_MS = 30_000;
 
-/** What the selected account has bet on; of some markets alone where they are named. */
+/** The positions of the selected account, optionally only those in the given markets. */
 export function usePredictPositions({
   enabled = true,
   livePriceUpdates = false,

@@ -9,7 +9,7 @@ import { usePredictActionGuard } from '../entry/usePredictActionGuard';
 import { accountStateQuery } from '../money/accountKind';
 import { usePredictAddress } from '../queries/selectedAccount';
 
-/** Takes money out of the venue, as far as the account's trading wallet allows it. */
+/** Starts a withdrawal, or reports that withdrawals from this kind of trading wallet are paused. */
 export function useWithdrawPress(onDepositWalletWithdrawPress?: () => void): (() => void) | undefined {
   const { executeGuardedAction } = usePredictActionGuard({ navigation: useNavigation<NavigationReference>() });
   const mayLeaveDepositWallet = useSelector(selectPredictDepositWalletWithdrawEnabledFlag);
@@ -23,7 +23,7 @@ export function useWithdrawPress(onDepositWalletWithdrawPress?: () => void): (()
   return () =>
     void executeGuardedAction(
       async () => {
-        // What cannot be read now is told by the withdrawal, which reads it as well.
+        // If the kind of wallet cannot be read, the withdrawal fails for the same reason and shows the error.
         const isPaused = !mayLeaveDepositWallet && (account ?? (await refetch()).data)?.walletType === 'deposit-wallet';
         if (isPaused) onDepositWalletWithdrawPress?.();
         else await withdraw();

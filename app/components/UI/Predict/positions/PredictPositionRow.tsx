@@ -26,14 +26,14 @@ import { PREDICT_PICK_ITEM_TEST_IDS } from '../testIds';
 
 type Props = {
   position: PredictPositionRecord;
-  /** Beside its own market the title says nothing new. */
+  /** False on the market's own screen, which already shows the title. */
   hasTitle?: boolean;
-  /** Which of its market's questions was bet on, where there are several. */
+  /** The outcome that was bet on, if the market has several. */
   question?: string;
   onPress?: () => void;
 };
 
-/** What was bet, what it would pay, and what it is worth now. */
+/** A position with its cost, its possible payout and its current value. */
 export const PredictPositionRow = memo(function PredictPositionRow({
   position,
   hasTitle = true,

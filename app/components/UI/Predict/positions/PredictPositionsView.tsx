@@ -35,7 +35,7 @@ const TABS = ['open', 'history'] as const;
 const { PREDICT } = RouteNames;
 const { ENTRY_POINT, PREDICT_SCREEN } = PredictEventValues;
 
-/** What the selected account has bet on, and what became of it before. */
+/** The positions of the selected account, and its history. */
 export function PredictPositionsView() {
   const tw = useTailwind();
   const { goBack } = useNavigation();
@@ -79,7 +79,7 @@ export function PredictPositionsView() {
   );
 }
 
-/** Tells once of each showing that the screen, and the history on it, were looked at. */
+/** Reports once per visit that the screen was viewed, and its history tab if it is open. */
 function usePositionsReport(tab: (typeof TABS)[number], isLoading: boolean): void {
   const { entryPoint } = useParams<{ entryPoint?: PredictEntryPoint }>();
   const [hasReported, setReported] = useState(false);

@@ -38,7 +38,7 @@ type Entry =
   | { kind: 'day'; key: string; label: string }
   | { kind: 'activity'; key: string; activity: PredictTransactionRow };
 
-/** All that the selected account has bet, cashed out and won; what waits for its claim stands first. */
+/** The history of the selected account's bets, sales and claims. Positions that can be claimed come first. */
 export function TransactionsListView({ claimPending }: { claimPending: readonly PredictPositionRecord[] }) {
   const tw = useTailwind();
   const isHidden = useSelector(selectPrivacyMode);

@@ -1,7 +1,7 @@
 import { POLYMARKET_PROVIDER_ID, type PredictActivityRecord } from '@nembra/predict-controller';
 import { buildSettings } from '~/platform/build-settings';
 
-/** Where the venue tells people of the market of an entry. Only one venue has such pages. */
+/** The web page of an entry's market. Only the first venue has such pages. */
 export function getPolymarketActivityUrl({
   providerId,
   slug,

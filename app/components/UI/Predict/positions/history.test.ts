@@ -16,11 +16,11 @@ const recordOf = (entry: object): PredictActivityRecord => ({
   entry: { timestamp: 0, marketId: '1', amount: 20, price: 0.415, ...entry } as PredictActivityEntry,
 });
 
-it('groups by days, not by their names', () => {
+it('groups by calendar day, and keeps the same date of two years apart', () => {
   const now = new Date(2026, 11, 27, 9, 0).getTime();
   const times = [at(2026, 11, 27, 0, 30), at(2026, 11, 26, 23, 59), at(2026, 11, 20, 8, 0), at(2026, 11, 27, 8, 0)];
   const activity = [...times, at(2025, 11, 20, 8, 0)].map((timestamp) => recordOf({ type: 'buy', timestamp }));
-  // The second page begins with what was the end of the first.
+  // The last entry of the first page is repeated on the second one.
   expect(groupByDay([...activity, activity.at(-1)!], now).map(({ label, rows }) => [label, rows.length])).toEqual([
     ['Today', 2],
     ['Yesterday', 1],
@@ -35,7 +35,7 @@ it.each([
   [{ type: 'sell' }, 'SELL', 20, 'Cashed out at 41.5¢'],
   [{ type: 'claimWinnings' }, 'CLAIM', 20, 'Claimed winnings'],
   [{ type: 'redeemAll' }, 'CLAIM', 0, 'Claimed winnings'],
-])('tells of %o', (entry, type, amountUsd, detail) => {
+])('describes %o', (entry, type, amountUsd, detail) => {
   expect(toTransactionRow(recordOf(entry))).toMatchObject({ type, amountUsd, detail });
 });
 
@@ -43,11 +43,11 @@ it.each([
   { known: { providerId: 'polymarket', slug: 'market', eventSlug: 'a b/c' }, url: /\/event\/a%20b%2Fc$/ },
   { known: { providerId: 'polymarket', slug: 'market' }, url: /\/event\/market$/ },
   { known: { providerId: 'another', slug: 'market' }, url: /^undefined$/ },
-])('finds the market of $known at the venue', ({ known, url }) => {
+])("links to the venue's page of $known", ({ known, url }) => {
   expect(String(getPolymarketActivityUrl(known))).toMatch(url);
 });
 
-it('reckons what positions have gained', () => {
+it('calculates the profit of positions', () => {
   const held = (initialValue: number, currentValue: number) => ({ initialValue, currentValue }) as never;
   expect(getPositionsPnl([])).toEqual({ amount: 0 });
   expect(getPositionsPnl([held(20, 19.999)]).amount).toBe(0);
@@ -59,7 +59,7 @@ it.each([
   [164.46, '$164.46'],
   [0.1 + 0.2, '$0.30'],
   [100.1 + 64.36 - 0.000_000_000_01, '$164.46'],
-])('has of %s dollars no more than can be taken out: %s', (dollars, text) => {
+])('shows %s dollars as %s, which is never more than can be withdrawn', (dollars, text) => {
   expect(formatFunds(dollars)).toBe(text);
 });
 

@@ -9,7 +9,7 @@ import {
 import { strings } from '~/locales/i18n';
 import { getIntlDateTimeFormatter } from '~/util/intl';
 
-/** One line of what happened. */
+/** A row of the history. */
 export type PredictTransactionRow = {
   id: string;
   type: PredictActivityType;
@@ -22,7 +22,7 @@ export type PredictTransactionRow = {
   entry: PredictActivityEntry;
 } & PredictActivityAtVenue;
 
-/** What is known of an entry beside what was done. */
+/** Details of the venue that the entry itself does not contain. */
 type PredictActivityAtVenue = Pick<PredictActivityRecord, 'slug' | 'eventSlug' | 'netPnlUsd' | 'totalNetPnlUsd'>;
 
 export type DayGroup = { key: number; label: string; rows: PredictTransactionRow[] };
@@ -64,11 +64,11 @@ export function toTransactionRow(activity: PredictActivityRecord): PredictTransa
 
 const startOfDay = (time: number, daysBefore = 0) => {
   const day = new Date(time);
-  // By the calendar: some days have 23 hours.
+  // Uses the calendar, because some days have 23 hours.
   return new Date(day.getFullYear(), day.getMonth(), day.getDate() - daysBefore).getTime();
 };
 
-/** "Today", "Yesterday", "Dec 20", and for other years "Dec 20, 2025". The timestamp is in seconds. */
+/** "Today", "Yesterday", "Dec 20", or "Dec 20, 2025" for other years. `timestamp` is in seconds. */
 export function getDateGroupLabel(timestamp: number, startOfToday: number, startOfYesterday: number): string {
   const midnight = startOfDay(timestamp * 1000);
   if (midnight === startOfToday) return strings('predict.transactions.today');
@@ -79,11 +79,11 @@ export function getDateGroupLabel(timestamp: number, startOfToday: number, start
   return getIntlDateTimeFormatter('en-US', options).format(midnight);
 }
 
-/** Days in the order in which their first entry came. The same date of two years makes two. */
+/** Groups entries by calendar day, in the order of their first entry. The same date in two years makes two groups. */
 export function groupByDay(activity: readonly PredictActivityRecord[], now = Date.now()): DayGroup[] {
   const [today, yesterday] = [startOfDay(now), startOfDay(now, 1)];
   const groups = new Map<number, DayGroup>();
-  // What happens while the pages are read moves the last entry of one to the next.
+  // New entries shift the pages, so an entry can be read twice.
   for (const record of new Map(activity.map((one) => [one.id, one])).values()) {
     const { timestamp } = record.entry;
     const key = startOfDay(timestamp * 1000);
@@ -94,7 +94,7 @@ export function groupByDay(activity: readonly PredictActivityRecord[], now = Dat
   return [...groups.values()];
 }
 
-/** What became of a position that waits for its claim. */
+/** The title of a position that can be claimed. */
 export function getClaimPendingPositionTitle(status: PredictPositionStatus): string {
   if (status === PredictPositionStatus.LOST) return strings('predict.transactions.prediction_lost_title');
   if (status === PredictPositionStatus.WON) return strings('predict.transactions.prediction_won_title');

@@ -7,7 +7,7 @@ import {
 } from '@nembra/predict-controller';
 import { normalizeMarketListParams } from './normalizeMarketListParams';
 
-/** Every key begins with these two, so that a whole kind of reads can be addressed. */
+/** All keys start with these two parts, so that all queries of one kind can be invalidated together. */
 const familyOf = <Segment extends string>(segment: Segment) => {
   const prefix = ['predict', segment] as const;
   return () => prefix;
@@ -54,7 +54,7 @@ export const predictCryptoTargetPriceKeys = {
 
 export const predictFeaturedCarouselKeys = { all: all.featuredCarousel };
 
-/** What the filters of a feed depend on. */
+/** The parameters that affect a feed's filters. */
 export function normalizeFilterOptionsParams({ source, limit, baseTagSlug, baseParams }: FilterOptionsParams) {
   return {
     source,

@@ -1,6 +1,6 @@
 import type { ListMarketsParams } from '@nembra/predict-controller';
 
-/** Parameters that ask for the same markets become equal records, however they were written. */
+/** Converts equivalent parameters to the same query key. */
 export function normalizeMarketListParams({
   tagSlugs,
   excludedTags,

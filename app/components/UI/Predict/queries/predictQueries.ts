@@ -32,7 +32,7 @@ import {
 } from './keys';
 import { toTimestampSeconds } from './timestamps';
 
-// Looked up at each call: a restored wallet has a new one.
+// Read on each call, because restoring a wallet creates a new controller.
 const getController = () => EngineHolder.context.PredictController;
 
 function requireController(): PredictController {
@@ -52,7 +52,7 @@ export const predictActivityOptions = ({
     queryKey: predictActivityKeys.byAddress(address, limit),
     queryFn: ({ pageParam }) => getController().getActivity({ address: address as Hex, limit, offset: pageParam }),
     initialPageParam: 0,
-    // A short page may be followed by another: only an empty one is the end.
+    // Only an empty page is the last one: a short page may be followed by others.
     getNextPageParam: (lastPage, pages) => (lastPage.length > 0 ? pages.length * limit : undefined),
   });
 
@@ -116,7 +116,10 @@ export const predictMaxBuyOrderPreviewOptions = (params: PreviewMaxBuyOrderParam
     retry: false,
   });
 
-/** While another amount is asked for, the previous answer stays: hold its amount against the one that is wanted. */
+/**
+ * While a new amount loads, `data` is still the answer for the previous one, so compare `maxAmountSpent` with the
+ * amount you need.
+ */
 export const predictOrderPreviewOptions = ({
   marketId,
   outcomeId,
@@ -184,7 +187,7 @@ export const predictUnrealizedPnLOptions = ({ address }: { address: string }) =>
     staleTime: 10_000,
   });
 
-/** All that screens read of predictions, by the names that stand in the keys. */
+/** All queries of the feature, by the names in their keys. */
 export const predictQueries = {
   activity: { keys: predictActivityKeys, options: predictActivityOptions },
   balance: { keys: predictBalanceKeys, options: predictBalanceOptions },

@@ -20,7 +20,7 @@ function playVenue() {
   return { open, asked, listen, tell };
 }
 
-it('asks once for all cards of a moment, tells each its own, and ends when none of them is left', () => {
+it('subscribes once for all cards that appear together, sends each its own prices, and unsubscribes after the last one', () => {
   const { open, asked, listen, tell } = playVenue();
   const [one, two] = [vi.fn(), vi.fn()];
   const leaveOne = listen(['a', 'b'], one);
@@ -45,13 +45,13 @@ it('asks once for all cards of a moment, tells each its own, and ends when none 
 
   const again = vi.fn();
   listen(['b'], again);
-  // An hour-old price is not shown as that of now.
+  // An old price must not be shown as the current one.
   expect(again).not.toHaveBeenCalled();
   vi.runAllTimers();
   expect(asked.at(-1)).toBe('b');
 });
 
-it('keeps its line while one screen takes the place of another', () => {
+it('keeps the connection open while one screen replaces another', () => {
   const { open, asked, listen } = playVenue();
   const leave = listen(['a'], vi.fn());
   vi.runAllTimers();

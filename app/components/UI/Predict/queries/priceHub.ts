@@ -2,13 +2,13 @@ import type { MarketPriceUpdate } from '@nembra/predict-controller';
 
 type Subscribe = (tokenIds: string[], hear: (updates: MarketPriceUpdate[]) => void) => () => void;
 type Listener = (updates: MarketPriceUpdate[]) => void;
-/** Tokens that were asked for together, and end together once nobody wants any of them. */
+/** Tokens with a shared subscription, which ends once none of them is needed. */
 type Batch = { tokenIds: readonly string[]; unsubscribe: () => void };
 
-/** Cards that come and go while somebody scrolls are asked for, and given up, by the handful. */
+/** Subscriptions are collected for this long, because many cards appear and disappear while the user scrolls. */
 const GATHER_MS = 50;
 
-/** One line to the venue's prices for all that is on the screens. */
+/** Shares the venue's price subscription among all visible components. */
 export function createPriceHub(subscribe: Subscribe) {
   const listeners = new Map<string, Set<Listener>>();
   const latest = new Map<string, MarketPriceUpdate>();
@@ -30,7 +30,7 @@ export function createPriceHub(subscribe: Subscribe) {
   function settle(): void {
     isPlanned = false;
     const isWanted = (tokenId: string) => listeners.has(tokenId);
-    // First what is new: the line would close between the two.
+    // Subscribe to new tokens first: without any subscription, the connection would close in between.
     const added = [...listeners.keys()].filter((tokenId) => !asked.has(tokenId));
     for (const tokenId of added) asked.add(tokenId);
     const over = batches.filter(({ tokenIds }) => !tokenIds.some(isWanted));
@@ -43,7 +43,7 @@ export function createPriceHub(subscribe: Subscribe) {
     for (const { tokenIds, unsubscribe } of over) {
       for (const tokenId of tokenIds) {
         asked.delete(tokenId);
-        // Nobody keeps it up to date any more.
+        // The price is no longer updated.
         latest.delete(tokenId);
       }
       unsubscribe();
@@ -56,7 +56,7 @@ export function createPriceHub(subscribe: Subscribe) {
     setTimeout(settle, GATHER_MS);
   };
 
-  /** Tells what is known at once, and then each change. */
+  /** Reports the known prices at once, and then each change. */
   return function listen(tokenIds: readonly string[], listener: Listener): () => void {
     for (const tokenId of tokenIds) listeners.set(tokenId, (listeners.get(tokenId) ?? new Set()).add(listener));
     const known = tokenIds.map((tokenId) => latest.get(tokenId)).filter((update) => update !== undefined);

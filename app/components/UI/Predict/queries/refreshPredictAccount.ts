@@ -2,12 +2,12 @@ import { reactQueryService } from '~/core/ReactQueryService';
 import { predictActivityKeys, predictBalanceKeys, predictPositionsKeys, predictUnrealizedPnLKeys } from './keys';
 
 const FAMILIES = [predictBalanceKeys, predictPositionsKeys, predictActivityKeys, predictUnrealizedPnLKeys];
-/** The venue tells of what has happened a few blocks later. */
+/** The venue's data is a few blocks behind the chain. */
 const LOOKS_AFTER_MS = [0, 3_000, 12_000];
 
 let timers: ReturnType<typeof setTimeout>[] = [];
 
-/** Has all screens read again what an account holds at the venue. */
+/** Reloads all queries of an account's balance, positions and activity. */
 export function refreshPredictAccount(): void {
   for (const timer of timers) clearTimeout(timer);
   timers = LOOKS_AFTER_MS.map((delayMs) =>

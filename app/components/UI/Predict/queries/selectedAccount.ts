@@ -3,16 +3,16 @@ import { useSelector } from 'react-redux';
 import { EngineHolder } from '~/core/Engine/holder';
 import { selectSelectedAccountGroupId } from '~/selectors/accountTreeController';
 
-/** The account that owns what is held at the venue. */
+/** The selected account that owns the trading wallet. */
 export function getEvmAccountFromSelectedAccountGroup(): InternalAccount | null {
   if (!EngineHolder.isRunning) return null;
   const accounts = EngineHolder.context.AccountTreeController?.getAccountsFromSelectedAccountGroup() ?? [];
   return accounts.find((account) => account && isEvmAccountType(account.type)) ?? null;
 }
 
-/** Its address, which follows the user's choice. */
+/** The address of the selected account that owns the trading wallet. */
 export function usePredictAddress(): Hex | undefined {
-  // The group itself is not needed: its change draws the owner again.
+  // Only used to render again when another account is selected.
   useSelector(selectSelectedAccountGroupId);
   return getEvmAccountFromSelectedAccountGroup()?.address as Hex | undefined;
 }

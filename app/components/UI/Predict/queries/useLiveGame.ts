@@ -4,10 +4,10 @@ import { useFocusEffect } from '@react-navigation/native';
 import { useCallback, useMemo, useState } from 'react';
 import { EngineHolder } from '~/core/Engine/holder';
 
-/** A game may begin earlier than it was announced. */
+/** A game may start earlier than announced. */
 const SOON_MS = 15 * 60_000;
 
-/** The game with its latest score and clock, for as long as the screen is looked at. */
+/** The game with its live score and clock, while the screen is focused. */
 export function useLiveGame(game: PredictGame | undefined): PredictGame | undefined {
   const [update, setUpdate] = useState<GameUpdate>();
   const id = game?.id;

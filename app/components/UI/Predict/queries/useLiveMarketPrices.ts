@@ -7,14 +7,14 @@ import { createPriceHub } from './priceHub';
 type Prices = Readonly<Record<string, MarketPriceUpdate>>;
 const NONE: Prices = {};
 
-// The controller is looked up at each call: a restored wallet has a new one.
+// The controller is read on each call, because restoring a wallet creates a new one.
 const listenToPrices = createPriceHub((tokenIds, hear) =>
   EngineHolder.isRunning
     ? EngineHolder.context.PredictController.subscribeToMarketPrices(tokenIds, hear)
     : () => undefined,
 );
 
-/** The best offers for some tokens as they change, for as long as the screen is looked at. */
+/** The live best offers for some tokens, while the screen is focused. */
 export function useLiveMarketPrices(tokenIds: readonly (string | undefined)[]) {
   const key = tokenIds.filter(Boolean).join();
   const [known, setKnown] = useState({ key, prices: NONE });
@@ -29,7 +29,7 @@ export function useLiveMarketPrices(tokenIds: readonly (string | undefined)[]) {
       );
     }, [key]),
   );
-  // What was heard of other tokens is old by the time that they come back.
+  // Prices of previously requested tokens would be outdated.
   const prices = known.key === key ? known.prices : NONE;
   return { getPrice: useCallback((tokenId: string): MarketPriceUpdate | undefined => prices[tokenId], [prices]) };
 }

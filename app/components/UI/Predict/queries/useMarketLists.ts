@@ -9,8 +9,8 @@ const STALE_MS = 10_000;
 const NONE: PredictMarketRecord[] = [];
 
 /**
- * Pages of markets as one list. A market that moved to the next page meanwhile stands in it once. What is a part of a
- * game stands on the game's page alone.
+ * Joins pages of markets into one list. Removes duplicates of markets that moved to another page, and markets that
+ * belong to a game, which are shown on the game's page.
  */
 function usePages(queryKey: readonly unknown[], read: (afterCursor?: string) => Promise<MarketPage>, enabled: boolean) {
   const query = useInfiniteQuery({
@@ -30,7 +30,7 @@ function usePages(queryKey: readonly unknown[], read: (afterCursor?: string) => 
   return { ...query, markets, pageCount: data?.pages.length ?? 0 };
 }
 
-/** The markets that fit some filters, page by page. */
+/** The markets that match the filters, page by page. */
 export function usePredictMarketList(params: ListMarketsParams, { enabled = true }: { enabled?: boolean } = {}) {
   const { markets, pageCount, isLoading, error, refetch, fetchNextPage, hasNextPage, isFetchingNextPage } = usePages(
     ['predict', 'marketList', normalizeMarketListParams(params)],
@@ -43,7 +43,7 @@ export function usePredictMarketList(params: ListMarketsParams, { enabled = true
 export type PredictMarketDataOptions = Pick<GetMarketsParams, 'category' | 'customQueryParams'> & {
   pageSize?: number;
   enabled?: boolean;
-  /** Chooses among the markets that were read. */
+  /** Filters or sorts the loaded markets. */
   refine?: (markets: PredictMarketRecord[]) => PredictMarketRecord[];
 };
 
@@ -79,7 +79,7 @@ export function usePredictMarketData({
 const selectFound = ({ markets }: { markets: PredictMarketRecord[] }) =>
   markets.filter((market) => !looksLikeItsParent(market));
 
-/** The markets that words lead to. */
+/** The markets that match a search text. */
 export function usePredictSearch(words: string) {
   const q = words.trim();
   const { data, isLoading, error, refetch } = useQuery({

@@ -5,10 +5,10 @@ import { predictBalanceOptions } from './predictQueries';
 import { usePredictAddress } from './selectedAccount';
 import { usePredictNetworkManagement } from './usePredictNetworkManagement';
 
-/** Whoever has money there would miss it in the home's total until the next start. */
+/** Retries a failed request: otherwise the balance would be missing from the wallet's total until the app restarts. */
 export const ASK_AGAIN_MS = 30_000;
 
-/** The dollars that an account can bet with: the selected one, unless another is named. Absent until they are known. */
+/** The dollars that an account can bet with; by default the selected account. Undefined until they are known. */
 export function usePredictBalance({ enabled = true, owner }: { enabled?: boolean; owner?: string } = {}) {
   const queryClient = useQueryClient();
   const { ensurePolygonNetworkExists } = usePredictNetworkManagement();
@@ -18,7 +18,7 @@ export function usePredictBalance({ enabled = true, owner }: { enabled?: boolean
     if (!enabled) return;
     ensurePolygonNetworkExists().then(
       (wasAdded) => {
-        // The first read came before the network and fails; nothing else would repeat it.
+        // The first request failed because the network was missing, and would not be repeated.
         if (wasAdded) void queryClient.invalidateQueries({ queryKey: predictBalanceKeys.all() });
       },
       () => undefined,

@@ -3,7 +3,7 @@ import { addNetworkIfMissing } from '~/components/UI/Networks';
 import { EngineHolder } from '~/core/Engine/holder';
 
 const WAYS = {
-  /** The venue's money lies on Polygon, which a wallet need not have. Tells whether it had to be added. */
+  /** Adds Polygon, where the venue's money is, if the wallet does not have it. Resolves to whether it was added. */
   async ensurePolygonNetworkExists(): Promise<boolean> {
     const { NetworkController } = EngineHolder.context;
     const isMissing = !NetworkController.getNetworkConfigurationByChainId(PREDICT_BALANCE_CHAIN_ID);

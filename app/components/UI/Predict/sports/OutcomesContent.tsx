@@ -17,12 +17,12 @@ import { getMoneylineButtonEntries } from './moneyline';
 import { PredictSportLineSelector } from './PredictSportLineSelector';
 import { PREDICT_SPORT_OUTCOME_CARD_TEST_IDS, SportOutcomeCard } from './SportOutcomeCard';
 
-/** Decided by who goes on, however long the game takes. */
+/** Decided by which team advances, including extra time. */
 const NON_REG_TIME_TYPES = ['to_advance', 'to_qualify'];
 
 type CardProps = { game: PredictGame; onBuyPress?: BuyPress; onRegTimeInfoPress: () => void; title?: string };
 
-/** A soccer game may go on after its regular time, which most of its markets do not wait for. */
+/** Most markets of a soccer game only count regular time, without extra time. */
 export const shouldShowRegTimeTag = ({
   game,
   sportsMarketType = '',
@@ -31,7 +31,7 @@ export const shouldShowRegTimeTag = ({
   sportsMarketType?: string;
 }) => isSoccerLeague(game?.league) && !NON_REG_TIME_TYPES.some((type) => sportsMarketType.toLowerCase().includes(type));
 
-/** The markets of a group, each in the card that its kind wants. */
+/** The markets of a group, each with the card for its kind. */
 export const OutcomesContent = memo(function OutcomesContent({
   group,
   ...props
@@ -57,7 +57,7 @@ export const OutcomesContent = memo(function OutcomesContent({
   return outcomes.map((outcome) => <SimpleOutcomeCard key={outcome.id} outcome={outcome} {...props} />);
 });
 
-/** A result that has a question of its own. */
+/** An outcome with "yes" and "no" tokens. */
 const isYesOrNo = ({ negRisk, tokens }: PredictOutcome) => negRisk || tokens[1]?.title.toLowerCase() === 'no';
 
 const SimpleOutcomeCard = memo(function SimpleOutcomeCard({
@@ -100,7 +100,7 @@ const MoneylineCard = memo(function MoneylineCard({
   );
 });
 
-/** Markets that differ by a number, of which one is shown. */
+/** A card for markets that only differ in their line. The user selects one. */
 const LineOutcomeCard = memo(function LineOutcomeCard({
   outcomes,
   game,
@@ -135,7 +135,7 @@ const LineOutcomeCard = memo(function LineOutcomeCard({
   );
 });
 
-/** The line about which people disagree most. */
+/** The line with the most even chances. */
 const findBalanced = (outcomes: readonly PredictOutcome[]): PredictOutcome => {
   const distance = ({ tokens }: PredictOutcome) => Math.abs((tokens[0]?.price ?? 1) - 0.5);
   return outcomes.reduce((best, outcome) => (distance(outcome) < distance(best) ? outcome : best));

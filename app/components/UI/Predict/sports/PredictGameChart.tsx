@@ -28,13 +28,13 @@ export const PREDICT_GAME_CHART_CONTENT_TEST_IDS = { RETRY_BUTTON: 'retry-button
 type Props = { market: PredictMarketRecord; game: PredictGame };
 const TIMEFRAMES = Object.keys(GAME_TIMEFRAMES) as GameTimeframe[];
 
-/** How the chances of both sides have moved. */
+/** The history of both teams' chances. */
 export function PredictGameChart({ market, game }: Props) {
   const tw = useTailwind();
   const [chosen, setChosen] = useState<GameTimeframe>();
   const isPlayed = game.status === 'ongoing';
   const timeframes = isPlayed ? TIMEFRAMES : TIMEFRAMES.filter((timeframe) => timeframe !== 'live');
-  // A game that has ended meanwhile is live no more.
+  // After a game has ended, the live range is no longer available.
   const timeframe = chosen && timeframes.includes(chosen) ? chosen : getDefaultTimeframe(game.status);
   return (
     <View style={tw('gap-3')} testID={ids.GAME_CHART}>

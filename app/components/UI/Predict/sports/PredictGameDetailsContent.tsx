@@ -8,7 +8,7 @@ import { useLiveGame } from '../queries/useLiveGame';
 import { PredictGameChart } from './PredictGameChart';
 import { PredictSportScoreboard } from './PredictSportScoreboard';
 
-/** A game: how it stands, what people think of it, and all that can be bet on. */
+/** A game with its score, chart and outcomes. */
 export function PredictGameDetailsContent(details: MarketDetailsProps & { game: PredictGame }) {
   const tw = useTailwind();
   const { market } = details;

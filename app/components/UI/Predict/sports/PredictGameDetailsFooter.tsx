@@ -19,7 +19,9 @@ import { formatTraded } from '../parts/formatTraded';
 import { getGameStatusText } from '../parts/GameStatus';
 import { PREDICT_GAME_DETAILS_FOOTER as base, PREDICT_GAME_DETAILS_FOOTER_TEST_IDS as ids } from '../testIds';
 
-/** Who wins, and how to bet on it. Give the sheet a place of its own: the foot of a screen is too low for one. */
+/**
+ * The buttons to bet on the winner. Render the sheet with the rules elsewhere, because the footer is too low for it.
+ */
 export function PredictGameDetailsFooter({ onInfoPress, ...actions }: MarketActions & { onInfoPress: () => void }) {
   const tw = useTailwind();
   return (
@@ -51,7 +53,7 @@ export function PredictGameDetailsFooter({ onInfoPress, ...actions }: MarketActi
   );
 }
 
-/** When the game is, and by what its markets are decided. */
+/** The start time of the game, and the rules of its markets. */
 export function PredictGameAboutSheet({
   market,
   game,

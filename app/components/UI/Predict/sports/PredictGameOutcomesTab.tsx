@@ -16,7 +16,7 @@ import { PredictGameResultsDropdown } from './ResolvedOutcomes';
 
 type Props = { outcomes: readonly PredictOutcome[]; game: PredictGame; onBuyPress?: BuyPress };
 
-/** All that can be bet on in a game, in groups, and what has been decided. */
+/** All outcomes of a game in groups, followed by the decided ones. */
 export const PredictGameOutcomesTab = memo(function PredictGameOutcomesTab({ outcomes, game, onBuyPress }: Props) {
   const tw = useTailwind();
   const [isExplaining, setExplaining] = useState(false);

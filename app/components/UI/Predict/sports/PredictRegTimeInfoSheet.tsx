@@ -2,7 +2,7 @@ import { BottomSheet, BottomSheetHeader, Text, TextColor, TextVariant, useTailwi
 import { View } from 'react-native';
 import { strings } from '~/locales/i18n';
 
-/** Says what the regular time of a game is. */
+/** Explains what regular time means. */
 export function PredictRegTimeInfoSheet({ onClose }: { onClose: () => void }) {
   const tw = useTailwind();
   return (

@@ -13,7 +13,7 @@ const ids = PREDICT_SPORT_LINE_SELECTOR_TEST_IDS;
 
 type Props = { lines: readonly string[]; selected: number; onSelect: (index: number) => void; testID?: string };
 
-/** Chooses among markets that differ by a number. */
+/** Selects one of several lines. */
 export function PredictSportLineSelector({ lines, selected, onSelect, testID = ids.CONTAINER }: Props) {
   const tw = useTailwind();
   const arrow = (step: -1 | 1) => (
@@ -35,7 +35,7 @@ export function PredictSportLineSelector({ lines, selected, onSelect, testID = i
         style={tw('flex-1')}
         contentContainerStyle={tw('grow justify-center gap-2')}
       >
-        {/* Both sides can have a market with the same handicap. */}
+        {/* Lines are not unique: both teams can have a market with the same handicap. */}
         {withPlaces(lines).map(({ item: line, key }, index) => (
           <FilterButton
             key={key}

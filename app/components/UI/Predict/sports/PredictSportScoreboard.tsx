@@ -20,7 +20,7 @@ const LOGO_IDS = {
 };
 const LOGO_SIZE = 40;
 
-/** "Sun, December 27" and "4:30 PM", as the user's language has them. */
+/** "Sun, December 27" and "4:30 PM", in the user's language. */
 export function formatGameDateTime(timestamp: string | number): { date: string; time: string } {
   const write = (options: Intl.DateTimeFormatOptions) =>
     getIntlDateTimeFormatter(getLocaleLanguageCode(), options).format(new Date(timestamp));
@@ -30,7 +30,7 @@ export function formatGameDateTime(timestamp: string | number): { date: string; 
   };
 }
 
-/** Both sides of a game with their score, and where it stands. */
+/** Both teams with their scores, and the status of the game. */
 export function PredictSportScoreboard({
   game,
   testID = PREDICT_GAME_DETAILS_CONTENT_TEST_IDS.GAME_SCOREBOARD,
@@ -83,7 +83,7 @@ function GameTime({ game, testID }: { game: PredictGame; testID: string }) {
   );
 }
 
-/** What the league has for its teams, else the team's own sign. */
+/** The league's own team icon, or else the team's badge. */
 function TeamLogo({ team, league, testID }: { team: PredictSportTeam; league: string; testID: string }) {
   const tw = useTailwind();
   const { TeamIcon } = getLeagueConfig(league);

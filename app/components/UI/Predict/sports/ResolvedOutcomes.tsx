@@ -10,7 +10,7 @@ import { getTokenLabel } from './moneyline';
 
 export const countOutcomeGroupOutcomes = ({ outcomes }: PredictOutcomeGroup): number => outcomes.length;
 
-/** What has been decided already, folded away until somebody asks. */
+/** The decided outcomes, collapsed at first. */
 export function PredictGameResultsDropdown({
   groups,
   game,
@@ -48,7 +48,7 @@ function ResolvedOutcomeGroup({
       <Text variant={TextVariant.BodySm} fontWeight={FontWeight.Medium} color={TextColor.TextAlternative}>
         {isSubgroup ? getSportsMarketTypeLabelForGame(key, title, game) : getOutcomeGroupLabel(key)}
       </Text>
-      {/* A group inside another has the same outcomes once more. */}
+      {/* The subgroups contain the same outcomes as the group. */}
       {subgroups.length > 0
         ? subgroups.map((subgroup) => (
             <ResolvedOutcomeGroup key={subgroup.key} group={subgroup} game={game} isSubgroup />

@@ -31,15 +31,15 @@ type Props = {
   subtitle?: string;
   buttons: readonly OutcomeButton[];
   onBuyPress?: BuyPress;
-  /** The market is decided by the regular time of the game. */
+  /** Shows that the market only counts regular time. */
   showRegTimeTag?: boolean;
   onPressRegTimeInfo?: () => void;
-  /** Stands above the buttons, such as the choice of a line. */
+  /** Shown above the buttons, for example to select a line. */
   children?: ReactNode;
   testID?: string;
 };
 
-/** One thing that can be bet on in a game. */
+/** The card of one market of a game. */
 export const SportOutcomeCard = memo(function SportOutcomeCard({
   title,
   subtitle,

@@ -13,14 +13,14 @@ import { getMoneylineButtonEntries, getTokenLabel, sortMoneylineTokensForDisplay
 
 export type OutcomeButton = PredictPick & {
   label: string;
-  /** Dollars a share; absent while nothing can be bought. */
+  /** Dollars per share; undefined while nothing can be bought. */
   price: number | undefined;
   variant: PriceButtonVariant;
   teamColor?: string;
 };
 type GetPrice = (tokenId: string) => MarketPriceUpdate | undefined;
 
-/** Markets about who wins, of the game or of a part of it. */
+/** Markets about the winner of a game, or of a part of it. */
 export const isMoneylineLikeMarketType = (type: string | undefined) =>
   isMoneylineMarketType(type) || /moneyline$|to_advance|to_qualify/i.test(type ?? '');
 
@@ -35,7 +35,7 @@ const withTeamColor = (button: OutcomeButton, game: PredictGame | undefined): Ou
   return color ? { ...button, teamColor: color } : button;
 };
 
-/** The buttons of one question. */
+/** The buttons of one outcome. */
 export function buildButtons(
   outcome: PredictOutcome,
   game?: PredictGame,
@@ -50,7 +50,7 @@ export function buildButtons(
   return outcome.tokens.map((token) => toButton({ outcome, token }, getVariant(token.title), getPrice));
 }
 
-/** The buttons of the results of a game. */
+/** The buttons for the results of a game. */
 export const buildMoneylineButtons = (
   outcomes: readonly PredictOutcome[],
   game?: PredictGame,
@@ -58,7 +58,7 @@ export const buildMoneylineButtons = (
 ): OutcomeButton[] =>
   getMoneylineButtonEntries(outcomes, game).map((entry) => withTeamColor(toButton(entry, 'neutral', getPrice), game));
 
-/** Only yes and no are opposites; sides and totals are not. */
+/** Only "yes" and "no" get the colours of opposites, not teams and totals. */
 const getVariant = (title: string): PriceButtonVariant => {
   const answer = title.trim().toLowerCase();
   return answer === 'yes' || answer === 'no' ? answer : 'neutral';

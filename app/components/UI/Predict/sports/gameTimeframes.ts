@@ -7,7 +7,10 @@ const MINUTE_MS = 60_000;
 
 export type GameTimeframe = 'live' | '1h' | '6h' | '1d' | 'max';
 
-/** What is asked of the venue, with the minutes between two points. The game itself is no interval of its own. */
+/**
+ * The venue's interval for each time range, and the minutes between two points. "live" has no interval: it covers the
+ * game itself.
+ */
 export const GAME_TIMEFRAMES: Readonly<
   Record<GameTimeframe, { interval?: PredictPriceHistoryInterval; fidelity: number }>
 > = {
@@ -25,7 +28,7 @@ export const getDefaultTimeframe = (status: string): GameTimeframe =>
 
 export const getMinuteTimestamp = (timeMs: number) => Math.floor(timeMs / MINUTE_MS) * MINUTE_MS;
 
-/** From when to when a game has been played, in seconds and by whole minutes, so that a minute asks once. */
+/** The time range of a game in seconds, rounded to minutes, so that the query changes only once a minute. */
 export function getGameRange({ startTime, endTime }: Pick<PredictGame, 'startTime' | 'endTime'>, now = correctedNow()) {
   const endMs = Math.min(now, Date.parse(endTime ?? '') || now);
   return {

@@ -2,11 +2,11 @@ import type { PredictGame, PredictOutcome } from '@nembra/predict-controller';
 import { AppLogger } from '~/util/logger';
 import { humanizePredictFilterId, translateIfPresent } from '../feeds/marketFilters';
 
-/** The heading of a group: its text, else its key as words. */
+/** The title of a group: its translation, or else its key as words. */
 export const getOutcomeGroupLabel = (key: string): string =>
   translateIfPresent(`predict.outcome_groups.${key}`) ?? humanizePredictFilterId(key);
 
-/** Those that carry a number have no text of their own. */
+/** Types with a number in them have no translation. */
 const DYNAMIC_TYPE = /\d/;
 
 const isDynamicSportsMarketTypeKey = (type: string) => DYNAMIC_TYPE.test(type);
@@ -23,13 +23,13 @@ export function getTranslatedSportsMarketTypeLabel(type: string): string | undef
 export const getSportsMarketTypeLabel = (type: string): string =>
   getTranslatedSportsMarketTypeLabel(type) ?? humanizePredictFilterId(type);
 
-/** The heading of a group inside another; one with a title of its own is named by it. */
+/** The title of a subgroup: its own, or else that of its market type. */
 export const getSportsMarketTypeLabelForGame = (key: string, title?: string, _game?: PredictGame): string =>
   title ?? getSportsMarketTypeLabel(key);
 
 const OVER_UNDER = /^(.*\S)\s*:?\s*O\/U\b/;
 
-/** What a card is about, without the line that its buttons name. */
+/** The title of a card, without the line, which its buttons show. */
 export function formatOutcomeCardTitle({ groupItemTitle, title }: PredictOutcome): string {
   const text = groupItemTitle || title;
   if (!text.includes('O/U')) return text;

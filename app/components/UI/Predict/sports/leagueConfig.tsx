@@ -3,15 +3,15 @@ import Svg, { Ellipse, Path } from 'react-native-svg';
 
 type IconProps = { size: number; color: string };
 export type LeagueConfig = {
-  /** Drawn for a team in its colour. */
+  /** Drawn for each team in its colour. */
   TeamIcon?: ComponentType<IconProps>;
-  /** Marks the side that has the ball. */
+  /** Marks the team that has the ball. */
   PossessionIcon?: ComponentType<IconProps>;
 };
 
 const NONE: LeagueConfig = {};
 
-/** The drawings that a league's scoreboard has. */
+/** The icons on a league's scoreboard. */
 export const getLeagueConfig = (league: string): LeagueConfig =>
   Object.hasOwn(LEAGUE_CONFIGS, league) ? LEAGUE_CONFIGS[league]! : NONE;
 

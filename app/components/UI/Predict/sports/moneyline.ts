@@ -10,7 +10,7 @@ import {
 
 const NEITHER = /^neither\b/i;
 
-/** The middle choice of three, such as a draw. */
+/** The middle one of three choices, such as a draw. */
 const isNeutralOutcome = ({ groupItemTitle, title }: PredictOutcome) =>
   /^draw$/i.test(groupItemTitle || title) || isNeitherOutcome({ groupItemTitle, title });
 const isNeitherOutcome = ({ groupItemTitle, title }: Pick<PredictOutcome, 'groupItemTitle' | 'title'>) =>
@@ -20,7 +20,7 @@ const isNeutralToken = (token: PredictOutcomeToken) => isDrawToken(token) || NEI
 const outcomeMatchesTeam = (game: PredictGame, { groupItemTitle }: PredictOutcome, team: PredictSportTeam) =>
   findTeam(game, groupItemTitle) === team;
 
-/** Home, draw, away, unless the venue has an order of its own. */
+/** Sorts as home, draw, away, unless the venue gives an order. */
 export function sortMoneylineOutcomes(outcomes: readonly PredictOutcome[], game?: PredictGame): PredictOutcome[] {
   const hasThresholds = outcomes.some(({ groupItemThreshold }) => groupItemThreshold !== undefined);
   const threshold = ({ groupItemThreshold = 0 }: PredictOutcome) => groupItemThreshold;
@@ -40,10 +40,10 @@ export function sortMoneylineOutcomes(outcomes: readonly PredictOutcome[], game?
   return [one!, neutral, ...more];
 }
 
-/** What a button says. */
+/** The label of a button. */
 export const getTokenLabel = ({ shortTitle, title }: PredictOutcomeToken) => shortTitle || title;
 
-/** Of three tokens the neutral one stands in the middle. */
+/** With three tokens, the neutral one is in the middle. */
 export function sortMoneylineTokensForDisplay(
   tokens: readonly PredictOutcomeToken[],
   game?: PredictGame,
@@ -55,7 +55,7 @@ export function sortMoneylineTokensForDisplay(
   return [one!, neutral, other!];
 }
 
-/** What each button of a winner's card buys. */
+/** The token that each button of a winner card buys. */
 export function getMoneylineButtonEntries(outcomes: readonly PredictOutcome[], game?: PredictGame): PredictPick[] {
   const kept = sortMoneylineOutcomes(outcomes, game).filter(({ tokens }) => tokens.length > 0);
   const [only] = kept;

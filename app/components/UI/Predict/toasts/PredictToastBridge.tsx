@@ -3,7 +3,7 @@ import { toastRef } from '~/component-library/components/Toast';
 import { ControllerEventToastBridge } from '~/components/UI/ControllerEventToastBridge';
 import { tellOfEarlierChanges, usePredictToastRegistrations } from './usePredictToastRegistrations';
 
-/** Tells what becomes of money and bets, wherever the user is by then. */
+/** Shows toasts about payments and bets on any screen. */
 export function PredictToastBridge() {
   useEffect(() => {
     if (toastRef.current) tellOfEarlierChanges(toastRef.current);

@@ -30,7 +30,7 @@ export function showSuccessToast({ showToast, iconColor, iconName = 'Confirmatio
   showToast(build(message, { ...SUCCESS, iconColor, iconName }));
 }
 
-/** What is told of predictions, by what has happened. */
+/** The toasts of the feature. */
 export const PredictToasts = {
   success: (message: Message, more?: Partial<ToastOptions>) => build(message, SUCCESS, more),
   inProgress: (message: Message, more?: Partial<ToastOptions>) => build(message, { iconName: 'Clock' }, more),

@@ -28,7 +28,8 @@ const trackButton = (transactionId: string | undefined, toasts: ToastRef): Parti
           variant: 'Link',
           label: strings('predict.toast.track'),
           onPress() {
-            // A toast takes a moment to leave after a lock, and the way to the details would close the lock screen.
+            // A toast stays for a moment after the wallet is locked, and opening the details would close the lock
+            // screen.
             if (!EngineHolder.isUnlocked || !NavigationHolder.navigation) return;
             toasts.closeToast();
             navigateToTransactionDetails(NavigationHolder.navigation, {
@@ -41,7 +42,7 @@ const trackButton = (transactionId: string | undefined, toasts: ToastRef): Parti
       }
     : {};
 
-/** Money that is on its way, and may be for minutes. */
+/** Titles for transactions that have started, and may take minutes. */
 const BEGUN = { deposit: 'deposit_begun', withdraw: 'withdraw_begun', claim: 'claim_begun' } as const;
 const FAILED = { deposit: 'deposit_failed', withdraw: 'withdraw_failed', claim: 'claim_failed' } as const;
 
@@ -55,7 +56,7 @@ export function tellOfPredictChange(change: Change, toasts: ToastRef): void {
     return;
   }
   if (type === 'depositAndOrder') {
-    // What the money was for is told by the order; the sheet tells by itself that it has not come.
+    // A success is reported with the order, and a failure by the sheet if it is still open.
     if (status !== 'failed' || isBuyOpen(change.senderAddress)) return;
     const texts = { title: strings('predict.order.payment_failed_title') };
     showToast(PredictToasts.failed({ ...texts, description: strings('predict.order.payment_failed_body_generic') }));
@@ -89,7 +90,7 @@ export function tellOfPredictChange(change: Change, toasts: ToastRef): void {
         strings('predict.toast.claim_done'),
         strings('predict.toast.claim_done_text', { amount: inDollars(amount) }),
       );
-      // Who has only lost has won nothing.
+      // A claim of lost positions only must not be reported as a win.
     } else succeed(strings('predict.toast.cleared'), strings('predict.toast.cleared_text'));
   }
 }
@@ -129,7 +130,7 @@ function hear(change: Change, toasts: ToastRef): void {
   tellOfPredictChange(change, toasts);
 }
 
-/** A restarted app follows what was on its way, which may end before the login. */
+/** Reports transactions that ended after a restart of the app, before the user logged in. */
 export function tellOfEarlierChanges(toasts: ToastRef): void {
   for (const change of EngineHolder.context.PredictController.takeUntoldChanges()) hear(change, toasts);
 }
@@ -141,5 +142,5 @@ const REGISTRATIONS: readonly ToastRegistration[] = [
   },
 ];
 
-/** Has the bridge of toasts tell once what becomes of each deposit, order, claim and withdrawal. */
+/** Reports the result of each deposit, order, claim and withdrawal once. */
 export const usePredictToastRegistrations = () => REGISTRATIONS;

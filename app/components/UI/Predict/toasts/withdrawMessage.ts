@@ -6,13 +6,13 @@ import { selectSingleTokenByAddressAndChainId } from '~/selectors/tokensControll
 import { selectTransactionMetadataById } from '~/selectors/transactionController';
 import type { RootState } from '~/store/types';
 
-/** What is received where nothing better is known. */
+/** The received token, if no other is known. */
 const DOLLAR = 'USDC';
 
 export type WithdrawTokenInfo = {
-  /** It is paid out in another token, into which it was changed on the way. */
+  /** True if the money was converted to another token on its way. */
   isPostQuote: boolean;
-  /** What it was to be worth, in dollars. */
+  /** The expected value in dollars. */
   targetFiat?: number;
   tokenSymbol: string;
 };
@@ -32,7 +32,7 @@ export function resolveWithdrawTokenInfo(state: RootState, transactionId?: strin
   };
 }
 
-/** What to tell of a withdrawal that has arrived. The amount is in dollars, and may have been forgotten. */
+/** The message for a completed withdrawal. `amount` is in dollars, and undefined if it is no longer known. */
 export function getWithdrawConfirmedMessage(transactionId: string | undefined, amount: number | undefined) {
   const { isPostQuote, targetFiat, tokenSymbol } = resolveWithdrawTokenInfo(
     ReduxService.store.getState(),

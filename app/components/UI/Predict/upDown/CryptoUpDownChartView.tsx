@@ -15,7 +15,7 @@ import { useCryptoUpDownChartData } from './useCryptoUpDownChartData';
 
 type Props = { market: PredictMarketRecord; stretch: Stretch; phase: StretchPhase };
 
-/** What the coin must reach, where it stands, and the way there. */
+/** The coin's current price, the price to beat, and the chart. */
 export function CryptoUpDownChartView({ market: { id, startTime = '', endDate = '' }, stretch, phase }: Props) {
   const tw = useTailwind();
   const { coin, variant, startMs, endMs } = stretch;
@@ -101,7 +101,7 @@ export const formatCoinPrice = (price: number) =>
 type FigureProps = {
   label: string;
   value: number | undefined;
-  /** The figure has the colour of the side that it is on. */
+  /** Colours the price by whether it is above or below this one. */
   target?: number;
   placeholder?: string;
   testID: string;

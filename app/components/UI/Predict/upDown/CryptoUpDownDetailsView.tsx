@@ -41,7 +41,7 @@ function useShowMarket() {
   return useCallback(
     (market: PredictMarketRecord) => {
       const key = predictMarketKeys.detail(market.id);
-      // Known already, if only from a list: it stands there at once and is read anew.
+      // The market from the list is shown at once, and marked as outdated so that it is read again.
       if (!queryClient.getQueryData(key)) queryClient.setQueryData(key, market, { updatedAt: 0 });
       navigation.setParams({ marketId: market.id, title: market.title, image: market.image } as never);
     },
@@ -49,14 +49,17 @@ function useShowMarket() {
   );
 }
 
-/** Whether a coin rises in the next minutes: the price to beat, the price now, and the other stretches of the series. */
+/**
+ * A market on whether a coin rises within a short period: the price to beat, the current price, and the other periods
+ * of the series.
+ */
 export function CryptoUpDownDetailsView({ market, positions, stretch }: Props) {
   const tw = useTailwind();
   const phase = useStretchPhase(stretch)!;
   const known = useSeriesMarkets({ seriesId: market.series[0]?.id, stretch });
   const show = useShowMarket();
   useOpenedReport(market, 'outcomes');
-  // One that is long past stands before those around this moment.
+  // A market from long ago is not in the list, and is added at its start.
   const markets = useMemo(
     () => (known.some(({ id }) => id === market.id) ? known : [market, ...known]),
     [known, market],
@@ -83,7 +86,7 @@ export function CryptoUpDownDetailsView({ market, positions, stretch }: Props) {
   );
 }
 
-/** How it ended; the venue needs a moment to say so. */
+/** The result, or a note while the venue has not published it yet. */
 function Result({ market: { outcomes } }: Pick<Props, 'market'>) {
   const winner = outcomes[0] && getWinner(outcomes[0]);
   return (
@@ -93,7 +96,7 @@ function Result({ market: { outcomes } }: Pick<Props, 'market'>) {
   );
 }
 
-/** What can be done: to claim, to bet, or to go on to the minutes that run now. */
+/** The buttons at the bottom: to claim, to bet, or to go to the current period. */
 export function CryptoUpDownFooter({ market, positions, onBuyPress, stretch }: Props) {
   const phase = useStretchPhase(stretch);
   const known = useSeriesMarkets({ seriesId: market.series[0]?.id, stretch, enabled: phase === 'ended' });

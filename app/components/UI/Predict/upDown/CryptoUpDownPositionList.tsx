@@ -25,7 +25,7 @@ import { getPositionsPnl } from '../portfolio/getPositionsPnl';
 
 type Props = { market: PredictMarketRecord; positions: readonly PredictPositionRecord[] };
 
-/** What the user has bet on a coin's next minutes. */
+/** The user's positions in a coin's period. */
 export function CryptoUpDownPositionList({ market, positions }: Props) {
   const tw = useTailwind();
   return (
@@ -40,7 +40,7 @@ export function CryptoUpDownPositionList({ market, positions }: Props) {
   );
 }
 
-/** What a position brings once its market is decided: a dollar a share, or nothing. */
+/** What a position pays once its market is decided: a dollar per share, or nothing. */
 export function getSettledValue(
   { status, outcomes }: PredictMarketRecord,
   { outcomeId, outcomeTokenId, size }: PredictPositionRecord,
@@ -50,7 +50,7 @@ export function getSettledValue(
   return winner && (winner.id === outcomeTokenId ? size : 0);
 }
 
-/** One bet, and whether it has been won. */
+/** A position, and whether it has won. */
 export function PredictCryptoUpDownPosition({
   position,
   settledValue,

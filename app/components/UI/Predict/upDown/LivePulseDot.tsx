@@ -14,7 +14,7 @@ export const PULSE_DURATION_MS = 1500;
 export const PULSE_DOT_SIZE = 8;
 export const PULSE_RING_SIZE = 16;
 
-/** The mark of what happens now. */
+/** A pulsing dot that marks live content. */
 export function LivePulseDot() {
   const tw = useTailwind();
   const isStill = useReducedMotion();

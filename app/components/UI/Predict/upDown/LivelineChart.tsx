@@ -24,17 +24,17 @@ export const DEFAULT_CHART_HEIGHT = 220;
 type Props = {
   series: LivelineSeries;
   height?: number;
-  /** Hears the point under a finger, and nothing once it is lifted. */
+  /** Called with the touched point, and with null when the touch ends. */
   onHover?: (point: LivelinePoint | null) => void;
-  /** What a screen reader says of the picture. */
+  /** The description of the chart for screen readers. */
   accessibilityLabel: string;
   testID?: string;
 };
 
-/** A price that moves while it is looked at, drawn by a page inside the app. */
+/** A chart of a live price, drawn in a web view. */
 export function LivelineChart(props: Props) {
   const { themeAppearance } = useTheme();
-  // Its page is built with its colours.
+  // The colours are part of the page, so a new theme needs a new page.
   return <ThemedChart key={themeAppearance} {...props} />;
 }
 

@@ -13,10 +13,10 @@ import { type BuyPress, takesBets } from '../entry/useBuyPress';
 import { PRICE_BUTTON_LOOKS, toCents } from '../parts/PriceButton';
 import { useLiveMarketPrices } from '../queries/useLiveMarketPrices';
 
-/** Longer titles stand above their price. */
+/** Longer titles are shown above their price. */
 const LONGEST_IN_LINE = 12;
 
-/** Up and down with their prices, in reach of a thumb. */
+/** The buttons to bet on up or down, with their prices. */
 export function MarketDetailsActionBar({ outcome, onBuyPress }: { outcome: PredictOutcome; onBuyPress: BuyPress }) {
   const tw = useTailwind();
   const tokens = outcome.tokens.slice(0, 2);

@@ -10,13 +10,13 @@ import { useCountdown } from './useCountdown';
 import { useStretchPhase } from './useStretchPhase';
 
 type Props = {
-  /** Those of one series, the earliest first. */
+  /** The markets of one series, the earliest first. */
   markets: readonly PredictMarketRecord[];
   selectedId: string;
   onSelect: (market: PredictMarketRecord) => void;
 };
 
-/** The stretches of a series, one for each of its markets. */
+/** Selects a period of a series. Each period has its own market. */
 export function TimeSlotPicker({ markets, selectedId, onSelect }: Props) {
   return (
     <ChipScroller
@@ -65,7 +65,7 @@ const SlotPill = memo(function SlotPill({
   );
 });
 
-/** Drawn by itself each second. */
+/** A component of its own, because it renders every second. */
 export function TimeLeft({
   untilMs,
   isLarge,
@@ -74,7 +74,7 @@ export function TimeLeft({
 }: {
   untilMs: number;
   isLarge?: boolean;
-  /** Puts the time into words. */
+  /** Builds the text that contains the time. */
   write?: (time: string) => string;
   testID?: string;
 }) {

@@ -1,8 +1,8 @@
 import type { LivelinePoint } from './livePoints';
 
-/** What the live chart is to show. Times are in seconds. */
+/** The data of the live chart. Times are in seconds. */
 export type LivelineSeries = {
-  /** Another key is another series, which never continues this one. */
+  /** A new key starts a new series, which does not continue the old one. */
   key: string;
   points: readonly LivelinePoint[];
   from: number;
@@ -14,7 +14,7 @@ export type LivelineCommand =
   | { type: 'SET_SERIES'; payload: Omit<LivelineSeries, 'key' | 'target'> & { target: number | null } }
   | { type: 'ADD_POINTS'; payload: { points: readonly LivelinePoint[] } };
 
-/** The least that has to be said to a page that shows one series for it to show the next. */
+/** The smallest command with which the page can update from one series to the next. */
 export function describeSeries(shown: LivelineSeries | undefined, next: LivelineSeries): LivelineCommand | undefined {
   const { key, points, from, to, target } = next;
   const last = shown?.points.at(-1);

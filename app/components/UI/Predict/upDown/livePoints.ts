@@ -8,21 +8,21 @@ export type LivelinePoint = { time: number; value: number };
 /** The live prices of one market. */
 export type LiveSeries = {
   marketId: string;
-  /** In the order of their times. */
+  /** Sorted by time. */
   points: readonly LivelinePoint[];
   price?: number;
-  /** No price has come yet. */
+  /** True until the first price arrives. */
   isWaiting: boolean;
-  /** Its time is over: nothing changes any more. */
+  /** True once the period has ended, after which nothing changes. */
   isClosed: boolean;
-  /** Of the last mean price. */
+  /** The time of the last averaged price. */
   averagedMs?: number;
 };
 
-/** Longer than any stretch that is drawn second by second. */
+/** Longer than any period that is drawn second by second. */
 const KEPT_SECONDS = 4 * 3600;
 
-/** Prices of the same second are one point, the latest of them. */
+/** Prices of the same second share one point, which holds the latest of them. */
 export const getLivePointTime = (timestampMs: number) => Math.floor(timestampMs / 1000);
 
 export function mergeLivelinePoints(points: readonly LivelinePoint[], point: LivelinePoint): LivelinePoint[] {
@@ -40,7 +40,7 @@ export const startLiveSeries = (marketId: string): LiveSeries => ({
   isClosed: false,
 });
 
-/** The series with one price more, or the same series where the price is none of its own. */
+/** Adds a price to the series. Returns the same object if the price does not belong to it. */
 export function takeTick(
   series: LiveSeries,
   { price, timestamp }: Pick<CryptoPriceUpdate, 'price' | 'timestamp'>,
@@ -55,7 +55,7 @@ export function takeTick(
   if (series.marketId !== marketId || series.isClosed) return series;
   const timeMs = getTimestampInMs(timestamp);
   if (!Number.isFinite(timeMs) || !Number.isFinite(price)) return series;
-  // A mean price that does not advance says nothing new.
+  // An averaged price with the same or an older time is a repetition.
   if (isAveraged && series.averagedMs !== undefined && timeMs <= series.averagedMs) return series;
   if (liveStartMs !== undefined && timeMs < liveStartMs) return series;
   if (liveEndMs !== undefined && timeMs > liveEndMs) return series;

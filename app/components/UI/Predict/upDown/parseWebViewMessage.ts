@@ -1,4 +1,4 @@
-/** What the page of the live chart tells the app. */
+/** The messages that the live chart's page sends to the app. */
 export type LivelineMessage =
   | { type: 'CHART_READY' }
   | { type: 'ERROR'; payload: { message: string } }
@@ -23,7 +23,7 @@ const READERS: { [Type in LivelineMessage['type']]: (payload: Fields) => Extract
   PERF: (sent) => ({ type: 'PERF', payload: { renderMs: sent?.renderMs ?? 0, points: sent?.points ?? 0 } }),
 };
 
-/** Fields that are there are handed on as they came. Nothing where the page has said something else. */
+/** Fields are passed on unchecked, and missing ones get defaults. Returns null for an unknown message. */
 export function parseWebViewMessage(value: unknown): LivelineMessage | null {
   if (typeof value !== 'object' || value === null) return null;
   const { type, payload } = value as { type?: unknown; payload?: Fields };

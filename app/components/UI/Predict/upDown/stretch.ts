@@ -2,13 +2,13 @@ import { correctedNow } from '@nembra/controller-host';
 import type { PredictMarketRecord } from '@nembra/predict-controller';
 import { isCryptoUpDown } from '../feeds/marketFilters';
 
-/** The time for which a market asks whether a coin rises, in milliseconds. */
+/** The period of an "up or down" market, in milliseconds. */
 export type Stretch = {
-  /** Such as "BTC". */
+  /** For example "BTC". */
   coin: string;
   startMs: number;
   endMs: number;
-  /** What the venue calls stretches of this length. */
+  /** The venue's name for periods of this length. */
   variant: string;
 };
 export type StretchPhase = 'coming' | 'live' | 'ended';
@@ -21,7 +21,7 @@ const VARIANTS: Readonly<Record<number, string>> = {
   1440: 'daily',
 };
 
-/** Which coin a market is about, and when. Nothing for any other kind of market. */
+/** The coin and the period of a market. Undefined for all other kinds of markets. */
 export function getStretch(
   market: Pick<PredictMarketRecord, 'series' | 'startTime' | 'endDate'> | undefined,
 ): Stretch | undefined {

@@ -15,12 +15,12 @@ it.each([
   ['of another market', tick(5000), { marketId: 'b' }],
   ['without a time', { timestamp: Number.NaN, price: 1 }, {}],
   ['without a price', { timestamp: END - 5000, price: Number.NaN }, {}],
-])('takes no price %s', (_, update, other) => {
+])('ignores a price %s', (_, update, other) => {
   const series = startLiveSeries('a');
   expect(takeTick(series, update, { ...market, ...other })).toBe(series);
 });
 
-it('closes with the first price that comes once the time is over', () => {
+it('closes with the first price that arrives after the end of the period', () => {
   const live = takeTick(startLiveSeries('a'), tick(2000, 5), market);
   expect(live).toMatchObject({ price: 5, isWaiting: false, isClosed: false });
   const closed = takeTick(live, tick(0, 6), { ...market, now: END });
@@ -28,7 +28,7 @@ it('closes with the first price that comes once the time is over', () => {
   expect(takeTick(closed, tick(0, 7), { ...market, now: END })).toBe(closed);
 });
 
-it('keeps one point a second in the order of time, and of mean prices only those that advance', () => {
+it('keeps one point per second, sorted by time, and ignores averaged prices that are not newer', () => {
   const take = (isAveraged: boolean, ...ticks: ReturnType<typeof tick>[]) =>
     ticks.reduce((series: LiveSeries, one) => takeTick(series, one, { ...market, isAveraged }), startLiveSeries('a'));
   const second = END / 1000;
@@ -42,7 +42,7 @@ it('keeps one point a second in the order of time, and of mean prices only those
   ]);
 });
 
-it('tells the page only what is new, and everything where the series is another', () => {
+it('sends the page only what is new, or everything if the series has changed', () => {
   const [first, second, third] = [1, 2, 3].map((time) => ({ time, value: time }));
   const series = { key: 'a', from: 0, to: 300, target: 2, points: [first!, second!] };
   const whole = { type: 'SET_SERIES', payload: { from: 0, to: 300, target: 2, points: series.points } };
@@ -76,11 +76,11 @@ it.each([
     { type: 'SERIES_TOGGLE', payload: { id: '', visible: false } },
   ],
   [{ type: 'PERF' }, { type: 'PERF', payload: { renderMs: 0, points: 0 } }],
-])('reads of the page’s message %j %j', (sent, read) => {
+])('parses the page’s message %j as %j', (sent, read) => {
   expect(parseWebViewMessage(sent)).toEqual(read);
 });
 
-it('knows the coin and the time of a market, and no other kind of market', () => {
+it('reads the coin and the period of a market, and nothing from other kinds of markets', () => {
   const series = [{ id: '1', slug: 'btc-up-or-down-5m' }];
   const dates = { startTime: '2026-12-27T15:20:00Z', endDate: '2026-12-27T15:25:00Z' };
   const startMs = Date.parse(dates.startTime);

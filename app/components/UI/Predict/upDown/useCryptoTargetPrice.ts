@@ -4,7 +4,7 @@ import { predictCryptoTargetPriceOptions } from '../queries/predictQueries';
 
 const ASK_AGAIN_MS = 5000;
 
-/** What a coin cost when the stretch of its market began. Once known it stays. */
+/** The price of a coin at the start of a market's period. Cached once it is known. */
 export function useCryptoTargetPrice({
   enabled = true,
   eventId = '',
@@ -13,7 +13,7 @@ export function useCryptoTargetPrice({
   return useQuery({
     ...predictCryptoTargetPriceOptions({ eventId, ...params }),
     enabled: enabled && eventId !== '',
-    // The venue tells it a moment after the stretch has begun.
+    // The venue publishes the price shortly after the period has begun.
     refetchInterval: ({ state }) => state.data === undefined && ASK_AGAIN_MS,
   });
 }

@@ -12,14 +12,14 @@ type Params = {
   marketId: string;
   stretch: Stretch;
   phase: StretchPhase;
-  /** The dates as the market has them, which the venue knows its prices by. */
+  /** The market's own dates, which the venue uses to look up prices. */
   dates: { eventStartTime: string; endDate: string };
   target: number | undefined;
   isWatched: boolean;
   twapWindowSeconds?: number;
 };
 
-/** What the chart of a market shows: its own minutes as they pass, or for any other the way that led there. */
+/** The chart data of a market: live prices during its period, otherwise the history of the coin's price. */
 export function useCryptoUpDownChartData({
   marketId,
   stretch: { coin, variant, startMs, endMs },
@@ -30,7 +30,7 @@ export function useCryptoUpDownChartData({
   twapWindowSeconds,
 }: Params) {
   const [live, setLive] = useState(() => startLiveSeries(marketId));
-  // Nothing that was heard for another market counts.
+  // Prices of the previous market must not appear in this chart.
   const series = live.marketId === marketId ? live : startLiveSeries(marketId);
   const { isConnected } = useLiveCryptoPrices(
     phase === 'live' && isWatched ? coin : undefined,
@@ -53,7 +53,7 @@ export function useCryptoUpDownChartData({
   const history = useQuery({
     ...predictCryptoPriceHistoryOptions({ symbol: coin, variant, ...dates }),
     enabled: phase !== 'live',
-    // The venue needs a moment to say at what price a stretch has ended.
+    // The venue publishes the final price shortly after a period has ended.
     refetchInterval: ({ state }) =>
       isWatched && phase === 'ended' && state.data?.at(-1)?.time !== endSeconds && getSettlingDelay(endMs),
   });

@@ -2,7 +2,7 @@ import type { CryptoPriceUpdate } from '@nembra/predict-controller';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { EngineHolder } from '~/core/Engine/holder';
 
-/** Hears what a coin costs. Connected as soon as the line is open or the first price has come. */
+/** Reports the live prices of a coin. `isConnected` is true once the socket is open or the first price has arrived. */
 export function useLiveCryptoPrices(
   symbol: string | undefined,
   onPrice: (update: CryptoPriceUpdate) => void,
@@ -15,7 +15,7 @@ export function useLiveCryptoPrices(
     const { PredictController } = EngineHolder.context;
     let isActive = true;
     const hear = (update: CryptoPriceUpdate) => {
-      // Prices come in batches: one may be under way while the screen leaves.
+      // Prices arrive in batches, and one may still be delivered after the component has unmounted.
       if (!isActive) return;
       setConnected(true);
       tell(update);

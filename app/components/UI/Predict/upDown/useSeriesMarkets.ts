@@ -10,7 +10,7 @@ const PAST = 3;
 const COMING = 4;
 const NONE: PredictMarketRecord[] = [];
 
-/** The markets of a series around this moment, the earliest first. With the next stretch they move on. */
+/** The markets of a series around the current time, the earliest first. The list moves on when a period ends. */
 export function useSeriesMarkets({
   seriesId = '',
   stretch: { startMs, endMs },
@@ -21,7 +21,7 @@ export function useSeriesMarkets({
   enabled?: boolean;
 }): readonly PredictMarketRecord[] {
   const lengthMs = endMs - startMs;
-  // Counted from a stretch of the series: a day need not begin at midnight here.
+  // Counted from a period of this series, because its days need not start at midnight.
   const countStretches = () => Math.floor((correctedNow() - startMs) / lengthMs);
   const [, setCount] = useState(0);
   useInterval(() => setCount(countStretches()), { delay: enabled ? 1000 : undefined });

@@ -2,7 +2,7 @@ import { useReducer } from 'react';
 import { useInterval } from '~/hooks/useInterval';
 import { getStretchPhase, type Stretch, type StretchPhase } from './stretch';
 
-/** Whether a stretch is still to come, runs or is over. Draws again only when that changes. */
+/** Whether a period is coming, live or has ended. Only renders again when that changes. */
 export function useStretchPhase(stretch: Pick<Stretch, 'startMs' | 'endMs'> | undefined): StretchPhase | undefined {
   const [, redraw] = useReducer((count: number) => count + 1, 0);
   const phase = stretch && getStretchPhase(stretch);

@@ -68,7 +68,7 @@ export const pricesCoverTrades = (prices: readonly PricePoint[], trades: TimeRan
 export const ohlcvDataCoversMarkerRange = (candles: readonly Candle[], markers: TimeRange): boolean =>
   covers(rangeOf([candles[0]?.time ?? Number.NaN]), markers);
 
-export type PricesByPeriod = { readonly [Period in ChartPeriod]?: readonly PricePoint[] };
+type PricesByPeriod = { readonly [Period in ChartPeriod]?: readonly PricePoint[] };
 export const hasPeriodPrices = (prices: PricesByPeriod, period: ChartPeriod): boolean => prices[period] !== undefined;
 
 /** The shortest period from `start` on in which all trades can be seen; nothing until that is known. */

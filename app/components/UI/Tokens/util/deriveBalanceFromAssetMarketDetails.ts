@@ -6,7 +6,7 @@ const SMALLEST_FIAT = 0.01;
 
 type Row = Omit<TokenI, 'balance' | 'name'> & { balance?: string };
 
-export type DerivedBalance = {
+type DerivedBalance = {
   balanceFiat?: string;
   balanceValueFormatted: string;
   /** These two only where the value could be worked out. */

@@ -34,7 +34,7 @@ export function useTransactionPayHasSourceAmount(): boolean {
   return hasSourceAmount({ tokens, sourceAmounts: useTransactionPaySourceAmounts() });
 }
 
-export function hasSourceAmount({ tokens = [], sourceAmounts = [] }: Partial<TransactionPayData>): boolean {
+function hasSourceAmount({ tokens = [], sourceAmounts = [] }: Partial<TransactionPayData>): boolean {
   const paidFor = tokens.filter(({ skipIfBalance }) => !skipIfBalance);
   return sourceAmounts.some(({ targetTokenAddress }) =>
     paidFor.some(({ address }) => isSameHex(address, targetTokenAddress)),

@@ -84,7 +84,6 @@ const StepSchema = v.object({
   requestId: v.optional(v.string()),
   items: v.array(v.object({ data: v.optional(v.unknown()) })),
 });
-export type RelayStep = v.InferOutput<typeof StepSchema>;
 
 export const RelayQuoteSchema = v.object({
   steps: v.array(StepSchema),

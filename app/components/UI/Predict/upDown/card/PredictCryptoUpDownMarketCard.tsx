@@ -41,7 +41,7 @@ import { TargetDirectionGlyph } from './TargetDirectionGlyph';
 
 type Props = PredictMarketCardProps & { stretch: Stretch };
 
-/** Whether a coin rises in these minutes. When they are over, the card goes on to the next. */
+/** The card of a coin's current period. When the period ends, it shows the next one. */
 export const PredictCryptoUpDownMarketCard = memo(function PredictCryptoUpDownMarketCard(props: Props) {
   const isOver = useStretchPhase(props.stretch) !== 'live';
   const known = useSeriesMarkets({ seriesId: props.market.series[0]?.id, stretch: props.stretch, enabled: isOver });
@@ -85,7 +85,7 @@ function StretchCard({ stretch, ...props }: Props) {
   );
 }
 
-/** What moves with the coin's price: nothing else of the card is drawn again. */
+/** The parts that change with the coin's price, so that the rest of the card does not render again. */
 function LiveHead({
   market: { id, image, startTime = '', endDate = '' },
   stretch: { coin, variant, startMs, endMs },
@@ -111,7 +111,7 @@ function LiveHead({
   });
   const ticks = useLatestTicks(coin);
   const price = ticks.at(-1)?.value;
-  // Where no price of this minute is known yet, the line begins at the one to beat.
+  // Without any price of the last minute, the line starts at the price to beat.
   const points = useMemo(
     () => (target === undefined ? ticks : [{ time: startMs / 1000, value: target }, ...ticks]),
     [ticks, target, startMs],
@@ -169,14 +169,14 @@ function LiveHead({
   );
 }
 
-/** What a coin has cost in the last minute, as far as it was looked at. */
+/** The coin's prices of the last minute, collected while the card is shown. */
 function useLatestTicks(coin: string): readonly LivelinePoint[] {
   const [known, setKnown] = useState({ coin, ticks: NONE });
   useLiveCryptoPrices(useIsFocused() ? coin : undefined, ({ price, timestamp }) =>
     setKnown((before) => {
       const point = { time: getLivePointTime(timestamp), value: price };
       const earlier = before.coin === coin ? before.ticks : NONE;
-      // One that comes late must not take the newer ones with it.
+      // A late price must not remove newer ones.
       const ticks = mergeLivelinePoints(earlier, point);
       const since = ticks.at(-1)!.time - SPARKLINE_WINDOW_SECS;
       return { coin, ticks: ticks.filter(({ time }) => time >= since) };

@@ -26,7 +26,7 @@ const AnimatedLine = Animated.createAnimatedComponent(Line);
 
 const RANGE_MS = 360;
 const HEAD_MS = 260;
-/** The range shrinks only where the line would take much less of it. */
+/** The range only shrinks when the line would use much less of it. */
 const MOST_SLACK = 1.45;
 
 type Props = {
@@ -36,7 +36,7 @@ type Props = {
   windowSecs?: number;
 };
 
-/** The last minute of a price, which glides from one to the next. It is drawn on the UI thread. */
+/** The last minute of a price, animated from one value to the next on the UI thread. */
 export function Sparkline({ points, targetPrice, color, windowSecs = SPARKLINE_WINDOW_SECS }: Props) {
   const { 'icon-muted': targetColor } = useThemeColors();
   const isStill = useReducedMotion();
@@ -132,7 +132,7 @@ export function Sparkline({ points, targetPrice, color, windowSecs = SPARKLINE_W
   );
 }
 
-/** Whether the line leaves the range that is shown, or has become much lower than it. */
+/** Whether the line leaves the current range, or has become much lower than it. */
 export function needsRange(shown: SparklineRange, next: SparklineRange): boolean {
   if (next.yMin < shown.yMin || next.yMax > shown.yMax) return true;
   const height = next.yMax - next.yMin;

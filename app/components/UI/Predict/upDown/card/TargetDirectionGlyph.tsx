@@ -1,6 +1,6 @@
 import Svg, { Path } from 'react-native-svg';
 
-/** On which side of its target a price is. */
+/** Shows whether a price is above or below its target. */
 export function TargetDirectionGlyph({ direction, color }: { direction: 'up' | 'down'; color: string }) {
   const isUp = direction === 'up';
   const [rows, rise] = isUp ? [[8, 12], -4] : [[4, 8], 4];

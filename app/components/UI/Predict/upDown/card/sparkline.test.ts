@@ -21,7 +21,7 @@ it.each([
   expect(getSparklineDisplayPoints(at(...times), 30).map(({ time }) => time)).toEqual(drawn);
 });
 
-it('passes over what is no point, fits a line to the window on request, and thins a long one between its ends', () => {
+it('skips invalid points, stretches a line over the window on request, and thins out a long one but keeps its ends', () => {
   const odd = [{ time: 0, value: 1 }, { time: Number.NaN, value: 1 }, { time: 5, value: Number.NaN }, ...at(7)];
   expect(getSparklineDisplayPoints(odd)).toEqual(at(7));
   expect(getSparklineDisplayPoints(at(120, 130), 30, true).map(({ time }) => time)).toEqual([100, 130]);
@@ -36,12 +36,12 @@ it.each([
   [of(5, 5), undefined, 4, 6],
   [[], undefined, -0.12, 1.12],
   [of(100, 101), 103, 99.64, 103.36],
-])('shows the prices %j with the target %s between %d and %d', (points, target, yMin, yMax) => {
+])('shows the prices %j with the target %s in the range from %d to %d', (points, target, yMin, yMax) => {
   const range = getSparklineRange(points, target);
   expect([range.yMin, range.yMax]).toEqual([expect.closeTo(yMin, 6), expect.closeTo(yMax, 6)]);
 });
 
-it('draws a line whose head follows the latest price to the right edge, with an area below it', () => {
+it('draws a line that ends with the latest price at the right edge, and the area below it', () => {
   const points = [
     { time: 70, value: 0 },
     { time: 99.9, value: 5 },

@@ -4,19 +4,19 @@ export const SPARKLINE_WIDTH = 280;
 export const SPARKLINE_HEIGHT = 64;
 export const SPARKLINE_CONTENT_INSET = { top: 6, bottom: 6 } as const;
 export const SPARKLINE_WINDOW_SECS = 60;
-/** Two points nearer to each other than this are drawn as one. */
+/** Points closer together than this are drawn as one. */
 export const SPARKLINE_MIN_SCREEN_POINT_GAP = 2;
 
 const DEFAULT_WINDOW_SECS = 30;
 const MOST_POINTS = 90;
 const MOST_EARLIER = 24;
-/** The window counts as filled from its edge where the first point is so near to it. */
+/** If the first point is this close to the start of the window, the window counts as filled. */
 const COVERED_SECS = 0.75;
 const MOST_LEAD_SECS = 4;
 
 export type SparklineRange = { yMin: number; yMax: number };
 
-/** What to draw of the latest prices. What is older is squeezed into the left of the window where that is empty. */
+/** The points to draw. If the left part of the window is empty, older points are moved into it. */
 export function getSparklineDisplayPoints(
   points: readonly LivelinePoint[],
   windowSecs = DEFAULT_WINDOW_SECS,
@@ -47,14 +47,14 @@ export function getSparklineDisplayPoints(
   return downsampleSparklinePoints([...squeezed, ...inside]);
 }
 
-/** Thins a long line evenly; both of its ends stay. */
+/** Thins out a long line evenly, and keeps both ends. */
 function downsampleSparklinePoints(points: readonly LivelinePoint[]): LivelinePoint[] {
   if (points.length <= MOST_POINTS) return [...points];
   const step = (points.length - 1) / (MOST_POINTS - 1);
   return Array.from({ length: MOST_POINTS }, (_, index) => points[Math.round(index * step)]!);
 }
 
-/** Stretches or squeezes a line so that it fills the window before its last point. */
+/** Stretches or compresses a line so that it fills the window up to its last point. */
 function fitSparklinePointsToWindow(points: readonly LivelinePoint[], windowSecs: number): LivelinePoint[] {
   const [first, last] = [points[0]!.time, points.at(-1)!.time];
   if (last === first) return [...points];
@@ -64,7 +64,7 @@ function fitSparklinePointsToWindow(points: readonly LivelinePoint[], windowSecs
   }));
 }
 
-/** Between which prices the line is drawn. A single spike among many does not press it flat. */
+/** The price range of the chart. A single spike does not flatten the rest of the line. */
 export function getSparklineRange(points: readonly LivelinePoint[], targetPrice?: number): SparklineRange {
   const values = points
     .map(({ value }) => value)
@@ -86,7 +86,7 @@ export function getSparklineRange(points: readonly LivelinePoint[], targetPrice?
   return { yMin: low - pad, yMax: high + pad };
 }
 
-// What follows runs on the UI thread: it may use its arguments, constants and its like, and nothing else.
+// The functions below run on the UI thread, and may only use their arguments, constants and other such functions.
 
 export function getSparklineX(time: number, now: number, windowSecs = SPARKLINE_WINDOW_SECS): number {
   'worklet';

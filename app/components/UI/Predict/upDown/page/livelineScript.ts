@@ -1,5 +1,5 @@
 /**
- * Runs inside the page of the live chart. It takes SET_SERIES and ADD_POINTS, and answers with CHART_READY, HOVER, PERF
+ * The script of the live chart's web page. It receives SET_SERIES and ADD_POINTS, and sends CHART_READY, HOVER, PERF
  * and ERROR.
  */
 export const livelineScript = `function (config) {

@@ -1,0 +1,27 @@
+import type { Hex } from './hex';
+
+export const RpcEndpointType = { Nodara: 'nodara', Custom: 'custom' } as const;
+export type RpcEndpointType = (typeof RpcEndpointType)[keyof typeof RpcEndpointType];
+
+export type RpcEndpoint = {
+  type: RpcEndpointType;
+  /** A Nodara address keeps the placeholder "{nodaraProjectId}"; the key itself is never stored. */
+  url: string;
+  /** Unique across all networks. */
+  networkClientId: string;
+  failoverUrls?: string[];
+  name?: string;
+};
+
+export type NetworkConfiguration = {
+  chainId: Hex;
+  name: string;
+  /** The ticker of the native currency. */
+  nativeCurrency: string;
+  blockExplorerUrls: string[];
+  /** Present exactly when there are block explorers. */
+  defaultBlockExplorerUrlIndex?: number;
+  rpcEndpoints: RpcEndpoint[];
+  defaultRpcEndpointIndex: number;
+  lastUpdatedAt?: number;
+};
