@@ -1,6 +1,5 @@
+import { applyHardwareEvent, type BridgeToken } from '@nembra/bridge-controller';
 import { type ActionsOf, createSliceReducer } from '~/reducers/createSliceReducer';
-import type { BridgeToken } from '~/util/assets';
-import { applyHardwareEvent } from '~/util/swaps';
 import type { BridgeState } from './types';
 
 const NO_INPUTS = {

@@ -1,30 +1,11 @@
 export { buildQuoteRequest } from './buildQuoteRequest';
 export { formatCurrency, formatMinimumReceived, getCurrencySymbol } from './formats';
 export {
-  applyHardwareEvent,
-  buildStartPayload,
-  buildSteps,
-  Flow,
-  findStepIndexByKind,
-  type HardwareWalletsSwapsEvent,
-  HardwareWalletsSwapsEventType,
-  type HardwareWalletsSwapsState,
-  type HardwareWalletsSwapsStep,
-  HardwareWalletsSwapsStepKind,
-  HardwareWalletsSwapsStepStatus,
-  isOpenStep,
-  listTradeSteps,
-  reconcileStuckProgress,
-  type TradeToSign,
-} from './hardwareSteps';
-export {
   BridgeTabKey,
-  BridgeViewMode,
   KestlyticsSwapsEventSource,
   PriceImpactModalType,
   RecurringScheduleErrorCode,
   SwapBridgeNavigationLocation,
-  TokenSelectorType,
   TokenWarningModalMode,
 } from './places';
 export {

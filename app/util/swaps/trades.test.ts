@@ -1,5 +1,5 @@
+import type { BridgeToken, SecurityDataType } from '@nembra/bridge-controller';
 import { expect, it } from 'vitest';
-import type { BridgeToken, SecurityDataType } from '~/util/assets';
 import {
   buildQuoteRequest,
   findTradeStop,

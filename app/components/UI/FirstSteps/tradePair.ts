@@ -1,3 +1,4 @@
+import type { BridgeToken } from '@nembra/bridge-controller';
 import { CHAIN_IDS, EthScope, isSameAddress, readAmount, toChecksumAddress, ZERO_ADDRESS } from '@nembra/primitives';
 import { useCallback, useEffect, useRef } from 'react';
 import { useSelector } from 'react-redux';
@@ -6,7 +7,6 @@ import { ActionLocation } from '~/core/Analytics';
 import { selectSelectedInternalAccountAddress } from '~/selectors/accountsController';
 import { selectTokensBalances } from '~/selectors/tokenBalancesController';
 import type { RootState } from '~/store/types';
-import type { BridgeToken } from '~/util/assets';
 import { Bip44TokensForDefaultPairs, getNativeSourceToken, getTokenIconUrl } from '~/util/swaps';
 
 export const MAINNET_KUSD_TOKEN_ADDRESS = (

@@ -1,4 +1,4 @@
-import { RequestStatus, sumAmounts } from '@nembra/bridge-controller';
+import { type BridgeToken, RequestStatus, sumAmounts } from '@nembra/bridge-controller';
 import {
   BannerAlert,
   type BottomSheetRef,
@@ -39,7 +39,6 @@ import {
 } from '~/selectors/bridge';
 import { selectCurrentCurrency } from '~/selectors/currencyRateController';
 import { isHardwareAccount } from '~/util/address';
-import type { BridgeToken } from '~/util/assets';
 import { describeObstacle } from '~/util/describeObstacle';
 import { isRouteOpen } from '~/util/navigation/isRouteOpen';
 import { goBackIfFocused } from '~/util/navigation/navUtils';

@@ -1,5 +1,6 @@
 import type { TokenAsset } from '@nembra/api-platform-client';
 import { isListedToken } from '@nembra/assets-controller';
+import type { BridgeToken } from '@nembra/bridge-controller';
 import { withTimeLimit } from '@nembra/controller-host';
 import { isNativeAddress } from '@nembra/primitives';
 import { useQueryClient } from '@tanstack/react-query';
@@ -10,7 +11,6 @@ import { selectIsNameUnfounded } from '~/selectors/assets/vouchedAssets';
 import { selectDestToken } from '~/selectors/bridge';
 import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
 import type { RootState } from '~/store/types';
-import type { BridgeToken } from '~/util/assets';
 import { getAssetIdOfBridgeToken, getBridgeTokenMetadata } from '~/util/swaps';
 
 const PATIENCE_MS = 5 * SECOND;

@@ -138,7 +138,12 @@ function TabThumbnail({ tab, isActive, width, picture, onPress, onClose }: TabTh
         ) : (
           <View style={tw('flex-1 items-center justify-center gap-3 bg-default px-3')}>
             <AvatarFavicon name={host} src={src} size="xl" />
-            <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} twClassName="text-center">
+            <Text
+              variant={TextVariant.BodySm}
+              color={TextColor.TextAlternative}
+              maxFontSizeMultiplier={1}
+              twClassName="text-center"
+            >
               {host}
             </Text>
           </View>

@@ -1,5 +1,5 @@
+import type { BridgeToken } from '@nembra/bridge-controller';
 import { isHex, isNativeAddress, ZERO_ADDRESS } from '@nembra/primitives';
-import type { BridgeToken } from '~/util/assets';
 
 type Identified = Pick<BridgeToken, 'address' | 'chainId'>;
 

@@ -117,7 +117,7 @@ export const TokenListItem = memo(function TokenListItem({
         )
       }
       description={amount + place}
-      descriptionProps={{ testID: TOKEN_AMOUNT_BALANCE_TEST_ID }}
+      descriptionProps={{ testID: TOKEN_AMOUNT_BALANCE_TEST_ID, numberOfLines: 2 }}
       descriptionEndAccessory={isOld && <Icon name="Clock" size={IconSize.Xs} color={IconColor.IconAlternative} />}
       value={value}
       valueProps={{

@@ -93,7 +93,13 @@ export const Content = memo(function Content({
           {description !== undefined ? (
             <View style={tw('flex-row items-center gap-1.5 shrink')}>
               <TextOrChildren
-                textProps={{ ...quiet, ...descriptionProps, ...whole, style: [shrink, descriptionProps?.style] }}
+                textProps={{
+                  ...quiet,
+                  numberOfLines: hasValues ? 1 : 2,
+                  ...descriptionProps,
+                  ...whole,
+                  style: [shrink, descriptionProps?.style],
+                }}
               >
                 {description}
               </TextOrChildren>
