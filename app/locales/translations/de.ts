@@ -81,6 +81,7 @@ export const translation = {
     from_name: 'von {{name}}',
     cap_changed: 'Ausgabelimit geändert',
     newly_minted: 'neu erzeugt',
+    came_back: 'Zurückgekommen',
     queued: 'Wartet auf eine frühere',
     unanswered: 'Das Netzwerk hat nicht geantwortet. Die Transaktion kann noch ankommen, sende sie also nicht erneut.',
     for_name: 'für {{name}}',
@@ -1948,6 +1949,8 @@ export const translation = {
       failed: 'Das Limit ist wie zuvor. Versuche es erneut.',
       unreported:
         'Deine Berechtigung ({{amount}}) ist erteilt, aber der Kartenherausgeber weiß noch nichts davon. Bestätige erneut, um ihn zu informieren.',
+      refused:
+        'Der Kartenherausgeber hat deine Berechtigung ({{amount}}) nicht angenommen. Wähle einen anderen Token, oder setze das Limit auf 0, um die Berechtigung zurückzunehmen.',
       saved: 'Das neue Limit gilt',
       under_way:
         'Eine frühere Berechtigung ({{amount}}) ist noch unterwegs. Ändere das Limit, sobald sie angekommen ist.',
@@ -5766,6 +5769,7 @@ export const translation = {
       claim_failed: 'Nichts wurde abgeholt',
       claim_failed_text: 'Dein Gewinn ist noch da. Versuche es gleich noch einmal.',
       claim_not_ready: 'Das Ergebnis steht noch nicht endgültig fest. Versuche es in ein paar Minuten erneut.',
+      claim_taken: 'Es ist nichts mehr abzuholen. Vielleicht wurde es schon von einem anderen Gerät aus abgeholt.',
       not_begun: 'Das konnte nicht vorbereitet werden. Prüfe deine Verbindung und versuche es erneut.',
       deposit_done: 'Guthaben eingezahlt',
       deposit_done_text: '{{amount}} sind bereit zum Setzen.',

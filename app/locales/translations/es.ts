@@ -81,6 +81,7 @@ export const translation = {
     from_name: 'de {{name}}',
     cap_changed: 'Límite de gasto cambiado',
     newly_minted: 'recién creado',
+    came_back: 'Devuelto',
     queued: 'Espera a una anterior',
     unanswered: 'La red no ha respondido. La transacción aún puede llegar, así que no vuelvas a enviarla.',
     for_name: 'para {{name}}',
@@ -1924,6 +1925,8 @@ export const translation = {
       failed: 'El límite no cambió. Inténtalo de nuevo.',
       unreported:
         'Tu permiso ({{amount}}) está dado, pero el emisor de la tarjeta aún no lo sabe. Confirma otra vez para avisarle.',
+      refused:
+        'El emisor de la tarjeta no aceptó tu permiso ({{amount}}). Elige otro token, o pon el límite de este en 0 para retirar el permiso.',
       saved: 'El nuevo límite está vigente',
       under_way: 'Un permiso anterior ({{amount}}) sigue en camino. Cambia el límite cuando haya llegado.',
       on_its_way: 'Tu permiso está en camino. Puedes salir de esta página: llegará sin ti.',
@@ -5684,6 +5687,7 @@ export const translation = {
       claim_failed: 'No se reclamó nada',
       claim_failed_text: 'Tus ganancias siguen ahí. Inténtalo de nuevo en un momento.',
       claim_not_ready: 'El resultado aún no es definitivo. Inténtalo de nuevo en unos minutos.',
+      claim_taken: 'No queda nada por reclamar. Puede que ya se haya reclamado desde otro dispositivo.',
       not_begun: 'No se pudo preparar. Revisa tu conexión e inténtalo de nuevo.',
       deposit_done: 'Fondos agregados',
       deposit_done_text: 'Tienes {{amount}} para apostar.',

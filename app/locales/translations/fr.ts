@@ -83,6 +83,7 @@ export const translation = {
     from_name: 'de {{name}}',
     cap_changed: 'Plafond de dépense modifié',
     newly_minted: 'tout juste créé',
+    came_back: 'Revenu',
     queued: 'Attend une précédente',
     unanswered: 'Le réseau n’a pas répondu. La transaction peut encore aboutir : ne la renvoyez pas.',
     for_name: 'pour {{name}}',
@@ -1954,6 +1955,8 @@ export const translation = {
       failed: 'Le plafond est resté le même. Réessayez.',
       unreported:
         'Votre approbation ({{amount}}) est enregistrée, mais l’émetteur de la carte n’en a pas encore été informé. Confirmez à nouveau pour la lui transmettre.',
+      refused:
+        'L’émetteur de la carte n’a pas accepté votre approbation ({{amount}}). Choisissez un autre jeton, ou mettez la limite de celui-ci à 0 pour retirer l’approbation.',
       saved: 'Le nouveau plafond s’applique',
       under_way:
         'Une approbation précédente ({{amount}}) est encore en route. Modifiez la limite dès qu’elle est arrivée.',
@@ -5758,6 +5761,7 @@ export const translation = {
       claim_failed: 'Rien n’a été réclamé',
       claim_failed_text: 'Vos gains sont toujours là. Réessayez dans un instant.',
       claim_not_ready: 'Le résultat n’est pas encore réglé. Réessayez dans quelques minutes.',
+      claim_taken: 'Il n’y a plus rien à réclamer. Les gains ont peut-être déjà été réclamés depuis un autre appareil.',
       not_begun: 'La préparation a échoué. Vérifiez votre connexion et réessayez.',
       deposit_done: 'Fonds ajoutés',
       deposit_done_text: 'Vous pouvez maintenant miser avec {{amount}}.',

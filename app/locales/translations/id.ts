@@ -82,6 +82,7 @@ export const translation = {
     from_name: 'dari {{name}}',
     cap_changed: 'Batas penggunaan diubah',
     newly_minted: 'baru dibuat',
+    came_back: 'Kembali',
     queued: 'Menunggu yang sebelumnya',
     unanswered: 'Jaringan belum merespons. Transaksi masih bisa sampai, jadi jangan kirim lagi.',
     for_name: 'untuk {{name}}',
@@ -1937,6 +1938,8 @@ export const translation = {
       failed: 'Batas tidak berubah. Coba lagi.',
       unreported:
         'Izin Anda ({{amount}}) sudah diberikan, tetapi penerbit kartu belum menerima kabarnya. Konfirmasi lagi untuk memberitahunya.',
+      refused:
+        'Penerbit kartu tidak menerima izin Anda ({{amount}}). Pilih token lain, atau setel batas token ini ke 0 untuk mencabut izin.',
       saved: 'Batas baru berlaku',
       under_way: 'Izin sebelumnya ({{amount}}) masih dalam proses. Ubah batas setelah izin itu tiba.',
       on_its_way: 'Izin Anda sedang diproses. Anda boleh meninggalkan halaman ini: prosesnya berlanjut sendiri.',
@@ -5712,6 +5715,7 @@ export const translation = {
       claim_failed: 'Tidak ada yang diklaim',
       claim_failed_text: 'Kemenangan Anda masih ada. Coba lagi sebentar lagi.',
       claim_not_ready: 'Hasilnya belum diselesaikan. Coba lagi dalam beberapa menit.',
+      claim_taken: 'Tidak ada lagi yang bisa diklaim. Mungkin sudah diklaim dari perangkat lain.',
       not_begun: 'Ini tidak dapat disiapkan. Periksa koneksi Anda dan coba lagi.',
       deposit_done: 'Dana ditambahkan',
       deposit_done_text: '{{amount}} siap dipertaruhkan.',

@@ -80,6 +80,7 @@ export const translation = {
     from_name: '{{name}}から',
     cap_changed: '使用上限を変更済み',
     newly_minted: '新しく作成されたもの',
+    came_back: '戻ってきました',
     queued: '先の取引を待機中',
     unanswered: 'ネットワークから応答がありません。まだ届く可能性があるため、再送しないでください。',
     for_name: '許可先：{{name}}',
@@ -1915,6 +1916,8 @@ export const translation = {
       failed: '限度額は変更されていません。もう一度お試しください。',
       unreported:
         '使用許可（{{amount}}）は完了していますが、カード発行会社にまだ伝わっていません。もう一度確定すると伝わります。',
+      refused:
+        'カード発行会社が使用許可（{{amount}}）を受け付けませんでした。別のトークンを選ぶか、このトークンの上限を0にして許可を取り消してください。',
       saved: '新しい限度額が有効になりました',
       under_way: '前の使用許可（{{amount}}）がまだ処理中です。完了してから限度額を変更してください。',
       on_its_way: '使用許可を処理しています。このページを離れても処理は続きます。',
@@ -5676,6 +5679,7 @@ export const translation = {
       claim_failed: '受け取れませんでした',
       claim_failed_text: '払戻金は残っています。しばらくしてからもう一度お試しください。',
       claim_not_ready: '結果がまだ確定していません。数分後にもう一度お試しください。',
+      claim_taken: '受け取れるものはもうありません。別のデバイスですでに受け取られた可能性があります。',
       not_begun: '準備できませんでした。接続を確認して、もう一度お試しください。',
       deposit_done: '入金しました',
       deposit_done_text: '{{amount}}を予測に使えます。',

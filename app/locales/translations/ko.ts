@@ -80,6 +80,7 @@ export const translation = {
     from_name: '보낸 사람: {{name}}',
     cap_changed: '사용 한도 변경됨',
     newly_minted: '새로 만들어짐',
+    came_back: '되돌아옴',
     queued: '이전 거래 대기 중',
     unanswered: '네트워크가 응답하지 않았습니다. 아직 도착할 수 있으니 다시 보내지 마세요.',
     for_name: '대상: {{name}}',
@@ -1900,6 +1901,8 @@ export const translation = {
       failed: '한도가 바뀌지 않았습니다. 다시 시도하세요.',
       unreported:
         '사용 권한({{amount}})은 승인되었지만 카드 발급사에 아직 전달되지 않았습니다. 다시 승인하면 전달됩니다.',
+      refused:
+        '카드 발급사가 사용 권한({{amount}})을 받아들이지 않았습니다. 다른 토큰을 선택하거나, 이 토큰의 한도를 0으로 설정해 권한을 취소하세요.',
       saved: '새 한도가 적용되었습니다',
       under_way: '이전 사용 권한({{amount}})이 아직 처리 중입니다. 완료되면 한도를 변경하세요.',
       on_its_way: '사용 권한을 처리하고 있습니다. 이 페이지를 떠나도 계속 진행됩니다.',
@@ -5631,6 +5634,7 @@ export const translation = {
       claim_failed: '수령하지 못했습니다',
       claim_failed_text: '당첨금은 그대로 있습니다. 잠시 후 다시 시도하세요.',
       claim_not_ready: '아직 결과가 정산되지 않았습니다. 몇 분 뒤 다시 시도하세요.',
+      claim_taken: '더 수령할 것이 없습니다. 다른 기기에서 이미 수령했을 수 있습니다.',
       not_begun: '준비하지 못했습니다. 연결을 확인하고 다시 시도하세요.',
       deposit_done: '입금되었습니다',
       deposit_done_text: '{{amount}} 베팅에 사용할 수 있습니다.',

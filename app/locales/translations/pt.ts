@@ -81,6 +81,7 @@ export const translation = {
     from_name: 'de {{name}}',
     cap_changed: 'Limite de gastos alterado',
     newly_minted: 'recém-criado',
+    came_back: 'Devolvido',
     queued: 'Aguarda uma anterior',
     unanswered: 'A rede não respondeu. A transação ainda pode chegar, então não a envie de novo.',
     for_name: 'para {{name}}',
@@ -1926,6 +1927,8 @@ export const translation = {
       failed: 'O limite continua como estava. Tente de novo.',
       unreported:
         'Sua aprovação ({{amount}}) está registrada, mas o emissor do cartão ainda não soube dela. Confirme de novo para avisá-lo.',
+      refused:
+        'O emissor do cartão não aceitou sua aprovação ({{amount}}). Escolha outro token ou defina o limite deste como 0 para retirar a aprovação.',
       saved: 'O novo limite está valendo',
       under_way: 'Uma aprovação anterior ({{amount}}) ainda está a caminho. Mude o limite quando ela chegar.',
       on_its_way: 'Sua aprovação está a caminho. Você pode sair desta página: ela chega sem você.',
@@ -5699,6 +5702,7 @@ export const translation = {
       claim_failed: 'Nada foi resgatado',
       claim_failed_text: 'Seus ganhos continuam lá. Tente de novo em instantes.',
       claim_not_ready: 'O resultado ainda não foi liquidado. Tente de novo em alguns minutos.',
+      claim_taken: 'Não há mais nada a resgatar. Talvez já tenha sido resgatado em outro dispositivo.',
       not_begun: 'Não foi possível preparar isto. Verifique sua conexão e tente de novo.',
       deposit_done: 'Fundos adicionados',
       deposit_done_text: 'Você já pode apostar com {{amount}}.',

@@ -83,6 +83,7 @@ export const translation = {
     from_name: 'mula kay {{name}}',
     cap_changed: 'Binago ang limit sa paggastos',
     newly_minted: 'bagong likha',
+    came_back: 'Bumalik',
     queued: 'Hinihintay ang nauna',
     unanswered: 'Hindi pa sumasagot ang network. Puwede pa itong dumating, kaya huwag itong ipadala ulit.',
     for_name: 'para sa {{name}}',
@@ -1952,6 +1953,8 @@ export const translation = {
       failed: 'Hindi nagbago ang limit. Subukan ulit.',
       unreported:
         'Naroon na ang pahintulot mo ({{amount}}), pero hindi pa ito alam ng issuer ng card. Magkumpirma ulit para masabihan ito.',
+      refused:
+        'Hindi tinanggap ng issuer ng card ang pahintulot mo ({{amount}}). Pumili ng ibang token, o gawing 0 ang limitasyon nito para bawiin ang pahintulot.',
       saved: 'Epektibo na ang bagong limit',
       under_way: 'Papunta pa lang ang naunang pahintulot ({{amount}}). Baguhin ang limit kapag dumating na ito.',
       on_its_way: 'Papunta na ang pahintulot mo. Puwede kang umalis sa page na ito: darating ito kahit wala ka.',
@@ -5761,6 +5764,7 @@ export const translation = {
       claim_failed: 'Walang na-claim',
       claim_failed_text: 'Naroon pa ang panalo mo. Subukan ulit maya-maya.',
       claim_not_ready: 'Hindi pa naisasapinal ang resulta. Subukan ulit pagkalipas ng ilang minuto.',
+      claim_taken: 'Wala nang natitirang maki-claim. Maaaring na-claim na ito mula sa ibang device.',
       not_begun: 'Hindi ito maihanda. Suriin ang koneksyon mo at subukan ulit.',
       deposit_done: 'Naidagdag ang pondo',
       deposit_done_text: 'Handa nang itaya ang {{amount}}.',

@@ -80,6 +80,7 @@ export const translation = {
     from_name: 'từ {{name}}',
     cap_changed: 'Đã đổi hạn mức chi tiêu',
     newly_minted: 'vừa được tạo',
+    came_back: 'Đã trả lại',
     queued: 'Chờ giao dịch trước',
     unanswered: 'Mạng chưa phản hồi. Giao dịch vẫn có thể đến nơi, vì vậy đừng gửi lại.',
     for_name: 'cho {{name}}',
@@ -1910,6 +1911,8 @@ export const translation = {
       failed: 'Hạn mức vẫn như cũ. Hãy thử lại.',
       unreported:
         'Bạn đã cấp quyền ({{amount}}), nhưng tổ chức phát hành thẻ chưa được báo. Hãy xác nhận lại để báo cho họ.',
+      refused:
+        'Tổ chức phát hành thẻ không chấp nhận quyền bạn đã cấp ({{amount}}). Hãy chọn token khác, hoặc đặt hạn mức của token này về 0 để thu hồi quyền.',
       saved: 'Hạn mức mới đã có hiệu lực',
       under_way: 'Lần cấp quyền trước ({{amount}}) vẫn đang được xử lý. Hãy đổi hạn mức khi nó hoàn tất.',
       on_its_way: 'Quyền bạn cấp đang được xử lý. Bạn có thể rời trang này: việc đó vẫn tiếp tục.',
@@ -5667,6 +5670,7 @@ export const translation = {
       claim_failed: 'Chưa nhận gì',
       claim_failed_text: 'Tiền thắng của bạn vẫn còn đó. Hãy thử lại sau giây lát.',
       claim_not_ready: 'Kết quả chưa được chốt. Hãy thử lại sau vài phút.',
+      claim_taken: 'Không còn gì để nhận. Có thể khoản này đã được nhận từ một thiết bị khác.',
       not_begun: 'Không thể chuẩn bị. Hãy kiểm tra kết nối và thử lại.',
       deposit_done: 'Đã nạp tiền',
       deposit_done_text: '{{amount}} đã sẵn sàng để đặt cược.',

@@ -97,6 +97,8 @@ export type PendingFunding = {
   delegationContract: string;
   /** In whole tokens, for an approval on Solana. Others stand among the wallet's transactions. */
   amount?: string;
+  /** The issuer has been told, and doesn't take it. */
+  isRefused?: boolean;
 };
 
 /**

@@ -62,7 +62,7 @@ export { prepareSheets } from './components/BottomSheet/prepareSheets';
 export { Box } from './components/Box/Box';
 export { BoxColumn, type BoxColumnProps } from './components/Box/BoxColumn';
 export { BoxRow, type BoxRowProps } from './components/Box/BoxRow';
-export { isText, TextOrChildren } from './components/Box/TextOrChildren';
+export { hasOnlyText, TextOrChildren } from './components/Box/TextOrChildren';
 export {
   BoxAlignItems,
   BoxBackgroundColor,
@@ -196,6 +196,7 @@ export { Toast, type ToastOptions, ToastSeverity } from './components/Toast/Toas
 export { Toaster } from './components/Toast/Toaster';
 export {
   dismissToast,
+  holdToasts,
   registerToaster,
   restToastsOnBar,
   suppressToasts,

@@ -213,6 +213,13 @@ it('knows the friend whose code was taken although the answer was lost', async (
   root.answer({ 'RewardsDataService:getReferralDetails': read, 'RewardsDataService:applyReferralCode': apply });
   await rewards.applyReferralCode('harbor7', 'one');
   await expect(rewards.applyReferralCode('OTHER', 'one')).rejects.toThrow('timeout');
+
+  // What was refused has changed nothing, and nothing is read anew for it.
+  read.mockClear();
+  apply.mockRejectedValue(new RewardsRefusalError('Unknown code', 404));
+  await expect(rewards.applyReferralCode('TYPO', 'one')).rejects.toThrow('Unknown');
+  await rewards.getReferralDetails('one');
+  expect(read).not.toHaveBeenCalled();
 });
 
 it('signs in once for all requests that are refused, and only for the same subscription', async () => {

@@ -2,7 +2,7 @@ import { BaseController, correctedNow, isYoungerThan, type StateMetadata } from 
 import { type InternalAccount, parseCaipAccountId } from '@nembra/primitives';
 import { isOptInSupported } from './accountProofs';
 import { Changes } from './Changes';
-import { isRefusal, NoSeasonError, SeasonNotFoundError } from './errors';
+import { isRewardsRefusal, NoSeasonError, SeasonNotFoundError } from './errors';
 import { Membership, type RewardsPlatform } from './Membership';
 import type {
   CampaignOutcome,
@@ -648,9 +648,10 @@ export class RewardsController
     try {
       await this.#act('Failed to apply referral code', ask, subscriptionId);
     } catch (error) {
-      this.invalidateReferralDetailsCache(subscriptionId);
+      if (isRewardsRefusal(error)) throw error;
       // It may have been taken although its answer was lost.
-      const details = isRefusal(error) ? null : await this.getReferralDetails(subscriptionId).catch(() => null);
+      this.invalidateReferralDetailsCache(subscriptionId);
+      const details = await this.getReferralDetails(subscriptionId).catch(() => null);
       if (details?.referredByCode?.toLowerCase() !== referralCode.toLowerCase()) throw error;
     }
     this.invalidateReferralDetailsCache(subscriptionId);
@@ -659,10 +660,14 @@ export class RewardsController
 
   async applyBonusCode(bonusCode: string, subscriptionId: string): Promise<void> {
     const ask = () => this.messenger.call('RewardsDataService:applyBonusCode', { bonusCode }, subscriptionId);
-    // After a lost answer the points may have come too.
-    await this.#act('Failed to apply bonus code', ask, subscriptionId).finally(() =>
-      this.invalidateSubscriptionCache({ subscriptionId }),
-    );
+    try {
+      await this.#act('Failed to apply bonus code', ask, subscriptionId);
+    } catch (error) {
+      // After a lost answer the points may have come too.
+      if (!isRewardsRefusal(error)) this.invalidateSubscriptionCache({ subscriptionId });
+      throw error;
+    }
+    this.invalidateSubscriptionCache({ subscriptionId });
     this.#log('RewardsController: Successfully applied bonus code', subscriptionId);
   }
 
@@ -702,7 +707,7 @@ export class RewardsController
       await this.#act('Failed to claim reward', ask, subscriptionId);
     } catch (error) {
       // The claim may have been counted although its answer was lost. Another one is refused then.
-      if (!isRefusal(error)) this.#unheardClaims.add(rewardId);
+      if (!isRewardsRefusal(error)) this.#unheardClaims.add(rewardId);
       this.invalidateSubscriptionCache({ subscriptionId });
       if (!this.#unheardClaims.has(rewardId) || !(await this.#isClaimed(rewardId, subscriptionId))) throw error;
     }

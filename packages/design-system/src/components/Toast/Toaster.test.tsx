@@ -9,7 +9,7 @@ import { TOAST_VISIBILITY_DURATION } from './constants';
 import { isSwipedAway } from './isSwipedAway';
 import { Toaster } from './Toaster';
 import { ToasterOnFirstNeed } from './ToasterOnFirstNeed';
-import { dismissToast, restToastsOnBar, toast } from './toast';
+import { dismissToast, holdToasts, restToastsOnBar, toast } from './toast';
 
 const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 const top = (title: string) => page.getByText(title).element().getBoundingClientRect().top;
@@ -63,6 +63,20 @@ it('rests on the bar while a page has asked for that', async () => {
   release();
   toast({ title: 'Below it' });
   await expect.poll(() => Math.round(top('Below it'))).toBeGreaterThan(STATUS_LINE + BAR_HEIGHT);
+});
+
+it('keeps back what comes while toasts are held, and then shows all that is still wanted', async () => {
+  await render(<Toaster />);
+  const release = holdToasts();
+  for (const title of ['One', 'Two', 'Withdrawn']) toast({ title, durationMs: 800 });
+  dismissToast();
+  await wait(300);
+  expect(page.getByText(/One|Two|Withdrawn/).elements()).toEqual([]);
+  release();
+  await expect.element(page.getByText('One')).toBeVisible();
+  await expect.element(page.getByText('Two')).toBeVisible();
+  await wait(900);
+  expect(page.getByText('Withdrawn').elements()).toEqual([]);
 });
 
 it('leaves the way back within reach', async () => {

@@ -1,3 +1,4 @@
+import { TOAST_VISIBILITY_DURATION } from './constants';
 import type { ToastOptions } from './Toast';
 
 export type ToastHost = { show(options: ToastOptions): void; dismiss(): void };
@@ -36,6 +37,24 @@ export function restToastsOnBar(): () => void {
 }
 
 export const doToastsRestOnBar = () => barCount > 0;
+
+/** Lets the shown toast go, and shows those that come meanwhile, one after the other, once the returned function is called. */
+export function holdToasts(): () => void {
+  dismissToast();
+  const held: ToastOptions[] = [];
+  const release = registerToaster({
+    show: (options) => void held.push(options),
+    dismiss: () => held.pop()?.onDismiss?.(),
+  });
+  return () => {
+    release();
+    let delayMs = 0;
+    for (const options of held) {
+      setTimeout(() => toast(options), delayMs);
+      delayMs += options.durationMs ?? TOAST_VISIBILITY_DURATION;
+    }
+  };
+}
 
 /** Lets the shown toast go and shows no other, until the returned function is called. */
 export function suppressToasts(): () => void {

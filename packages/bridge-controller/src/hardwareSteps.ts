@@ -1,4 +1,5 @@
-import { isEvmTransactionData, type QuoteResponse } from '@nembra/bridge-controller';
+import { isEvmTransactionData } from './quotes/checkQuote';
+import type { QuoteResponse } from './quotes/types';
 
 export const HardwareWalletsSwapsStepKind = {
   Approval: 'approval',
