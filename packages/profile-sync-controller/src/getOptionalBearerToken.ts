@@ -2,7 +2,7 @@ import { withTimeLimit } from '@nembra/controller-host';
 
 const LONGEST_WAIT_MS = 2_000;
 
-/** The sign-in that somebody has given up on: nobody else waits for it, or every request would begin with the wait. */
+/** A sign-in that has exceeded the time limit. Further callers do not wait for it, or every request would be slow. */
 let overdue: Promise<unknown> | undefined;
 
 /**

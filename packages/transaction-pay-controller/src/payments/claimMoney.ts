@@ -5,7 +5,7 @@ import type { TransactionPayControllerMessenger } from '../types';
 import { getTransaction, updateTransaction } from '../utils/transactions';
 import { type Expectation, ExpectationSchema, type ExpectedMoney } from './expectation';
 
-/** The payment whose end is sought. */
+/** The payment whose result is awaited. */
 export type Payment = { transactionId: string; messenger: TransactionPayControllerMessenger };
 
 const ProgressSchema = v.object({ expectation: ExpectationSchema });
@@ -15,7 +15,7 @@ const getStart = ({ relay, time }: TransactionMeta): number => relay?.time ?? ti
 const isSameMoney = (one: ExpectedMoney | undefined, other: ExpectedMoney): boolean =>
   one?.chainId === other.chainId && isSameHex(one.account, other.account) && isSameHex(one.token, other.token);
 
-/** Payments beside this one, each with what it waits for. */
+/** The other payments, each with the money it expects. */
 function listOthers({ messenger, transactionId }: Payment) {
   const { transactions } = messenger.call('TransactionController:getState');
   return transactions.flatMap((transaction) => {
@@ -24,7 +24,7 @@ function listOthers({ messenger, transactionId }: Payment) {
   });
 }
 
-/** Whether another payment is under way that may bring the same money: then nobody can say whose it is. */
+/** Whether another open payment expects the same money: then an arrival cannot be assigned to either of them. */
 export function isOneBeside(expectation: Expectation, payment: Payment): boolean {
   const awaited = [expectation.arrival, expectation.refund].filter((money) => money !== undefined);
   return listOthers(payment).some(({ transaction, expectation: { arrival, refund } }) => {
@@ -34,9 +34,8 @@ export function isOneBeside(expectation: Expectation, payment: Payment): boolean
 }
 
 /**
- * Takes what has come for the end of a payment. False where it does not suffice once the money is left out by which others
- * have been told since this payment began, or that came with the same transaction. Without a wait, so that two payments
- * that look at one moment do not take the same.
+ * Assigns arrived money to this payment. False if it is not enough after subtracting what other payments have claimed
+ * since this one began, or from the same transaction. Synchronous, so that two payments cannot claim the same money.
  */
 export function claimMoney(
   end: keyof Expectation,
