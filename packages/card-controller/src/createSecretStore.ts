@@ -1,36 +1,30 @@
+import type { SecretStorage } from '@nembra/controller-host';
 import { tryParseJson } from '@nembra/primitives';
 import type { CardProviderId, CardTokenSet } from './records';
 
-/** The part of the phone's secure storage that is used here. */
-export type SecretStorage = {
-  read(key: string): Promise<string | undefined>;
-  write(key: string, secret: string): Promise<void>;
-  remove(key: string): Promise<void>;
-};
-
 /** Stores one secret for each issuer. */
-export type SecretStore<Secret> = {
+type SecretsByIssuer<Secret> = {
   get(providerId: CardProviderId): Promise<Secret | undefined>;
   /** False if the phone could not store it: the secret is then kept until the app ends. */
   set(providerId: CardProviderId, secret: Secret): Promise<boolean>;
   remove(providerId: CardProviderId): Promise<void>;
 };
 
-export type CardTokenStore = SecretStore<CardTokenSet>;
+export type CardTokenStore = SecretsByIssuer<CardTokenSet>;
 
 /**
  * The progress of a card application. These ids give access to what the applicant has told the issuer, so they are kept
  * secret.
  */
 export type CardOnboardingProgress = { onboardingId?: string; contactVerificationId?: string; country?: string };
-export type CardOnboardingStore = SecretStore<CardOnboardingProgress>;
+export type CardOnboardingStore = SecretsByIssuer<CardOnboardingProgress>;
 
 export const createCardTokenStore = (storage: SecretStorage): CardTokenStore =>
   createSecretStore(storage, 'card-session');
 export const createCardOnboardingStore = (storage: SecretStorage): CardOnboardingStore =>
   createSecretStore(storage, 'card-onboarding');
 
-function createSecretStore<Secret extends object>(storage: SecretStorage, name: string): SecretStore<Secret> {
+function createSecretStore<Secret extends object>(storage: SecretStorage, name: string): SecretsByIssuer<Secret> {
   const keyOf = (providerId: CardProviderId) => `${name}-${providerId}`;
   const held = new Map<CardProviderId, Secret | undefined>();
   // Operations run in order, so that a removal is not undone by an earlier write.

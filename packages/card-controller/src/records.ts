@@ -307,7 +307,7 @@ export type CardWithdrawEstimation = {
   /** The withdrawal fee, in the wallet's currency. */
   fee: string;
   minimumAmount?: string;
-  /** The card network that receives the withdrawal. */
+  /** The network that the withdrawal is sent on. */
   network?: string;
 };
 export type CardWithdrawRequest = { amount: string };

@@ -120,7 +120,7 @@ async function deriveAccount(chain: Chain, entropySource: string, groupIndex: nu
   return { id: toAccountId(`${chain.scope}:${address}`), address, entropySource, groupIndex };
 }
 
-/** The same address always has the same id. */
+/** The id is derived from the address, so it is always the same. */
 function toAccountId(account: string): string {
   const bytes = sha256(utf8ToBytes(account)).slice(0, 16);
   bytes[6] = (bytes[6]! & 0x0f) | 0x80;

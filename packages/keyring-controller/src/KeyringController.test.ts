@@ -132,7 +132,7 @@ describe('opening and closing', () => {
   });
 
   it.each(['setLocked', 'deleteVault', 'destroy'] as const)(
-    'leaves no secret after %s in a keyring that somebody has kept',
+    'leaves no secret after %s in a keyring that a caller has kept',
     async (end) => {
       const { controller } = await setUpWallet();
       const imported = await controller.importAccountWithStrategy(AccountImportStrategy.privateKey, ['01'.repeat(32)]);

@@ -263,7 +263,7 @@ it('deletes an ended session at once while offline, and notifies the other side 
   await client.disconnect();
   await vi.waitFor(() => expect([...phone.files.keys()]).toEqual(['outbox']));
   expect(isEnded).toBe(false);
-  // After a restart.
+  // As after a restart of the app.
   const later = await phone.open();
   expect(await later.client.resume(dapp.request.id)).toBe(false);
   await dapp.ended;

@@ -38,7 +38,7 @@ type Attempt = {
 };
 type Handlers = { [Event in keyof WalletClientEvents]: Set<WalletClientEvents[Event]> };
 
-/** The wallet's end of one encrypted session. */
+/** The wallet's side of an encrypted session. */
 export class WalletClient {
   readonly #options: WalletClientOptions;
   readonly #turns = new Mutex();

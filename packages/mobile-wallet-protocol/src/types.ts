@@ -64,10 +64,10 @@ export type Transport = {
  * - expired: the request or the session is too old
  * - wrong-code: the other side was given a wrong one-time code
  * - refused: the other side does not want the connection
- * - timed-out: nobody answered
+ * - timed-out: the other side did not answer
  * - unreachable: a service that the connection needs does not answer
  * - ended: the session was ended meanwhile
- * - invalid: the request or an answer is not of the protocol
+ * - invalid: the request or an answer does not follow the protocol
  */
 export type SessionErrorCode = 'expired' | 'wrong-code' | 'refused' | 'timed-out' | 'unreachable' | 'ended' | 'invalid';
 

@@ -108,7 +108,7 @@ export class MultiMoxelKeyring {
     return getKeyringV1For(keyring, 'address resolution').resolveAccountAddress(scope, request);
   }
 
-  /** The Moxel has to answer at once. */
+  /** The Moxel must answer at once. */
   async submitRequest({
     account: accountId,
     originMetadata,

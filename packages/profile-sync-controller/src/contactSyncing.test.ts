@@ -135,7 +135,7 @@ it("starts a sync for the next wallet while the previous wallet's one is still r
   expect(names(phone)).toEqual([]);
 });
 
-describe('a hostile back end', () => {
+describe('a malicious back end', () => {
   it('cannot change the phone with swapped, altered, invented or old entries', async () => {
     const phone = await createSignedInPhone();
     phone.contacts.set(ADA, 'Ada', '0x1');

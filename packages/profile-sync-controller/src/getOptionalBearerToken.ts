@@ -6,7 +6,8 @@ const LONGEST_WAIT_MS = 2_000;
 let overdue: Promise<unknown> | undefined;
 
 /**
- * For a client that can do without a token: gives none when the sign-in fails or takes long, and never fails itself.
+ * Returns the bearer token, or undefined if the sign-in fails or takes long. It never throws, so use it for requests
+ * that also work without a token.
  *
  *     const token = await getOptionalBearerToken(() => messenger.call('AuthenticationController:getBearerToken'));
  */

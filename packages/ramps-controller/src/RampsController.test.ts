@@ -266,7 +266,7 @@ it('keeps two orders apart if their providers use the same code', async () => {
 });
 
 it.each(['the callback', 'the polling'])(
-  'has one order where the provider renames it and %s learns of it first',
+  'keeps a single order if the provider renames it and %s finds out first',
   async (first) => {
     ramps.addPrecreatedOrder({ orderId: 'custom', providerCode: 'paylane', walletAddress: WALLET });
     let status: RampsOrder['status'] = 'PENDING';

@@ -60,7 +60,7 @@ export type RampsControllerState = {
   providerAutoSelected: boolean;
 };
 
-export type RequestOptions = {
+export type CacheOptions = {
   forceRefresh?: boolean;
   /** The maximum age of a cached answer, in milliseconds. */
   ttl?: number;
@@ -68,7 +68,7 @@ export type RequestOptions = {
 
 export type RampsFilters = { provider?: string | string[]; crypto?: string | string[]; payments?: string | string[] };
 
-export type RampsQuotesRequest = RequestOptions & {
+export type RampsQuotesRequest = CacheOptions & {
   assetId: string;
   /** In the region's currency. */
   amount: number;
@@ -85,22 +85,22 @@ export type RampsQuotesRequest = RequestOptions & {
 };
 
 export type RampsControllerMethods = {
-  init(options?: RequestOptions): Promise<void>;
-  setUserRegion(regionCode: string, options?: RequestOptions): Promise<UserRegion>;
-  getCountries(options?: RequestOptions): Promise<RampsCountry[]>;
+  init(options?: CacheOptions): Promise<void>;
+  setUserRegion(regionCode: string, options?: CacheOptions): Promise<UserRegion>;
+  getCountries(options?: CacheOptions): Promise<RampsCountry[]>;
   getTokens(
     region?: string,
     action?: RampsAction,
-    options?: RequestOptions & { provider?: string | string[] },
+    options?: CacheOptions & { provider?: string | string[] },
   ): Promise<RampsTokensResponse>;
   setSelectedToken(assetId?: string): void;
-  getProviders(region?: string, options?: RequestOptions & RampsFilters): Promise<{ providers: RampsProvider[] }>;
+  getProviders(region?: string, options?: CacheOptions & RampsFilters): Promise<{ providers: RampsProvider[] }>;
   setSelectedProvider(provider: RampsProvider | string | null, options?: { autoSelected?: boolean }): void;
   /** Selects a provider that offers the asset, unless the current one does. */
   setSelectedProviderForAsset(assetId: string, options?: { autoSelected?: boolean }): boolean;
   getPaymentMethods(
     region?: string,
-    options?: RequestOptions & { assetId?: string; provider?: string },
+    options?: CacheOptions & { assetId?: string; provider?: string },
   ): Promise<{ payments: RampsPaymentMethod[] }>;
   setSelectedPaymentMethod(paymentMethod?: RampsPaymentMethod | string | null): void;
   getQuotes(request: RampsQuotesRequest): Promise<RampsQuotesResponse>;
@@ -140,7 +140,8 @@ export type RampsControllerMethods = {
   transakCreateOrder(quoteId: string, walletAddress: string, paymentMethod: string): Promise<TransakDepositOrder>;
   transakGetOrder(orderId: string, walletAddress: string): Promise<TransakDepositOrder>;
   /**
-   * Fetches orders that were paid on the provider's page while the app was closed or had left it. Returns whether all
+   * Fetches orders that were paid on the provider's page while the app was closed, or after the user had left the
+   * page. Returns whether all
    * open orders are known now.
    */
   transakFindOrders(walletAddress: string): Promise<boolean>;
@@ -186,7 +187,7 @@ export type RampsServiceMethods = {
     provider: string;
   }): Promise<{ payments: RampsPaymentMethod[] }>;
   getQuotes(
-    request: Omit<RampsQuotesRequest, 'region' | 'fiat' | keyof RequestOptions> & { region: string; fiat: string },
+    request: Omit<RampsQuotesRequest, 'region' | 'fiat' | keyof CacheOptions> & { region: string; fiat: string },
   ): Promise<RampsQuotesResponse>;
   getBuyWidgetUrl(buyUrl: string): Promise<RampsBuyWidget>;
   getOrder(provider: string, orderCode: string, wallet?: string): Promise<RampsOrderAnswer>;

@@ -15,7 +15,7 @@ import {
   AccountAlreadyRegisteredError,
   AuthorizationFailedError,
   InvalidTimestampError,
-  isRefusal,
+  isRewardsRefusal,
   RewardsRefusalError,
   SigningFailedError,
 } from './errors';
@@ -352,7 +352,7 @@ export class Membership {
         return undefined;
       });
       // Without an answer this account may have joined, and trying another one would create a second subscription.
-      if (!subscription && !isRefusal(cause)) break;
+      if (!subscription && !isRewardsRefusal(cause)) break;
       if (!subscription) continue;
       // The user may have selected another group meanwhile.
       const group = this.#host.messenger.call('AccountTreeController:getAccountsFromSelectedAccountGroup');

@@ -57,7 +57,7 @@ export class NoSeasonError extends Error {
 }
 
 /** Whether the request was certainly refused, or never sent because the account could not sign. */
-export const isRefusal = (error: unknown): boolean =>
+export const isRewardsRefusal = (error: unknown): boolean =>
   error instanceof SigningFailedError ||
   error instanceof InvalidTimestampError ||
   (error instanceof RewardsRefusalError && error.status < 500);

@@ -102,7 +102,7 @@ export type SeedlessOnboardingControllerMethods = {
   submitPassword(password: string): Promise<void>;
   verifyVaultPassword(password: string, options?: { skipLock?: boolean }): Promise<void>;
   setLocked(): Promise<void>;
-  /** The key that opens the keyrings' vault without its password. */
+  /** The key that decrypts the keyrings' vault without the password. */
   loadKeyringEncryptionKey(): Promise<string>;
   storeKeyringEncryptionKey(keyringEncryptionKey: string): Promise<void>;
   /**

@@ -33,7 +33,7 @@ beforeEach(async () => {
 });
 
 it.each([secondSampleAccount.address, secondSampleAccount.address.toLowerCase()])(
-  'signs everything as the keyring inside does, for %s',
+  'returns the same signatures as the wrapped keyring, for %s',
   async (address) => {
     const fees = { gas: 21_000n, maxFeePerGas: 9n, maxPriorityFeePerGas: 0n };
     const typedData = { types: { Note: [] }, primaryType: 'Note', domain: { chainId: 1 }, message: {} };

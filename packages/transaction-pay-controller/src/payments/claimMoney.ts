@@ -24,22 +24,34 @@ function listOthers({ messenger, transactionId }: Payment) {
   });
 }
 
-/** Whether another open payment expects the same money: then an arrival cannot be assigned to either of them. */
-export function isOneBeside(expectation: Expectation, payment: Payment): boolean {
-  const awaited = [expectation.arrival, expectation.refund].filter((money) => money !== undefined);
-  return listOthers(payment).some(({ transaction, expectation: { arrival, refund } }) => {
+/** How much of the same money the other open payments expect. */
+const sumAwaited = (money: ExpectedMoney, payment: Payment): bigint =>
+  listOthers(payment).reduce((sum, { transaction, expectation: { arrival, refund } }) => {
     const isUnderWay = !isFinalStatus(transaction.status) && !transaction.nembraPay?.settled;
-    return isUnderWay && awaited.some((money) => isSameMoney(arrival, money) || isSameMoney(refund, money));
-  });
-}
+    const awaited = isUnderWay ? [arrival, refund] : [];
+    return awaited.reduce((total, one) => (one && isSameMoney(one, money) ? total + BigInt(one.amount) : total), sum);
+  }, 0n);
+
+/** Whether another open payment expects the same money: then an arrival cannot be assigned to either of them. */
+export const isOneBeside = ({ arrival, refund }: Expectation, payment: Payment): boolean =>
+  [arrival, refund].some((money) => money && sumAwaited(money, payment) > 0n);
 
 /**
  * Assigns arrived money to this payment. False if it is not enough after subtracting what other payments have claimed
  * since this one began, or from the same transaction. Synchronous, so that two payments cannot claim the same money.
+ *
+ * For a refund, and for a result that the provider denies, money that another open payment expects does not count:
+ * after a wrongly reported refund the user would pay again.
  */
 export function claimMoney(
   end: keyof Expectation,
-  { arrived, hash, least, money }: { arrived: bigint; hash?: string; least: bigint; money: ExpectedMoney },
+  {
+    arrived,
+    hash,
+    isDenied = false,
+    least,
+    money,
+  }: { arrived: bigint; hash?: string; isDenied?: boolean; least: bigint; money: ExpectedMoney },
   payment: Payment,
 ): boolean {
   const own = getTransaction(payment.transactionId, payment.messenger);
@@ -51,7 +63,8 @@ export function claimMoney(
     const isCounted = hash ? isSameHex(hash, settled.hash) : settled.time >= start;
     return isCounted ? sum + BigInt(other.amount) : sum;
   }, 0n);
-  if (arrived - taken < least) return false;
+  const isOwn = hash !== undefined || (end === 'arrival' && !isDenied);
+  if (arrived - taken - (isOwn ? 0n : sumAwaited(money, payment)) < least) return false;
   const note = 'The money that tells the end of the payment';
   updateTransaction({ ...payment, note }, (record) => {
     record.nembraPay = { ...record.nembraPay, settled: { end, time: Date.now(), ...(hash && { hash }) } };

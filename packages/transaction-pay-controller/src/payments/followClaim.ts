@@ -5,7 +5,7 @@ import { updateTransaction } from '../utils/transactions';
 import { isOneBeside } from './claimMoney';
 import { PayError, PaymentRefundedError } from './errors';
 import type { Expectation } from './expectation';
-import { hasBrought, hasCome, hasLeft } from './expectedMoney';
+import { hasCome, hasLeft } from './expectedMoney';
 import { type FollowOptions, followPayment } from './followPayment';
 
 /** How a payment ended, as its provider reports. */
@@ -56,17 +56,14 @@ export function followClaim({
       const payment = { messenger, transactionId };
       claimedAt ??= correctedNow();
       const isOver = correctedNow() - claimedAt > CLAIM_LIMIT_MS;
+      const hasEnded = (money: keyof Expectation) =>
+        expectation && hasCome(money, expectation, hashes, payment, { isDenied: true }).catch(() => false);
       if (end === 'failed') {
-        // The provider may have paid, or refunded, all the same. With another payment open, a grown balance may belong
-        // to that one, so only a named transaction counts.
-        const isBeside = expectation !== undefined && isOneBeside(expectation, payment);
-        const hasEnded = async (money: keyof Expectation) => {
-          const look = isBeside ? hasBrought : hasCome;
-          return expectation && (await look(money, expectation, hashes, payment).catch(() => false));
-        };
+        // The provider may have paid, or refunded, all the same. While another payment expects the same money this
+        // cannot be seen, so wait for that one's end first.
         if (await hasEnded('arrival')) return hash;
         if (await hasEnded('refund')) throw new PaymentRefundedError(message);
-        if (isBeside && !isOver) return undefined;
+        if (expectation && !isOver && isOneBeside(expectation, payment)) return undefined;
         // If the payment were reported as failed now, the user would pay again, and both payments could be taken.
         const isOpen = expectation && correctedNow() < expiresAt;
         if (isOpen && !(await hasLeft(expectation.refund, takenBy, messenger))) return undefined;
@@ -82,6 +79,9 @@ export function followClaim({
         if (end === 'refunded') note('returning');
         return undefined;
       }
+      // The provider may have reported the wrong result.
+      if (isSeen === false && end === 'refunded' && (await hasEnded('arrival'))) return hash;
+      if (isSeen === false && end === 'arrived' && (await hasEnded('refund'))) throw new PaymentRefundedError(message);
       if (end === 'refunded') throw isSeen ? new PaymentRefundedError(message) : new PayError(message, 'unseen');
       if (!isSeen) note('unseen');
       return hash;
