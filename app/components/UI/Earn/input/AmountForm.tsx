@@ -111,7 +111,11 @@ export function AmountForm({
     >
       <View style={tw('grow gap-2 pb-2')}>
         <FigureAndSwitch input={input} token={token} hasError={isTooMuch} onCurrencySwitch={onCurrencySwitch} />
-        <EarnTokenSelector token={token} action={action} balance={held === undefined ? '—' : `${write(held)} ${symbol}`} />
+        <EarnTokenSelector
+          token={token}
+          action={action}
+          balance={held === undefined ? '—' : `${write(held)} ${symbol}`}
+        />
         {children}
         {notices.map((notice) =>
           notice ? (
