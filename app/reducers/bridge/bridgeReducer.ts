@@ -1,5 +1,5 @@
 import { applyHardwareEvent, type BridgeToken } from '@nembra/bridge-controller';
-import { type ActionsOf, createSliceReducer } from '~/reducers/createSliceReducer';
+import { type CreatedActions, createSliceReducer } from '~/reducers/createSliceReducer';
 import type { BridgeState } from './types';
 
 const NO_INPUTS = {
@@ -30,7 +30,7 @@ export const initialBridgeState: BridgeState = {
   hardwareWalletsSwaps: NO_PROGRESS,
 };
 
-export const bridgeReducer = createSliceReducer<BridgeState, ActionsOf<typeof import('~/actions/bridge')>>(
+export const bridgeReducer = createSliceReducer<BridgeState, CreatedActions<typeof import('~/actions/bridge')>>(
   initialBridgeState,
   {
     SET_BRIDGE_SOURCE_TOKEN: ({ token }) => ({ sourceToken: token, selectedQuoteRequestId: undefined }),

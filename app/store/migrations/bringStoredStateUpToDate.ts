@@ -13,14 +13,14 @@ import {
   readPersistedState,
   readText,
   StateNotice,
-  toFileName,
+  toStorageFileName,
 } from '../persistence';
 import { version } from './version';
 
 /** The file with the complete result of a migration. It stays until all other files have been written from it. */
 const RESULT = 'migration-result';
 const ROOT = 'root';
-const ROOT_FILE = toFileName(persistKeyOf(ROOT));
+const ROOT_FILE = toStorageFileName(persistKeyOf(ROOT));
 
 type Stored = Record<string, unknown>;
 /** The new text of each changed file; null for a file to be removed. */
@@ -168,7 +168,7 @@ function startAnewWithVault(before: string, controllers: Stored): Files {
   };
 }
 
-const fileOf = (controllerName: string) => toFileName(persistKeyOf(controllerName));
+const fileOf = (controllerName: string) => toStorageFileName(persistKeyOf(controllerName));
 const writeRoot = (slices: Stored) => JSON.stringify({ ...slices, _persist: { version } });
 const vaultOf = ({ KeyringController: keys }: Stored) => (isRecord(keys) ? keys.vault : undefined);
 

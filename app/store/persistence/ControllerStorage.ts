@@ -1,7 +1,7 @@
 import { isObject } from '@nembra/primitives';
 import { fileStorage } from '~/platform/file-storage';
 import { AppLogger } from '~/util/logger';
-import { createStorage, inTime, readText, toFileName } from './createStorage';
+import { createStorage, inTime, readText, toStorageFileName } from './createStorage';
 
 const READ_ATTEMPTS = 3;
 /**
@@ -83,7 +83,7 @@ export async function setAside(controllerName: string, text: string): Promise<vo
 }
 
 function keepDamaged(controllerName: string, text: string): Promise<void> {
-  return fileStorage.write(`${DAMAGED_PREFIX}${toFileName(persistKeyOf(controllerName))}`, text);
+  return fileStorage.write(`${DAMAGED_PREFIX}${toStorageFileName(persistKeyOf(controllerName))}`, text);
 }
 
 /** Deletes all copies of damaged files. They can contain a vault. */

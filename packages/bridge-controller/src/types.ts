@@ -4,6 +4,7 @@ import type {
   ActionsOf,
   ControllerGetStateAction,
   ControllerStateChangeEvent,
+  EventsOf,
   Messenger,
 } from '@nembra/controller-host';
 import type { MoxelControllerActions } from '@nembra/moxel-utils';
@@ -75,7 +76,10 @@ export type BridgeControllerMethods = {
 export type BridgeControllerActions =
   | ControllerGetStateAction<'BridgeController', BridgeControllerState>
   | ActionsOf<'BridgeController', BridgeControllerMethods>;
-export type BridgeControllerEvents = ControllerStateChangeEvent<'BridgeController', BridgeControllerState>;
+export type BridgeControllerEvents =
+  | ControllerStateChangeEvent<'BridgeController', BridgeControllerState>
+  /** Also each time that the quotes for an open question are renewed. */
+  | EventsOf<'BridgeController', { quotesAsked: [request: BridgeQuoteRequest] }>;
 
 export type BridgeControllerMessenger = Messenger<
   'BridgeController',

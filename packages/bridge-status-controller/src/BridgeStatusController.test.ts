@@ -100,7 +100,7 @@ function start({ state, answers = {}, receipts = {} }: Start) {
       'NetworkController:findNetworkClientIdByChainId',
       'NetworkController:getNetworkClientById',
     ],
-    events: ['TransactionController:transactionStatusUpdated'],
+    events: ['BridgeController:quotesAsked', 'TransactionController:transactionStatusUpdated'],
   });
   controller = new BridgeStatusController({
     messenger,

@@ -2,6 +2,7 @@ import {
   AbortReason,
   type BatchSellTradesResponse,
   type BridgeQuote,
+  type BridgeQuoteRequest,
   getAccountHardwareType,
   getSentAmountInMinimalUnit,
   type InputPrimaryDenomination,
@@ -15,7 +16,6 @@ import {
 } from '@nembra/bridge-controller';
 import {
   BaseController,
-  correctedNow,
   type FetchFunction,
   HttpError,
   Poller,
@@ -74,6 +74,7 @@ import {
 import { type BridgeApiAccess, QuoteStatusApiService } from './quoteStatus/QuoteStatusApiService';
 import { QuoteStatusManager } from './quoteStatus/QuoteStatusManager';
 import { hasEndedWithoutEffect, hasNestedSwapTransactions, isCrossChainTx } from './records';
+import { SaleQuestions } from './SaleQuestions';
 import { carryOut, planSubmission, type SubmissionContext, type SubmittedTrade } from './submission';
 import { TransferApi } from './TransferApi';
 import {
@@ -95,9 +96,6 @@ import { UncertainTradeError } from './UncertainTradeError';
 
 const name = BRIDGE_STATUS_CONTROLLER_NAME;
 const RETRY_INTERVAL_MS = 30_000;
-const MINUTE_MS = 60_000;
-/** So long ago another device may have sold what its owner is selling here. */
-const REPEATED_WITHIN_MS = 10 * MINUTE_MS;
 const LOOK_LIMIT_MS = 3_000;
 /** So long a trade that is called failed waits for those beside it. */
 const FAILURE_WAIT_MS = 10 * 60_000;
@@ -159,8 +157,7 @@ export class BridgeStatusController extends BaseController<
   readonly #arrived = new Set<string>();
   /** When a service first called a trade failed, by action id. */
   readonly #failures = new Map<string, number>();
-  /** When the user was last told that another device has sold as much, by what was sold. */
-  readonly #toldSales = new Map<string, number>();
+  readonly #questions = new SaleQuestions();
   /** One for each submission under way. */
   readonly #cancels = new Set<() => void>();
   #isDestroyed = false;
@@ -200,6 +197,7 @@ export class BridgeStatusController extends BaseController<
       isReady: () => true,
     });
     messenger.registerMethodActionHandlers(this, ['getBridgeHistoryItemByTxMetaId']);
+    messenger.subscribe('BridgeController:quotesAsked', (request) => this.#onQuotesAsked(request));
     messenger.subscribe('TransactionController:transactionStatusUpdated', ({ transactionMeta }) =>
       this.#onTransactionStatus(transactionMeta),
     );
@@ -332,6 +330,7 @@ export class BridgeStatusController extends BaseController<
       context.checkOpen();
       const trace_ = getTraceParams(quoteResponses[0]!, isStxEnabled);
       const trade = await trace(trace_, () => carryOut(context, plan, keys as [string, ...string[]]));
+      for (const { quote } of quoteResponses) this.#questions.close(toSale(accountAddress, quote));
       if (plan.kind === 'intent' || plan.kind === 'moxel') {
         this.#reportSubmitted(trade.id, trade.id);
         this.#startPolling(trade.id);
@@ -339,8 +338,7 @@ export class BridgeStatusController extends BaseController<
       return trade;
     } catch (error) {
       if (error instanceof NoLongerDueError) {
-        for (const { quote } of quoteResponses)
-          this.#toldSales.set(describeSale(accountAddress, quote), correctedNow());
+        for (const { quote } of quoteResponses) this.#questions.restart(toSale(accountAddress, quote));
       }
       // The next run finds out what has left.
       if (this.#isDestroyed) throw error;
@@ -364,19 +362,22 @@ export class BridgeStatusController extends BaseController<
   }
 
   async #checkSale(account: Hex, quote: Quote): Promise<void> {
-    const { srcAsset, srcChainId } = quote;
-    // Both looks at one trade begin at the same moment, so that its block is searched for once.
-    const since = Math.floor((correctedNow() - REPEATED_WITHIN_MS) / MINUTE_MS) * MINUTE_MS;
-    if ((this.#toldSales.get(describeSale(account, quote)) ?? 0) > since) return;
+    const sale = toSale(account, quote);
     await this.messenger.call('TransactionController:checkNotSpentSince', {
-      account,
-      amount: getSentAmountInMinimalUnit(quote),
-      chainId: formatChainIdToHex(srcChainId),
+      ...sale,
       ownAmounts: this.#listOwnOrders(account, quote),
-      since,
+      since: this.#questions.getStart(sale),
       tolerancePercent: 0n,
-      token: srcAsset.address as Hex,
     });
+  }
+
+  #onQuotesAsked({ srcChainId, srcTokenAddress, srcTokenAmount, walletAddress }: BridgeQuoteRequest): void {
+    if (isNonEvmChainId(srcChainId)) return;
+    const account = walletAddress as Hex;
+    const chainId = formatChainIdToHex(srcChainId);
+    const amount = BigInt(srcTokenAmount);
+    const since = this.#questions.note({ account, amount, chainId, token: srcTokenAddress });
+    void this.messenger.call('TransactionController:prepareSpendingCheck', { account, chainId, since });
   }
 
   /** What others have taken for orders that this phone has signed. Their transactions are known only later. */
@@ -888,8 +889,12 @@ export class BridgeStatusController extends BaseController<
   }
 }
 
-const describeSale = (account: string, quote: Quote): string =>
-  [account.toLowerCase(), quote.srcAsset.assetId, getSentAmountInMinimalUnit(quote)].join();
+const toSale = (account: string, quote: Quote) => ({
+  account: account as Hex,
+  amount: getSentAmountInMinimalUnit(quote),
+  chainId: formatChainIdToHex(quote.srcChainId),
+  token: quote.srcAsset.address as Hex,
+});
 
 const isSameHash = (left: string, right: string) => left === right || (isHex(left) && isSameHex(left, right));
 

@@ -1,6 +1,7 @@
 import type { AccountsControllerActions } from '@nembra/accounts-controller';
 import type {
   BridgeControllerActions,
+  BridgeControllerEvents,
   FeatureId,
   Quote,
   QuoteStatusBackendValues,
@@ -104,5 +105,5 @@ export type BridgeStatusControllerMessenger = Messenger<
   | NetworkControllerActions
   | RemoteFeatureFlagControllerActions
   | TransactionControllerActions,
-  BridgeStatusControllerEvents | TransactionControllerEvents
+  BridgeControllerEvents | BridgeStatusControllerEvents | TransactionControllerEvents
 >;

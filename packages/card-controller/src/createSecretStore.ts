@@ -1,33 +1,27 @@
+import type { SecretStorage } from '@nembra/controller-host';
 import { tryParseJson } from '@nembra/primitives';
 import type { CardProviderId, CardTokenSet } from './records';
 
-/** The phone's secure storage, as far as it is needed here. */
-export type SecretStorage = {
-  read(key: string): Promise<string | undefined>;
-  write(key: string, secret: string): Promise<void>;
-  remove(key: string): Promise<void>;
-};
-
 /** One secret for each issuer. */
-export type SecretStore<Secret> = {
+type SecretsByIssuer<Secret> = {
   get(providerId: CardProviderId): Promise<Secret | undefined>;
   /** False when the phone did not store it: it then holds until the app ends. */
   set(providerId: CardProviderId, secret: Secret): Promise<boolean>;
   remove(providerId: CardProviderId): Promise<void>;
 };
 
-export type CardTokenStore = SecretStore<CardTokenSet>;
+export type CardTokenStore = SecretsByIssuer<CardTokenSet>;
 
 /** Where an application for a card stands. Whoever has these ids can read what its applicant has told the issuer. */
 export type CardOnboardingProgress = { onboardingId?: string; contactVerificationId?: string; country?: string };
-export type CardOnboardingStore = SecretStore<CardOnboardingProgress>;
+export type CardOnboardingStore = SecretsByIssuer<CardOnboardingProgress>;
 
 export const createCardTokenStore = (storage: SecretStorage): CardTokenStore =>
   createSecretStore(storage, 'card-session');
 export const createCardOnboardingStore = (storage: SecretStorage): CardOnboardingStore =>
   createSecretStore(storage, 'card-onboarding');
 
-function createSecretStore<Secret extends object>(storage: SecretStorage, name: string): SecretStore<Secret> {
+function createSecretStore<Secret extends object>(storage: SecretStorage, name: string): SecretsByIssuer<Secret> {
   const keyOf = (providerId: CardProviderId) => `${name}-${providerId}`;
   const held = new Map<CardProviderId, Secret | undefined>();
   // A removal that meets a write under way must win.

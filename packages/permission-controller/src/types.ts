@@ -7,6 +7,7 @@ import type {
 } from '@nembra/controller-host';
 import type { Json } from '@nembra/primitives';
 
+/** A limit on a permission of a dapp or Moxel. Delegations, which contracts enforce, have a `Caveat` of their own. */
 export type Caveat<Type extends string = string, Value = unknown> = { type: Type; value: Value };
 
 export type Permission = {

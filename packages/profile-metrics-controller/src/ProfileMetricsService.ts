@@ -1,5 +1,5 @@
 import { createServicePolicy, type FetchFunction, fetchAndRead, HttpError } from '@nembra/controller-host';
-import { parse } from './nonceAnswer';
+import { parseNonceAnswer } from './nonceAnswer';
 import { type ProfileMetrics, type ProfileMetricsServiceMessenger, serviceName } from './types';
 
 export { serviceName };
@@ -52,7 +52,7 @@ export class ProfileMetricsService {
     const path = '/nonce/batch';
     const url = `${this.#url}${path}`;
     return this.#post(path, { identifiers }, entropySource, async (response) => {
-      const records = parse(await response.json().catch(() => undefined));
+      const records = parseNonceAnswer(await response.json().catch(() => undefined));
       if (!records) throw new Error(`Malformed response received from '${url}'`);
       const nonces = new Map(records.map(({ identifier, nonce }) => [identifier, nonce]));
       if (records.length !== identifiers.length || !identifiers.every((identifier) => nonces.has(identifier))) {

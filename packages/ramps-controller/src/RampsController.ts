@@ -43,13 +43,13 @@ import type {
   TransakUserPatch,
 } from './transakTypes';
 import type {
+  CacheOptions,
   RampsAction,
   RampsControllerMessenger,
   RampsControllerMethods,
   RampsControllerState,
   RampsFilters,
   RampsQuotesRequest,
-  RequestOptions,
   ResourceState,
   TransakState,
 } from './types';
@@ -183,7 +183,7 @@ export class RampsController
 
   // Region and catalogue
 
-  init(options: RequestOptions = {}): Promise<void> {
+  init(options: CacheOptions = {}): Promise<void> {
     if (this.#initialisation && !options.forceRefresh) return this.#initialisation;
     const run: Promise<void> = this.#runInit(options).catch((error) => {
       // A newer run stays.
@@ -194,7 +194,7 @@ export class RampsController
     return run;
   }
 
-  async #runInit(options: RequestOptions): Promise<void> {
+  async #runInit(options: CacheOptions): Promise<void> {
     await this.getCountries({ ...options, forceRefresh: true });
     if (this.state.userRegion) return;
     const code = await this.messenger.call('RampsService:getGeolocation');
@@ -205,7 +205,7 @@ export class RampsController
     if (!this.state.userRegion) await this.setUserRegion(code, options);
   }
 
-  async setUserRegion(regionCode: string, { forceRefresh = false }: RequestOptions = {}): Promise<UserRegion> {
+  async setUserRegion(regionCode: string, { forceRefresh = false }: CacheOptions = {}): Promise<UserRegion> {
     const code = normalizeRegionCode(regionCode);
     const { data: countries } = this.state.countries;
     if (!countries?.length) {
@@ -231,7 +231,7 @@ export class RampsController
     return region;
   }
 
-  async getCountries(options: RequestOptions = {}): Promise<RampsCountry[]> {
+  async getCountries(options: CacheOptions = {}): Promise<RampsCountry[]> {
     const countries = await this.executeRequest(
       createCacheKey('getCountries', []),
       () => this.messenger.call('RampsService:getCountries'),
@@ -248,7 +248,7 @@ export class RampsController
   async getTokens(
     region?: string,
     action: RampsAction = 'buy',
-    { provider, ...options }: RequestOptions & { provider?: string | string[] } = {},
+    { provider, ...options }: CacheOptions & { provider?: string | string[] } = {},
   ): Promise<RampsTokensResponse> {
     const code = this.#regionOrCurrent(region);
     const isCurrent = this.#watchRegion(code);
@@ -284,7 +284,7 @@ export class RampsController
 
   async getProviders(
     region?: string,
-    { provider, crypto, payments, ...options }: RequestOptions & RampsFilters = {},
+    { provider, crypto, payments, ...options }: CacheOptions & RampsFilters = {},
   ): Promise<{ providers: RampsProvider[] }> {
     const code = this.#regionOrCurrent(region);
     const isCurrent = this.#watchRegion(code);
@@ -328,7 +328,7 @@ export class RampsController
 
   async getPaymentMethods(
     region?: string,
-    { assetId, provider, ...options }: RequestOptions & { assetId?: string; provider?: string } = {},
+    { assetId, provider, ...options }: CacheOptions & { assetId?: string; provider?: string } = {},
   ): Promise<{ payments: RampsPaymentMethod[] }> {
     const code = this.#regionOrCurrent(region);
     const asset = assetId ?? this.state.tokens.selected?.assetId ?? '';

@@ -60,7 +60,7 @@ export type RampsControllerState = {
   providerAutoSelected: boolean;
 };
 
-export type RequestOptions = {
+export type CacheOptions = {
   forceRefresh?: boolean;
   /** How old an answer may be that is given again. */
   ttl?: number;
@@ -68,7 +68,7 @@ export type RequestOptions = {
 
 export type RampsFilters = { provider?: string | string[]; crypto?: string | string[]; payments?: string | string[] };
 
-export type RampsQuotesRequest = RequestOptions & {
+export type RampsQuotesRequest = CacheOptions & {
   assetId: string;
   /** In the region's currency. */
   amount: number;
@@ -85,22 +85,22 @@ export type RampsQuotesRequest = RequestOptions & {
 };
 
 export type RampsControllerMethods = {
-  init(options?: RequestOptions): Promise<void>;
-  setUserRegion(regionCode: string, options?: RequestOptions): Promise<UserRegion>;
-  getCountries(options?: RequestOptions): Promise<RampsCountry[]>;
+  init(options?: CacheOptions): Promise<void>;
+  setUserRegion(regionCode: string, options?: CacheOptions): Promise<UserRegion>;
+  getCountries(options?: CacheOptions): Promise<RampsCountry[]>;
   getTokens(
     region?: string,
     action?: RampsAction,
-    options?: RequestOptions & { provider?: string | string[] },
+    options?: CacheOptions & { provider?: string | string[] },
   ): Promise<RampsTokensResponse>;
   setSelectedToken(assetId?: string): void;
-  getProviders(region?: string, options?: RequestOptions & RampsFilters): Promise<{ providers: RampsProvider[] }>;
+  getProviders(region?: string, options?: CacheOptions & RampsFilters): Promise<{ providers: RampsProvider[] }>;
   setSelectedProvider(provider: RampsProvider | string | null, options?: { autoSelected?: boolean }): void;
   /** Chooses a provider that serves the asset, if the chosen one does not. */
   setSelectedProviderForAsset(assetId: string, options?: { autoSelected?: boolean }): boolean;
   getPaymentMethods(
     region?: string,
-    options?: RequestOptions & { assetId?: string; provider?: string },
+    options?: CacheOptions & { assetId?: string; provider?: string },
   ): Promise<{ payments: RampsPaymentMethod[] }>;
   setSelectedPaymentMethod(paymentMethod?: RampsPaymentMethod | string | null): void;
   getQuotes(request: RampsQuotesRequest): Promise<RampsQuotesResponse>;
@@ -186,7 +186,7 @@ export type RampsServiceMethods = {
     provider: string;
   }): Promise<{ payments: RampsPaymentMethod[] }>;
   getQuotes(
-    request: Omit<RampsQuotesRequest, 'region' | 'fiat' | keyof RequestOptions> & { region: string; fiat: string },
+    request: Omit<RampsQuotesRequest, 'region' | 'fiat' | keyof CacheOptions> & { region: string; fiat: string },
   ): Promise<RampsQuotesResponse>;
   getBuyWidgetUrl(buyUrl: string): Promise<RampsBuyWidget>;
   getOrder(provider: string, orderCode: string, wallet?: string): Promise<RampsOrderAnswer>;

@@ -15,7 +15,7 @@ import {
   AccountAlreadyRegisteredError,
   AuthorizationFailedError,
   InvalidTimestampError,
-  isRefusal,
+  isRewardsRefusal,
   RewardsRefusalError,
   SigningFailedError,
 } from './errors';
@@ -350,7 +350,7 @@ export class Membership {
         return undefined;
       });
       // Without an answer it may have joined: another account would open a second subscription.
-      if (!subscription && !isRefusal(cause)) break;
+      if (!subscription && !isRewardsRefusal(cause)) break;
       if (!subscription) continue;
       // Another group may have been selected meanwhile.
       const group = this.#host.messenger.call('AccountTreeController:getAccountsFromSelectedAccountGroup');

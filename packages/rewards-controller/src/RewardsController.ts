@@ -2,7 +2,7 @@ import { BaseController, correctedNow, isYoungerThan, type StateMetadata } from 
 import { type InternalAccount, parseCaipAccountId } from '@nembra/primitives';
 import { isOptInSupported } from './accountProofs';
 import { Changes } from './Changes';
-import { isRefusal, NoSeasonError, SeasonNotFoundError } from './errors';
+import { isRewardsRefusal, NoSeasonError, SeasonNotFoundError } from './errors';
 import { Membership, type RewardsPlatform } from './Membership';
 import type {
   CampaignOutcome,
@@ -648,7 +648,7 @@ export class RewardsController
     try {
       await this.#act('Failed to apply referral code', ask, subscriptionId);
     } catch (error) {
-      if (isRefusal(error)) throw error;
+      if (isRewardsRefusal(error)) throw error;
       // It may have been taken although its answer was lost.
       this.invalidateReferralDetailsCache(subscriptionId);
       const details = await this.getReferralDetails(subscriptionId).catch(() => null);
@@ -664,7 +664,7 @@ export class RewardsController
       await this.#act('Failed to apply bonus code', ask, subscriptionId);
     } catch (error) {
       // After a lost answer the points may have come too.
-      if (!isRefusal(error)) this.invalidateSubscriptionCache({ subscriptionId });
+      if (!isRewardsRefusal(error)) this.invalidateSubscriptionCache({ subscriptionId });
       throw error;
     }
     this.invalidateSubscriptionCache({ subscriptionId });
@@ -707,7 +707,7 @@ export class RewardsController
       await this.#act('Failed to claim reward', ask, subscriptionId);
     } catch (error) {
       // The claim may have been counted although its answer was lost. Another one is refused then.
-      if (!isRefusal(error)) this.#unheardClaims.add(rewardId);
+      if (!isRewardsRefusal(error)) this.#unheardClaims.add(rewardId);
       this.invalidateSubscriptionCache({ subscriptionId });
       if (!this.#unheardClaims.has(rewardId) || !(await this.#isClaimed(rewardId, subscriptionId))) throw error;
     }

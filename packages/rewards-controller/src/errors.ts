@@ -57,7 +57,7 @@ export class NoSeasonError extends Error {
 }
 
 /** Whether the back end, or the account before it, has said no: nothing has come of the request. */
-export const isRefusal = (error: unknown): boolean =>
+export const isRewardsRefusal = (error: unknown): boolean =>
   error instanceof SigningFailedError ||
   error instanceof InvalidTimestampError ||
   (error instanceof RewardsRefusalError && error.status < 500);

@@ -1,11 +1,5 @@
+import type { SecretStorage } from '@nembra/controller-host';
 import { tryParseJson } from '@nembra/primitives';
-
-/** The phone's secure storage, as far as it is needed here. */
-export type SecretStorage = {
-  read(key: string): Promise<string | undefined>;
-  write(key: string, secret: string): Promise<void>;
-  remove(key: string): Promise<void>;
-};
 
 /** The access token of each rewards subscription. They lie in secure storage only. */
 export type SubscriptionTokens = {

@@ -82,6 +82,6 @@ export class SmartTransactionsApi {
 }
 
 /** The relay has answered, and said no. */
-export function isRefusal(error: unknown): boolean {
+export function isRelayRefusal(error: unknown): boolean {
   return error instanceof HttpError && error.httpStatus >= 400 && error.httpStatus < 500;
 }

@@ -5,7 +5,7 @@ import { walletLocked } from '../errors';
 import { invalidPhrase, isValidMnemonic, mnemonicPhraseToBytes, uint8ArrayToMnemonic } from '../mnemonic';
 import { type KeyringCrypto, KeyringTypes, type MnemonicBytes } from '../types';
 import { copyNodeKey, deriveEvmAccountsNode, deriveSeed, getNodeAddress } from './derivation';
-import { findByAddress, LocalKeyring } from './LocalKeyring';
+import { LocalKeyring, requireByAddress } from './LocalKeyring';
 
 export type HdKeyringOptions = { mnemonic: MnemonicBytes; numberOfAccounts?: number };
 
@@ -60,7 +60,7 @@ export class HdKeyring extends LocalKeyring {
 
   /** Where along the phrase the account lies. */
   getGroupIndex(address: string): number {
-    return findByAddress(this.#accounts, address).index;
+    return requireByAddress(this.#accounts, address).index;
   }
 
   getGroupIndices(): number[] {
@@ -89,7 +89,7 @@ export class HdKeyring extends LocalKeyring {
   }
 
   removeAccount(address: string): void {
-    const removed = findByAddress(this.#accounts, address);
+    const removed = requireByAddress(this.#accounts, address);
     this.#accounts = this.#accounts.filter((account) => account !== removed);
   }
 
@@ -101,7 +101,7 @@ export class HdKeyring extends LocalKeyring {
   }
 
   protected async copyPrivateKey(address: string): Promise<Uint8Array> {
-    return copyNodeKey(this.#deriveAccount(findByAddress(this.#accounts, address).index), address);
+    return copyNodeKey(this.#deriveAccount(requireByAddress(this.#accounts, address).index), address);
   }
 
   #deriveAccount(index: number): HDKey {

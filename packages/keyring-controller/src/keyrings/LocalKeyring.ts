@@ -61,7 +61,7 @@ export abstract class LocalKeyring implements Keyring {
 }
 
 /** The one among a keyring's accounts that has the address. */
-export function findByAddress<Account extends { address: string }>(accounts: Account[], address: string): Account {
+export function requireByAddress<Account extends { address: string }>(accounts: Account[], address: string): Account {
   const found = accounts.find((account) => isSameHex(account.address, address));
   if (!found) throw new KeyringControllerError('The keyring has no account with this address', 'account-not-found');
   return found;

@@ -2,7 +2,7 @@ import type { Json } from '@nembra/primitives';
 import { KeyringControllerError } from '../errors';
 import { KeyringTypes } from '../types';
 import { copyNodeKey, deriveNode, getNodeAddress } from './derivation';
-import { findByAddress, LocalKeyring } from './LocalKeyring';
+import { LocalKeyring, requireByAddress } from './LocalKeyring';
 
 /**
  * Where along a recovery phrase its money account lies: apart from all that wallets search for accounts. Money rests
@@ -49,7 +49,7 @@ export class MoneyKeyring extends LocalKeyring {
   }
 
   removeAccount(address: string): void {
-    findByAddress(this.#listAccounts(), address);
+    requireByAddress(this.#listAccounts(), address);
     this.#address = undefined;
   }
 
@@ -59,7 +59,7 @@ export class MoneyKeyring extends LocalKeyring {
   }
 
   protected async copyPrivateKey(address: string): Promise<Uint8Array> {
-    findByAddress(this.#listAccounts(), address);
+    requireByAddress(this.#listAccounts(), address);
     return copyNodeKey(await this.#deriveAccount(this.#entropySource), address);
   }
 

@@ -1,5 +1,5 @@
 import { correctedNow } from '@nembra/controller-host';
-import { isSameHex, ZERO_ADDRESS } from '@nembra/primitives';
+import { type Hex, isSameHex, ZERO_ADDRESS } from '@nembra/primitives';
 import { checkSpent, type TransactionMeta } from '@nembra/transaction-controller';
 import * as v from 'valibot';
 import { CHAIN_ID_HYPERCORE, POLYGON_PUSD_ADDRESS } from '../constants';
@@ -21,6 +21,20 @@ const RelayedSchema = v.object({
 });
 
 /**
+ * Reads ahead for `checkNotPaidElsewhere` while the question is open, so that the user waits for less after the yes.
+ */
+export async function preparePaymentCheck(
+  { request }: TransactionPayQuote,
+  transaction: TransactionMeta,
+  messenger: TransactionPayControllerMessenger,
+): Promise<void> {
+  if (transaction.nembraPay?.fiat || request.isHyperliquidSource) return;
+  const account = await getPayer(request, messenger);
+  const question = { account, chainId: request.sourceChainId, since: getTimeOfQuestion(transaction) };
+  await messenger.call('TransactionController:prepareSpendingCheck', question);
+}
+
+/**
  * Fails with a `NoLongerDueError` when another device with the account has spent as much since the user was asked. It may
  * have had the same question open, with quotes of its own, so that only the money tells.
  */
@@ -33,11 +47,8 @@ export async function checkNotPaidElsewhere(
   if (transaction.nembraPay?.fiat) return;
   const { from, isHyperliquidSource, isPolymarketDepositWallet, sourceTokenAddress: token } = request;
   const chainId = isHyperliquidSource ? CHAIN_ID_HYPERCORE : request.sourceChainId;
-  const account = isPolymarketDepositWallet
-    ? await messenger.call('TransactionPayController:polymarketGetDepositWalletAddress', { eoa: from })
-    : from;
-  // The phone's clock tells how long ago the question was made, and the right time when that was.
-  const since = correctedNow() - Math.abs(Date.now() - transaction.time);
+  const account = await getPayer(request, messenger);
+  const since = getTimeOfQuestion(transaction);
   const ownAmounts = listRelayed({ account, chainId, token }, transaction, messenger);
   if (isHyperliquidSource) {
     const spent = await listLedgerDepartures(from, since, messenger).catch((error) => {
@@ -58,6 +69,17 @@ export async function checkNotPaidElsewhere(
     token: isNativeToken(chainId, paidToken) ? ZERO_ADDRESS : paidToken,
   });
 }
+
+const getPayer = async (
+  { from, isPolymarketDepositWallet }: TransactionPayQuote['request'],
+  messenger: TransactionPayControllerMessenger,
+): Promise<Hex> =>
+  isPolymarketDepositWallet
+    ? messenger.call('TransactionPayController:polymarketGetDepositWalletAddress', { eoa: from })
+    : from;
+
+/** The phone's clock tells how long ago the question was made, and the right time when that was. */
+const getTimeOfQuestion = ({ time }: TransactionMeta): number => correctedNow() - Math.abs(Date.now() - time);
 
 /** What this phone itself has paid meanwhile without a transaction of its own. */
 function listRelayed(

@@ -24,23 +24,35 @@ function listOthers({ messenger, transactionId }: Payment) {
   });
 }
 
-/** Whether another payment is under way that may bring the same money: then nobody can say whose it is. */
-export function isOneBeside(expectation: Expectation, payment: Payment): boolean {
-  const awaited = [expectation.arrival, expectation.refund].filter((money) => money !== undefined);
-  return listOthers(payment).some(({ transaction, expectation: { arrival, refund } }) => {
+/** What other payments that are under way may bring of the same money. */
+const sumAwaited = (money: ExpectedMoney, payment: Payment): bigint =>
+  listOthers(payment).reduce((sum, { transaction, expectation: { arrival, refund } }) => {
     const isUnderWay = !isFinalStatus(transaction.status) && !transaction.nembraPay?.settled;
-    return isUnderWay && awaited.some((money) => isSameMoney(arrival, money) || isSameMoney(refund, money));
-  });
-}
+    const awaited = isUnderWay ? [arrival, refund] : [];
+    return awaited.reduce((total, one) => (one && isSameMoney(one, money) ? total + BigInt(one.amount) : total), sum);
+  }, 0n);
+
+/** Whether another payment is under way that may bring the same money: then nobody can say whose it is. */
+export const isOneBeside = ({ arrival, refund }: Expectation, payment: Payment): boolean =>
+  [arrival, refund].some((money) => money && sumAwaited(money, payment) > 0n);
 
 /**
  * Takes what has come for the end of a payment. False where it does not suffice once the money is left out by which others
  * have been told since this payment began, or that came with the same transaction. Without a wait, so that two payments
  * that look at one moment do not take the same.
+ *
+ * A refund, and an end that the provider denies, need money that can be no other payment's: who is told of a refund that
+ * was another's pays the same person again.
  */
 export function claimMoney(
   end: keyof Expectation,
-  { arrived, hash, least, money }: { arrived: bigint; hash?: string; least: bigint; money: ExpectedMoney },
+  {
+    arrived,
+    hash,
+    isDenied = false,
+    least,
+    money,
+  }: { arrived: bigint; hash?: string; isDenied?: boolean; least: bigint; money: ExpectedMoney },
   payment: Payment,
 ): boolean {
   const own = getTransaction(payment.transactionId, payment.messenger);
@@ -52,7 +64,8 @@ export function claimMoney(
     const isCounted = hash ? isSameHex(hash, settled.hash) : settled.time >= start;
     return isCounted ? sum + BigInt(other.amount) : sum;
   }, 0n);
-  if (arrived - taken < least) return false;
+  const isOwn = hash !== undefined || (end === 'arrival' && !isDenied);
+  if (arrived - taken - (isOwn ? 0n : sumAwaited(money, payment)) < least) return false;
   const note = 'The money that tells the end of the payment';
   updateTransaction({ ...payment, note }, (record) => {
     record.nembraPay = { ...record.nembraPay, settled: { end, time: Date.now(), ...(hash && { hash }) } };

@@ -54,13 +54,15 @@ export async function withBalance(
 
 /**
  * Whether an arrival, or a refund, is there. The hash of the transaction that has brought it tells, or else the balance.
- * Nothing where the wallet has no node to ask, or never learnt what was there before.
+ * Nothing where the wallet has no node to ask, or never learnt what was there before. `isDenied`: the provider tells of
+ * another end.
  */
 export async function hasCome(
   end: keyof Expectation,
   expectation: Expectation,
   hashes: readonly string[],
   payment: Payment,
+  { isDenied }: { isDenied?: boolean } = {},
 ): Promise<boolean | undefined> {
   const { messenger } = payment;
   const money = expectation[end];
@@ -69,18 +71,19 @@ export async function hasCome(
   const least = getLeast(end, money);
   if (isOnExchange(money)) {
     if (!note) return undefined;
-    return claimMoney(end, { arrived: await sumLedgerArrivals(account, note, messenger), least, money }, payment);
+    const arrived = await sumLedgerArrivals(account, note, messenger);
+    return claimMoney(end, { arrived, isDenied, least, money }, payment);
   }
   if (!toQuestion(money, messenger)) return undefined;
   if (await hasBrought(end, expectation, hashes, payment)) return true;
   if (!note) return hashes.length > 0 ? false : undefined;
   const arrived = await sumMoney({ ...money, note }, messenger);
   projectLogger('Looked for money on its chain', { end, arrived, least });
-  return claimMoney(end, { arrived, least, money }, payment);
+  return claimMoney(end, { arrived, isDenied, least, money }, payment);
 }
 
 /** Whether one of the transactions has brought the money. The balance may have grown by something else. */
-export async function hasBrought(
+async function hasBrought(
   end: keyof Expectation,
   { [end]: money }: Expectation,
   hashes: readonly string[],

@@ -12,10 +12,18 @@ const money = { account, chainId: '0x1', token, amount: '100', note: { balance: 
 beforeEach(() => vi.useFakeTimers());
 afterEach(() => vi.useRealTimers());
 
-type World = { balances: number[]; beside?: TransactionMeta; hasNode?: boolean; expiresAt?: number; receipt?: object };
+type World = {
+  balances: number[];
+  beside?: TransactionMeta;
+  hasNode?: boolean;
+  expiresAt?: number;
+  receipt?: object;
+  /** What is to arrive, where that is not as much as was paid. */
+  target?: string;
+};
 
 /** A payment whose provider says `end`, on a chain that shows the balance `balances` of one look after another. */
-function follow(end: Claim['end'], { balances, beside, expiresAt, hasNode = true, receipt }: World) {
+function follow(end: Claim['end'], { balances, beside, expiresAt, hasNode = true, receipt, target = '100' }: World) {
   const record = { id: '1', time: 0 } as TransactionMeta;
   const request = async ({ method }: { method: string }) => {
     if (method === 'eth_getLogs') return [];
@@ -37,7 +45,7 @@ function follow(end: Claim['end'], { balances, beside, expiresAt, hasNode = true
   const claim = { end, message: 'By its word', hash: stranger, hashes: [stranger], takenBy: [stranger] } as const;
   const followed = followClaim({
     ask: async () => claim,
-    expectation: { arrival: money, refund: money },
+    expectation: { arrival: { ...money, amount: target }, refund: money },
     expiresAt,
     intervalMs: 1000,
     messenger,
@@ -71,6 +79,15 @@ it.each([
   await vi.advanceTimersByTimeAsync(15 * 60_000);
   expect(state.outcome).toBe(row.last);
   expect(state.record.nembraPay?.claim).toBe(row.claim);
+});
+
+it.each([
+  { end: 'refunded', target: '40', balances: [45], last: 'arrived' },
+  { end: 'arrived', target: '200', balances: [105], last: 'refunded' },
+] as const)('a provider keeps saying "$end" of a payment that has $last', async ({ balances, end, last, target }) => {
+  const state = follow(end, { balances: [...balances], target });
+  await vi.advanceTimersByTimeAsync(15 * 60_000);
+  expect(state.outcome).toBe(last);
 });
 
 const word = (address: string) => `0x${address.slice(2).padStart(64, '0')}`;
@@ -134,13 +151,16 @@ describe('beside an equal payment', () => {
     expect(state.outcome).toBe(outcome);
   });
 
-  it('that is under way, one that is called failed waits to see whose money has come', async () => {
+  it.each([
+    { end: 'failed', outcome: 'failed' },
+    { end: 'refunded', outcome: 'open' },
+  ] as const)('that is under way, one that is called $end waits to see whose money has come', async (row) => {
     const beside = besideOf(false);
-    const state = follow('failed', { balances: [105], beside });
+    const state = follow(row.end, { balances: [105], beside });
     await vi.advanceTimersByTimeAsync(3_000);
     expect(state.outcome).toBe('open');
     beside.nembraPay = besideOf(true).nembraPay;
     await vi.advanceTimersByTimeAsync(3_000);
-    expect(state.outcome).toBe('failed');
+    expect(state.outcome).toBe(row.outcome);
   });
 });

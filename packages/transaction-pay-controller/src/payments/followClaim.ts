@@ -5,7 +5,7 @@ import { updateTransaction } from '../utils/transactions';
 import { isOneBeside } from './claimMoney';
 import { PayError, PaymentRefundedError } from './errors';
 import type { Expectation } from './expectation';
-import { hasBrought, hasCome, hasLeft } from './expectedMoney';
+import { hasCome, hasLeft } from './expectedMoney';
 import { type FollowOptions, followPayment } from './followPayment';
 
 /** What a provider says of a payment's end. */
@@ -56,17 +56,14 @@ export function followClaim({
       const payment = { messenger, transactionId };
       claimedAt ??= correctedNow();
       const isOver = correctedNow() - claimedAt > CLAIM_LIMIT_MS;
+      const hasEnded = (money: keyof Expectation) =>
+        expectation && hasCome(money, expectation, hashes, payment, { isDenied: true }).catch(() => false);
       if (end === 'failed') {
-        // It may have paid, or paid back, all the same. A grown balance can come from the payment beside it, whose end
-        // is awaited first.
-        const isBeside = expectation !== undefined && isOneBeside(expectation, payment);
-        const hasEnded = async (money: keyof Expectation) => {
-          const look = isBeside ? hasBrought : hasCome;
-          return expectation && (await look(money, expectation, hashes, payment).catch(() => false));
-        };
+        // It may have paid, or paid back, all the same. That can be hidden while the same money is awaited for another
+        // payment, whose end comes first.
         if (await hasEnded('arrival')) return hash;
         if (await hasEnded('refund')) throw new PaymentRefundedError(message);
-        if (isBeside && !isOver) return undefined;
+        if (expectation && !isOver && isOneBeside(expectation, payment)) return undefined;
         // Told now, the payment would be made again, and both could be taken.
         const isOpen = expectation && correctedNow() < expiresAt;
         if (isOpen && !(await hasLeft(expectation.refund, takenBy, messenger))) return undefined;
@@ -82,6 +79,9 @@ export function followClaim({
         if (end === 'refunded') note('returning');
         return undefined;
       }
+      // The provider may have told the wrong end.
+      if (isSeen === false && end === 'refunded' && (await hasEnded('arrival'))) return hash;
+      if (isSeen === false && end === 'arrived' && (await hasEnded('refund'))) throw new PaymentRefundedError(message);
       if (end === 'refunded') throw isSeen ? new PaymentRefundedError(message) : new PayError(message, 'unseen');
       if (!isSeen) note('unseen');
       return hash;

@@ -1,6 +1,7 @@
 import { type Hex, isSameHex, type Json } from '@nembra/primitives';
 import { type TransactionMeta, TransactionStatus, TransactionType } from '@nembra/transaction-controller';
 import { CHAIN_ID_HYPERCORE, type TransactionPayStrategy } from '../constants';
+import { preparePaymentCheck } from '../payments/checkNotPaidElsewhere';
 import { checkStrategyQuoteSupport, checkStrategySupport, getStrategiesByName } from '../strategies/registry';
 import { getStableRate } from '../tokens/getRequiredTokens';
 import type {
@@ -86,6 +87,10 @@ function writeQuotes({ messenger, transactionId, updateTransactionData }: QuoteU
   });
   const written = messenger.call('TransactionPayController:getState').transactionData[transactionId];
   if (written) syncTransaction({ batchTransactions, messenger, strategy, transactionData: written, transactionId });
+  const [first] = quotes;
+  const transaction = getTransaction(transactionId, messenger);
+  if (!first || isNoOpQuote(first) || !transaction) return;
+  preparePaymentCheck(first, transaction, messenger).catch((error) => log('Failed to read ahead', { error }));
 }
 
 /** Leaves a summary on the record of the transaction, which outlives the quotes. */

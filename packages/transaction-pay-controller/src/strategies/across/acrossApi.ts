@@ -58,6 +58,7 @@ const AcrossDepositStatusSchema = v.object({
   fillTxnRef: HashSchema,
   fillTxHash: HashSchema,
   txHash: HashSchema,
+  depositRefundTxnRef: HashSchema,
 });
 export type AcrossDepositStatus = v.InferOutput<typeof AcrossDepositStatusSchema>;
 

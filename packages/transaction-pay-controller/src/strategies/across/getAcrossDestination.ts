@@ -4,7 +4,7 @@ import { decodeFunctionData, parseAbi } from 'viem';
 import { CHAIN_ID_HYPERCORE } from '../../constants';
 import type { TransactionPayControllerMessenger, TransactionPayQuoteRequest } from '../../types';
 import { delegatePaidCalls } from '../../utils/delegatePaidCalls';
-import { getEffectiveTransactionType, getSingleCall, paysPerpsBridge, readTransfer } from '../../utils/paidCalls';
+import { getEffectiveTransactionType, getSingleCall, paysPerpsBridge, readTokenTransfer } from '../../utils/paidCalls';
 import type { AcrossAction } from './acrossApi';
 import { normalizeAcrossRequest } from './perps';
 
@@ -23,7 +23,7 @@ export async function getAcrossDestinationForRequest(
   if (isPostQuote || target.targetChainId === CHAIN_ID_HYPERCORE) return toAccount;
   if (paysPerpsBridge(transaction)) throw new Error('A provider cannot pay the exchange for the user');
   const call = getSingleCall(transaction);
-  const transfer = readTransfer(call);
+  const transfer = readTokenTransfer(call);
   if (transfer && isSameHex(transfer.token, targetTokenAddress)) return { actions: [], recipient: transfer.recipient };
   if (!call.data || call.data === '0x') return toAccount;
   // Its own amount no longer fits what arrives.

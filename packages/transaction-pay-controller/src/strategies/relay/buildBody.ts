@@ -5,7 +5,7 @@ import { getSlippage } from '../../flags';
 import type { PaymentOverrideData, TransactionPayControllerMessenger, TransactionPayQuoteRequest } from '../../types';
 import { delegatePaidCalls } from '../../utils/delegatePaidCalls';
 import { normalizeAuthorizationList } from '../../utils/normalizeAuthorizationList';
-import { buildTransferData, getSingleCall, paysPerpsBridge, readTransfer } from '../../utils/paidCalls';
+import { buildTransferData, getSingleCall, paysPerpsBridge, readTokenTransfer } from '../../utils/paidCalls';
 import { log } from './log';
 import { getDepositWalletAddress } from './polymarket';
 import { fetchRelayQuote, type RelayQuoteRequestBody, RelayTradeType } from './relayApi';
@@ -63,7 +63,7 @@ export async function processTransactions(
   if (!isToHypercore && paysPerpsBridge(transaction))
     throw new Error('A provider cannot pay the exchange for the user');
   const call = getSingleCall(transaction);
-  const transfer = isToHypercore ? undefined : readTransfer(call);
+  const transfer = isToHypercore ? undefined : readTokenTransfer(call);
   const isPlainTransfer = transfer !== undefined && isSameHex(transfer.token, targetTokenAddress);
   if (isPlainTransfer) {
     body.recipient = transfer.recipient;
@@ -77,7 +77,7 @@ export async function processTransactions(
 
   const { authorizationList, data, to, value } = await delegatePaidCalls({ messenger, transaction });
   const sender = transaction.txParams.from;
-  const nested = transaction.nestedTransactions?.map(readTransfer).find((one) => one !== undefined);
+  const nested = transaction.nestedTransactions?.map(readTokenTransfer).find((one) => one !== undefined);
   if (nested) {
     body.recipient = nested.recipient;
     body.refundTo = from;

@@ -20,7 +20,7 @@ import type {
   TransactionPayQuoteRequest,
 } from '../../types';
 import { fitCallsToPayment, PaymentMismatchError } from '../../utils/fitCallsToPayment';
-import { readTransfer } from '../../utils/paidCalls';
+import { readTokenTransfer } from '../../utils/paidCalls';
 import { createContractCheck, isNearlyAll } from '../../utils/quoteChecks';
 import {
   getLiveTokenBalance,
@@ -213,7 +213,7 @@ function describeArrival(
   { amount, recipient: account, tradeType, txs }: RelayQuoteRequestBody,
   { targetChainId: chainId, targetTokenAddress: token }: TransactionPayQuoteRequest,
 ): TransactionPayQuote['arrival'] {
-  const transfer = readTransfer(txs?.[0] ?? {});
+  const transfer = readTokenTransfer(txs?.[0] ?? {});
   if (transfer) return { account: transfer.recipient, chainId, token, amount: String(transfer.amount) };
   const isExactInput = tradeType === RelayTradeType.ExactInput;
   const guaranteed = currencyOut.minimumAmount ?? currencyOut.amount;
