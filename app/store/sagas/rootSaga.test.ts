@@ -106,25 +106,28 @@ describe('start', () => {
   it.each([
     { left: 'no keys', backup: undefined, erased: true },
     { left: 'the backup of a later wallet', backup: 'VAULT_BACKUP', erased: false },
-  ])('finishes an interrupted reset before a new wallet can be created, but not if it finds $left', async ({ backup, erased }) => {
-    await createWallet();
-    const vault = (await fileStorage.read('VAULT_BACKUP'))!;
-    await clearPhone();
-    const phone = await startWallet();
-    phone.store.dispatch(setIsErasing(true));
-    await phone.stop();
-    await fileStorage.remove('persist-KeyringController');
-    if (backup) await fileStorage.write(backup, vault);
-    const seen: boolean[] = [];
-    const deleteWallet = vi.fn(async () => {
-      seen.push(open.length > 0);
-      await new Promise((resolve) => setTimeout(resolve, 50));
-      seen.push(open.length > 0);
-    });
-    await startApp({ authentication: { ...playAuthentication, deleteWallet } });
-    expect(open).toEqual([ROOT_NAV]);
-    expect(seen).toEqual(erased ? [false, false] : []);
-  });
+  ])(
+    'finishes an interrupted reset before a new wallet can be created, but not if it finds $left',
+    async ({ backup, erased }) => {
+      await createWallet();
+      const vault = (await fileStorage.read('VAULT_BACKUP'))!;
+      await clearPhone();
+      const phone = await startWallet();
+      phone.store.dispatch(setIsErasing(true));
+      await phone.stop();
+      await fileStorage.remove('persist-KeyringController');
+      if (backup) await fileStorage.write(backup, vault);
+      const seen: boolean[] = [];
+      const deleteWallet = vi.fn(async () => {
+        seen.push(open.length > 0);
+        await new Promise((resolve) => setTimeout(resolve, 50));
+        seen.push(open.length > 0);
+      });
+      await startApp({ authentication: { ...playAuthentication, deleteWallet } });
+      expect(open).toEqual([ROOT_NAV]);
+      expect(seen).toEqual(erased ? [false, false] : []);
+    },
+  );
 
   it.each([
     { type: AuthenticationType.BIOMETRIC, owner: 'accepts', first: HOME_NAV },
