@@ -838,7 +838,7 @@ export class BridgeStatusController extends BaseController<
     const { quote, intentOrder, status } = item;
     const { id, protocol, validTo } = intentOrder!;
     const chainId = quote.srcChainId;
-    // Whoever has the signed order can fill it until it expires, whatever the service reports.
+    // The signed order can be filled until it expires, whatever the service reports.
     const failOnceOver = async (): Promise<StatusResponse | undefined> =>
       (await hasTimePassed(this.messenger, chainId, validTo)) ? { ...status, status: StatusTypes.FAILED } : undefined;
     try {

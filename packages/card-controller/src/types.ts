@@ -97,7 +97,7 @@ export type PendingFunding = {
   delegationContract: string;
   /** In whole tokens. Only for an approval on Solana; others are found in the wallet's transactions. */
   amount?: string;
-  /** The issuer has been told, and doesn't take it. */
+  /** The approval was reported, and the issuer refused it. */
   isRefused?: boolean;
 };
 

@@ -293,7 +293,7 @@ type TradeOptions = {
   decimals?: Record<string, number>;
   /** The fee of the whole trade, in coins. */
   fee?: string;
-  /** The following trade, if this transaction only gives the permission for it. */
+  /** The trade that follows, if this transaction only approves it. */
   permits?: string;
   /** The wallet's own name for the transaction, to ask later whether it was sent. */
   reference?: string;

@@ -263,7 +263,7 @@ it('deletes an ended session at once while offline, and notifies the other side 
   await client.disconnect();
   await vi.waitFor(() => expect([...phone.files.keys()]).toEqual(['outbox']));
   expect(isEnded).toBe(false);
-  // As after a restart of the app.
+  // The app is restarted.
   const later = await phone.open();
   expect(await later.client.resume(dapp.request.id)).toBe(false);
   await dapp.ended;

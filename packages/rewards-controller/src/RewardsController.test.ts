@@ -214,7 +214,7 @@ it('shows the referrer after a code was accepted although the answer was lost', 
   await rewards.applyReferralCode('harbor7', 'one');
   await expect(rewards.applyReferralCode('OTHER', 'one')).rejects.toThrow('timeout');
 
-  // What was refused has changed nothing, and nothing is read anew for it.
+  // A refused code changes nothing, so nothing is read again.
   read.mockClear();
   apply.mockRejectedValue(new RewardsRefusalError('Unknown code', 404));
   await expect(rewards.applyReferralCode('TYPO', 'one')).rejects.toThrow('Unknown');

@@ -288,7 +288,8 @@ export type RewardsControllerMethods = {
   // The first prediction that the programme pays
   getFirstPredictOnUs(): Promise<FirstPredictOnUs | null>;
   /**
-   * Has the programme pay the stake to the member's predictions account, once. A repeated request returns the same
+   * Lets the programme pay the stake, once, to the member's account for predictions. A repeated request returns the
+   * same
    * payment, so a lost answer does no harm. If the returned `attemptId` is not the requested one, the stake was paid
    * for an earlier attempt and may be spent. `owner` signs for the account.
    */
