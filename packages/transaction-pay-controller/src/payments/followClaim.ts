@@ -32,6 +32,7 @@ export function followClaim({
   expectation,
   expiresAt = 0,
   messenger,
+  sourceHash,
   transactionId,
   ...options
 }: Omit<FollowOptions<Hex>, 'ask'> & {
@@ -40,6 +41,8 @@ export function followClaim({
   /** Until then the provider can take the money by what it was given. */
   expiresAt?: number;
   messenger: TransactionPayControllerMessenger;
+  /** The account's own transaction by which the money has left. */
+  sourceHash?: Hex;
   transactionId: string;
 }): Promise<Hex> {
   let claimedAt: number | undefined;
@@ -64,9 +67,10 @@ export function followClaim({
         if (await hasEnded('arrival')) return hash;
         if (await hasEnded('refund')) throw new PaymentRefundedError(message);
         if (expectation && !isOver && isOneBeside(expectation, payment)) return undefined;
-        // Told now, the payment would be made again, and both could be taken.
-        const isOpen = expectation && correctedNow() < expiresAt;
-        if (isOpen && !(await hasLeft(expectation.refund, takenBy, messenger))) return undefined;
+        // Told now, the payment would be made again, while the money can still arrive, come back or be taken.
+        const isGone = expectation && (sourceHash || (await hasLeft(expectation.refund, takenBy, messenger)));
+        const isOpen = isGone ? !isOver : expectation && correctedNow() < expiresAt;
+        if (isOpen) return undefined;
         throw new PayError(message, 'failed');
       }
       const look = async () =>
