@@ -18,7 +18,7 @@ import type {
   PayStrategyResumeRequest,
   TransactionPayControllerMessenger,
 } from '../../types';
-import { isRefusal, ServiceError } from '../../utils/askService';
+import { isServiceRefusal, ServiceError } from '../../utils/askService';
 import { isApprovalCall } from '../../utils/fitCallsToPayment';
 import { log } from './log';
 import { payByExecute } from './payByExecute';
@@ -115,7 +115,7 @@ const isSentBySigning = ({ request }: RelayPayQuote): boolean =>
 const isWithoutAnswer = (error: unknown): boolean =>
   error instanceof RequestTimeoutError ||
   error instanceof ConnectionLostError ||
-  (error instanceof ServiceError && !isRefusal(error));
+  (error instanceof ServiceError && !isServiceRefusal(error));
 
 async function buildSteps(
   quote: RelayPayQuote,
