@@ -133,17 +133,25 @@ it('sells once when two phones press for one swap, and again for who insists', a
 
 it('lets others fill only one of the orders that two phones have signed for one sale', async () => {
   const amount = FIFTY + 1n;
-  await chain.mint({ token: usdc.address, to: from, amount: 2n * amount });
-  const had = await balanceOf(chain, usdc.address, from);
   const order = { aggIds: ['lockkeeper'], destTokenAddress: usdt.address };
-  const quotes = [await quoteOn(phones[0], amount, order), await quoteOn(phones[1], amount, order)];
+  const quotes: QuoteResponse[] = [];
+  for (const phone of phones) {
+    // Each block has orders end a little later.
+    await chain.mint({ token: usdc.address, to: from, amount });
+    quotes.push(await quoteOn(phone, amount, order));
+    await waitForNextQuestion();
+  }
+  const had = await balanceOf(chain, usdc.address, from);
+  const readSold = async () => had - (await balanceOf(chain, usdc.address, from));
   const control = controlWorld(world.url);
   await control.setScenario('bridge', 'held');
+  const ids = new Set();
   for (const [index, { BridgeStatusController }] of phones.entries()) {
-    await BridgeStatusController.submitIntent({ accountAddress: from, quoteResponse: quotes[index]! });
+    const { id } = await BridgeStatusController.submitIntent({ accountAddress: from, quoteResponse: quotes[index]! });
+    ids.add(BridgeStatusController.state.txHistory[id]?.intentOrder?.id);
   }
+  expect(ids.size).toBe(2);
   await control.setScenario('bridge', 'normal');
-  const readSold = async () => had - (await balanceOf(chain, usdc.address, from));
   await vi.waitFor(async () => expect(await readSold()).toBe(amount), 30_000);
   // Both phones ask after their orders, which has the other one tried again.
   await new Promise((resolve) => setTimeout(resolve, 12_000));
