@@ -66,6 +66,10 @@ const selectReader = createSelector(
     }),
 );
 
+/** Finds a transaction of the selected account in the wallet's own records, without a request. */
+export const findOwnItem = (state: RootState, transactionId: string): ActivityItem | undefined =>
+  selectReader(state).find({ local: localGroups.update(selectTransactions(state)), api: [] }, transactionId);
+
 /**
  * Everything that the selected account's activity is made of, and how its sources fare taken together. Whoever shows only
  * what the wallet's tokens have done stays with that for as long as it is drawn.
