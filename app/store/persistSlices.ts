@@ -3,7 +3,7 @@ import { appState } from '~/platform/app-state';
 import { fileStorage } from '~/platform/file-storage';
 import { AppLogger } from '~/util/logger';
 import { version } from './migrations';
-import { createPersistController, persistKeyOf, readPersistedState, toFileName } from './persistence';
+import { createPersistController, persistKeyOf, readPersistedState, toStorageFileName } from './persistence';
 import { type PersistedSlices, pickPersisted, rehydrate } from './rootReducer';
 import { PERSISTED_SLICE_NAMES } from './slices';
 import type { AppStore } from './types';
@@ -30,7 +30,7 @@ export async function flushSlices(): Promise<void> {
  */
 export async function replaceStoredSlices(): Promise<void> {
   replaceUnread?.();
-  await flushSlices().catch(() => fileStorage.remove(toFileName(persistKeyOf(FILE))));
+  await flushSlices().catch(() => fileStorage.remove(toStorageFileName(persistKeyOf(FILE))));
 }
 
 /** Fills the store from what the last run has left, and writes the slices back after each change. */

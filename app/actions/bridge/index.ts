@@ -1,5 +1,4 @@
-import type { BridgeToken } from '~/util/assets';
-import type { HardwareWalletsSwapsEvent } from '~/util/swaps';
+import type { BridgeToken, HardwareWalletsSwapsEvent } from '@nembra/bridge-controller';
 
 type Texts = Record<string, string | undefined>;
 

@@ -1,4 +1,4 @@
-import type { CardEntryPoint } from '~/util/card';
+import type { CardEntryPoint } from '@nembra/card-controller';
 
 /** The id under which the issuer keeps an application. Whoever has it can read what its applicant has told. */
 export const setOnboardingId = (onboardingId: string | null) =>

@@ -1,6 +1,7 @@
 import type { Country, OnRampNetwork } from '@nembra/on-ramp-sdk';
 import type { ActivationKey, CustomIdData, FiatOrder } from '~/reducers/fiatOrders/types';
 
+/** The types of the store's actions about ramp orders. */
 export const ACTIONS = {
   FIAT_ADD_ORDER: 'FIAT_ADD_ORDER',
   FIAT_UPDATE_ORDER: 'FIAT_UPDATE_ORDER',

@@ -1,4 +1,4 @@
-import { type ActionsOf, createSliceReducer } from '~/reducers/createSliceReducer';
+import { type CreatedActions, createSliceReducer } from '~/reducers/createSliceReducer';
 
 export type BannersState = {
   /** The slides that the user has sent away, by id. */
@@ -7,7 +7,7 @@ export type BannersState = {
   lastDismissedBrazeBanner: string | null;
 };
 
-export const bannersReducer = createSliceReducer<BannersState, ActionsOf<typeof import('~/actions/banners')>>(
+export const bannersReducer = createSliceReducer<BannersState, CreatedActions<typeof import('~/actions/banners')>>(
   { dismissedBanners: [], lastDismissedBrazeBanner: null },
   {
     DISMISS_BANNER: ({ id }, { dismissedBanners }) => ({

@@ -1,18 +1,22 @@
-import { DEFAULT_BRIDGE_CONTROLLER_STATE, type QuoteResponse, selectBridgeQuotes } from '@nembra/bridge-controller';
+import {
+  buildStartPayload,
+  buildSteps,
+  DEFAULT_BRIDGE_CONTROLLER_STATE,
+  findStepIndexByKind,
+  type QuoteResponse,
+  reconcileStuckProgress,
+  selectBridgeQuotes,
+} from '@nembra/bridge-controller';
 import { expect, it } from 'vitest';
 import * as actions from '~/actions/bridge';
 import {
   ARC_USDC_BRIDGE_TOKEN,
-  buildStartPayload,
-  buildSteps,
-  findStepIndexByKind,
   formatMinimumReceived,
   getBridgeTokenMetadata,
   getCurrencySymbol,
   getNativeSourceToken,
   getSwapDestToken,
   isArcTokenUSDC,
-  reconcileStuckProgress,
 } from '~/util/swaps';
 import { bridgeReducer, initialBridgeState } from '.';
 

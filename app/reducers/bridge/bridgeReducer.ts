@@ -1,6 +1,5 @@
-import { type ActionsOf, createSliceReducer } from '~/reducers/createSliceReducer';
-import type { BridgeToken } from '~/util/assets';
-import { applyHardwareEvent } from '~/util/swaps';
+import { applyHardwareEvent, type BridgeToken } from '@nembra/bridge-controller';
+import { type CreatedActions, createSliceReducer } from '~/reducers/createSliceReducer';
 import type { BridgeState } from './types';
 
 const NO_INPUTS = {
@@ -31,7 +30,7 @@ export const initialBridgeState: BridgeState = {
   hardwareWalletsSwaps: NO_PROGRESS,
 };
 
-export const bridgeReducer = createSliceReducer<BridgeState, ActionsOf<typeof import('~/actions/bridge')>>(
+export const bridgeReducer = createSliceReducer<BridgeState, CreatedActions<typeof import('~/actions/bridge')>>(
   initialBridgeState,
   {
     SET_BRIDGE_SOURCE_TOKEN: ({ token }) => ({ sourceToken: token, selectedQuoteRequestId: undefined }),

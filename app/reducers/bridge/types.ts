@@ -1,5 +1,4 @@
-import type { BridgeToken } from '~/util/assets';
-import type { HardwareWalletsSwapsState } from '~/util/swaps';
+import type { BridgeToken, HardwareWalletsSwapsState } from '@nembra/bridge-controller';
 
 /** What the user is putting together on the swap screens. */
 export type BridgeState = {

@@ -1,4 +1,4 @@
-import { type ActionsOf, createSliceReducer } from '~/reducers/createSliceReducer';
+import { type CreatedActions, createSliceReducer } from '~/reducers/createSliceReducer';
 import type { BrowserState } from './types';
 
 const MAX_HISTORY = 200;
@@ -15,7 +15,7 @@ const initialState: BrowserState = {
   isFullscreen: false,
 };
 
-export const browserReducer = createSliceReducer<BrowserState, ActionsOf<typeof import('~/actions/browser')>>(
+export const browserReducer = createSliceReducer<BrowserState, CreatedActions<typeof import('~/actions/browser')>>(
   initialState,
   {
     ADD_TO_BROWSER_HISTORY: ({ url, name }, { history }) => ({

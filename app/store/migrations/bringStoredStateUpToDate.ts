@@ -13,14 +13,14 @@ import {
   readPersistedState,
   readText,
   StateNotice,
-  toFileName,
+  toStorageFileName,
 } from '../persistence';
 import { version } from './version';
 
 /** The whole result of a migration. It is there until every file of it has been written. */
 const RESULT = 'migration-result';
 const ROOT = 'root';
-const ROOT_FILE = toFileName(persistKeyOf(ROOT));
+const ROOT_FILE = toStorageFileName(persistKeyOf(ROOT));
 
 type Stored = Record<string, unknown>;
 /** The new text of each file that changes; null where the file goes. */
@@ -158,7 +158,7 @@ function startAnewWithVault(before: string, controllers: Stored): Files {
   };
 }
 
-const fileOf = (controllerName: string) => toFileName(persistKeyOf(controllerName));
+const fileOf = (controllerName: string) => toStorageFileName(persistKeyOf(controllerName));
 const writeRoot = (slices: Stored) => JSON.stringify({ ...slices, _persist: { version } });
 const vaultOf = ({ KeyringController: keys }: Stored) => (isRecord(keys) ? keys.vault : undefined);
 

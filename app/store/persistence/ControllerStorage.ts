@@ -1,7 +1,7 @@
 import { isObject } from '@nembra/primitives';
 import { fileStorage } from '~/platform/file-storage';
 import { AppLogger } from '~/util/logger';
-import { createStorage, inTime, readText, toFileName } from './createStorage';
+import { createStorage, inTime, readText, toStorageFileName } from './createStorage';
 
 const READ_ATTEMPTS = 3;
 /** Of files that are set aside, each perhaps with a whole vault. They go with the wallet or its password. */
@@ -80,7 +80,7 @@ export async function setAside(controllerName: string, text: string): Promise<vo
 }
 
 function keepDamaged(controllerName: string, text: string): Promise<void> {
-  return fileStorage.write(`${DAMAGED_PREFIX}${toFileName(persistKeyOf(controllerName))}`, text);
+  return fileStorage.write(`${DAMAGED_PREFIX}${toStorageFileName(persistKeyOf(controllerName))}`, text);
 }
 
 /** Deletes the copies of damaged files. Any of them may hold a whole vault. */

@@ -35,7 +35,7 @@ export function createStorage({ readFallback, rethrowWriteErrors = false }: Stor
 
     async setItem(key, value) {
       try {
-        await fileStorage.write(toFileName(key), value);
+        await fileStorage.write(toStorageFileName(key), value);
       } catch (error) {
         reportStorageWriteError(error, { message: `Failed to set item for ${key}`, key, source: 'persist_storage' });
         if (rethrowWriteErrors) throw error;
@@ -44,7 +44,7 @@ export function createStorage({ readFallback, rethrowWriteErrors = false }: Stor
 
     async removeItem(key) {
       try {
-        await fileStorage.remove(toFileName(key));
+        await fileStorage.remove(toStorageFileName(key));
       } catch (error) {
         AppLogger.error(error, `Failed to remove item for ${key}`);
       }
@@ -54,10 +54,10 @@ export function createStorage({ readFallback, rethrowWriteErrors = false }: Stor
 
 /** The stored text, or undefined when there is none. Fails when the file cannot be read in time. */
 export function readText(key: string): Promise<string | undefined> {
-  return inTime(fileStorage.read(toFileName(key)), `The file read of ${key}`);
+  return inTime(fileStorage.read(toStorageFileName(key)), `The file read of ${key}`);
 }
 
-export function toFileName(key: string): string {
+export function toStorageFileName(key: string): string {
   return key.replaceAll(':', '-');
 }
 

@@ -5,7 +5,7 @@ import { fileStorage } from '~/platform/file-storage';
 import { AppLogger } from '~/util/logger';
 import { persistKeyOf } from './ControllerStorage';
 import { createPersistController, type PersistController } from './createPersistController';
-import { toFileName } from './createStorage';
+import { toStorageFileName } from './createStorage';
 
 type ControllerName = keyof EngineState;
 type PersistedController = { state: object; metadata: StateMetadata<object> };
@@ -101,7 +101,7 @@ async function allOrFirstFailure(tasks: Promise<void>[]): Promise<void> {
 export async function replaceUnreadState(name: ControllerName): Promise<void> {
   const running = writers;
   if (!running || running.has(name)) return;
-  await fileStorage.remove(toFileName(persistKeyOf(name)));
+  await fileStorage.remove(toStorageFileName(persistKeyOf(name)));
   if (running === writers && !running.has(name)) startWriting?.(name);
 }
 
@@ -116,7 +116,7 @@ export async function replaceStoredStates(): Promise<void> {
 /** The same for one controller, whose old state must not come back. */
 export async function replaceStoredState(name: ControllerName): Promise<void> {
   await replaceUnreadState(name);
-  await flushPersistence(name).catch(() => fileStorage.remove(toFileName(persistKeyOf(name))));
+  await flushPersistence(name).catch(() => fileStorage.remove(toStorageFileName(persistKeyOf(name))));
 }
 
 type PersistentProperty = [name: string, toStored?: (value: unknown) => unknown];

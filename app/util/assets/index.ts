@@ -1,6 +1,5 @@
 export { getNetworkBadgeSource, isAssetSupportActivation, isWalletAssetTestNetwork } from './assetChains';
 export { assetToToken, formatAssetAmount } from './assetToToken';
-export { type BridgeToken, SecurityDataType } from './BridgeToken';
 export {
   formatSignedPercent,
   getFormattedAmountChange,

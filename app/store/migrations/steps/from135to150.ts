@@ -12,7 +12,7 @@ import { openFastStorage } from '~/platform/fast-storage';
 import { fileStorage } from '~/platform/file-storage';
 import { WALLET_HOME_ONBOARDING_STEPS_INITIAL } from '~/reducers/onboarding';
 import { AppLogger } from '~/util/logger';
-import { toFileName } from '../../persistence';
+import { toStorageFileName } from '../../persistence';
 import { completeAccounts } from './accounts';
 import { consolidateAssets, correctAssets } from './assetsState';
 import { defineMigration, recordAt, report, type Stored } from './defineMigration';
@@ -65,7 +65,9 @@ export const from135to150 = {
     async () => {
       const names = await fileStorage.list();
       AppLogger.log(`Migration #138: Before — total filesystem keys: ${names.length}`);
-      const orphans = names.filter((name) => name.startsWith(toFileName(`${STORAGE_KEY_PREFIX}TokenListController:`)));
+      const orphans = names.filter((name) =>
+        name.startsWith(toStorageFileName(`${STORAGE_KEY_PREFIX}TokenListController:`)),
+      );
       if (orphans.length === 0) {
         AppLogger.log('Migration #138: No TokenListController filesystem keys found, nothing to delete');
         return;

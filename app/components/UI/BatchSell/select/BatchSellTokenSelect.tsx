@@ -1,3 +1,4 @@
+import type { BridgeToken } from '@nembra/bridge-controller';
 import {
   AvatarNetwork,
   Box,
@@ -33,7 +34,7 @@ import { RouteNames } from '~/navigation/routes';
 import { selectCurrentCurrency } from '~/selectors/currencyRateController';
 import { selectPrivacyMode } from '~/selectors/preferencesController';
 import { formatFiat } from '~/util/amounts';
-import { type BridgeToken, formatSignedPercent, getPercentageTextColor } from '~/util/assets';
+import { formatSignedPercent, getPercentageTextColor } from '~/util/assets';
 import { getNetworkImageSource } from '~/util/networks';
 import { useTrackBatchSellTokenPageViewed } from '../analytics';
 import { BatchSellTokenSelectSelectorsIDs as IDs } from '../testIds';
