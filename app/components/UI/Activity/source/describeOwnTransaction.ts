@@ -14,7 +14,7 @@ import { findOwnItem } from './useActivitySources';
 import { selectGetAddressName, shortenAddress } from './useAddressNames';
 
 /**
- * Describes a transaction of the selected account, as "0.1 ETH to Maya" or "Swapped · 250 USDC". `status` is passed in, since
+ * Describes one of the wallet's own transactions, as "0.1 ETH to Maya" or "Swapped · 250 USDC". `status` is passed in, since
  * the store can lag behind the transaction controller.
  */
 export function describeOwnTransaction(
