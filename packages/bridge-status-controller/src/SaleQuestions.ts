@@ -1,20 +1,20 @@
 import { correctedNow } from '@nembra/controller-host';
 import { formatChainIdToHex, type Hex, isNativeAddress, ZERO_ADDRESS } from '@nembra/primitives';
 
-/** So much of a token, out of an account. */
+/** An amount of a token that an account sells. */
 type Sale = { account: string; chainId: string; token: string; amount: bigint };
 
 const MINUTE_MS = 60_000;
-/** What is asked again within this time is the same question. The quotes for it run out and are renewed. */
+/** A request for the same sale within this time continues the earlier one, because quotes expire and are refreshed. */
 const SAME_QUESTION_MS = 10 * MINUTE_MS;
-/** The clocks of chains are not exact. */
+/** Allows for inexact clocks of the chains. */
 const CLOCK_TOLERANCE_MS = 5_000;
 
-/** Since when the user has been looking at quotes for a sale. What was sold before, the balances had told him. */
+/** Remembers since when the user has seen quotes for a sale. Earlier sales were already visible in the balance. */
 export class SaleQuestions {
   readonly #questions = new Map<string, { since: number; askedAt: number }>();
 
-  /** Tells since when the question is open. */
+  /** Notes a request for quotes, and returns when the first one for this sale was made. */
   note(sale: Sale): number {
     const now = correctedNow();
     for (const [key, { askedAt }] of this.#questions) {
@@ -29,12 +29,12 @@ export class SaleQuestions {
     return this.#questions.get(describe(sale))?.since ?? correctedNow() - SAME_QUESTION_MS;
   }
 
-  /** The user has sold: the next question for as much is a new one. */
+  /** Call this after the sale: the next request for the same amount is a new one. */
   close(sale: Sale): void {
     this.#questions.delete(describe(sale));
   }
 
-  /** The user has been told what was sold until now. When he sells all the same, only what is sold from now on counts. */
+  /** Call this after the user was warned about an equal sale. If they sell anyway, only later sales count. */
   restart(sale: Sale): void {
     const now = correctedNow();
     this.#questions.set(describe(sale), { since: now + CLOCK_TOLERANCE_MS, askedAt: now });

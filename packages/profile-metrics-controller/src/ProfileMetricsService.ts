@@ -9,7 +9,7 @@ const TIMEOUT_MS = 15_000;
 
 export const getAuthUrl = (authApiUrl: string) => `${authApiUrl}/api/v2`;
 
-/** Sends profile metrics to the back end that signs the wallet in. */
+/** Sends profile metrics to the back end where the wallet signs in. */
 export class ProfileMetricsService {
   readonly name = serviceName;
   readonly #messenger: ProfileMetricsServiceMessenger;

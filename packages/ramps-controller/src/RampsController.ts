@@ -62,7 +62,7 @@ const NO_QUOTES: RampsQuotesResponse = { success: [], sorted: [], error: [], cus
 const fetched = { persist: false, includeInStateLogs: false, includeInDebugSnapshot: false, usedInUi: true };
 const metadata = {
   userRegion: { ...fetched, persist: true, includeInStateLogs: true, includeInDebugSnapshot: true },
-  // What somebody has bought concerns nobody else.
+  // Purchases are private, so they are left out of logs and snapshots.
   orders: { ...fetched, persist: true },
   countries: fetched,
   providers: fetched,
@@ -78,11 +78,11 @@ export type RampsControllerOptions = {
   state?: Partial<RampsControllerState>;
   requestCacheTTL?: number;
   requestCacheMaxSize?: number;
-  /** Erases the stored sign-in with the native provider, which is kept where no other part of the wallet reads. */
+  /** Deletes the stored sign-in with the native provider. Only the app can access it. */
   forgetProviderToken?: () => Promise<void>;
 };
 
-/** Where the user buys and sells for money, what is on offer there, and every order until its end. */
+/** Keeps the user's region, what can be bought and sold there, and every order until it ends. */
 export class RampsController
   extends BaseController<typeof controllerName, RampsControllerState, RampsControllerMessenger>
   implements RampsControllerMethods
@@ -91,14 +91,14 @@ export class RampsController
   readonly #executor: RequestExecutor;
   readonly #poller: OrderPoller;
   readonly #forgetProviderToken: () => Promise<void>;
-  /** By resource of the native provider. */
+  /** By the native provider's resource. */
   readonly #latestCalls = new Map<string, symbol>();
-  /** By what was asked for. */
+  /** By the parameters of the order. */
   readonly #placing = new Map<string, Promise<TransakDepositOrder>>();
   #initialisation: Promise<void> | undefined;
-  /** Changes with the region: what was asked before belongs to the old one, also when the user comes back to it. */
+  /** Changes with the region: an answer from before a change is ignored, even if the user switches back. */
   #regionEra = 0;
-  /** Changes with the wallet. */
+  /** Changes when the wallet is reset. */
   #walletEra = 0;
 
   constructor({
@@ -186,7 +186,7 @@ export class RampsController
   init(options: CacheOptions = {}): Promise<void> {
     if (this.#initialisation && !options.forceRefresh) return this.#initialisation;
     const run: Promise<void> = this.#runInit(options).catch((error) => {
-      // A newer run stays.
+      // A newer run must not be removed.
       if (this.#initialisation === run) this.#initialisation = undefined;
       throw error;
     });
@@ -201,7 +201,7 @@ export class RampsController
     if (!code) {
       throw new Error('Failed to fetch geolocation. Cannot initialize controller without valid region information.');
     }
-    // The user may have chosen one meanwhile.
+    // The user may have chosen a region meanwhile.
     if (!this.state.userRegion) await this.setUserRegion(code, options);
   }
 
@@ -430,7 +430,7 @@ export class RampsController
     return { supporting: getProvidersServingAsset(all, assetId), all };
   }
 
-  /** The providers that have served the user, the latest first. */
+  /** The providers with completed orders of the user, latest first. */
   #getPreferredProviderIdsFromOrders(): string[] {
     const completed = this.state.orders
       .filter(({ status, provider }) => status === RampsOrderStatus.Completed && provider?.id)
@@ -488,7 +488,10 @@ export class RampsController
     return this.#dropRenamedPlaceholder({ id: answer.id, providerCode, orderCode }) ?? this.#keepOrder(order);
   }
 
-  /** A checkout may have led back with the provider's own code before the wallet's name for the order was looked up. */
+  /**
+   * The checkout may have returned with the provider's own code before the order was fetched. Then there are two
+   * entries, and the placeholder is removed.
+   */
   #dropRenamedPlaceholder(asked: { id?: string; providerCode: string; orderCode: string }): RampsOrder | undefined {
     const provider = { id: asked.providerCode };
     const placeholder = this.#findOrder({ providerOrderId: asked.orderCode, provider });
@@ -519,7 +522,7 @@ export class RampsController
     this.#poller.stop();
   }
 
-  /** Fills up what the API has left out with what is known. */
+  /** Fills in what the API left out, from the stored order. */
   #completeOrder(
     answer: RampsOrderAnswer,
     { providerCode, orderCode, walletAddress }: { providerCode: string; orderCode: string; walletAddress: string },
@@ -531,7 +534,7 @@ export class RampsController
     return {
       ...before,
       ...withoutAbsent(answer),
-      // Who has answered is asked again, whatever the answer calls them.
+      // Later requests must go to the provider that answered, even if the answer names another one.
       provider: answer.provider && isSameProvider(answer.provider, provider) ? answer.provider : before.provider,
       walletAddress: answer.walletAddress || walletAddress,
       providerOrderId: known?.providerOrderId ?? code,
@@ -539,8 +542,8 @@ export class RampsController
   }
 
   /**
-   * The stored order that is meant. Codes are the providers' own: two may use the same. A provider may have renamed an
-   * order that the wallet had named: then its id tells.
+   * Finds the stored order. Two providers may use the same code, so the provider must match too. If a provider has
+   * renamed an order, it is found by its id.
    */
   #findOrder({ id, providerOrderId, provider }: OrderReference): RampsOrder | undefined {
     const code = getInternalOrderCode({ id, providerOrderId });
@@ -553,14 +556,14 @@ export class RampsController
 
   #keepOrder(order: RampsOrder): RampsOrder {
     const stored = this.#findOrder(order);
-    // An answer that was slow must not open an order again whose end has been told, nor one that is under way become a
-    // mere checkout, whose changes nobody is told of.
+    // A slow answer must not reopen an order that was reported as ended, or turn a running one back into a checkout,
+    // whose changes are not reported.
     if (stored && isStepBack(stored.status, order.status)) return stored;
     const providerOrderId = stored?.providerOrderId ?? getInternalOrderCode(order);
-    // Bank details are read again when they are shown.
+    // Bank details are not stored; they are fetched again when they are shown.
     const { paymentDetails: _notKept, ...fields } = order as TransakDepositOrder;
     const kept: RampsOrder = { ...stored, ...(withoutAbsent(fields) as RampsOrder), providerOrderId };
-    // A checkout that was left is nothing that the user has bought.
+    // An abandoned checkout is not a purchase.
     if (stored?.status === RampsOrderStatus.Precreated && kept.status === RampsOrderStatus.IdExpired) {
       kept.excludeFromPurchases = true;
     }
@@ -593,7 +596,7 @@ export class RampsController
     const token = await this.#askTransak(() =>
       this.messenger.call('TransakService:verifyUserOtp', email, otp, stateToken),
     );
-    // Whoever gets it keeps it for the next start, which would sign the next owner in.
+    // The caller stores the token for the next start, which would sign in the wallet's next owner.
     if (era !== this.#walletEra) throw new Error('The wallet was reset meanwhile');
     this.#setAuthenticated(true);
     return token;
@@ -641,12 +644,12 @@ export class RampsController
 
   transakCreateOrder(quoteId: string, walletAddress: string, paymentMethod: string): Promise<TransakDepositOrder> {
     const key = [quoteId, walletAddress, paymentMethod].join();
-    // Pressed twice, the second order would cancel the first, whose bank details may be on the screen.
+    // After a double tap, the second order would cancel the first one, whose bank details may already be shown.
     const running = this.#placing.get(key);
     if (running) return running;
     const paidIds = this.state.orders
       .filter(({ isPaymentSent, status }) => status === RampsOrderStatus.Pending || isPaymentSent)
-      // The provider does not know the name that the wallet has given a card payment.
+      // The provider does not know the code that the wallet has given a card payment.
       .map(({ id, providerOrderId }) => lastStep(id) || providerOrderId);
     const placing = this.#takeDepositOrder(walletAddress, () =>
       this.messenger.call('TransakService:createOrder', quoteId, walletAddress, paymentMethod, paidIds),
@@ -665,7 +668,7 @@ export class RampsController
     const active = await this.#askTransak(() => this.messenger.call('TransakService:getActiveOrders'));
     let knowsAll = true;
     for (const { orderId } of active) {
-      // One for another account is not told to this one.
+      // Orders for other accounts are refused, so some may stay unknown.
       if (!this.#findOrder({ providerOrderId: orderId })) {
         await this.transakGetOrder(orderId, walletAddress).catch(() => {
           knowsAll = false;
@@ -675,7 +678,7 @@ export class RampsController
     return knowsAll;
   }
 
-  /** It is kept at once: the app may be closed before the next screen, and the money be on its way. */
+  /** Stores the order at once: the app may be closed before the next screen, while the money is on its way. */
   async #takeDepositOrder(walletAddress: string, ask: () => Promise<TransakOrderAnswer>): Promise<TransakDepositOrder> {
     const era = this.#walletEra;
     const { paymentDetails, ...answer } = await this.#askTransak(ask);
@@ -695,12 +698,12 @@ export class RampsController
       const order = this.#findOrder({ providerOrderId: orderId });
       if (order) this.#keepOrder({ ...order, isPaymentSent });
     };
-    // Before the answer: the app may be closed until then, and a new order would cancel this one.
+    // Store this before the answer arrives: if the app closes meanwhile, a new order would cancel this one.
     note(true);
     try {
       return await this.#askTransak(() => this.messenger.call('TransakService:confirmPayment', orderId, paymentMethod));
     } catch (error) {
-      // The provider may not know yet. Whoever has paid must be able to say so again.
+      // The provider may not have received the confirmation, so the user must be able to repeat it.
       note(false);
       throw error;
     }
@@ -731,7 +734,7 @@ export class RampsController
     const call = Symbol(name);
     this.#latestCalls.set(name, call);
     const write = (change: Partial<ResourceState<unknown>>) => {
-      // The quote of an amount that has been changed since must not stand beside the new one.
+      // An outdated quote must not appear beside the new amount.
       if (era !== this.#walletEra || this.#latestCalls.get(name) !== call) return;
       this.update(({ nativeProviders: { transak } }) => {
         const { errorKey: _old, ...resource } = transak[name];
@@ -750,14 +753,14 @@ export class RampsController
     }
   }
 
-  /** A provider that no longer knows the user has signed them out, here too. */
+  /** Sends a request to the native provider. If it refuses the user's token, signs out here too. */
   async #askTransak<Result>(ask: () => Promise<Result>): Promise<Result> {
     const era = this.#walletEra;
     this.#passProviderKey();
     try {
       return await ask();
     } catch (error) {
-      // Without a token in hand, a stored one has not been tried yet.
+      // While no token is in use, a stored one may still work.
       const { isAuthenticated } = this.state.nativeProviders.transak;
       const isRefused = error instanceof HttpError && error.httpStatus === 401;
       if (isRefused && isAuthenticated && era === this.#walletEra) await this.#signOutOfTransak();
@@ -808,7 +811,7 @@ export class RampsController
     });
   }
 
-  /** Gives the answer that is at hand or under way, else asks. */
+  /** Returns the cached answer or joins a running request; otherwise sends a new one. */
   executeRequest<Data>(key: string, fetch: () => Promise<Data>, options?: ExecuteOptions): Promise<Data> {
     return this.#executor.execute(key, fetch, options);
   }
@@ -835,7 +838,7 @@ export class RampsController
     });
   }
 
-  /** A change of region that failed leaves the region and the orders as they were. */
+  /** Aborts the region's requests. The region and the orders stay, in case the change fails. */
   #cleanupState(): void {
     this.#executor.abort(REGION_RESOURCES);
   }
@@ -850,13 +853,13 @@ export class RampsController
     return normalizeRegionCode(region ?? this.#requireRegion().regionCode);
   }
 
-  /** Tells later whether an answer for a region still belongs into the state. */
+  /** Returns a function that tells whether an answer for a region may still be stored. */
   #watchRegion(code: string): () => boolean {
     const era = this.#regionEra;
     return () => era === this.#regionEra && (this.state.userRegion?.regionCode ?? code) === code;
   }
 
-  /** Without its key the native provider cannot be asked for anything. */
+  /** The native provider needs an API key, so it is not offered without one. */
   #listOffered(providers: readonly RampsProvider[]): RampsProvider[] {
     const hasKey = this.#readProviderKey() !== null;
     return providers.filter((provider) => hasKey || !isNativeProvider(provider));
@@ -865,7 +868,7 @@ export class RampsController
 
 type OrderReference = { id?: string; providerOrderId?: string; provider?: { id: string } };
 
-/** Ids come with and without their path. An order of nobody in particular may be anybody's. */
+/** Compares provider ids, with or without their path. An order without a provider matches any. */
 function isSameProvider(one: { id: string } | undefined, other: { id: string } | undefined): boolean {
   return !one?.id || !other?.id || lastStep(one.id).toLowerCase() === lastStep(other.id).toLowerCase();
 }
@@ -888,7 +891,7 @@ function setFlags(
   else delete resource.errorKey;
 }
 
-/** Without the fields that are there and say nothing: they would wipe what is known. */
+/** Removes undefined fields, which would overwrite known values. */
 function withoutAbsent<Fields extends object>(fields: Fields): Partial<Fields> {
   return Object.fromEntries(Object.entries(fields).filter(([, value]) => value !== undefined)) as Partial<Fields>;
 }

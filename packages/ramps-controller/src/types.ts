@@ -54,15 +54,15 @@ export type RampsControllerState = {
   paymentMethods: ResourceState<RampsPaymentMethod[], RampsPaymentMethod>;
   requests: Record<string, RequestState>;
   nativeProviders: { transak: TransakState };
-  /** One for each internal order code. */
+  /** One entry for each internal order code. */
   orders: RampsOrder[];
-  /** False where the user has chosen the provider, or none is. */
+  /** False if the user has chosen the provider, or if there is none. */
   providerAutoSelected: boolean;
 };
 
 export type CacheOptions = {
   forceRefresh?: boolean;
-  /** How old an answer may be that is given again. */
+  /** The maximum age of a cached answer, in milliseconds. */
   ttl?: number;
 };
 
@@ -76,9 +76,9 @@ export type RampsQuotesRequest = CacheOptions & {
   redirectUrl?: string;
   /** Payment method ids. */
   paymentMethods?: string[];
-  /** Provider ids. Without them one quote at most comes back: that of the provider that suits best. */
+  /** Provider ids. If absent, at most one quote is returned, from the most suitable provider. */
   providers?: string[];
-  /** The user's when absent. */
+  /** The user's region if absent. */
   region?: string;
   fiat?: string;
   action?: RampsAction;
@@ -96,7 +96,7 @@ export type RampsControllerMethods = {
   setSelectedToken(assetId?: string): void;
   getProviders(region?: string, options?: CacheOptions & RampsFilters): Promise<{ providers: RampsProvider[] }>;
   setSelectedProvider(provider: RampsProvider | string | null, options?: { autoSelected?: boolean }): void;
-  /** Chooses a provider that serves the asset, if the chosen one does not. */
+  /** Selects a provider that offers the asset, unless the current one does. */
   setSelectedProviderForAsset(assetId: string, options?: { autoSelected?: boolean }): boolean;
   getPaymentMethods(
     region?: string,
@@ -104,22 +104,22 @@ export type RampsControllerMethods = {
   ): Promise<{ payments: RampsPaymentMethod[] }>;
   setSelectedPaymentMethod(paymentMethod?: RampsPaymentMethod | string | null): void;
   getQuotes(request: RampsQuotesRequest): Promise<RampsQuotesResponse>;
-  /** Where a quote's checkout is, from its `buyURL`. */
+  /** Returns the checkout of a quote, from its `buyURL`. */
   getBuyWidgetUrl(buyUrl: string): Promise<RampsBuyWidget>;
 
   addOrder(order: RampsOrder): void;
-  /** Keeps an order in mind before its provider knows it, so that it is found again after the app was closed. */
+  /** Stores an order before its provider knows it, so that it can be found after the app was closed. */
   addPrecreatedOrder(order: { orderId: string; providerCode: string; walletAddress: string; chainId?: string }): void;
-  /** Reads an order and keeps it. It tells nobody of a changed status; the caller does. */
+  /** Fetches and stores an order. It does not report a changed status; the caller does. */
   getOrder(providerCode: string, orderCode: string, walletAddress: string): Promise<RampsOrder>;
-  /** The order behind the address to which a provider has sent the user back. It is not kept yet. */
+  /** Returns the order for the URL that a provider has sent the user back to, without storing it. */
   getOrderFromCallback(providerCode: string, callbackUrl: string, walletAddress: string): Promise<RampsOrder>;
   startOrderPolling(): void;
   stopOrderPolling(): void;
 
   transakSetAccessToken(token: TransakAccessToken): void;
   transakClearAccessToken(): void;
-  /** Sends a code to the mail address, and gives what `transakVerifyUserOtp` takes back. */
+  /** Sends a code by e-mail, and returns the token for `transakVerifyUserOtp`. */
   transakSendUserOtp(email: string): Promise<{ stateToken: string }>;
   transakVerifyUserOtp(email: string, otp: string, stateToken: string): Promise<TransakAccessToken>;
   transakLogout(): Promise<unknown>;
@@ -134,14 +134,15 @@ export type RampsControllerMethods = {
   transakGetKycRequirement(quoteId: string): Promise<TransakKycRequirement>;
   transakPatchUser(data: TransakUserPatch): Promise<unknown>;
   transakSubmitSsnDetails(ssn: string, quoteId: string): Promise<unknown>;
-  /** The page where the provider looks at the user's papers. */
+  /** The page where the provider checks the user's identity documents. */
   transakGetIdProofUrl(quoteId: string): Promise<string>;
   transakRequestOtt(): Promise<string>;
   transakCreateOrder(quoteId: string, walletAddress: string, paymentMethod: string): Promise<TransakDepositOrder>;
   transakGetOrder(orderId: string, walletAddress: string): Promise<TransakDepositOrder>;
   /**
-   * Takes up what was paid on the provider's page while nobody could hear of it: the app was closed, or the user
-   * went back. Tells whether all open orders are known now.
+   * Fetches orders that were paid on the provider's page while the app was closed, or after the user had left the
+   * page. Returns whether all
+   * open orders are known now.
    */
   transakFindOrders(walletAddress: string): Promise<boolean>;
   transakGetUserLimits(fiatCurrency: string, paymentMethod: string, kycType: string): Promise<TransakUserLimits>;
@@ -159,7 +160,7 @@ export type RampsControllerMethods = {
     extraParams?: Record<string, string>,
   ): Promise<string>;
 
-  /** Forgets all that belongs to the wallet. */
+  /** Deletes everything that belongs to the wallet. */
   resetState(): void;
 };
 
@@ -191,7 +192,7 @@ export type RampsServiceMethods = {
   getBuyWidgetUrl(buyUrl: string): Promise<RampsBuyWidget>;
   getOrder(provider: string, orderCode: string, wallet?: string): Promise<RampsOrderAnswer>;
   getOrderFromCallback(provider: string, callbackUrl: string, wallet?: string): Promise<RampsOrderAnswer>;
-  /** Where a provider sends the user when a checkout ends. */
+  /** The URL that a provider opens when a checkout ends. */
   getDefaultRedirectCallbackUrl(): string;
 };
 export type RampsServiceActions = ActionsOf<'RampsService', RampsServiceMethods>;

@@ -19,7 +19,7 @@ export class SimpleKeyring extends LocalKeyring {
     return this.#accounts.map((account) => ({ ...account }));
   }
 
-  /** Takes the stored accounts, or private keys to begin with. */
+  /** Accepts stored accounts, or private keys for a new keyring. */
   async deserialize(data: unknown): Promise<void> {
     this.#accounts = [];
     for (const item of (data ?? []) as (ImportedAccount | string)[]) {
@@ -32,7 +32,7 @@ export class SimpleKeyring extends LocalKeyring {
     return this.#accounts.map(({ address }) => address);
   }
 
-  /** Adds the account of a private key, given as hexadecimal digits. */
+  /** Adds the account of a private key in hexadecimal. */
   importPrivateKey(privateKey: string): string {
     const bytes = parsePrivateKey(privateKey);
     const address = privateKeyToAddress(bytes);

@@ -5,8 +5,8 @@ import { validateFunding } from './validateFunding';
 import { validateSourceBalance } from './validateSourceBalance';
 
 /**
- * Looks once more, after the yes, whether the money is there and whether the service's calls take what was agreed. Both at
- * once, since the user waits.
+ * Checks again, after the user has agreed, that the money is there and that the service's calls take only what was
+ * agreed. Both checks run in parallel, because the user is waiting.
  */
 export async function checkBeforeSending(
   quote: TransactionPayQuote,
@@ -24,7 +24,7 @@ export async function checkBeforeSending(
   const { request, sourceAmount: paid } = quote;
   const { isHyperliquidSource, isPostQuote, paymentOverride } = request;
   const trying = tryOnceMore({ calls, messenger, paid, request, service, transaction });
-  // Without the money it fails too, and would tell less of the reason.
+  // Without the money this fails too, but the balance check explains the reason better.
   trying.catch(() => undefined);
   if (!isPostQuote && !isHyperliquidSource) {
     if (paymentOverride) await validateFunding(quote, transaction, messenger);

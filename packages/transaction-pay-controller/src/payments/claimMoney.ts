@@ -5,7 +5,7 @@ import type { TransactionPayControllerMessenger } from '../types';
 import { getTransaction, updateTransaction } from '../utils/transactions';
 import { type Expectation, ExpectationSchema, type ExpectedMoney } from './expectation';
 
-/** The payment whose end is sought. */
+/** The payment whose result is awaited. */
 export type Payment = { transactionId: string; messenger: TransactionPayControllerMessenger };
 
 const ProgressSchema = v.object({ expectation: ExpectationSchema });
@@ -15,7 +15,7 @@ const getStart = ({ relay, time }: TransactionMeta): number => relay?.time ?? ti
 const isSameMoney = (one: ExpectedMoney | undefined, other: ExpectedMoney): boolean =>
   one?.chainId === other.chainId && isSameHex(one.account, other.account) && isSameHex(one.token, other.token);
 
-/** Payments beside this one, each with what it waits for. */
+/** The other payments, each with the money it expects. */
 function listOthers({ messenger, transactionId }: Payment) {
   const { transactions } = messenger.call('TransactionController:getState');
   return transactions.flatMap((transaction) => {
@@ -24,7 +24,7 @@ function listOthers({ messenger, transactionId }: Payment) {
   });
 }
 
-/** What other payments that are under way may bring of the same money. */
+/** How much of the same money the other open payments expect. */
 const sumAwaited = (money: ExpectedMoney, payment: Payment): bigint =>
   listOthers(payment).reduce((sum, { transaction, expectation: { arrival, refund } }) => {
     const isUnderWay = !isFinalStatus(transaction.status) && !transaction.nembraPay?.settled;
@@ -32,17 +32,16 @@ const sumAwaited = (money: ExpectedMoney, payment: Payment): bigint =>
     return awaited.reduce((total, one) => (one && isSameMoney(one, money) ? total + BigInt(one.amount) : total), sum);
   }, 0n);
 
-/** Whether another payment is under way that may bring the same money: then nobody can say whose it is. */
+/** Whether another open payment expects the same money: then an arrival cannot be assigned to either of them. */
 export const isOneBeside = ({ arrival, refund }: Expectation, payment: Payment): boolean =>
   [arrival, refund].some((money) => money && sumAwaited(money, payment) > 0n);
 
 /**
- * Takes what has come for the end of a payment. False where it does not suffice once the money is left out by which others
- * have been told since this payment began, or that came with the same transaction. Without a wait, so that two payments
- * that look at one moment do not take the same.
+ * Assigns arrived money to this payment. False if it is not enough after subtracting what other payments have claimed
+ * since this one began, or from the same transaction. Synchronous, so that two payments cannot claim the same money.
  *
- * A refund, and an end that the provider denies, need money that can be no other payment's: who is told of a refund that
- * was another's pays the same person again.
+ * For a refund, and for a result that the provider denies, money that another open payment expects does not count:
+ * after a wrongly reported refund the user would pay again.
  */
 export function claimMoney(
   end: keyof Expectation,

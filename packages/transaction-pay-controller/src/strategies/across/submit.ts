@@ -37,7 +37,7 @@ export const createAcrossWay = ({
     waitForAcrossCompletion(sourceHash, { expectation, messenger, signal, transactionId: transaction.id }),
 });
 
-/** The calls of a quote, with the paid transaction in front where that delivers the money. */
+/** The calls of a quote, after the paid transaction if that one delivers the money. */
 async function buildSteps(
   quote: TransactionPayQuote<AcrossQuote>,
   transaction: TransactionMeta,
@@ -52,7 +52,7 @@ async function buildSteps(
   return buildStepsRequest({ calls, gas: original.nembra, messenger, quote });
 }
 
-/** Follows a deposit to its end, and gives the hash on the target chain. */
+/** Follows a deposit to its end, and returns the hash on the target chain. */
 export async function waitForAcrossCompletion(
   depositTxnRef: Hex | undefined,
   context: Pick<Parameters<typeof followClaim>[0], 'expectation' | 'messenger' | 'signal' | 'transactionId'>,

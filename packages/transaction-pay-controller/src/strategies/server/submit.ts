@@ -92,7 +92,7 @@ async function handOver(
       await submitSignatureStep(step, terms, messenger, signatureOrigins).catch((error: unknown) => {
         // After a lost answer the provider may still use the signature.
         if (!(error instanceof LostAnswerError)) throw error;
-        // Without this message the exchange might not know whose money arrives, so nothing is sent.
+        // Without this message the provider might not know whose money arrives, so nothing is sent.
         if (step.sign.primaryType === NONCE_MAPPING) throw new Error(error.message);
         log('No answer to a signature', error.message);
         isAgreed = false;
