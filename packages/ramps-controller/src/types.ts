@@ -84,39 +84,8 @@ export type RampsQuotesRequest = RequestOptions & {
   action?: RampsAction;
 };
 
-export type RampsControllerMethods = {
-  init(options?: RequestOptions): Promise<void>;
-  setUserRegion(regionCode: string, options?: RequestOptions): Promise<UserRegion>;
-  getCountries(options?: RequestOptions): Promise<RampsCountry[]>;
-  getTokens(
-    region?: string,
-    action?: RampsAction,
-    options?: RequestOptions & { provider?: string | string[] },
-  ): Promise<RampsTokensResponse>;
-  setSelectedToken(assetId?: string): void;
-  getProviders(region?: string, options?: RequestOptions & RampsFilters): Promise<{ providers: RampsProvider[] }>;
-  setSelectedProvider(provider: RampsProvider | string | null, options?: { autoSelected?: boolean }): void;
-  /** Chooses a provider that serves the asset, if the chosen one does not. */
-  setSelectedProviderForAsset(assetId: string, options?: { autoSelected?: boolean }): boolean;
-  getPaymentMethods(
-    region?: string,
-    options?: RequestOptions & { assetId?: string; provider?: string },
-  ): Promise<{ payments: RampsPaymentMethod[] }>;
-  setSelectedPaymentMethod(paymentMethod?: RampsPaymentMethod | string | null): void;
-  getQuotes(request: RampsQuotesRequest): Promise<RampsQuotesResponse>;
-  /** Where a quote's checkout is, from its `buyURL`. */
-  getBuyWidgetUrl(buyUrl: string): Promise<RampsBuyWidget>;
-
-  addOrder(order: RampsOrder): void;
-  /** Keeps an order in mind before its provider knows it, so that it is found again after the app was closed. */
-  addPrecreatedOrder(order: { orderId: string; providerCode: string; walletAddress: string; chainId?: string }): void;
-  /** Reads an order and keeps it. It tells nobody of a changed status; the caller does. */
-  getOrder(providerCode: string, orderCode: string, walletAddress: string): Promise<RampsOrder>;
-  /** The order behind the address to which a provider has sent the user back. It is not kept yet. */
-  getOrderFromCallback(providerCode: string, callbackUrl: string, walletAddress: string): Promise<RampsOrder>;
-  startOrderPolling(): void;
-  stopOrderPolling(): void;
-
+/** What the wallet's own screens ask of the native provider. */
+export type NativeProviderMethods = {
   transakSetAccessToken(token: TransakAccessToken): void;
   transakClearAccessToken(): void;
   /** Sends a code to the mail address, and gives what `transakVerifyUserOtp` takes back. */
@@ -158,6 +127,40 @@ export type RampsControllerMethods = {
     walletAddress: string,
     extraParams?: Record<string, string>,
   ): Promise<string>;
+};
+
+export type RampsControllerMethods = NativeProviderMethods & {
+  init(options?: RequestOptions): Promise<void>;
+  setUserRegion(regionCode: string, options?: RequestOptions): Promise<UserRegion>;
+  getCountries(options?: RequestOptions): Promise<RampsCountry[]>;
+  getTokens(
+    region?: string,
+    action?: RampsAction,
+    options?: RequestOptions & { provider?: string | string[] },
+  ): Promise<RampsTokensResponse>;
+  setSelectedToken(assetId?: string): void;
+  getProviders(region?: string, options?: RequestOptions & RampsFilters): Promise<{ providers: RampsProvider[] }>;
+  setSelectedProvider(provider: RampsProvider | string | null, options?: { autoSelected?: boolean }): void;
+  /** Chooses a provider that serves the asset, if the chosen one does not. */
+  setSelectedProviderForAsset(assetId: string, options?: { autoSelected?: boolean }): boolean;
+  getPaymentMethods(
+    region?: string,
+    options?: RequestOptions & { assetId?: string; provider?: string },
+  ): Promise<{ payments: RampsPaymentMethod[] }>;
+  setSelectedPaymentMethod(paymentMethod?: RampsPaymentMethod | string | null): void;
+  getQuotes(request: RampsQuotesRequest): Promise<RampsQuotesResponse>;
+  /** Where a quote's checkout is, from its `buyURL`. */
+  getBuyWidgetUrl(buyUrl: string): Promise<RampsBuyWidget>;
+
+  addOrder(order: RampsOrder): void;
+  /** Keeps an order in mind before its provider knows it, so that it is found again after the app was closed. */
+  addPrecreatedOrder(order: { orderId: string; providerCode: string; walletAddress: string; chainId?: string }): void;
+  /** Reads an order and keeps it. It tells nobody of a changed status; the caller does. */
+  getOrder(providerCode: string, orderCode: string, walletAddress: string): Promise<RampsOrder>;
+  /** The order behind the address to which a provider has sent the user back. It is not kept yet. */
+  getOrderFromCallback(providerCode: string, callbackUrl: string, walletAddress: string): Promise<RampsOrder>;
+  startOrderPolling(): void;
+  stopOrderPolling(): void;
 
   /** Forgets all that belongs to the wallet. */
   resetState(): void;
