@@ -60,7 +60,7 @@ export {
   type PriceImpactThresholds,
   TradeStop,
 } from './tradeChecks';
-export { isTradeUnderWay, releaseTradeGuard, submitTradeOnce, subscribeToTradeGuard } from './tradeGuard';
+export { isTradeBeingSubmitted, releaseTradeGuard, submitTradeOnce, subscribeToTradeGuard } from './tradeGuard';
 export {
   formatFiatInputAmount,
   formatSecondaryTokenAmount,

@@ -24,7 +24,7 @@ import type {
   BalanceChangeRecord,
   CurrencyRates,
   EnabledNetworkMap,
-  MarketData,
+  MarketDataByChain,
   MultichainBalances,
   MultichainConversionRate,
   MultichainConversionRates,
@@ -35,7 +35,7 @@ import type {
 export type BalanceChangeInputs = AccountTreeView &
   AccountsView & {
     tokenBalances: TokenBalances;
-    marketData: MarketData;
+    marketData: MarketDataByChain;
     conversionRates: MultichainConversionRates;
     balances: MultichainBalances;
     allIgnoredAssets: AssetIdsByAccount;

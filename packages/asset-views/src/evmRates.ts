@@ -2,7 +2,7 @@ import type { AssetPrice, MarketDataDetails } from '@nembra/asset-records';
 import { getChainIdOfAsset, keysOf, NATIVE_ASSETS } from '@nembra/primitives';
 import { type EvmAsset, locateEvmAsset } from './locateAsset';
 import { slotOf } from './slotOf';
-import type { AssetFields, CurrencyRates, MarketData, NativeCurrencies } from './types';
+import type { AssetFields, CurrencyRates, MarketDataByChain, NativeCurrencies } from './types';
 
 export type RateFields = AssetFields<'assetsPrice' | 'assetsInfo'> & {
   networkConfigurationsByChainId: NativeCurrencies;
@@ -40,8 +40,11 @@ export function toCurrencyRates(source: RateFields): CurrencyRates {
 }
 
 /** Prices in units of each chain's native coin. A chain whose coin has no rate has no records. */
-export function toMarketData(source: RateFields, currencyRates: CurrencyRates = toCurrencyRates(source)): MarketData {
-  const marketData: MarketData = {};
+export function toMarketData(
+  source: RateFields,
+  currencyRates: CurrencyRates = toCurrencyRates(source),
+): MarketDataByChain {
+  const marketData: MarketDataByChain = {};
   for (const { asset, price } of listPricedAssets(source)) {
     const { assetId, chainId, address: tokenAddress } = asset;
     const currency = source.networkConfigurationsByChainId[chainId]?.nativeCurrency ?? 'NATIVE';

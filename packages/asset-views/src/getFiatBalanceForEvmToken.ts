@@ -1,6 +1,6 @@
 import type { Hex } from '@nembra/primitives';
 import { toWholeUnits } from './amounts';
-import type { CurrencyRates, MarketData } from './types';
+import type { CurrencyRates, MarketDataByChain } from './types';
 
 /**
  * The value of a balance, using the rate of the chain's coin. If `symbol` is given, a native coin needs no market
@@ -9,7 +9,7 @@ import type { CurrencyRates, MarketData } from './types';
 export function getFiatBalanceForEvmToken(
   rawBalance: Hex,
   decimals: number,
-  marketData: MarketData,
+  marketData: MarketDataByChain,
   currencyRates: CurrencyRates,
   chainId: Hex,
   tokenAddress: Hex,

@@ -28,7 +28,7 @@ import type {
   AssetsByAccountGroup,
   AssetsByChain,
   CurrencyRates,
-  MarketData,
+  MarketDataByChain,
   MultichainAssetsMetadata,
   MultichainBalances,
   MultichainConversionRates,
@@ -43,7 +43,7 @@ export type AssetListState = AccountTreeView &
     allTokens: AllTokens;
     allIgnoredTokens: AllIgnoredTokens;
     tokenBalances: TokenBalances;
-    marketData: MarketData;
+    marketData: MarketDataByChain;
     assetsMetadata: MultichainAssetsMetadata;
     accountsAssets: AssetIdsByAccount;
     allIgnoredAssets: AssetIdsByAccount;

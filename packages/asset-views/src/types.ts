@@ -28,7 +28,7 @@ export type AccountsByChainId = AccountTrackerControllerState['accountsByChainId
 export type AllTokens = TokensControllerState['allTokens'];
 export type AllIgnoredTokens = TokensControllerState['allIgnoredTokens'];
 export type TokenBalances = TokenBalancesControllerState['tokenBalances'];
-export type MarketData = TokenRatesControllerState['marketData'];
+export type MarketDataByChain = TokenRatesControllerState['marketData'];
 export type CurrencyRates = CurrencyRateControllerState['currencyRates'];
 
 // The assets of the other chains, by account id and asset id. Amounts are decimal texts in whole units.

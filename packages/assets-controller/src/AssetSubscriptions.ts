@@ -7,7 +7,7 @@ import {
 } from '@nembra/primitives';
 import { distinct } from './collections';
 import { log } from './log';
-import { buildDataRequest, getEnabledChainsForAccount, type RequestOptions } from './requests';
+import { type AssetRequestOptions, buildDataRequest, getEnabledChainsForAccount } from './requests';
 import type { AbstractDataSource } from './sources/AbstractDataSource';
 import type { DataSources } from './sources/createDataSources';
 import { type EmitTrace, SUBSCRIPTION_FAILURE_TRACE } from './traces';
@@ -25,7 +25,7 @@ type Subscription = {
   source: AbstractDataSource;
   accounts: InternalAccount[];
   chainIds: CaipChainId[];
-  options: RequestOptions;
+  options: AssetRequestOptions;
 };
 
 const keyOf = (source: AbstractDataSource) => `ds:${source.getName()}`;
@@ -50,7 +50,7 @@ export class AssetSubscriptions {
   /** Updates the running subscriptions and ends superfluous ones. Returns the chains that no source serves. */
   subscribeAssets(accounts: InternalAccount[], enabledChains: CaipChainId[]): CaipChainId[] {
     const { sources, balancePollingInterval, getState } = this.#options;
-    const options: RequestOptions = {
+    const options: AssetRequestOptions = {
       assetTypes: ['fungible'],
       dataTypes: ['balance'],
       updateInterval: balancePollingInterval,

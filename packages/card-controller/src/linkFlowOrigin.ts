@@ -1,6 +1,6 @@
 import { isRecord } from '@nembra/primitives';
 
-/** From where somebody came to link the card with the money account. */
+/** Where the user started to link the card with the money account. */
 export const CardEntryPoint = {
   CASHBACK: 'cashback',
   CREDIT: 'credit',
@@ -9,7 +9,7 @@ export const CardEntryPoint = {
 } as const;
 export type CardEntryPoint = (typeof CardEntryPoint)[keyof typeof CardEntryPoint];
 
-/** The screen from which somebody was sent to sign in to the card, and to which they come back. */
+/** The screen that sent the user to the card's sign-in, and that they return to. */
 export type LinkFlowOrigin = { screen: string; params?: object; entrypoint?: CardEntryPoint };
 
 export const isLinkFlowOrigin = (value: unknown): value is LinkFlowOrigin =>

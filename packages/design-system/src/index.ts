@@ -62,7 +62,7 @@ export { prepareSheets } from './components/BottomSheet/prepareSheets';
 export { Box } from './components/Box/Box';
 export { BoxColumn, type BoxColumnProps } from './components/Box/BoxColumn';
 export { BoxRow, type BoxRowProps } from './components/Box/BoxRow';
-export { isText, TextOrChildren } from './components/Box/TextOrChildren';
+export { hasOnlyText, TextOrChildren } from './components/Box/TextOrChildren';
 export {
   BoxAlignItems,
   BoxBackgroundColor,

@@ -49,7 +49,6 @@ export { getNodaraUrl, isNodeProviderUrl, type NodeUrlForm, PROJECT_ID_PLACEHOLD
 export {
   type AddNetworkFields,
   type BlockTracker,
-  type JsonRpcRequest,
   type NetworkClient,
   type NetworkClientConfiguration,
   type NetworkClientId,
@@ -61,6 +60,7 @@ export {
   type NetworkMetadata,
   type NetworkState,
   NetworkStatus,
+  type NodeRequest,
   type Provider,
   type RpcFailoverMode,
   type SelectedNetworkClient,

@@ -71,6 +71,7 @@ export {
   cleanLabel,
   INVISIBLE_SIGNS,
   isDecimalAmount,
+  isPositiveDecimal,
   isPrice,
   isSafeChainId,
   isTimeMs,
@@ -155,6 +156,7 @@ export {
   NETWORKS,
   type NetworkPicture,
 } from './networks';
+export { PERMIT2_ADDRESS } from './permit2';
 export { entriesOf, isObject, isRecord, keysOf } from './records';
 export {
   AddressSchema,

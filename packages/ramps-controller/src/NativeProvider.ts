@@ -80,7 +80,7 @@ export class NativeProvider implements NativeProviderMethods {
   async transakVerifyUserOtp(email: string, otp: string, stateToken: string): Promise<TransakAccessToken> {
     const era = this.#walletEra;
     const token = await this.#ask(() => this.#messenger.call('TransakService:verifyUserOtp', email, otp, stateToken));
-    // The caller stores the token, which would sign in the wallet's next owner.
+    // The caller stores the token for the next start, which would sign in the wallet's next owner.
     if (era !== this.#walletEra) throw new Error('The wallet was reset meanwhile');
     this.#setAuthenticated(true);
     return token;
@@ -126,13 +126,13 @@ export class NativeProvider implements NativeProviderMethods {
 
   transakCreateOrder(quoteId: string, walletAddress: string, paymentMethod: string): Promise<TransakDepositOrder> {
     const key = [quoteId, walletAddress, paymentMethod].join();
-    // Pressed twice, the second order would cancel the first, whose bank details may be on the screen.
+    // After a double tap, the second order would cancel the first one, whose bank details may already be shown.
     const running = this.#placing.get(key);
     if (running) return running;
     const paidIds = this.#options.orders
       .list()
       .filter(({ isPaymentSent, status }) => status === RampsOrderStatus.Pending || isPaymentSent)
-      // The provider does not know the name that the wallet has given a card payment.
+      // The provider does not know the code that the wallet has given a card payment.
       .map(({ id, providerOrderId }) => lastStep(id) || providerOrderId);
     const placing = this.#takeDepositOrder(walletAddress, () =>
       this.#messenger.call('TransakService:createOrder', quoteId, walletAddress, paymentMethod, paidIds),
@@ -151,7 +151,7 @@ export class NativeProvider implements NativeProviderMethods {
     const active = await this.#ask(() => this.#messenger.call('TransakService:getActiveOrders'));
     let knowsAll = true;
     for (const { orderId } of active) {
-      // Orders of another account must not be stored under this one.
+      // Orders for other accounts are refused, so some may stay unknown.
       if (!this.#options.orders.find({ providerOrderId: orderId })) {
         await this.transakGetOrder(orderId, walletAddress).catch(() => {
           knowsAll = false;
@@ -161,7 +161,7 @@ export class NativeProvider implements NativeProviderMethods {
     return knowsAll;
   }
 
-  /** Stores the order at once: the app may be closed before the next screen, with money already on its way. */
+  /** Stores the order at once: the app may be closed before the next screen, while the money is on its way. */
   async #takeDepositOrder(walletAddress: string, ask: () => Promise<TransakOrderAnswer>): Promise<TransakDepositOrder> {
     const era = this.#walletEra;
     const { paymentDetails, ...answer } = await this.#ask(ask);
@@ -179,12 +179,12 @@ export class NativeProvider implements NativeProviderMethods {
       const order = this.#options.orders.find({ providerOrderId: orderId });
       if (order) this.#options.orders.keep({ ...order, isPaymentSent });
     };
-    // Before the answer: the app may be closed until then, and a new order would cancel this one.
+    // Store this before the answer arrives: if the app closes meanwhile, a new order would cancel this one.
     note(true);
     try {
       return await this.#ask(() => this.#messenger.call('TransakService:confirmPayment', orderId, paymentMethod));
     } catch (error) {
-      // The provider may not know yet. A user who has paid must be able to say so again.
+      // The provider may not have received the confirmation, so the user must be able to repeat it.
       note(false);
       throw error;
     }
@@ -215,7 +215,7 @@ export class NativeProvider implements NativeProviderMethods {
     const call = Symbol(name);
     this.#latestCalls.set(name, call);
     const write = (change: Partial<ResourceState<unknown>>) => {
-      // The quote of an amount that has been changed since must not stand beside the new one.
+      // An outdated quote must not appear beside the new amount.
       if (era !== this.#walletEra || this.#latestCalls.get(name) !== call) return;
       this.#options.update((state) => {
         const { errorKey: _old, ...resource } = state[name];
@@ -234,14 +234,14 @@ export class NativeProvider implements NativeProviderMethods {
     }
   }
 
-  /** A provider that no longer knows the user has signed them out, here too. */
+  /** Sends a request to the native provider. If it refuses the user's token, signs out here too. */
   async #ask<Result>(ask: () => Promise<Result>): Promise<Result> {
     const era = this.#walletEra;
     this.#passKey();
     try {
       return await ask();
     } catch (error) {
-      // Without a token in hand, a stored one has not been tried yet.
+      // While no token is in use, a stored one may still work.
       const { isAuthenticated } = this.#options.getState();
       const isRefused = error instanceof HttpError && error.httpStatus === 401;
       if (isRefused && isAuthenticated && era === this.#walletEra) await this.#signOut();

@@ -33,13 +33,13 @@ import {
 } from './requestCache';
 import type { TransakDepositOrder } from './transakTypes';
 import type {
+  CacheOptions,
   RampsAction,
   RampsControllerMessenger,
   RampsControllerMethods,
   RampsControllerState,
   RampsFilters,
   RampsQuotesRequest,
-  RequestOptions,
 } from './types';
 
 const controllerName = 'RampsController';
@@ -50,7 +50,7 @@ const NO_QUOTES: RampsQuotesResponse = { success: [], sorted: [], error: [], cus
 const fetched = { persist: false, includeInStateLogs: false, includeInDebugSnapshot: false, usedInUi: true };
 const metadata = {
   userRegion: { ...fetched, persist: true, includeInStateLogs: true, includeInDebugSnapshot: true },
-  // What somebody has bought concerns nobody else.
+  // Purchases are private, so they are left out of logs and snapshots.
   orders: { ...fetched, persist: true },
   countries: fetched,
   providers: fetched,
@@ -66,11 +66,11 @@ export type RampsControllerOptions = {
   state?: Partial<RampsControllerState>;
   requestCacheTTL?: number;
   requestCacheMaxSize?: number;
-  /** Erases the stored sign-in with the native provider, which is kept where no other part of the wallet reads. */
+  /** Deletes the stored sign-in with the native provider. Only the app can access it. */
   forgetProviderToken?: () => Promise<void>;
 };
 
-/** Where the user buys and sells for money, what is on offer there, and every order until its end. */
+/** Keeps the user's region, what can be bought and sold there, and every order until it ends. */
 export class RampsController
   extends BaseController<typeof controllerName, RampsControllerState, RampsControllerMessenger>
   implements RampsControllerMethods
@@ -81,9 +81,9 @@ export class RampsController
   readonly #forgetProviderToken: () => Promise<void>;
   #nativeProvider: NativeProvider | undefined;
   #initialisation: Promise<void> | undefined;
-  /** Changes with the region: what was asked before belongs to the old one, also when the user comes back to it. */
+  /** Changes with the region: an answer from before a change is ignored, even if the user switches back. */
   #regionEra = 0;
-  /** Changes with the wallet. */
+  /** Changes when the wallet is reset. */
   #walletEra = 0;
 
   constructor({
@@ -168,10 +168,10 @@ export class RampsController
 
   // Region and catalogue
 
-  init(options: RequestOptions = {}): Promise<void> {
+  init(options: CacheOptions = {}): Promise<void> {
     if (this.#initialisation && !options.forceRefresh) return this.#initialisation;
     const run: Promise<void> = this.#runInit(options).catch((error) => {
-      // A newer run stays.
+      // A newer run must not be removed.
       if (this.#initialisation === run) this.#initialisation = undefined;
       throw error;
     });
@@ -179,18 +179,18 @@ export class RampsController
     return run;
   }
 
-  async #runInit(options: RequestOptions): Promise<void> {
+  async #runInit(options: CacheOptions): Promise<void> {
     await this.getCountries({ ...options, forceRefresh: true });
     if (this.state.userRegion) return;
     const code = await this.messenger.call('RampsService:getGeolocation');
     if (!code) {
       throw new Error('Failed to fetch geolocation. Cannot initialize controller without valid region information.');
     }
-    // The user may have chosen one meanwhile.
+    // The user may have chosen a region meanwhile.
     if (!this.state.userRegion) await this.setUserRegion(code, options);
   }
 
-  async setUserRegion(regionCode: string, { forceRefresh = false }: RequestOptions = {}): Promise<UserRegion> {
+  async setUserRegion(regionCode: string, { forceRefresh = false }: CacheOptions = {}): Promise<UserRegion> {
     const code = normalizeRegionCode(regionCode);
     const { data: countries } = this.state.countries;
     if (!countries?.length) {
@@ -216,7 +216,7 @@ export class RampsController
     return region;
   }
 
-  async getCountries(options: RequestOptions = {}): Promise<RampsCountry[]> {
+  async getCountries(options: CacheOptions = {}): Promise<RampsCountry[]> {
     const countries = await this.executeRequest(
       createCacheKey('getCountries', []),
       () => this.messenger.call('RampsService:getCountries'),
@@ -233,7 +233,7 @@ export class RampsController
   async getTokens(
     region?: string,
     action: RampsAction = 'buy',
-    { provider, ...options }: RequestOptions & { provider?: string | string[] } = {},
+    { provider, ...options }: CacheOptions & { provider?: string | string[] } = {},
   ): Promise<RampsTokensResponse> {
     const code = this.#regionOrCurrent(region);
     const isCurrent = this.#watchRegion(code);
@@ -269,7 +269,7 @@ export class RampsController
 
   async getProviders(
     region?: string,
-    { provider, crypto, payments, ...options }: RequestOptions & RampsFilters = {},
+    { provider, crypto, payments, ...options }: CacheOptions & RampsFilters = {},
   ): Promise<{ providers: RampsProvider[] }> {
     const code = this.#regionOrCurrent(region);
     const isCurrent = this.#watchRegion(code);
@@ -313,7 +313,7 @@ export class RampsController
 
   async getPaymentMethods(
     region?: string,
-    { assetId, provider, ...options }: RequestOptions & { assetId?: string; provider?: string } = {},
+    { assetId, provider, ...options }: CacheOptions & { assetId?: string; provider?: string } = {},
   ): Promise<{ payments: RampsPaymentMethod[] }> {
     const code = this.#regionOrCurrent(region);
     const asset = assetId ?? this.state.tokens.selected?.assetId ?? '';
@@ -415,7 +415,7 @@ export class RampsController
     return { supporting: getProvidersServingAsset(all, assetId), all };
   }
 
-  /** The providers that have served the user, the latest first. */
+  /** The providers with completed orders of the user, latest first. */
   #getPreferredProviderIdsFromOrders(): string[] {
     const completed = this.state.orders
       .filter(({ status, provider }) => status === RampsOrderStatus.Completed && provider?.id)
@@ -473,7 +473,10 @@ export class RampsController
     return this.#dropRenamedPlaceholder({ id: answer.id, providerCode, orderCode }) ?? this.#keepOrder(order);
   }
 
-  /** A checkout may have led back with the provider's own code before the wallet's name for the order was looked up. */
+  /**
+   * The checkout may have returned with the provider's own code before the order was fetched. Then there are two
+   * entries, and the placeholder is removed.
+   */
   #dropRenamedPlaceholder(asked: { id?: string; providerCode: string; orderCode: string }): RampsOrder | undefined {
     const provider = { id: asked.providerCode };
     const placeholder = this.#findOrder({ providerOrderId: asked.orderCode, provider });
@@ -504,7 +507,7 @@ export class RampsController
     this.#poller.stop();
   }
 
-  /** Fills up what the API has left out with what is known. */
+  /** Fills in what the API left out, from the stored order. */
   #completeOrder(
     answer: RampsOrderAnswer,
     { providerCode, orderCode, walletAddress }: { providerCode: string; orderCode: string; walletAddress: string },
@@ -516,7 +519,7 @@ export class RampsController
     return {
       ...before,
       ...withoutAbsent(answer),
-      // Who has answered is asked again, whatever the answer calls them.
+      // Later requests must go to the provider that answered, even if the answer names another one.
       provider: answer.provider && isSameProvider(answer.provider, provider) ? answer.provider : before.provider,
       walletAddress: answer.walletAddress || walletAddress,
       providerOrderId: known?.providerOrderId ?? code,
@@ -524,8 +527,8 @@ export class RampsController
   }
 
   /**
-   * The stored order that is meant. Codes are the providers' own: two may use the same. A provider may have renamed an
-   * order that the wallet had named: then its id tells.
+   * Finds the stored order. Two providers may use the same code, so the provider must match too. If a provider has
+   * renamed an order, it is found by its id.
    */
   #findOrder({ id, providerOrderId, provider }: OrderReference): RampsOrder | undefined {
     const code = getInternalOrderCode({ id, providerOrderId });
@@ -538,14 +541,14 @@ export class RampsController
 
   #keepOrder(order: RampsOrder): RampsOrder {
     const stored = this.#findOrder(order);
-    // An answer that was slow must not open an order again whose end has been told, nor one that is under way become a
-    // mere checkout, whose changes nobody is told of.
+    // A slow answer must not reopen an order that was reported as ended, or turn a running one back into a checkout,
+    // whose changes are not reported.
     if (stored && isStepBack(stored.status, order.status)) return stored;
     const providerOrderId = stored?.providerOrderId ?? getInternalOrderCode(order);
-    // Bank details are read again when they are shown.
+    // Bank details are not stored; they are fetched again when they are shown.
     const { paymentDetails: _notKept, ...fields } = order as TransakDepositOrder;
     const kept: RampsOrder = { ...stored, ...(withoutAbsent(fields) as RampsOrder), providerOrderId };
-    // A checkout that was left is nothing that the user has bought.
+    // An abandoned checkout is not a purchase.
     if (stored?.status === RampsOrderStatus.Precreated && kept.status === RampsOrderStatus.IdExpired) {
       kept.excludeFromPurchases = true;
     }
@@ -618,7 +621,7 @@ export class RampsController
     });
   }
 
-  /** Gives the answer that is at hand or under way, else asks. */
+  /** Returns the cached answer or joins a running request; otherwise sends a new one. */
   executeRequest<Data>(key: string, fetch: () => Promise<Data>, options?: ExecuteOptions): Promise<Data> {
     return this.#executor.execute(key, fetch, options);
   }
@@ -645,7 +648,7 @@ export class RampsController
     });
   }
 
-  /** A change of region that failed leaves the region and the orders as they were. */
+  /** Aborts the region's requests. The region and the orders stay, in case the change fails. */
   #cleanupState(): void {
     this.#executor.abort(REGION_RESOURCES);
   }
@@ -660,13 +663,13 @@ export class RampsController
     return normalizeRegionCode(region ?? this.#requireRegion().regionCode);
   }
 
-  /** Tells later whether an answer for a region still belongs into the state. */
+  /** Returns a function that tells whether an answer for a region may still be stored. */
   #watchRegion(code: string): () => boolean {
     const era = this.#regionEra;
     return () => era === this.#regionEra && (this.state.userRegion?.regionCode ?? code) === code;
   }
 
-  /** Without its key the native provider cannot be asked for anything. */
+  /** The native provider needs an API key, so it is not offered without one. */
   #listOffered(providers: readonly RampsProvider[]): RampsProvider[] {
     const hasKey = this.#native.hasKey();
     return providers.filter((provider) => hasKey || !isNativeProvider(provider));
@@ -675,7 +678,7 @@ export class RampsController
 
 type OrderReference = { id?: string; providerOrderId?: string; provider?: { id: string } };
 
-/** Ids come with and without their path. An order of nobody in particular may be anybody's. */
+/** Compares provider ids, with or without their path. An order without a provider matches any. */
 function isSameProvider(one: { id: string } | undefined, other: { id: string } | undefined): boolean {
   return !one?.id || !other?.id || lastStep(one.id).toLowerCase() === lastStep(other.id).toLowerCase();
 }
@@ -698,7 +701,7 @@ function setFlags(
   else delete resource.errorKey;
 }
 
-/** Without the fields that are there and say nothing: they would wipe what is known. */
+/** Removes undefined fields, which would overwrite known values. */
 function withoutAbsent<Fields extends object>(fields: Fields): Partial<Fields> {
   return Object.fromEntries(Object.entries(fields).filter(([, value]) => value !== undefined)) as Partial<Fields>;
 }

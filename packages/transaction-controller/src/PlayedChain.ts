@@ -26,12 +26,15 @@ export class PlayedChain {
   receiptLag = 0;
   /** Whether the node knows an account's state only at its newest block. */
   isForgetful = false;
+  /** How long each answer of the node takes. */
+  delayMs = 0;
   /** What becomes of the next transactions that are sent. */
   readonly answers: Answer[] = [];
   #forks = 0;
 
   async request({ method, params = [] }: { method: string; params?: unknown }): Promise<unknown> {
     const [first, second] = params as [Hex, string];
+    if (this.delayMs > 0) await new Promise((resolve) => setTimeout(resolve, this.delayMs));
     const known = this.blocks.slice(0, Math.max(1, this.blocks.length - this.lag));
     switch (method) {
       case 'eth_blockNumber':

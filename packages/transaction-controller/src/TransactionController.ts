@@ -34,7 +34,7 @@ import {
 } from './pending/receipts';
 import { isAlreadyConfirmedError, isTransactionKnown, sendRawTransaction } from './pending/sendRawTransaction';
 import { type AskedCall, checkNotSentSince, isSameCall, noteSent } from './pending/sentMeanwhile';
-import { checkNotSpentSince, type Spending } from './pending/spentMeanwhile';
+import { checkNotSpentSince, findSpendingStart, type Spending, type SpendingStarts } from './pending/spentMeanwhile';
 import { TrackingService } from './pending/TrackingService';
 import { createReplacement, type ReplacementGasValues, toCancelParams } from './replacement';
 import { updatePostTransactionBalance, updateSwapsTransaction } from './swaps';
@@ -138,6 +138,7 @@ export class TransactionController extends TransactionGas {
   readonly #justMined = new Map<string, number>();
   /** See `checkNotSpentSince`. */
   readonly #toldNonces = new Map<string, number>();
+  readonly #spendingStarts: SpendingStarts = new Map();
   /** Taken back between the approval and the signature. */
   readonly #withdrawn = new Set<string>();
   /** What an earlier run of the app left unfinished. */
@@ -178,6 +179,7 @@ export class TransactionController extends TransactionGas {
       'getTransactions',
       'isAtomicBatchSupported',
       'noteRelaySubmission',
+      'prepareSpendingCheck',
       'updateTransaction',
       'wipeTransactions',
     ]);
@@ -556,9 +558,9 @@ export class TransactionController extends TransactionGas {
       this.#approveTransaction(id, actionId);
       if (requireApproval) await lookAgain?.();
       const lookedAt = Date.now();
-      await this.#signAtNextNonce(id, { wasAsked: requireApproval });
+      await this.#signAtNextNonce(id, requireApproval ? { wasAsked: true } : { lookAgain });
       // A device may have taken minutes to sign.
-      if (!requireApproval || Math.abs(Date.now() - lookedAt) >= LOOK_EVERY_MS) await lookAgain?.();
+      if (Math.abs(Date.now() - lookedAt) >= LOOK_EVERY_MS) await lookAgain?.();
       hash = await this.#publishSignedTransaction(id, { actionId, publishHook, traceContext });
     } catch (error) {
       const failure = error instanceof Error ? error : new Error(messageOf(error));
@@ -645,21 +647,26 @@ export class TransactionController extends TransactionGas {
     const { chainId, sentBefore, txParams } = transaction;
     if (!sentBefore) return undefined;
     const networkClientId = this.#tracking.getNetworkClientId(transaction);
-    const finding = this.#findRelayedCalls({
-      chainId,
-      networkClientId,
-      from: txParams.from,
-      after: sentBefore.block,
-    });
-    const firstUnseen = await checkNotSentSince(sentBefore, {
-      messenger: this.messenger,
-      networkClientId,
-      address: txParams.from,
-      calls: [txParams],
-      isOwnNonce: (nonce) => this.#hasSentWith(nonce, { chainId, from: txParams.from }),
-    });
-    if ((await finding).some((call) => isSameCall(txParams, call))) throw new NoLongerDueError('paid');
+    const [firstUnseen] = await Promise.all([
+      checkNotSentSince(sentBefore, {
+        messenger: this.messenger,
+        networkClientId,
+        address: txParams.from,
+        calls: [txParams],
+        isOwnNonce: (nonce) => this.#hasSentWith(nonce, { chainId, from: txParams.from }),
+      }),
+      this.#checkNotRelayedMeanwhile(transaction),
+    ]);
     return firstUnseen;
+  }
+
+  async #checkNotRelayedMeanwhile(transaction: TransactionMeta): Promise<void> {
+    const { chainId, sentBefore, txParams } = transaction;
+    if (!sentBefore) return;
+    const networkClientId = this.#tracking.getNetworkClientId(transaction);
+    const after = sentBefore.block;
+    const relayed = await this.#findRelayedCalls({ chainId, networkClientId, from: txParams.from, after });
+    if (relayed.some((call) => isSameCall(txParams, call))) throw new NoLongerDueError('paid');
   }
 
   checkNotSpentSince(spending: Spending): Promise<void> {
@@ -670,9 +677,20 @@ export class TransactionController extends TransactionGas {
       isOwnNonce: (nonce) => this.#hasSentWith(nonce, { chainId, from }),
       messenger: this.messenger,
       networkClientId,
+      starts: this.#spendingStarts,
       toldNonces: this.#toldNonces,
       transactions: this.state.transactions,
     });
+  }
+
+  async prepareSpendingCheck({ chainId, ...question }: Pick<Spending, 'account' | 'chainId' | 'since'>): Promise<void> {
+    const { messenger } = this;
+    try {
+      const networkClientId = getNetworkClientId({ messenger, chainId });
+      await findSpendingStart(question, { messenger, networkClientId, starts: this.#spendingStarts });
+    } catch (error) {
+      projectLogger('The node does not tell what there was when the user was asked', error);
+    }
   }
 
   async #findRelayedCalls(request: RelayedCallsRequest): Promise<readonly AskedCall[]> {
@@ -696,13 +714,20 @@ export class TransactionController extends TransactionGas {
     );
   }
 
-  /** Signs with the next free nonce. The lock is held until the record is on disk, and no longer. */
-  async #signAtNextNonce(transactionId: string, { wasAsked = false }: { wasAsked?: boolean }): Promise<void> {
+  /**
+   * Signs with the next free nonce. The lock is held until the record is on disk, and no longer. Another device that pays
+   * after `lookAgain` has begun takes this nonce, so that only one of both is paid.
+   */
+  async #signAtNextNonce(
+    transactionId: string,
+    { lookAgain, wasAsked = false }: { lookAgain?: () => Promise<void>; wasAsked?: boolean },
+  ): Promise<void> {
     const transaction = await this.#prepareForSigning(transactionId);
     const { isExternalSign, txParams } = transaction;
-    if (isExternalSign) return;
+    if (isExternalSign) return lookAgain?.();
     if (await this.hooks.isSignedByPublishHook?.(transaction)) {
       if (wasAsked) await this.#checkNotSentMeanwhile(transaction);
+      await lookAgain?.();
       this.#getUnfinishedTransaction(transactionId);
       this.updateTransactionInternal({ transactionId, skipResimulateCheck: true }, (draft) => {
         draft.isExternalSign = true;
@@ -713,6 +738,9 @@ export class TransactionController extends TransactionGas {
       return;
     }
     const nonceLock = await this.#takeTurn(transaction, wasAsked);
+    const looking = lookAgain?.();
+    // The signature may fail first.
+    looking?.catch(() => undefined);
     try {
       await this.#checkRunsCalls(transaction);
       const transactionMeta = await this.#signTransaction(transactionId, txParams.nonce ?? toHex(nonceLock.nextNonce));
@@ -722,23 +750,40 @@ export class TransactionController extends TransactionGas {
     } finally {
       nonceLock.releaseLock();
     }
+    await looking;
   }
 
   /**
-   * What another device sends after the look takes the nonce that is given here, so that only one of both is paid. Has it
-   * sent something in between, as during a long wait for an earlier payment, that is looked at too.
+   * What another device sends from then on takes the nonce that is given here, so that only one of both is paid. A nonce
+   * that it has used since the user was asked is looked at, and the turn is taken anew. All reads run side by side, since
+   * the user waits.
    */
-  async #takeTurn(transaction: TransactionMeta, wasAsked: boolean): Promise<NonceLock> {
-    const firstUnseen = wasAsked ? await this.#checkNotSentMeanwhile(transaction) : undefined;
-    if (wasAsked) await this.#checkStillWorks(transaction);
-    const nonceLock = await this.#getNonceLockInTurn(transaction);
-    const { firstFreeNonce } = nonceLock.nonceDetails;
-    const { chainId, txParams } = transaction;
-    const isOwn = (nonce: number) => this.#hasSentWith(nonce, { chainId, from: txParams.from });
-    const unseen = firstUnseen === undefined ? 0 : Math.max(0, firstFreeNonce - firstUnseen);
-    if (Array.from({ length: unseen }, (_, index) => firstFreeNonce - 1 - index).every(isOwn)) return nonceLock;
-    nonceLock.releaseLock();
-    return this.#takeTurn(transaction, wasAsked);
+  async #takeTurn(
+    transaction: TransactionMeta,
+    wasAsked: boolean,
+    firstUnseen = transaction.sentBefore?.nonce,
+  ): Promise<NonceLock> {
+    const taking = this.#getNonceLockInTurn(transaction);
+    if (!wasAsked) return taking;
+    const trying = this.#checkStillWorks(transaction);
+    // When another device has paid, that is what the user is told, and not that the payment would fail by now.
+    trying.catch(() => undefined);
+    try {
+      const [nonceLock] = await Promise.all([taking, this.#checkNotRelayedMeanwhile(transaction)]);
+      const { firstFreeNonce } = nonceLock.nonceDetails;
+      const { chainId, txParams } = transaction;
+      const isOwn = (nonce: number) => this.#hasSentWith(nonce, { chainId, from: txParams.from });
+      const unseen = firstUnseen === undefined ? 0 : Math.max(0, firstFreeNonce - firstUnseen);
+      if (Array.from({ length: unseen }, (_, index) => firstFreeNonce - 1 - index).every(isOwn)) {
+        await trying;
+        return nonceLock;
+      }
+    } catch (error) {
+      taking.then(({ releaseLock }) => releaseLock()).catch(() => undefined);
+      throw error;
+    }
+    (await taking).releaseLock();
+    return this.#takeTurn(transaction, wasAsked, await this.#checkNotSentMeanwhile(transaction));
   }
 
   #awaitAnswer(transactionId: string): void {

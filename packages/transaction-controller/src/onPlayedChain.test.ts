@@ -162,6 +162,25 @@ describe('two phones that ask for one payment at the same time', () => {
   });
 });
 
+it('has the user wait for one answer of the node after the yes, though another phone may have paid', async () => {
+  const chain = new PlayedChain();
+  const phone = startPhone(chain);
+  await mine(chain, [phone], 30);
+  const money = { account: SENDER, chainId: '0x1', token: ZERO_ADDRESS, since: Date.now() } as const;
+  const confirm = await phone.ask(shop);
+  await phone.controller.prepareSpendingCheck(money);
+  await mine(chain, [phone]);
+  chain.delayMs = 1_000;
+  const looked = vi.fn();
+  void phone.controller.checkNotSpentSince({ ...money, amount: 1n, tolerancePercent: 0n }).then(looked);
+  void confirm();
+  await pass(1);
+  expect(looked).toHaveBeenCalled();
+  // The node takes its time for the payment too.
+  await pass(1);
+  expect(chain.pool.size).toBe(1);
+});
+
 it('holds up what another phone cannot have paid only once while a payment of that phone is stuck', async () => {
   const chain = new PlayedChain();
   const [phone, other] = [startPhone(chain), startPhone(chain)];

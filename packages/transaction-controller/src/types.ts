@@ -406,7 +406,7 @@ export type AddTransactionOptions = {
   /**
    * For a payment that another phone may make, or that may run out: fails with a `NoLongerDueError` once it is not due.
    * Asked now and then while the question is open, which is then withdrawn, and once more between the yes and the
-   * signature, where every failure ends the payment. Where the user is not asked, it is asked after the signature.
+   * signature, where every failure ends the payment. Where the user is not asked, it is asked beside the signature.
    */
   lookAgain?: () => Promise<void>;
   method?: string;
@@ -461,7 +461,7 @@ export type TransactionBatchRequest = {
   overwriteUpgrade?: boolean;
   /** Looks at a call once more, by its place, when others have been confirmed before it. Its failure ends the batch. */
   checkInTurn?: (index: number) => Promise<void>;
-  /** Asked once the last call is signed: what another device sends from then on takes the same nonce. */
+  /** Asked once the last call has its nonce: what another device sends from then on takes the same one. */
   lookAgain?: () => Promise<void>;
   /** The transaction whose payment these calls are. */
   paysFor?: string;
@@ -509,6 +509,8 @@ export type TransactionControllerMethods = {
    * that he can decide whether that was for the same.
    */
   checkNotSpentSince(spending: Spending): Promise<void>;
+  /** Reads ahead for it while the question is open, so that the user waits for less after the yes. Never fails. */
+  prepareSpendingCheck(question: Pick<Spending, 'account' | 'chainId' | 'since'>): Promise<void>;
   addTransaction(params: TransactionParams, options: AddTransactionOptions): Promise<AddTransactionResult>;
   addTransactionBatch(request: TransactionBatchRequest): Promise<{ batchId: Hex }>;
   approveTransactionsWithSameNonce(

@@ -1,8 +1,8 @@
 import {
   cleanLabel,
   type Hex,
-  isDecimalAmount,
   isEthAddress,
+  isPositiveDecimal,
   isPrice,
   isSafeChainId,
   isTimeMs,
@@ -16,8 +16,6 @@ export type VornFieldReader<Value> = (value: unknown, label: string) => Value;
 
 export const isAbsent = (value: unknown): value is null | undefined => value === undefined || value === null;
 export const isPositiveInteger = (value: unknown): value is number => Number.isSafeInteger(value) && Number(value) > 0;
-/** Digits with an optional fraction, and above zero. */
-export const isPositiveDecimal = (value: unknown): value is string => isDecimalAmount(value) && /[1-9]/.test(value);
 /** Of an account or a contract. With a wrong checksum it was mistyped, and the zero address is nobody's. */
 export const isVornAddress = (value: unknown): value is Hex => isEthAddress(value) && /^0x0*[^0]/.test(value);
 export const isHash = (value: unknown): value is Hex => matches(value, /^0x[0-9a-fA-F]{64}$/);

@@ -114,7 +114,6 @@ export {
   isAbsent,
   isDateTime,
   isHash,
-  isPositiveDecimal,
   isPositiveInteger,
   isVornAddress,
   omitAbsent,

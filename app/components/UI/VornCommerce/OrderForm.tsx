@@ -47,7 +47,7 @@ import {
   type VornDualPaymentLeg,
 } from './previews';
 import { QuoteTime } from './QuoteTime';
-import { readEntry } from './readEntry';
+import { readVornEntry } from './readVornEntry';
 import { VornCommerceSelectorsIDs as IDs } from './testIds';
 import type { CommerceProps } from './types';
 import { useIsOver } from './useIsOver';
@@ -64,7 +64,7 @@ export function OrderForm({ config, isConnected, workflows, balances, text, onCh
   const route = routes.find(({ paymentMode }) => paymentMode === chosenMode) ?? routes[0];
   const { usdtDecimals, vornDecimals, settings, vornPriceUsdt, chainId, usdtToken } = config;
   const least = settings.limits && BigInt(settings.limits.minOrderUsdt);
-  const { raw, problem } = readEntry(text, usdtDecimals, { least });
+  const { raw, problem } = readVornEntry(text, usdtDecimals, { least });
   const quote = findQuote(workflows.orderQuote, raw, route);
   const isOver = useIsOver(quote && Date.parse(quote.expiresAt));
   const legs: VornDualPaymentLeg[] = quote

@@ -1,4 +1,4 @@
-import { type AwaitedMoney, type JsonRpcRequest, readMovements } from '@nembra/network-controller';
+import { type AwaitedMoney, type NodeRequest, readMovements } from '@nembra/network-controller';
 import { type Hex, isHex, isSameAddress, toChecksumAddress, toHex } from '@nembra/primitives';
 import { type NestedTransaction, type TransactionMeta, TransactionType } from '@nembra/transaction-controller';
 import { NothingToClaimError, PREDICT_ERROR_CODES } from '../errors';
@@ -349,7 +349,7 @@ function buildPayout({
 /** The amounts paid to an owner after a block, by transaction hash. A payout can consist of two transfers. */
 export async function readPayouts(owner: Hex, after: Hex): Promise<Map<string, bigint>> {
   const provider: AwaitedMoney['provider'] = {
-    request: <Result>({ method, params }: JsonRpcRequest) =>
+    request: <Result>({ method, params }: NodeRequest) =>
       getPolymarketPlatform().askPolygon(method, params as unknown[]) as Promise<Result>,
   };
   const money = { account: owner, provider, token: MATIC_CONTRACTS_V2.legacyCollateral as Hex };

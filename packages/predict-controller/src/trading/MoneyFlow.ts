@@ -1,5 +1,5 @@
 import { wait } from '@nembra/controller-host';
-import { type Hex, isSameAddress, isSameHex, toHex } from '@nembra/primitives';
+import { type Hex, isSameAddress, isSameHex, toErrorMessage, toHex } from '@nembra/primitives';
 import {
   findReplacement,
   NoLongerDueError,
@@ -33,7 +33,6 @@ import { isPredictTransaction } from './isPredictTransaction';
 import type { OrderFlow } from './OrderFlow';
 import type { PredictAnalyticsProperties, StartedTransaction } from './records';
 import { submitCalls } from './submitCalls';
-import { messageOf } from './TradeReports';
 import { getActualClaimAmount, getDepositedAmount, getValueOfWinnings } from './transactionAmounts';
 
 type FlowType = PredictTransactionStatusChange['type'];
@@ -546,7 +545,7 @@ export class MoneyFlow {
       await this.host.provider.syncDepositWalletBalanceAllowanceForDepositTransaction({ transactionMeta, signer });
     } catch (error) {
       const { id: transactionId } = transactionMeta;
-      const details = { error: messageOf(error), transactionId };
+      const details = { error: toErrorMessage(error), transactionId };
       log('PredictController: Deposit wallet balance-allowance sync failed', details);
       const extras = { operation: 'deposit_wallet_balance_allowance_sync', transactionId };
       this.host.reportError(error, 'syncDepositWalletBalanceAllowanceIfNeeded', extras);

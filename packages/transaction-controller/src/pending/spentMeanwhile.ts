@@ -25,12 +25,20 @@ export type Spending = {
   ownAmounts?: readonly bigint[];
 };
 
-/** The user has said yes, and waits. */
-const READING_LIMIT_MS = 10_000;
+/** Where a look begins: the newest block of the time when the user was asked, and the first nonce that was free then. */
+type SpendingStart = { after: Hex; firstNonce: number };
+/** By chain and account: that of the last question there. */
+export type SpendingStarts = Map<string, { since: number; start: Promise<SpendingStart> }>;
+
+/** The user has said yes, and waits. There are two readings. */
+const READING_LIMIT_MS = 5_000;
+/** Chains tell whole seconds apart. */
+const SAME_MOMENT_MS = 1_000;
 
 type Context = NetworkRequest & {
   findRelayed(after: Hex): Promise<readonly AskedCall[]>;
   isOwnNonce(nonce: number): boolean;
+  starts: SpendingStarts;
   /** By chain and account, the nonces of others up to which a wait for their blocks was in vain, and the user was told. */
   toldNonces: Map<string, number>;
   transactions: readonly TransactionMeta[];
@@ -51,10 +59,48 @@ export async function checkNotSpentSince(spending: Spending, context: Context): 
   checkSpent({ ...spending, spent });
 }
 
+/**
+ * Finds where `checkNotSpentSince` has to begin. Called while the question is open, it leaves only what is new to be read
+ * after the yes.
+ */
+export function findSpendingStart(
+  { account, since }: Pick<Spending, 'account' | 'since'>,
+  { starts, ...network }: NetworkRequest & Pick<Context, 'starts'>,
+): Promise<SpendingStart> {
+  const place = `${network.networkClientId}|${account.toLowerCase()}`;
+  const last = starts.get(place);
+  if (last && Math.abs(last.since - since) < SAME_MOMENT_MS) return last.start;
+  const start = searchStart({ account, since }, network);
+  const question = { since, start };
+  starts.set(place, question);
+  // The next look asks the node again.
+  start.catch(() => starts.get(place) === question && starts.delete(place));
+  return start;
+}
+
+async function searchStart(
+  { account, since }: Pick<Spending, 'account' | 'since'>,
+  network: NetworkRequest,
+): Promise<SpendingStart> {
+  const after = await findBlockAt(getNetworkClient(network).provider, since);
+  const sender = { ...network, address: account };
+  const firstNonce = await getNonceAt({ ...sender, block: after }).catch((error) => {
+    // Without old states a node tells of coins only while they are on their way, and of tokens by its logs.
+    projectLogger('The node has forgotten what the account had sent', error);
+    return getConfirmedNonce(sender);
+  });
+  return { after, firstNonce };
+}
+
+const inTime = <Result>(reading: Promise<Result>): Promise<Result> =>
+  withTimeLimit(reading, READING_LIMIT_MS, () => {
+    throw new Error('The node is too slow');
+  });
+
 /** What has left in each transaction that is not this phone's. */
 async function readSpent(
   { account, since, token }: Spending,
-  { findRelayed, isOwnNonce, toldNonces, transactions, ...network }: Context,
+  { findRelayed, isOwnNonce, starts, toldNonces, transactions, ...network }: Context,
 ): Promise<bigint[]> {
   const { provider } = getNetworkClient(network);
   const sender = { ...network, address: account };
@@ -70,26 +116,16 @@ async function readSpent(
     }
     return [...amounts.values()];
   };
-  const readFirstNonce = (after: Hex) =>
-    getNonceAt({ ...sender, block: after }).catch((error) => {
-      // Without old states a node tells of coins only while they are on their way, and of tokens by its logs.
-      projectLogger('The node has forgotten what the account had sent', error);
-      return getConfirmedNonce(sender);
-    });
-  const reading = findBlockAt(provider, since).then((after) =>
-    Promise.all([after, readFirstNonce(after), readAmounts(after)]),
-  );
-  const [after, firstNonce, amounts] = await withTimeLimit(reading, READING_LIMIT_MS, () => {
-    throw new Error('The node is too slow');
-  });
+  const { after, firstNonce } = await inTime(findSpendingStart({ account, since }, { ...network, starts }));
   // With too low a fee it can wait for days, and must not stop every payment meanwhile.
   const place = `${network.networkClientId}|${account.toLowerCase()}`;
   const toldNonce = toldNonces.get(place) ?? 0;
-  const { othersNonces } = await waitForOthers(firstNonce, {
+  const waiting = waitForOthers(firstNonce, {
     ...sender,
     isOwnNonce: (nonce) => nonce < toldNonce || isOwnNonce(nonce),
     onStuck: (sentNonce) => toldNonces.set(place, sentNonce),
   });
+  const [amounts, { othersNonces }] = await Promise.all([inTime(readAmounts(after)), waiting]);
   if (othersNonces.length === 0) return amounts;
   if (!isCoin) return readAmounts(after);
   const sent = await Promise.all(othersNonces.map((nonce) => findSent(nonce, after, sender)));

@@ -23,7 +23,7 @@ export class ServiceError extends Error {
 }
 
 /** Whether the service has certainly refused the request. Without an answer the result is unknown. */
-export const isRefusal = (error: unknown): boolean =>
+export const isServiceRefusal = (error: unknown): boolean =>
   error instanceof ServiceError && error.status >= 400 && error.status < 500;
 
 /** Whether the service gave no real answer, so that a retry may succeed. */

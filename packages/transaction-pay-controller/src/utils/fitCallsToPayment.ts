@@ -1,4 +1,4 @@
-import { type Hex, isSameHex } from '@nembra/primitives';
+import { type Hex, isSameHex, PERMIT2_ADDRESS } from '@nembra/primitives';
 import {
   ApproveMethod,
   findApprovalCall,
@@ -23,9 +23,6 @@ export type PaymentTerms = {
   /** Whether the provider may call this contract, or have it approved to take tokens. */
   isAllowed(address: Hex): boolean;
 };
-
-/** Permit2 takes tokens only if their owner signs for it or approves a spender there. */
-export const PERMIT2_ADDRESS: Hex = '0x000000000022d473030f116ddee9f6b43ac78ba3';
 
 /** The selectors of all calls that transfer tokens or collectibles. */
 const TRANSFER_SELECTORS = ['0xa9059cbb', '0x23b872dd', '0x42842e0e', '0xb88d4fde', '0xf242432a', '0x2eb2c2d6'];

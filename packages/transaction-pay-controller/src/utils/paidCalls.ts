@@ -36,7 +36,7 @@ const STEP_TYPES: readonly TransactionType[] = [
 ];
 
 /** The token transfer that the call makes, if it does nothing else. */
-export function readTransfer({ to, data }: Call): Transfer | undefined {
+export function readTokenTransfer({ to, data }: Call): Transfer | undefined {
   const [, recipient, amount] = TRANSFER.exec(data ?? '') ?? [];
   return to && recipient ? { token: to, recipient: `0x${recipient}`, amount: BigInt(`0x${amount}`) } : undefined;
 }
@@ -46,7 +46,7 @@ export function readTransfer({ to, data }: Call): Transfer | undefined {
  * amount cannot.
  */
 export const takesAnyAmount = (transaction: TransactionMeta): boolean =>
-  paysPerpsBridge(transaction) || readTransfer(getSingleCall(transaction)) !== undefined;
+  paysPerpsBridge(transaction) || readTokenTransfer(getSingleCall(transaction)) !== undefined;
 
 export const buildTransferData = (recipient: Hex, amount: string | bigint): Hex =>
   `${TOKEN_TRANSFER_FOUR_BYTE}${recipient.slice(2).toLowerCase().padStart(64, '0')}${BigInt(amount).toString(16).padStart(64, '0')}`;

@@ -15,6 +15,7 @@ export type TokenFiatRate = { usdRate: string; fiatRate: string };
 export const getNativeToken = (chainId: Hex): Hex =>
   isSameHex(chainId, CHAIN_ID_POLYGON) ? POLYGON_NATIVE_TOKEN : NATIVE_TOKEN_ADDRESS;
 
+/** Whether an address stands for the chain's coin. Polygon's coin has two such addresses. */
 export const isNativeToken = (chainId: Hex, tokenAddress: Hex): boolean =>
   isSameHex(tokenAddress, getNativeToken(chainId)) || isSameHex(tokenAddress, NATIVE_TOKEN_ADDRESS);
 

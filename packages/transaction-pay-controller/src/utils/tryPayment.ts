@@ -1,4 +1,4 @@
-import { type Hex, isSameHex, readAmount, toHex } from '@nembra/primitives';
+import { type Hex, isSameHex, PERMIT2_ADDRESS, readAmount, toHex } from '@nembra/primitives';
 import {
   getLoggedLosses,
   readApproval,
@@ -15,7 +15,7 @@ import type {
   TransactionPayControllerMessenger,
   TransactionPayQuoteRequest,
 } from '../types';
-import { isPlainPayment, PaymentMismatchError, PERMIT2_ADDRESS } from './fitCallsToPayment';
+import { isPlainPayment, PaymentMismatchError } from './fitCallsToPayment';
 import { projectLogger } from './log';
 import { createContractCheck, isNearlyAll } from './quoteChecks';
 import { rpcRequest } from './rpc';

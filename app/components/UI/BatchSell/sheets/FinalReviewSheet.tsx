@@ -42,7 +42,7 @@ import { isHardwareAccount } from '~/util/address';
 import { describeObstacle } from '~/util/describeObstacle';
 import { isRouteOpen } from '~/util/navigation/isRouteOpen';
 import { goBackIfFocused } from '~/util/navigation/navUtils';
-import { getNativeSourceToken, isTradeUnderWay } from '~/util/swaps';
+import { getNativeSourceToken, isTradeBeingSubmitted } from '~/util/swaps';
 import { trackBatchSellReviewModalSubmitted } from '../analytics';
 import { submitBatchSell } from '../review/submitBatchSell';
 import {
@@ -106,7 +106,7 @@ export function BatchSellFinalReviewModal() {
     // Quotes that have grown old under the sheet are asked for anew on the screen below.
     if (isQuoteTooOld(sale)) return sheet.current?.onCloseBottomSheet();
     // A second press comes before the sheet has been drawn anew.
-    if (!walletAddress || isTradeUnderWay()) return;
+    if (!walletAddress || isTradeBeingSubmitted()) return;
     setSubmission({ isRunning: true });
     trackBatchSellReviewModalSubmitted(
       { batchSellSlippages: slippages, selectedTokens: sourceTokens, tokenData: tokenDataByAssetId },

@@ -135,5 +135,5 @@ export function parseCaip19(assetId: string): ParsedCaip19 | false {
   }
 }
 
-/** `caipChainId` is one of an EVM chain, such as "eip155:1". */
+/** The hex id of an EVM chain given as "eip155:1"; nothing for another chain, where that of `~/util/networks` fails. */
 export const caipChainIdToHex = (caipChainId: string): Hex | undefined => getHexEvmChainId(caipChainId);

@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { useTailwind } from '../../classes/useTailwind';
 import { FontWeight } from '../../fonts/fontFace';
 import { useThemeColors } from '../../theme/useThemeColors';
-import { isText } from '../Box/TextOrChildren';
+import { hasOnlyText } from '../Box/TextOrChildren';
 import { GlyphDrawing } from '../Icon/GlyphDrawing';
 import { pointsByIconSize } from '../Icon/Icon';
 import { IconSize } from '../Icon/types';
@@ -79,7 +79,7 @@ export const ButtonBase = memo(function ButtonBase({
         return (
           <>
             {startIconName ? <GlyphDrawing name={startIconName} {...icon} style={hidden} /> : startAccessory}
-            {isText(children) ? (
+            {hasOnlyText(children) ? (
               <Text
                 variant={isSmall ? TextVariant.ButtonLabelMd : TextVariant.ButtonLabelLg}
                 fontWeight={FontWeight.Bold}

@@ -3,6 +3,7 @@ import { type Hex, isHex, toHex } from '@nembra/primitives';
 import type { TransactionMeta } from '@nembra/transaction-controller';
 import { CHAIN_ID_HYPERCORE, HANDED_OVER_LIFE_MS } from '../../constants';
 import { buildStepsRequest } from '../../payments/buildStepsRequest';
+import { checkBeforeSending } from '../../payments/checkBeforeSending';
 import { checkNotPaidElsewhere } from '../../payments/checkNotPaidElsewhere';
 import { getRelayDepositType } from '../../payments/depositTypes';
 import { PayError } from '../../payments/errors';
@@ -11,17 +12,14 @@ import { followPayment } from '../../payments/followPayment';
 import { getFundingCalls } from '../../payments/getFundingCalls';
 import type { StepsRequest } from '../../payments/paymentSteps';
 import { type PaymentWay, payOneByOne, type Reference, resumeOneByOne } from '../../payments/payOneByOne';
-import { validateFunding } from '../../payments/validateFunding';
-import { validateSourceBalance } from '../../payments/validateSourceBalance';
 import type {
   PayStrategyExecuteRequest,
   PayStrategyResult,
   PayStrategyResumeRequest,
   TransactionPayControllerMessenger,
 } from '../../types';
-import { isRefusal, ServiceError } from '../../utils/askService';
+import { isServiceRefusal, ServiceError } from '../../utils/askService';
 import { isApprovalCall } from '../../utils/fitCallsToPayment';
-import { tryOnceMore } from '../../utils/tryPayment';
 import { log } from './log';
 import { payByExecute } from './payByExecute';
 import { payFromHyperliquid } from './payFromHyperliquid';
@@ -80,12 +78,8 @@ const createRelayWay = ({ messenger, signal, transaction }: Run): PaymentWay<Rel
     }),
   }),
   prepare: async (quote) => {
-    const { isPostQuote, paymentOverride } = quote.request;
     if (isSentBySigning(quote)) return undefined;
-    if (!isPostQuote && paymentOverride) await validateFunding(quote, transaction, messenger);
-    else if (!isPostQuote) await validateSourceBalance(quote, messenger, 'relay');
-    const { original, request, sourceAmount: paid } = quote;
-    await tryOnceMore({ calls: original.calls, messenger, paid, request, service: 'relay', transaction });
+    await checkBeforeSending(quote, quote.original.calls, { messenger, service: 'relay', transaction });
     if (quote.original.nembra.isExecute) return undefined;
     return buildSteps(quote, transaction, messenger);
   },
@@ -121,7 +115,7 @@ const isSentBySigning = ({ request }: RelayPayQuote): boolean =>
 const isWithoutAnswer = (error: unknown): boolean =>
   error instanceof RequestTimeoutError ||
   error instanceof ConnectionLostError ||
-  (error instanceof ServiceError && !isRefusal(error));
+  (error instanceof ServiceError && !isServiceRefusal(error));
 
 async function buildSteps(
   quote: RelayPayQuote,

@@ -7,7 +7,7 @@ import type { TransactionPayControllerMessenger, TransactionPayQuoteRequest } fr
 import { delegatePaidCalls } from '../../utils/delegatePaidCalls';
 import { projectLogger } from '../../utils/log';
 import { normalizeAuthorizationList } from '../../utils/normalizeAuthorizationList';
-import { buildTransferData, getSingleCall, paysPerpsBridge, readTransfer } from '../../utils/paidCalls';
+import { buildTransferData, getSingleCall, paysPerpsBridge, readTokenTransfer } from '../../utils/paidCalls';
 import { normalizeServerPerpsRequest } from './perps';
 import { fetchServerQuote, type ServerQuoteRequestBody, type ServerResult, ServerTradeType } from './serverApi';
 
@@ -26,7 +26,7 @@ export async function buildServerQuoteRequest(
   const isExactInput = Boolean(request.isMaxAmount || request.isPostQuote || request.isHyperliquidSource);
   const isHypercore = [sourceChainId, targetChainId].includes(CHAIN_ID_HYPERCORE);
   const call = getSingleCall(transaction);
-  const transfer = targetChainId === CHAIN_ID_HYPERCORE || request.isPostQuote ? undefined : readTransfer(call);
+  const transfer = targetChainId === CHAIN_ID_HYPERCORE || request.isPostQuote ? undefined : readTokenTransfer(call);
   const isPlainTransfer = isSameHex(transfer?.token, targetTokenAddress);
 
   const body: ServerQuoteRequestBody = {

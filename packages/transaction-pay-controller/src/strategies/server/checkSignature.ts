@@ -1,8 +1,8 @@
 import { correctedNow } from '@nembra/controller-host';
-import { type Hex, isHex, isObject, isSameHex, readAmount } from '@nembra/primitives';
+import { type Hex, isHex, isObject, isSameHex, PERMIT2_ADDRESS, readAmount } from '@nembra/primitives';
 import { BigNumber } from 'bignumber.js';
 import type { TransactionPayQuoteRequest } from '../../types';
-import { PaymentMismatchError, PERMIT2_ADDRESS } from '../../utils/fitCallsToPayment';
+import { PaymentMismatchError } from '../../utils/fitCallsToPayment';
 import type { ServerSignatureStep } from './serverApi';
 
 export type SignatureTerms = {

@@ -20,7 +20,7 @@ import type {
 } from '../../types';
 import { fitCallsToPayment, PaymentMismatchError } from '../../utils/fitCallsToPayment';
 import { projectLogger } from '../../utils/log';
-import { readTransfer } from '../../utils/paidCalls';
+import { readTokenTransfer } from '../../utils/paidCalls';
 import { createContractCheck } from '../../utils/quoteChecks';
 import { getTokenFiatRate, isNativeToken } from '../../utils/tokens';
 import { refuseHiddenLosses } from '../../utils/tryPayment';
@@ -224,7 +224,7 @@ function describeArrival(
   { raw }: ServerQuote['output'],
   { amount, calls, recipient, target, tradeType }: Parameters<typeof normalizeQuote>[2],
 ): TransactionPayQuote['arrival'] {
-  const transfer = readTransfer(calls?.[0] ?? {});
+  const transfer = readTokenTransfer(calls?.[0] ?? {});
   const arriving = tradeType === ServerTradeType.ExactInput ? raw : amount;
   return {
     account: transfer?.recipient ?? recipient,

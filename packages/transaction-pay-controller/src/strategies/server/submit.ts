@@ -4,14 +4,13 @@ import { type NestedTransaction, type TransactionMeta, TransactionType } from '@
 import { HANDED_OVER_LIFE_MS, HANDED_OVER_SECONDS } from '../../constants';
 import { getServerPollingInterval, getServerPollingTimeout } from '../../flags';
 import { buildStepsRequest } from '../../payments/buildStepsRequest';
+import { checkBeforeSending } from '../../payments/checkBeforeSending';
 import { getRelayDepositType } from '../../payments/depositTypes';
 import { PayError } from '../../payments/errors';
 import { type Claim, followClaim } from '../../payments/followClaim';
 import { getFundingCalls } from '../../payments/getFundingCalls';
 import type { StepsRequest } from '../../payments/paymentSteps';
 import type { PaymentWay, Reference } from '../../payments/payOneByOne';
-import { validateFunding } from '../../payments/validateFunding';
-import { validateSourceBalance } from '../../payments/validateSourceBalance';
 import type { PayStrategyResumeRequest, TransactionPayControllerMessenger, TransactionPayQuote } from '../../types';
 import { isApprovalCall } from '../../utils/fitCallsToPayment';
 import { projectLogger } from '../../utils/log';
@@ -19,7 +18,6 @@ import { normalizeAuthorizationList } from '../../utils/normalizeAuthorizationLi
 import { createContractCheck } from '../../utils/quoteChecks';
 import { getNetworkClientId } from '../../utils/rpc';
 import { getTransaction, updateTransaction } from '../../utils/transactions';
-import { tryOnceMore } from '../../utils/tryPayment';
 import { getPermitLife, NONCE_MAPPING } from './checkSignature';
 import type { ServerQuote } from './quotes';
 import { getServerStatus, isSignatureStep, isTransactionStep, ServerStatus, submitServerIntent } from './serverApi';
@@ -50,19 +48,12 @@ export const createServerWay = ({ messenger, signal, transaction }: Context): Pa
     }),
   }),
   prepare: async (quote) => {
-    const { isHyperliquidSource, isPostQuote, paymentOverride } = quote.request;
     const { gasless, steps } = quote.original;
     if (!steps.some(isTransactionStep)) {
       if (gasless || steps.some(isSignatureStep)) return undefined;
       throw new Error('Server quote has no steps to submit');
     }
-    if (!isHyperliquidSource && !isPostQuote) {
-      if (paymentOverride) await validateFunding(quote, transaction, messenger);
-      else await validateSourceBalance(quote, messenger, 'server');
-    }
-    const { original, request, sourceAmount: paid } = quote;
-    const calls = original.steps.filter(isTransactionStep);
-    await tryOnceMore({ calls, messenger, paid, request, service: 'server', transaction });
+    await checkBeforeSending(quote, steps.filter(isTransactionStep), { messenger, service: 'server', transaction });
     return gasless ? undefined : buildSteps(quote, transaction, messenger);
   },
   handOver: (quote) => handOver(quote, transaction, messenger),
@@ -101,7 +92,7 @@ async function handOver(
       await submitSignatureStep(step, terms, messenger, signatureOrigins).catch((error: unknown) => {
         // After a lost answer the provider may still use the signature.
         if (!(error instanceof LostAnswerError)) throw error;
-        // Without this message the exchange might not know whose money arrives, so nothing is sent.
+        // Without this message the provider might not know whose money arrives, so nothing is sent.
         if (step.sign.primaryType === NONCE_MAPPING) throw new Error(error.message);
         log('No answer to a signature', error.message);
         isAgreed = false;
