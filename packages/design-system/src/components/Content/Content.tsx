@@ -37,7 +37,7 @@ export type ContentProps = ViewProps & {
 /** More than any figure needs. Whoever makes a token can give it a symbol without end, which may hide nothing else. */
 const MOST_OF_ROW = '62%';
 
-/** A picture, two lines at the start and two figures at the end. The figures are never cut: the words give way. */
+/** A picture, two texts at the start and two figures at the end. The figures are never cut: the words give way. */
 export const Content = memo(function Content({
   variant = ContentVariant.TwoLines,
   avatar,
@@ -62,6 +62,7 @@ export const Content = memo(function Content({
   // Enlarged text needs the whole width: the figures then stand below the words, and nothing is cut.
   const isStacked = useIsTextEnlarged();
   const isTwoLines = variant === ContentVariant.TwoLines;
+  const whole = isStacked && { numberOfLines: undefined };
   const numberOfLines = isStacked ? undefined : 1;
   const strong = { variant: TextVariant.BodyMd, fontWeight: FontWeight.Medium, numberOfLines };
   const quiet = { variant: TextVariant.BodySm, color: TextColor.TextAlternative, numberOfLines };
@@ -82,14 +83,24 @@ export const Content = memo(function Content({
       <View style={[tw('flex-1', !isStacked && 'flex-row items-center'), { gap: isStacked ? 4 : 16 }]}>
         <View style={tw(isStacked ? '' : 'flex-1', !isTwoLines && !isStacked && 'flex-row items-center gap-2')}>
           <View style={tw('flex-row items-center gap-1.5 shrink')}>
-            <TextOrChildren textProps={{ ...strong, ...titleProps, style: [shrink, titleProps?.style] }}>
+            <TextOrChildren
+              textProps={{ ...strong, numberOfLines: 2, ...titleProps, ...whole, style: [shrink, titleProps?.style] }}
+            >
               {title}
             </TextOrChildren>
             {titleEndAccessory}
           </View>
           {description !== undefined ? (
             <View style={tw('flex-row items-center gap-1.5 shrink')}>
-              <TextOrChildren textProps={{ ...quiet, ...descriptionProps, style: [shrink, descriptionProps?.style] }}>
+              <TextOrChildren
+                textProps={{
+                  ...quiet,
+                  numberOfLines: hasValues ? 1 : 2,
+                  ...descriptionProps,
+                  ...whole,
+                  style: [shrink, descriptionProps?.style],
+                }}
+              >
                 {description}
               </TextOrChildren>
               {descriptionEndAccessory}

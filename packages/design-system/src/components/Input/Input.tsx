@@ -19,6 +19,16 @@ export type InputProps = Omit<TextInputProps, 'style' | 'editable' | 'readOnly'>
   inputStyle?: TextStyle;
 };
 
+/** A letter's width on average, as a part of its size; letters of Eastern Asia are as wide as they are high. */
+const LETTER_WIDTH = 0.52;
+
+/** How far a hint may grow before its field, which is as wide as so many of its letters are high, cuts its end. */
+function getHintScale(hint = '', width: number): number | undefined {
+  const wideLetters = hint.match(/[\u1100-\uffee]/g)?.length ?? 0;
+  const length = wideLetters + (hint.length - wideLetters) * LETTER_WIDTH;
+  return width > 0 ? Math.max(1, width / length) : undefined;
+}
+
 /** A field to type in, with room for an icon before and a control after the text. */
 export const Input = memo(function Input({
   ref,
@@ -41,6 +51,9 @@ export const Input = memo(function Input({
   const ring = isError ? colors['error-default'] : isFocused ? colors['primary-default'] : 'transparent';
   const isSystem = needsSystemFace(props.value || props.placeholder);
   const { lineHeight, ...text } = sizeByVariant[textVariant];
+  const [width, setWidth] = useState(0);
+  const isHintShown = props.placeholder && props.value === '' && !props.multiline;
+  const maxScale = isHintShown ? getHintScale(props.placeholder, width / text.fontSize) : props.maxFontSizeMultiplier;
 
   return (
     <View
@@ -61,6 +74,8 @@ export const Input = memo(function Input({
         selectionColor={colors['primary-default']}
         cursorColor={colors['primary-default']}
         {...props}
+        maxFontSizeMultiplier={maxScale}
+        onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
         editable={!isDisabled && !isReadOnly}
         aria-disabled={isDisabled || undefined}
         {...(isError && Platform.OS === 'web' && { 'aria-invalid': true })}
@@ -79,7 +94,7 @@ export const Input = memo(function Input({
               props.multiline && { lineHeight },
               inputStyle,
             ],
-            { isSystem },
+            { isSystem, maxScale },
           ),
           { flex: 1, minWidth: 0, minHeight: 44, paddingVertical: 10, paddingHorizontal: 0 },
           // The field itself shows the focus.

@@ -36,7 +36,7 @@ export function TabEmptyState({
       backgroundColor={BoxBackgroundColor.BackgroundDefault}
       gap={3}
       {...props}
-      twClassName={mergeTwClassName('max-w-64', twClassName)}
+      twClassName={mergeTwClassName('max-w-64 self-center', twClassName)}
     >
       {icon}
       {description ? (
