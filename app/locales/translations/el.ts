@@ -2143,8 +2143,8 @@ export const translation = {
       switch_to_smart:
         'μετατρέπει αυτόν τον λογαριασμό σε έξυπνο λογαριασμό. Η διεύθυνση και τα χρήματά του παραμένουν.',
       switch_to_standard: 'μετατρέπει ξανά αυτόν τον λογαριασμό σε τυπικό. Η διεύθυνση και τα χρήματά του παραμένουν.',
-      permit: 'ζητά άδεια να παίρνει τα token σας',
-      permit_NFTs: 'ζητά άδεια να παίρνει τα συλλεκτικά σας',
+      permit: 'σας ζητά να δώσετε άδεια ανάληψης των token σας',
+      permit_NFTs: 'σας ζητά να δώσετε άδεια ανάληψης των συλλεκτικών σας',
       permit_revoke: 'σας ζητά να ανακαλέσετε μια άδεια ανάληψης των token σας',
       permit_revoke_NFTs: 'σας ζητά να ανακαλέσετε μια άδεια ανάληψης των συλλεκτικών σας',
       decrease_allowance: 'σας ζητά να μειώσετε το όριο μιας άδειας ανάληψης των token σας',
@@ -7534,7 +7534,7 @@ export const translation = {
     },
   },
   transactions: {
-    approve: 'Έγκριση',
+    approve: 'Επιβεβαίωση',
     view_full_history_on: 'Πλήρες ιστορικό στο',
     from_device_label: 'από αυτό το τηλέφωνο',
     import_wallet_row: 'Ο λογαριασμός προστέθηκε σε αυτό το τηλέφωνο',
@@ -7566,7 +7566,7 @@ export const translation = {
   },
   trending: {
     title: 'Εξερεύνηση',
-    search_placeholder: 'Αναζήτηση token, αγορών, ιστοτόπων',
+    search_placeholder: 'Token, αγορές, ιστότοποι',
     open_browser: 'Άνοιγμα της περιήγησης',
     tabs: {
       now: 'Τώρα',
@@ -7847,7 +7847,7 @@ export const translation = {
     failed: 'Η λίστα παρακολούθησης δεν αποθηκεύτηκε. Η αλλαγή αναιρέθηκε.',
     full: 'Η λίστα παρακολούθησης είναι γεμάτη. Αφαιρέστε πρώτα ένα token.',
     invitation: 'Παρακολουθήστε token, είτε τα έχετε είτε όχι.',
-    market_cap: 'κεφ/ση {{amount}} · {{symbol}}',
+    market_cap: '{{symbol}} · κεφ/ση {{amount}}',
     move: 'Μετακίνηση {{token}}',
     move_down: 'Μετακίνηση κάτω',
     move_up: 'Μετακίνηση πάνω',

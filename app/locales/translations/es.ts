@@ -2112,8 +2112,8 @@ export const translation = {
       signed_transfer: 'te pide pagar con tu firma',
       switch_to_smart: 'convierte esta cuenta en una cuenta inteligente. Conserva su dirección y su dinero.',
       switch_to_standard: 'vuelve a convertir esta cuenta en una cuenta estándar. Conserva su dirección y su dinero.',
-      permit: 'quiere permiso para tomar tus tokens',
-      permit_NFTs: 'quiere permiso para tomar tus coleccionables',
+      permit: 'te pide dar permiso para tomar tus tokens',
+      permit_NFTs: 'te pide dar permiso para tomar tus coleccionables',
       permit_revoke: 'te pide quitar un permiso para tomar tus tokens',
       permit_revoke_NFTs: 'te pide quitar un permiso para tomar tus coleccionables',
       decrease_allowance: 'te pide reducir un permiso para tomar tus tokens',
@@ -2686,7 +2686,7 @@ export const translation = {
     transaction_activity: 'Actividad',
   },
   earn: {
-    earn_a_percentage_bonus: 'Gana un bono del {{percentage}} % al año',
+    earn_a_percentage_bonus: 'Gana un bono del {{percentage}} % al año',
     cash: {
       title: 'Efectivo',
       description: 'Dólares en tu billetera, listos para enviar o gastar.',
@@ -7441,7 +7441,7 @@ export const translation = {
     },
   },
   transactions: {
-    approve: 'Aprobar',
+    approve: 'Confirmar',
     view_full_history_on: 'Ver el historial completo en',
     from_device_label: 'desde este teléfono',
     import_wallet_row: 'Cuenta agregada a este teléfono',
@@ -7473,7 +7473,7 @@ export const translation = {
   },
   trending: {
     title: 'Explorar',
-    search_placeholder: 'Buscar tokens, mercados, sitios',
+    search_placeholder: 'Tokens, mercados, sitios',
     open_browser: 'Abrir el navegador',
     tabs: {
       now: 'Ahora',
@@ -7746,7 +7746,7 @@ export const translation = {
     failed: 'No se pudo guardar tu lista de seguimiento. Se deshizo el cambio.',
     full: 'Tu lista de seguimiento está llena. Quita un token primero.',
     invitation: 'Sigue tokens, los tengas o no.',
-    market_cap: '{{amount}} de cap. de mercado · {{symbol}}',
+    market_cap: '{{symbol}} · {{amount}} de cap. de mercado',
     move: 'Mover {{token}}',
     move_down: 'Mover abajo',
     move_up: 'Mover arriba',

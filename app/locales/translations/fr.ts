@@ -2145,8 +2145,8 @@ export const translation = {
       signed_transfer: 'vous demande de payer par votre signature',
       switch_to_smart: 'fait de ce compte un compte intelligent. Il garde son adresse et son argent.',
       switch_to_standard: 'refait de ce compte un compte standard. Il garde son adresse et son argent.',
-      permit: 'veut l’autorisation de prendre vos tokens',
-      permit_NFTs: 'veut l’autorisation de prendre vos objets de collection',
+      permit: 'vous demande d’accorder une autorisation de prendre vos tokens',
+      permit_NFTs: 'vous demande d’accorder une autorisation de prendre vos objets de collection',
       permit_revoke: 'vous demande de retirer une autorisation de prendre vos tokens',
       permit_revoke_NFTs: 'vous demande de retirer une autorisation de prendre vos objets de collection',
       decrease_allowance: 'vous demande de réduire une autorisation de prendre vos tokens',
@@ -2728,7 +2728,7 @@ export const translation = {
     transaction_activity: 'Activité',
   },
   earn: {
-    earn_a_percentage_bonus: 'Gagnez un bonus de {{percentage}} % par an',
+    earn_a_percentage_bonus: 'Gagnez un bonus de {{percentage}} % par an',
     cash: {
       title: 'Liquidités',
       description: 'Des dollars dans votre portefeuille, prêts à être envoyés ou dépensés.',
@@ -7540,7 +7540,7 @@ export const translation = {
     },
   },
   transactions: {
-    approve: 'Approuver',
+    approve: 'Confirmer',
     view_full_history_on: 'Voir tout l’historique sur',
     from_device_label: 'depuis ce téléphone',
     import_wallet_row: 'Compte ajouté à ce téléphone',
@@ -7851,7 +7851,7 @@ export const translation = {
     failed: 'Votre liste de suivi n’a pas pu être enregistrée. La modification a été annulée.',
     full: 'Votre liste de suivi est pleine. Retirez d’abord un token.',
     invitation: 'Suivez des tokens, que vous les possédiez ou non.',
-    market_cap: '{{amount}} de capitalisation · {{symbol}}',
+    market_cap: '{{symbol}} · {{amount}} de capitalisation',
     move: 'Déplacer {{token}}',
     move_down: 'Descendre',
     move_up: 'Monter',

@@ -2069,8 +2069,8 @@ export const translation = {
       signed_transfer: 'का अनुरोध है कि आप अपने सिग्नेचर से भुगतान करें',
       switch_to_smart: 'इस खाते को स्मार्ट खाता बनाता है। इसका एड्रेस और पैसा वही रहेगा।',
       switch_to_standard: 'इसे फिर से सामान्य खाता बनाता है। इसका एड्रेस और पैसा वही रहेगा।',
-      permit: 'को आपके टोकन लेने की अनुमति चाहिए',
-      permit_NFTs: 'को आपके कलेक्टिबल लेने की अनुमति चाहिए',
+      permit: 'का अनुरोध है कि आप अपने टोकन लेने की अनुमति दें',
+      permit_NFTs: 'का अनुरोध है कि आप अपने कलेक्टिबल लेने की अनुमति दें',
       permit_revoke: 'का अनुरोध है कि आप अपने टोकन लेने की एक अनुमति हटाएँ',
       permit_revoke_NFTs: 'का अनुरोध है कि आप अपने कलेक्टिबल लेने की एक अनुमति हटाएँ',
       decrease_allowance: 'का अनुरोध है कि आप अपने टोकन लेने की एक अनुमति की सीमा घटाएँ',
@@ -7320,7 +7320,7 @@ export const translation = {
     },
   },
   transactions: {
-    approve: 'मंज़ूरी दें',
+    approve: 'पुष्टि करें',
     view_full_history_on: 'पूरा इतिहास यहाँ देखें:',
     from_device_label: 'इस फ़ोन से',
     import_wallet_row: 'इस फ़ोन में खाता जोड़ा गया',
@@ -7349,7 +7349,7 @@ export const translation = {
   },
   trending: {
     title: 'एक्सप्लोर करें',
-    search_placeholder: 'टोकन, बाज़ार, साइटें खोजें',
+    search_placeholder: 'टोकन, बाज़ार, साइटें',
     open_browser: 'ब्राउज़र खोलें',
     tabs: {
       now: 'अभी',
@@ -7618,7 +7618,7 @@ export const translation = {
     failed: 'आपकी वॉचलिस्ट सेव नहीं हो सकी। बदलाव वापस ले लिया गया।',
     full: 'आपकी वॉचलिस्ट भर गई है। पहले कोई टोकन हटाएँ।',
     invitation: 'टोकन पर नज़र रखें, चाहे वे आपके पास हों या नहीं।',
-    market_cap: '{{amount}} मार्केट कैप · {{symbol}}',
+    market_cap: '{{symbol}} · {{amount}} मार्केट कैप',
     move: '{{token}} की जगह बदलें',
     move_down: 'नीचे ले जाएँ',
     move_up: 'ऊपर ले जाएँ',

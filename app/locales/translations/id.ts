@@ -2127,8 +2127,8 @@ export const translation = {
       signed_transfer: 'meminta Anda membayar dengan tanda tangan Anda',
       switch_to_smart: 'menjadikan akun ini akun pintar. Alamat dan uangnya tetap.',
       switch_to_standard: 'menjadikan akun ini akun standar lagi. Alamat dan uangnya tetap.',
-      permit: 'meminta izin untuk mengambil token Anda',
-      permit_NFTs: 'meminta izin untuk mengambil barang koleksi Anda',
+      permit: 'meminta Anda memberi izin untuk mengambil token Anda',
+      permit_NFTs: 'meminta Anda memberi izin untuk mengambil barang koleksi Anda',
       permit_revoke: 'meminta Anda mencabut izin untuk mengambil token Anda',
       permit_revoke_NFTs: 'meminta Anda mencabut izin untuk mengambil barang koleksi Anda',
       decrease_allowance: 'meminta Anda menurunkan batas izin untuk mengambil token Anda',
@@ -7477,7 +7477,7 @@ export const translation = {
     },
   },
   transactions: {
-    approve: 'Setujui',
+    approve: 'Konfirmasi',
     view_full_history_on: 'Lihat riwayat lengkap di',
     from_device_label: 'dari ponsel ini',
     import_wallet_row: 'Akun ditambahkan ke ponsel ini',
@@ -7508,7 +7508,7 @@ export const translation = {
   },
   trending: {
     title: 'Jelajahi',
-    search_placeholder: 'Cari token, pasar, situs',
+    search_placeholder: 'Token, pasar, situs',
     open_browser: 'Buka browser',
     tabs: {
       now: 'Sekarang',
@@ -7780,7 +7780,7 @@ export const translation = {
     failed: 'Watchlist Anda tidak dapat disimpan. Perubahannya dibatalkan.',
     full: 'Watchlist Anda penuh. Hapus satu token dulu.',
     invitation: 'Pantau token, baik Anda memilikinya maupun tidak.',
-    market_cap: 'kap. pasar {{amount}} · {{symbol}}',
+    market_cap: '{{symbol}} · kap. pasar {{amount}}',
     move: 'Pindahkan {{token}}',
     move_down: 'Turunkan',
     move_up: 'Naikkan',

@@ -2115,8 +2115,8 @@ export const translation = {
       signed_transfer: 'pede que você pague com sua assinatura',
       switch_to_smart: 'transforma esta conta em uma conta inteligente. O endereço e o dinheiro são mantidos.',
       switch_to_standard: 'transforma esta conta de novo em uma conta padrão. O endereço e o dinheiro são mantidos.',
-      permit: 'quer permissão para retirar seus tokens',
-      permit_NFTs: 'quer permissão para retirar seus colecionáveis',
+      permit: 'pede que você dê permissão para retirar seus tokens',
+      permit_NFTs: 'pede que você dê permissão para retirar seus colecionáveis',
       permit_revoke: 'pede que você remova uma permissão para retirar seus tokens',
       permit_revoke_NFTs: 'pede que você remova uma permissão para retirar seus colecionáveis',
       decrease_allowance: 'pede que você reduza uma permissão para retirar seus tokens',
@@ -7453,7 +7453,7 @@ export const translation = {
     },
   },
   transactions: {
-    approve: 'Aprovar',
+    approve: 'Confirmar',
     view_full_history_on: 'Ver o histórico completo em',
     from_device_label: 'deste celular',
     import_wallet_row: 'Conta adicionada a este celular',
@@ -7485,7 +7485,7 @@ export const translation = {
   },
   trending: {
     title: 'Explorar',
-    search_placeholder: 'Buscar tokens, mercados, sites',
+    search_placeholder: 'Tokens, mercados, sites',
     open_browser: 'Abrir o navegador',
     tabs: {
       now: 'Agora',
@@ -7759,7 +7759,7 @@ export const translation = {
     failed: 'Não foi possível salvar sua lista de acompanhamento. A alteração foi desfeita.',
     full: 'Sua lista de acompanhamento está cheia. Remova um token primeiro.',
     invitation: 'Acompanhe tokens, quer você os tenha ou não.',
-    market_cap: '{{amount}} de valor de mercado · {{symbol}}',
+    market_cap: '{{symbol}} · {{amount}} de valor de mercado',
     move: 'Mover {{token}}',
     move_down: 'Mover para baixo',
     move_up: 'Mover para cima',

@@ -2142,8 +2142,8 @@ export const translation = {
       signed_transfer: 'ay humihiling na magbayad ka gamit ang pirma mo',
       switch_to_smart: 'ay gagawing smart account ang account na ito. Mananatili ang address at pera nito.',
       switch_to_standard: 'ay gagawin ulit itong karaniwang account. Mananatili ang address at pera nito.',
-      permit: 'ay humihingi ng pahintulot na kunin ang mga token mo',
-      permit_NFTs: 'ay humihingi ng pahintulot na kunin ang mga collectible mo',
+      permit: 'ay humihiling na magbigay ka ng pahintulot na kunin ang mga token mo',
+      permit_NFTs: 'ay humihiling na magbigay ka ng pahintulot na kunin ang mga collectible mo',
       permit_revoke: 'ay humihiling na bawiin mo ang isang pahintulot na kunin ang mga token mo',
       permit_revoke_NFTs: 'ay humihiling na bawiin mo ang isang pahintulot na kunin ang mga collectible mo',
       decrease_allowance: 'ay humihiling na babaan mo ang limit ng isang pahintulot na kunin ang mga token mo',
@@ -7531,7 +7531,7 @@ export const translation = {
     },
   },
   transactions: {
-    approve: 'Aprubahan',
+    approve: 'Kumpirmahin',
     view_full_history_on: 'Tingnan ang buong history sa',
     from_device_label: 'mula sa phone na ito',
     import_wallet_row: 'Naidagdag ang account sa phone na ito',
@@ -7564,7 +7564,7 @@ export const translation = {
   },
   trending: {
     title: 'Tumuklas',
-    search_placeholder: 'Maghanap ng token, market, site',
+    search_placeholder: 'Token, market, site',
     open_browser: 'Buksan ang browser',
     tabs: {
       now: 'Ngayon',
@@ -7835,7 +7835,7 @@ export const translation = {
     failed: 'Hindi ma-save ang watchlist mo. Ibinalik sa dati ang pagbabago.',
     full: 'Puno na ang watchlist mo. Mag-alis muna ng token.',
     invitation: 'Magbantay ng mga token, pag-aari mo man o hindi.',
-    market_cap: '{{amount}} market cap · {{symbol}}',
+    market_cap: '{{symbol}} · {{amount}} market cap',
     move: 'Ilipat ang {{token}}',
     move_down: 'Ibaba',
     move_up: 'Itaas',

@@ -2111,8 +2111,8 @@ export const translation = {
       signed_transfer: 'imzanızla ödeme yapmanızı istiyor',
       switch_to_smart: 'bu hesabı akıllı hesaba dönüştürür. Adresi ve parası aynı kalır.',
       switch_to_standard: 'bu hesabı yeniden standart hesaba dönüştürür. Adresi ve parası aynı kalır.',
-      permit: 'tokenlarınızı almak için izin istiyor',
-      permit_NFTs: 'koleksiyon öğelerinizi almak için izin istiyor',
+      permit: 'tokenlarınızı alma izni vermenizi istiyor',
+      permit_NFTs: 'koleksiyon öğelerinizi alma izni vermenizi istiyor',
       permit_revoke: 'tokenlarınızı alma iznini geri almanızı istiyor',
       permit_revoke_NFTs: 'koleksiyon öğelerinizi alma iznini geri almanızı istiyor',
       decrease_allowance: 'tokenlarınızı alma izninin limitini düşürmenizi istiyor',
@@ -7466,7 +7466,7 @@ export const translation = {
   },
   trending: {
     title: 'Keşfet',
-    search_placeholder: 'Token, piyasa, site ara',
+    search_placeholder: 'Token, piyasa, site',
     open_browser: 'Tarayıcıyı aç',
     tabs: {
       now: 'Şimdi',
@@ -7737,7 +7737,7 @@ export const translation = {
     failed: 'İzleme listeniz kaydedilemedi. Değişiklik geri alındı.',
     full: 'İzleme listeniz dolu. Önce bir token kaldırın.',
     invitation: 'Sahip olsanız da olmasanız da tokenları takip edin.',
-    market_cap: '{{amount}} piyasa değeri · {{symbol}}',
+    market_cap: '{{symbol}} · {{amount}} piyasa değeri',
     move: 'Taşı: {{token}}',
     move_down: 'Aşağı taşı',
     move_up: 'Yukarı taşı',

@@ -2100,8 +2100,8 @@ export const translation = {
       signed_transfer: 'yêu cầu bạn thanh toán bằng chữ ký',
       switch_to_smart: 'chuyển tài khoản này thành tài khoản thông minh. Địa chỉ và tiền vẫn giữ nguyên.',
       switch_to_standard: 'chuyển tài khoản này về tài khoản tiêu chuẩn. Địa chỉ và tiền vẫn giữ nguyên.',
-      permit: 'muốn có quyền lấy token của bạn',
-      permit_NFTs: 'muốn có quyền lấy vật phẩm sưu tầm của bạn',
+      permit: 'yêu cầu bạn cấp quyền lấy token của bạn',
+      permit_NFTs: 'yêu cầu bạn cấp quyền lấy vật phẩm sưu tầm của bạn',
       permit_revoke: 'yêu cầu bạn thu hồi một quyền lấy token của bạn',
       permit_revoke_NFTs: 'yêu cầu bạn thu hồi một quyền lấy vật phẩm sưu tầm của bạn',
       decrease_allowance: 'yêu cầu bạn giảm hạn mức của một quyền lấy token của bạn',
@@ -7413,7 +7413,7 @@ export const translation = {
     },
   },
   transactions: {
-    approve: 'Phê duyệt',
+    approve: 'Xác nhận',
     view_full_history_on: 'Xem toàn bộ lịch sử trên',
     from_device_label: 'từ điện thoại này',
     import_wallet_row: 'Tài khoản được thêm vào điện thoại này',
@@ -7445,7 +7445,7 @@ export const translation = {
   },
   trending: {
     title: 'Khám phá',
-    search_placeholder: 'Tìm token, thị trường, trang web',
+    search_placeholder: 'Token, thị trường, trang web',
     open_browser: 'Mở trình duyệt',
     tabs: {
       now: 'Hiện tại',
@@ -7716,7 +7716,7 @@ export const translation = {
     failed: 'Không thể lưu danh sách theo dõi. Thay đổi đã được hoàn tác.',
     full: 'Danh sách theo dõi của bạn đã đầy. Hãy xóa một token trước.',
     invitation: 'Theo dõi các token, dù bạn có sở hữu hay không.',
-    market_cap: 'vốn hóa {{amount}} · {{symbol}}',
+    market_cap: '{{symbol}} · vốn hóa {{amount}}',
     move: 'Di chuyển {{token}}',
     move_down: 'Chuyển xuống',
     move_up: 'Chuyển lên',

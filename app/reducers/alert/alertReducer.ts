@@ -7,7 +7,7 @@ export const alertReducer = createSliceReducer<AlertState, CreatedActions<typeof
   initialState,
   {
     SHOW_ALERT: ({ autodismiss, content, data }) => ({ isVisible: true, autodismiss, content, data }),
-    // What it said stays, so that it can still be read while it fades.
+    // Keep the text, so that it stays readable while the alert fades out.
     HIDE_ALERT: () => ({ isVisible: false, autodismiss: null }),
   },
 );

@@ -1,9 +1,9 @@
 import { type CreatedActions, createSliceReducer } from '~/reducers/createSliceReducer';
 
 export type BannersState = {
-  /** The slides that the user has sent away, by id. */
+  /** The ids of dismissed slides. */
   dismissedBanners: string[];
-  /** The campaign whose banner the user sent away last. */
+  /** The campaign of the banner dismissed last. */
   lastDismissedBrazeBanner: string | null;
 };
 

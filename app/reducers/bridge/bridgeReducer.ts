@@ -37,7 +37,7 @@ export const bridgeReducer = createSliceReducer<BridgeState, CreatedActions<type
     SET_BRIDGE_DEST_TOKEN: ({ token }, { destToken, destAddress }) => ({
       destToken: token,
       selectedQuoteRequestId: undefined,
-      // An address of one kind of chain is nobody's on another.
+      // Clear the recipient if the new chain has another kind of address.
       destAddress: isOfOneKind(token, destToken) ? destAddress : undefined,
     }),
     SET_IS_BRIDGE_DEST_TOKEN_MANUALLY_SET: ({ isSet }) => ({ isDestTokenManuallySet: isSet }),

@@ -37,7 +37,7 @@ export const browserReducer = createSliceReducer<BrowserState, CreatedActions<ty
       nextTabId: nextTabId + 1,
     }),
     SET_ACTIVE_TAB: ({ id, openedAt }, { tabs, activeTab }) => ({
-      // It may have been closed while its picture was taken.
+      // The tab can have been closed while its screenshot was taken.
       activeTab: tabs.some((tab) => tab.id === id) ? id : activeTab,
       tabs: tabs.map((tab) => (tab.id === id ? { ...tab, lastActiveAt: openedAt } : tab)),
     }),

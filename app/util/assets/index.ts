@@ -6,6 +6,7 @@ export {
   getFormattedPercentageChange,
   getFormattedValuePrice,
   getPercentageTextColor,
+  getSignedPercentColor,
 } from './changeTexts';
 export { computeBuySourceToken } from './computeBuySourceToken';
 export { describeUnverifiedToken } from './describeUnverifiedToken';

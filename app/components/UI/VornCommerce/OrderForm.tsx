@@ -13,6 +13,7 @@ import {
   TextColor,
   TextVariant,
   Touchable,
+  useIsWindowShort,
   useTailwind,
 } from '@nembra/design-system';
 import { formatAddressToAssetId } from '@nembra/primitives';
@@ -58,6 +59,8 @@ type OrderFormProps = CommerceProps & { text: string; onChange(text: string): vo
 export function OrderForm({ config, isConnected, workflows, balances, text, onChange }: OrderFormProps) {
   const tw = useTailwind();
   const toFiat = useVornFiat();
+  // Before an amount is typed, the title above tells the same; on short phones the button needs the room.
+  const isWindowShort = useIsWindowShort();
   const prices = useSelector(selectAssetsPrice);
   const routes = listRoutes(config);
   const [chosenMode, setMode] = useState<string>();
@@ -119,7 +122,7 @@ export function OrderForm({ config, isConnected, workflows, balances, text, onCh
         testID={IDs.ORDER_AMOUNT}
       />
       <View testID="vorn-order-payment-legs">
-        {(legs.length > 0 ? legs : (route?.paymentAssets ?? [])).map((leg, index) => {
+        {(legs.length > 0 || isWindowShort ? legs : (route?.paymentAssets ?? [])).map((leg, index) => {
           const amount = 'amountRaw' in leg ? `${writeAmount(leg.amountRaw, leg.decimals)} ${leg.symbol}` : leg.symbol;
           const share = route && getPaymentAssetShareBps(leg, index, normalizePaymentSplitBps(route.paymentSplitBps));
           return (

@@ -18,7 +18,7 @@ import { consolidateAssets, correctAssets } from './assetsState';
 import { defineMigration, recordAt, report, type Stored } from './defineMigration';
 import { completeNfts, completeTransactions, keepOnlyContacts } from './records';
 
-/** Where a library that is gone kept the marketing attribution. */
+/** The place where a former library stored the marketing attribution. */
 export const LEGACY_ATTRIBUTION = { instance: 'redux-persist-attribution', key: 'persist:attribution' };
 
 export const from135to150 = {
@@ -39,7 +39,7 @@ export const from135to150 = {
     (error) => `Migration 135: Failed to initialize wallet home onboarding steps: ${toErrorMessage(error)}`,
   ),
 
-  // What it reads stays in its place until what became of it is on the disk.
+  // The old data stays until the migrated state is on the disk.
   136: defineMigration(
     136,
     ({ root }) => {
