@@ -77,11 +77,6 @@ export function fieldsOf(value: unknown, label: string) {
   };
 }
 
-/** The record without the fields that an answer did not give. */
-export function omitAbsent<Fields extends object>(fields: Fields): Fields {
-  return Object.fromEntries(Object.entries(fields).filter(([, value]) => value !== undefined)) as Fields;
-}
-
 function reader<Value>(qualifies: (value: unknown) => value is Value): VornFieldReader<Value> {
   return (value, label) => {
     if (!qualifies(value)) throw invalidVornField(label);

@@ -116,7 +116,6 @@ export {
   isHash,
   isPositiveInteger,
   isVornAddress,
-  omitAbsent,
   readOptional,
   requireVornAddress,
   requireVornBasisPoints,
