@@ -312,7 +312,6 @@ export class TransactionController extends TransactionGas {
       updateTransaction: (transactionId, change) =>
         this.updateTransactionInternal({ transactionId }, (draft) => {
           change(draft);
-          return undefined;
         }),
     });
   }
@@ -437,7 +436,6 @@ export class TransactionController extends TransactionGas {
         draft.relay = relay;
         if (!isFinalStatus(draft.status)) draft.status = TransactionStatus.signed;
         if (relay.isHandedOver && !relay.uuid) draft.isUnacknowledged = true;
-        return undefined;
       },
     );
     await this.#flush();
@@ -520,7 +518,6 @@ export class TransactionController extends TransactionGas {
     const sentBefore = await noteSent({ messenger: this.messenger, networkClientId, address: from });
     this.updateTransactionInternal({ transactionId: id, skipValidation: true, skipResimulateCheck: true }, (draft) => {
       draft.sentBefore = sentBefore;
-      return undefined;
     });
   }
 
@@ -528,7 +525,6 @@ export class TransactionController extends TransactionGas {
     this.updateTransactionInternal({ transactionId, skipValidation: true, skipResimulateCheck: true }, (draft) => {
       if (isAwaitingSigner) draft.isAwaitingSigner = true;
       else delete draft.isAwaitingSigner;
-      return undefined;
     });
   }
 
@@ -733,7 +729,6 @@ export class TransactionController extends TransactionGas {
         draft.isExternalSign = true;
         // The relay's own transaction carries it. A nonce that the account does not use would hold up later payments.
         delete draft.txParams.nonce;
-        return undefined;
       });
       return;
     }
@@ -824,7 +819,6 @@ export class TransactionController extends TransactionGas {
     this.#getUnfinishedTransaction(transactionId);
     return this.updateTransactionInternal({ transactionId, skipResimulateCheck: true }, (draft) => {
       change.updateTransaction?.(draft);
-      return undefined;
     });
   }
 
@@ -886,7 +880,6 @@ export class TransactionController extends TransactionGas {
         draft.txParams = txParams;
         draft.rawTx = rawTx;
         draft.hash = getTransactionHash(rawTx);
-        return undefined;
       },
     );
   }
@@ -974,7 +967,6 @@ export class TransactionController extends TransactionGas {
           if (isAcknowledged) delete draft.isUnacknowledged;
           // What a node has once had may be with others, whatever becomes of a later sending.
           else if (draft.status === TransactionStatus.signed) draft.isUnacknowledged = true;
-          return undefined;
         },
       );
       if (!skipSubmitHistory) this.updateSubmitHistory(transactionMeta, { hash, rawTransaction: rawTx });
@@ -1023,7 +1015,6 @@ export class TransactionController extends TransactionGas {
           draft.hash = hash;
           // What others have published is on the chain by the time that its hash is known.
           if (!isSentByUs) delete draft.isUnacknowledged;
-          return undefined;
         },
       );
       this.messenger.publish('TransactionController:transactionSubmitted', { transactionMeta, actionId });
@@ -1048,7 +1039,6 @@ export class TransactionController extends TransactionGas {
         { transactionId: id, skipValidation: true, skipResimulateCheck: true },
         (draft) => {
           draft.preTxBalance = preTxBalance;
-          return undefined;
         },
       );
     } catch (error) {
@@ -1190,7 +1180,6 @@ export class TransactionController extends TransactionGas {
       draft.status = TransactionStatus.failed;
       draft.error = normalizeTransactionError(error);
       if (revert !== undefined) draft.revert = { ...draft.revert, receipt: revert };
-      return undefined;
     };
     let transactionMeta: TransactionMeta;
     try {
@@ -1483,7 +1472,6 @@ export class TransactionController extends TransactionGas {
             { transactionId, skipValidation: true, skipResimulateCheck: true },
             (draft) => {
               draft.postTxBalance = postTxBalance;
-              return undefined;
             },
           ),
       });
@@ -1594,7 +1582,6 @@ export class TransactionController extends TransactionGas {
       { transactionId, skipValidation: true, skipResimulateCheck: true },
       (draft) => {
         draft.status = status;
-        return undefined;
       },
     );
   }
