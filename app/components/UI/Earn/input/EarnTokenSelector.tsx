@@ -24,8 +24,8 @@ import { EarnInputSelectorsIDs } from './testIds';
 type EarnTokenSelectorProps = {
   token: EarnToken;
   action: EarnInputViewAction;
-  /** What the account has of it, as it is shown. */
-  balance: string;
+  /** What the account has of it, as it is shown; absent where something else on the screen tells it. */
+  balance?: string;
 };
 
 /** The token that the amount is of. A press opens the choice of another one. */
@@ -63,7 +63,7 @@ export function EarnTokenSelector({ token, action, balance }: EarnTokenSelectorP
     >
       <View style={tw('grow shrink pl-2', !isEnlarged && 'flex-row items-center justify-between gap-4')}>
         <View style={tw('shrink')}>
-          <Text fontWeight={FontWeight.Medium} numberOfLines={1}>
+          <Text fontWeight={FontWeight.Medium} numberOfLines={2}>
             {name}
           </Text>
           <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
@@ -76,13 +76,15 @@ export function EarnTokenSelector({ token, action, balance }: EarnTokenSelectorP
               {strings('earn_amount.apr', { rate: formatPercent(experience.apr) })}
             </Text>
           ) : null}
-          <Text
-            variant={TextVariant.BodySm}
-            color={TextColor.TextAlternative}
-            twClassName={isEnlarged ? '' : 'text-right'}
-          >
-            {balance}
-          </Text>
+          {balance ? (
+            <Text
+              variant={TextVariant.BodySm}
+              color={TextColor.TextAlternative}
+              twClassName={isEnlarged ? '' : 'text-right'}
+            >
+              {balance}
+            </Text>
+          ) : null}
         </View>
       </View>
     </SelectButton>

@@ -1,5 +1,6 @@
-import { FontWeight, Text, TextColor, TextVariant } from '@nembra/design-system';
+import { FontWeight, Text, TextColor, TextVariant, useIsTextEnlarged, useTailwind } from '@nembra/design-system';
 import type { PerpsMarketData } from '@nembra/perps-controller';
+import { View } from 'react-native';
 import { formatPercentage, formatPerpsPrice, readMarketTexts } from '~/util/perps';
 import { usePerpsLineState } from '../hooks/usePerpsConnectionState';
 import { usePerpsLivePrices } from '../hooks/usePerpsPrices';
@@ -45,8 +46,11 @@ export function LivePriceHeader({
   testIDPrice,
   testIDChange,
 }: LivePriceHeaderProps) {
+  const tw = useTailwind();
+  const isEnlarged = useIsTextEnlarged();
   return (
-    <Text {...SMALL} numberOfLines={1}>
+    // Where both don't fit, the change falls onto a second line, which is not drawn: a half of a figure would mislead.
+    <View style={tw('flex-row flex-wrap gap-x-1 overflow-hidden', !isEnlarged && 'h-5')}>
       <Text
         {...SMALL}
         fontWeight={FontWeight.Medium}
@@ -54,7 +58,7 @@ export function LivePriceHeader({
         testID={testIDPrice}
       >
         {currentPrice}
-      </Text>{' '}
+      </Text>
       <Text
         {...SMALL}
         color={isOld ? TextColor.TextAlternative : colorOfChange(percentChange24h)}
@@ -62,6 +66,6 @@ export function LivePriceHeader({
       >
         {percentChange24h}
       </Text>
-    </Text>
+    </View>
   );
 }
