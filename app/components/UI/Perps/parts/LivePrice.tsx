@@ -1,4 +1,4 @@
-import { FontWeight, Text, TextColor, TextVariant, useIsTextEnlarged, useTailwind } from '@nembra/design-system';
+import { FontWeight, Text, TextColor, TextVariant, useTailwind, useTextScale } from '@nembra/design-system';
 import type { PerpsMarketData } from '@nembra/perps-controller';
 import { View } from 'react-native';
 import { formatPercentage, formatPerpsPrice, readMarketTexts } from '~/util/perps';
@@ -37,6 +37,7 @@ export type LivePriceHeaderProps = {
 
 /** Limited, as the text stands between buttons in a header. */
 const SMALL = { variant: TextVariant.BodySm, maxFontSizeMultiplier: 1.3 } as const;
+const LINE_HEIGHT = 20;
 
 /** A market's price and its change today, in one small line. */
 export function LivePriceHeader({
@@ -47,10 +48,10 @@ export function LivePriceHeader({
   testIDChange,
 }: LivePriceHeaderProps) {
   const tw = useTailwind();
-  const isEnlarged = useIsTextEnlarged();
+  const height = LINE_HEIGHT * Math.min(useTextScale(), SMALL.maxFontSizeMultiplier);
   return (
     // Where both don't fit, the change falls onto a second line, which is not drawn: a half of a figure would mislead.
-    <View style={tw('flex-row flex-wrap gap-x-1 overflow-hidden', !isEnlarged && 'h-5')}>
+    <View style={[tw('flex-row flex-wrap gap-x-1 overflow-hidden'), { height }]}>
       <Text
         {...SMALL}
         fontWeight={FontWeight.Medium}
