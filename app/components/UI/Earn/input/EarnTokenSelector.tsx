@@ -8,6 +8,7 @@ import {
   TextColor,
   TextVariant,
   useIsTextEnlarged,
+  useIsWindowShort,
   useTailwind,
 } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
@@ -32,6 +33,7 @@ type EarnTokenSelectorProps = {
 export function EarnTokenSelector({ token, action, balance }: EarnTokenSelectorProps) {
   const tw = useTailwind();
   const isEnlarged = useIsTextEnlarged();
+  const isWindowShort = useIsWindowShort();
   const { navigate } = useNavigation<NavigationReference>();
   const { address, chainId, experience, image, name, symbol } = token;
   const isDeposit = action === EARN_INPUT_VIEW_ACTIONS.DEPOSIT;
@@ -63,7 +65,7 @@ export function EarnTokenSelector({ token, action, balance }: EarnTokenSelectorP
     >
       <View style={tw('grow shrink pl-2', !isEnlarged && 'flex-row items-center justify-between gap-4')}>
         <View style={tw('shrink')}>
-          <Text fontWeight={FontWeight.Medium} numberOfLines={2}>
+          <Text fontWeight={FontWeight.Medium} numberOfLines={isWindowShort ? 1 : 2}>
             {name}
           </Text>
           <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
