@@ -1,4 +1,4 @@
-/** Keeps the EVM networks, and the clients that talk to their nodes. */
+/** Keeps the EVM networks and the clients for their nodes. */
 
 export {
   type Arrival,
