@@ -2,7 +2,7 @@ import { defineConfig } from 'vitest/config';
 import { alias, extensions } from '../tools/lib/browserResolution.ts';
 import { timeouts } from '../tools/test/timeouts.ts';
 
-/** Flows walk through the built app in a real browser, each against a local world of its own. */
+/** Flows walk through the built app in a real browser, each with local back ends of its own. */
 export default defineConfig({
   cacheDir: '.cache/vite-flows',
   // Drivers read the app's own texts and ids, in their browser forms.

@@ -2,10 +2,10 @@
 export type { Backend, Surroundings } from './backends/backend';
 export { homeFlags } from './backends/flags/areas/home';
 export { remoteFlags } from './backends/flags/remoteFlags';
-export { type LedgerMood, PlayedLedger } from './backends/ledger/PlayedLedger';
 export { ledgerPhrases } from './backends/ledger/phrases';
+export { type LedgerMood, SimulatedLedger } from './backends/ledger/SimulatedLedger';
 export { dollarRates } from './backends/prices/markets';
-export { qrDevicePhrases } from './backends/qr-device/PlayedQrDevice';
+export { qrDevicePhrases } from './backends/qr-device/SimulatedQrDevice';
 export { screenedAddresses } from './backends/security-alerts/addresses';
 export { VORN_ROOT_WALLET } from './backends/vorn/ReferralTree';
 export { connectToChain } from './chain/connectToChain';

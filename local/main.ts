@@ -9,7 +9,7 @@ const CALLER_CHECK_MS = 500;
 async function main() {
   const { values } = parseArgs({ options: { port: { type: 'string', default: '8787' }, app: { type: 'string' } } });
   const world = await startLocalWorld({ port: Number(values.port), appUrl: values.app, isLively: true });
-  console.log(`The local world is ready at ${world.url}`);
+  console.log(`The local back ends are ready at ${world.url}`);
 
   // Load these early, so that the wallet's first requests don't wait for them.
   void import('./chain/prepareChain');

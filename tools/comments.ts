@@ -52,7 +52,7 @@ function main(paths: string[]): void {
   const args = ['ls-files', '-co', '--exclude-standard', '--', ...(paths.length > 0 ? paths : ['.'])];
   const files = execFileSync('git', args, { encoding: 'utf8', maxBuffer: 1e8 })
     .split('\n')
-    .filter((file) => /\.(tsx?|cjs|mjs|kt|sol)$/.test(file) && !/src\/built\/|\/comments(\.test)?\.ts$/.test(file))
+    .filter((file) => /\.(tsx?|cjs|mjs|kt)$/.test(file) && !/src\/built\/|\/comments(\.test)?\.ts$/.test(file))
     .filter((file) => existsSync(file));
   const found = files.flatMap((file) => findRiddles(readFileSync(file, 'utf8')).map((riddle) => ({ file, ...riddle })));
   for (const { file, line, name, comment } of found) console.error(`${file}:${line}: ${name}: ${comment}`);

@@ -8,7 +8,7 @@ type Mark = { letter: string; color: string; isTest?: boolean };
 
 /**
  * Draws the pictures of networks: `tsx tools/draw-network-marks.ts`. A network has a letter on its colour, a test network
- * the same letter in that colour on a pale ground, so that nobody takes one for the other. `NETWORKS` has the colours.
+ * the same letter in that colour on a pale ground, so that users can tell them apart. `NETWORKS` has the colours.
  */
 const marks: Record<string, Mark> = {
   ...Object.fromEntries(

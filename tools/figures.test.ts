@@ -2,7 +2,9 @@ import { execFileSync } from 'node:child_process';
 import { readFileSync } from 'node:fs';
 import { expect, it } from 'vitest';
 
-/** Figures that read in English whatever the app speaks: in German "$1.250" is a thousand times as much as "$1,250". */
+/**
+ * Figures that stay English in every language of the app: in German "$1.250" is a thousand times as much as "$1,250".
+ */
 const ENGLISH_ONLY = [
   { form: 'dollars before an expression in place of a formatter', use: /\$\$\{/ },
   { form: 'a rounded number before a percent sign in place of `formatPercent`', use: /\.toFixed\([^()]*\)\)*\}%/ },

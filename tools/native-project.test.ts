@@ -5,7 +5,7 @@ import { afterAll, beforeAll, expect, it } from 'vitest';
 import { EXPO_ENV } from './lib/bundle';
 import { run } from './lib/processes';
 
-/** What a person is told of before they install the app, or asked for. */
+/** The permissions that users see before they install the app, or are asked for. */
 const PERMISSIONS = [
   // Only what looks for a Ledger needs it, and only on these phones.
   'ACCESS_COARSE_LOCATION up to 30',

@@ -2,7 +2,7 @@ import { execFileSync } from 'node:child_process';
 import { existsSync, readFileSync } from 'node:fs';
 import { expect, it } from 'vitest';
 
-/** What Node, Chromium and the types all know, so that no other test would notice its absence on a phone. */
+/** Features that Node, Chromium and the types have and the phone lacks: no other test would notice. */
 const GAPS = [
   { lacks: 'Intl beyond numbers, dates and sorting', use: /\bIntl\.(?!NumberFormat|DateTimeFormat|Collator)\w+/ },
   { lacks: 'ranges and parts of a format', use: /\.format(Range|ToParts)\w*\(/ },
@@ -42,7 +42,7 @@ const sources = execFileSync('git', ['ls-files', '-co', '--exclude-standard', 'a
   .split('\n')
   .filter((file) => /\.tsx?$/.test(file) && existsSync(file))
   .filter((file) => !/\.(test|web)\.tsx?$|^app\/test\/|^packages\/test-kit\//.test(file))
-  // They run in a web view, which is a browser.
+  // These scripts run in a web view, which is a browser.
   .filter(
     (file) =>
       !/\/lightweightChartsLibrary\.ts$|^packages\/(chain-moxel|preinstalled-moxels\/src\/built)\//.test(file) &&

@@ -2,6 +2,13 @@ import { formatChainIdToHex, type Hex, isSameAddress } from '@nembra/primitives'
 import { buildSettings } from '~/platform/build-settings';
 import { type Deployment, listContractsByChain } from './deployments';
 
+/** What the swap view offers. */
+export const BridgeViewMode = { Swap: 'Swap', Bridge: 'Bridge', Unified: 'Unified' } as const;
+export type BridgeViewMode = (typeof BridgeViewMode)[keyof typeof BridgeViewMode];
+
+export const TokenSelectorType = { Source: 'source', Dest: 'dest' } as const;
+export type TokenSelectorType = (typeof TokenSelectorType)[keyof typeof TokenSelectorType];
+
 let allowedContracts: Readonly<Record<Hex, readonly Hex[]>> | undefined;
 
 /** The contracts of each chain that a swap may lead to; the first one swaps. */

@@ -1,5 +1,5 @@
 import { useSyncExternalStore } from 'react';
-import { isTradeUnderWay, subscribeToTradeGuard } from '~/util/swaps';
+import { isTradeBeingSubmitted, subscribeToTradeGuard } from '~/util/swaps';
 
 /** Whether a swap, a bridge or a sale is being submitted from any screen. */
-export const useIsTradeUnderWay = (): boolean => useSyncExternalStore(subscribeToTradeGuard, isTradeUnderWay);
+export const useIsTradeUnderWay = (): boolean => useSyncExternalStore(subscribeToTradeGuard, isTradeBeingSubmitted);

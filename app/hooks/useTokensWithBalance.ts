@@ -1,9 +1,9 @@
 import type { AggregatedAsset } from '@nembra/asset-views';
+import type { BridgeToken } from '@nembra/bridge-controller';
 import { formatAddressToAssetId, formatChainIdToCaip, isNonEvmChainId, ZERO_ADDRESS } from '@nembra/primitives';
 import { useMemo } from 'react';
 import { useSelector } from 'react-redux';
 import { selectAssetsBySelectedAccountGroup } from '~/selectors/assets/assetList';
-import type { BridgeToken } from '~/util/assets';
 import { formatCurrency } from '~/util/swaps';
 
 /** What the selected account holds on some chains, given by ids in any form; the dearest first. */

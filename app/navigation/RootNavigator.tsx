@@ -5,7 +5,7 @@ import { CONFIRMATION_SCREENS } from '~/screens/Confirmations/routes';
 import { LockScreen } from '~/screens/LockScreen';
 import { LOGIN_SCREENS } from '~/screens/Login/routes';
 import { OfflineModeView } from '~/screens/Main/routes';
-import { OnboardingSuccessFlow } from '~/screens/Onboarding/routes';
+import { OnboardingSuccessStack } from '~/screens/Onboarding/routes';
 import { SCANNER_SCREENS } from '~/screens/ScanOrReceive/routes';
 import { UPDATE_SCREENS } from '~/screens/UpdateNeeded/routes';
 import { WEB_PAGE_SCREENS } from '~/screens/WebPage/routes';
@@ -23,7 +23,7 @@ import { RouteNames } from './routes';
 export const RootNavigator = createStack({
   [RouteNames.LOCK_SCREEN]: { getComponent: () => LockScreen, options: { gestureEnabled: false, animation: 'fade' } },
   [RouteNames.ONBOARDING.ROOT_NAV]: { getComponent: () => OnboardingRootNav },
-  [RouteNames.ONBOARDING.SUCCESS_FLOW]: { getComponent: () => OnboardingSuccessFlow },
+  [RouteNames.ONBOARDING.SUCCESS_FLOW]: { getComponent: () => OnboardingSuccessStack },
   ...LOGIN_SCREENS,
   [RouteNames.ONBOARDING.HOME_NAV]: { getComponent: () => MainFlow },
   // Opened from further down, it would close the sheets that lie up here.

@@ -1,7 +1,7 @@
 import type { UnknownAction } from '@reduxjs/toolkit';
 
-/** The actions that a module of action creators makes: `ActionsOf<typeof import('~/actions/user')>`. */
-export type ActionsOf<Creators> = {
+/** The store actions that a module of action creators makes: `CreatedActions<typeof import('~/actions/user')>`. */
+export type CreatedActions<Creators> = {
   [Name in keyof Creators]: Creators[Name] extends (...args: never[]) => infer Action ? Action : never;
 }[keyof Creators];
 

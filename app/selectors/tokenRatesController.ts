@@ -1,4 +1,4 @@
-import type { MarketData } from '@nembra/asset-views';
+import type { MarketDataByChain } from '@nembra/asset-views';
 import type { Hex } from '@nembra/primitives';
 import { createSelector } from 'reselect';
 import type { RootState } from '~/store/types';
@@ -6,7 +6,7 @@ import { getTokenRatesControllerMarketData } from './assets/views';
 import { createDeepEqualSelector } from './createDeepEqualSelector';
 import { selectEvmChainId } from './networkController';
 
-const NO_RATES: MarketData[Hex] = Object.freeze({});
+const NO_RATES: MarketDataByChain[Hex] = Object.freeze({});
 
 /** Prices in units of each chain's native coin, by chain and checksummed address. */
 export const selectTokenMarketData = getTokenRatesControllerMarketData;

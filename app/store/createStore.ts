@@ -7,12 +7,12 @@ export type CreateStoreOptions = {
   middleware?: Middleware[];
 };
 
-/** Makes a store with every slice. It starts nothing and reads nothing. */
+/** Creates a store with all slices. It reads nothing from the disk and starts no saga. */
 export function createStore({ preloadedState, middleware = [] }: CreateStoreOptions = {}): AppStore {
   return configureStore({
     reducer: rootReducer,
     preloadedState: preloadedState as RootState | undefined,
-    // The checks for changed and for odd values walk through the whole mirror of the Engine at each action.
+    // Both checks are off: they would walk through the whole copy of the Engine's state at each action.
     middleware: (getDefault) => getDefault({ serializableCheck: false, immutableCheck: false }).concat(middleware),
   }) as AppStore;
 }

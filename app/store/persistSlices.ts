@@ -3,7 +3,7 @@ import { appState } from '~/platform/app-state';
 import { fileStorage } from '~/platform/file-storage';
 import { AppLogger } from '~/util/logger';
 import { version } from './migrations';
-import { createPersistController, persistKeyOf, readPersistedState, toFileName } from './persistence';
+import { createPersistController, persistKeyOf, readPersistedState, toStorageFileName } from './persistence';
 import { type PersistedSlices, pickPersisted, rehydrate } from './rootReducer';
 import { PERSISTED_SLICE_NAMES } from './slices';
 import type { AppStore } from './types';
@@ -11,7 +11,7 @@ import type { AppStore } from './types';
 const FILE = 'root';
 
 export type SlicePersistence = {
-  /** Resolves when every change is on disk; fails when one could not be written. */
+  /** Resolves when all changes are on disk; rejects if one can't be written. */
   flush(): Promise<void>;
   stop(): void;
 };
@@ -19,21 +19,21 @@ export type SlicePersistence = {
 let running: SlicePersistence | undefined;
 let replaceUnread: (() => void) | undefined;
 
-/** Resolves when every change of the slices is on disk; fails when one could not be written. */
+/** Resolves when all changes of the slices are on disk; rejects if one can't be written. */
 export async function flushSlices(): Promise<void> {
   await running?.flush();
 }
 
 /**
- * Leaves nothing on disk that is older than the present slices, for a wallet that is erased. A file that could not be read
- * is replaced, and one that cannot be written goes.
+ * Replaces the stored slices with the present ones when the wallet is erased, also a file that could not be read. A
+ * file that can't be written is removed.
  */
 export async function replaceStoredSlices(): Promise<void> {
   replaceUnread?.();
-  await flushSlices().catch(() => fileStorage.remove(toFileName(persistKeyOf(FILE))));
+  await flushSlices().catch(() => fileStorage.remove(toStorageFileName(persistKeyOf(FILE))));
 }
 
-/** Fills the store from what the last run has left, and writes the slices back after each change. */
+/** Loads the stored slices into the store, and saves them after each change. */
 export async function persistSlices(store: AppStore): Promise<SlicePersistence> {
   replaceUnread = undefined;
   let persisted: PersistedSlices;
@@ -50,7 +50,10 @@ export async function persistSlices(store: AppStore): Promise<SlicePersistence> 
   return running;
 }
 
-/** What cannot be read must not be written over: this run goes on without the user's choices, the next may have them. */
+/**
+ * Keeps an unreadable file instead of overwriting it: this run goes on without the user's settings, the next may read
+ * them.
+ */
 function leaveUnread(store: AppStore): SlicePersistence {
   let replacement: SlicePersistence | undefined;
   replaceUnread = () => {
@@ -76,7 +79,7 @@ function writeChanges(store: AppStore, { isOnDisk } = { isOnDisk: true }): Slice
   };
   const stopFollowing = store.subscribe(writeChange);
   writeChange();
-  // The system may end an app in the background at any time.
+  // Save at once, because the system can end an app in the background at any time.
   const stopListening = appState.subscribe((phase) => {
     if (phase === 'background') write.flush().catch(() => undefined);
   });

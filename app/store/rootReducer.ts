@@ -5,7 +5,7 @@ import type { RootState } from './types';
 
 export type PersistedSlices = { [Name in SliceName]?: Partial<RootState[Name]> };
 
-/** Brings back what the last run has left, by slice. */
+/** Restores the stored slices. */
 export const rehydrate = (payload: PersistedSlices) => ({ type: REHYDRATE, payload }) as const;
 
 const reduceSlices = combineReducers(
@@ -17,7 +17,7 @@ export function rootReducer(state: RootState | undefined, action: UnknownAction)
   return reduceSlices(layOver(state, action.payload as PersistedSlices), action);
 }
 
-/** The part of the state that outlasts the app. */
+/** The part of the state that is stored. */
 export function pickPersisted(state: PersistedSlices): PersistedSlices {
   const slices = PERSISTED_SLICE_NAMES.flatMap((name) => {
     const { persist } = SLICES[name];

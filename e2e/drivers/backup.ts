@@ -29,7 +29,7 @@ export function backupScreens(page: Page) {
         await numbered(IDs.WORD_ITEM_MISSING).getByText(`${word}`, { exact: true }).first().click();
       }
     },
-    /** Ends with the sheet that tells how it went. */
+    /** Ends with the sheet that shows the result. */
     async confirm(): Promise<void> {
       await page.getByTestId(IDs.DONE_BUTTON).click();
       await page.getByTestId(SuccessErrorSheetSelectorsIDs.PRIMARY_BUTTON).click();

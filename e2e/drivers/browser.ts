@@ -14,7 +14,7 @@ export function browserScreen(page: Page) {
   return {
     /** The page in the tab in front. */
     site: page.frameLocator(`[data-testid="${View.BROWSER_WEBVIEW_ID}"] iframe`),
-    /** Whose page it is, as the bar says. */
+    /** The site's name in the address bar. */
     host: screen.getByTestId(Bar.URL_DISPLAY_TEXT),
     async visit(address: string): Promise<void> {
       await screen.getByRole('button', { name: /Search or type/ }).click();

@@ -34,7 +34,7 @@ export function confirmScreen(page: Page) {
       await press(ConfirmationSelectorsIDs.CANCEL_BUTTON);
       await closed(ConfirmationSelectorsIDs.CONTAINER);
     },
-    /** Takes a danger upon the user, such as an address that nobody owns. Gives its words. */
+    /** Acknowledges a warning, such as one about the zero address, and returns its text. */
     async acknowledgeAlert(): Promise<string> {
       await page.getByRole('button', { name: /^Review alert/ }).click();
       await press(AlertModalSelectorsIDs.ALERT_MODAL_CHECKBOX);

@@ -9,7 +9,7 @@ export function ecosystemScreen(page: Page) {
   return {
     screen,
     open: () => page.getByRole('tab', { name: strings('bottom_nav.ecosystem') }).click(),
-    /** Reads what is new to its end. */
+    /** Goes through all pages of the announcement. */
     async closeNews(): Promise<void> {
       const next = page.getByTestId(VornAnnouncementsSelectorsIDs.NEXT);
       await next.waitFor();

@@ -15,13 +15,13 @@ export function homeScreen(page: Page) {
   const screen = page.getByTestId(WalletViewSelectorsIDs.WALLET_CONTAINER);
   return {
     total: screen.getByTestId(HomepageBalanceBreakdownTestIds.HERO_CONTENT),
-    /** The networks of a total that leaves others out. */
+    /** The networks that the total covers, when it leaves others out. */
     scope: screen.getByTestId(HomepageBalanceBreakdownTestIds.HERO_SCOPE),
     /** Why the total may be wrong. */
     caveat: screen.getByTestId(HomepageBalanceBreakdownTestIds.HERO_CAVEAT),
     /** Names a network that does not answer. */
     networkTrouble: screen.getByTestId(NETWORK_CONNECTION_BANNER_TEST_ID),
-    /** What a wallet without money shows: a new one its first step. */
+    /** What a wallet without money shows: a new one shows its first step. */
     emptyState: screen
       .getByTestId(BALANCE_EMPTY_STATE_TEST_ID)
       .or(screen.getByTestId(WalletHomeOnboardingStepsSelectors.CONTAINER)),

@@ -5,9 +5,9 @@ import { choosePasswordScreen } from './choosePassword';
 
 export function importPhraseScreen(page: Page) {
   return {
-    /** As one paste into the field. */
+    /** Pastes the whole phrase into the field. */
     fill: (text: string) => page.getByTestId(Grid.FIRST_INPUT).fill(text),
-    /** Key by key. */
+    /** Types the phrase key by key. */
     async type(text: string): Promise<void> {
       await page.getByTestId(Grid.FIRST_INPUT).click();
       await page.keyboard.type(text);

@@ -18,7 +18,7 @@ export function loginScreen(page: Page) {
       await screen.waitFor({ state: 'detached' });
     },
     readError: () => page.getByTestId(LoginViewSelectors.PASSWORD_ERROR).innerText(),
-    /** Erases the wallet, as one must who has forgotten the password. */
+    /** Erases the wallet, as a user does after forgetting the password. */
     async resetWallet(): Promise<void> {
       await page.getByTestId(LoginViewSelectors.RESET_WALLET).click();
       await page.getByTestId(Forgot.RESET_WALLET_BUTTON).click();

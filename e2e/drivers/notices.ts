@@ -5,7 +5,7 @@ import {
 } from '~/components/UI/Consent/testIds';
 import { NewUserSheetSelectorsIDs as Push } from '~/components/UI/PushNotifications/testIds';
 
-/** What the home asks, one sheet for each unlock. */
+/** The sheets that open over the home, one after each unlock. */
 export function homeNotices(page: Page) {
   return {
     /** A new user is asked about pushes whenever nothing else lies over the home. */

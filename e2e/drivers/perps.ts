@@ -33,7 +33,7 @@ export const perpsScreens = (page: Page) => ({
   price: page.getByTestId(PerpsMarketDetailsViewSelectorsIDs.PRICE),
   oldPrice: page.getByTestId(PerpsMarketDetailsViewSelectorsIDs.OLD_PRICE),
   star: page.getByTestId(PerpsMarketHeaderSelectorsIDs.FAVORITE_BUTTON),
-  /** "100" by the keypad, and on. */
+  /** Types an amount such as "100" on the keypad and continues. */
   async enterAmount(digits: string): Promise<void> {
     for (const digit of digits) await page.getByTestId(AmountEntrySelectorsIDs.key(digit)).last().click();
     await page.getByTestId(AmountEntrySelectorsIDs.CONTINUE_BUTTON).last().click();
@@ -45,12 +45,12 @@ export const perpsScreens = (page: Page) => ({
     await sheet.getByTestId(AmountEntrySelectorsIDs.percent(100)).click();
     await page.getByTestId(`${PerpsHomeViewSelectorsIDs.WITHDRAW_SHEET}-confirm`).click();
   },
-  /** To another place than the account, which is chosen beside the amount. */
+  /** Opens the withdrawal; the recipient is chosen beside the amount. */
   async beginWithdrawal(): Promise<void> {
     await page.getByTestId(PerpsHomeViewSelectorsIDs.WITHDRAW_BUTTON).click();
     await page.getByTestId(PerpsHomeViewSelectorsIDs.WITHDRAW_AS_BUTTON).click();
   },
-  /** At the market, with a take profit and a stop loss of a quarter of the margin. */
+  /** Opens a long position at the market price, with a take profit and a stop loss at a quarter of the margin. */
   async goLong(dollars: string): Promise<void> {
     await page.getByTestId(PerpsTradeButtonsSelectorsIDs.LONG).click();
     await page.getByTestId(PerpsOrderSelectorsIDs.MAX).filter({ hasNotText: '$0' }).waitFor();

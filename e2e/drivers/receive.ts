@@ -9,7 +9,7 @@ export function receiveScreen(page: Page) {
   return {
     /** From a code to the list of the account's addresses. */
     openNetworks: () => page.getByTestId(ShareAddressQRIds.OTHER_NETWORK_BUTTON).click(),
-    /** The sheet that meets a wallet without a backup. */
+    /** Closes the sheet that asks for a backup first. */
     async putOffBackup(): Promise<void> {
       await page.getByTestId(ProtectWalletModalSelectorsIDs.REMIND_ME_LATER_BUTTON).click();
       await page.getByTestId(ProtectWalletModalSelectorsIDs.CONTAINER).waitFor({ state: 'detached' });

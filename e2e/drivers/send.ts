@@ -23,7 +23,7 @@ export function sendAmountScreen(page: Page) {
   const press = (testId: string) => page.getByTestId(testId).click();
   return {
     screen: page.getByTestId(Amount.CONTAINER),
-    /** What is wrong with the amount stands on it. */
+    /** Its label says what is wrong with the amount. */
     button: page.getByTestId(Amount.CONTINUE_BUTTON),
     /** "0.25 ETH". */
     readAmount: () => read(page.getByTestId(Amount.AMOUNT)),
@@ -48,10 +48,10 @@ export function sendRecipientScreen(page: Page) {
     screen,
     button,
     type: (text: string) => page.getByTestId(Recipient.ADDRESS_INPUT).fill(text),
-    /** Leads on by itself, unless something speaks against the address. */
+    /** Opens the next screen by itself, unless there is a warning about the address. */
     paste: () => page.getByTestId(Recipient.PASTE_BUTTON).click(),
     scan: () => page.getByTestId(Recipient.SCAN_BUTTON).click(),
-    /** A contact or an own account; leads on by itself. */
+    /** Takes a contact or an own account, which opens the next screen. */
     choose: (name: string) => screen.getByTestId(Recipient.ROW).getByText(name, { exact: true }).click(),
     readError: () => read(page.getByTestId(Recipient.ERROR)),
     readWarning: () => read(page.getByTestId(Recipient.WARNING)),
@@ -64,7 +64,7 @@ export function sendAlertSheet(page: Page) {
   const sheet = page.getByTestId(Review.ALERT_MODAL);
   return {
     read: () => read(sheet),
-    /** Of the page that is shown. */
+    /** Acknowledges the warning on the page that is shown. */
     acknowledge: () => page.getByTestId(Review.ACKNOWLEDGE_BUTTON).click(),
     async cancel(): Promise<void> {
       await page.getByTestId(Review.CANCEL_BUTTON).click();

@@ -11,7 +11,7 @@ import { strings } from '~/locales/i18n';
 export function swapScreen(page: Page) {
   const button = page.getByTestId(View.CONFIRM_BUTTON);
   return {
-    /** It says why nothing can leave. */
+    /** Its label says why the trade cannot be sent. */
     button,
     /** Presses a key for each character. */
     async type(text: string): Promise<void> {
@@ -23,7 +23,7 @@ export function swapScreen(page: Page) {
       await page.getByTestId(Selector.SEARCH_INPUT).fill(address);
       await page.getByTestId(Selector.token(symbol, chainId)).click();
     },
-    /** Waits for a quote, and gives the least that it promises. */
+    /** Waits for a quote, and returns the minimum that it guarantees. */
     async review(): Promise<number> {
       await button.getByText(strings('bridge.review')).click();
       return Number((await page.getByTestId(View.MINIMUM_RECEIVED).innerText()).replace(/[^\d.]/g, ''));
@@ -36,7 +36,7 @@ export function swapScreen(page: Page) {
   };
 }
 
-/** Follows a trade that has left. */
+/** The sheet that follows a submitted trade. */
 export function postTradeSheet(page: Page) {
   const close = page.getByTestId(PostTrade.CLOSE_BUTTON);
   return {

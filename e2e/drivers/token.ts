@@ -28,7 +28,7 @@ export function tokenScreen(page: Page) {
       await screen.getByTestId(ids.SHARE_BUTTON).click();
       await page.getByRole('button', { name: strings('asset_overview.share.copy_picture') }).click();
     },
-    /** It stands behind "More". */
+    /** The action is in the menu "More". */
     async receive() {
       await action('more').click();
       await page.getByTestId('more-actions-receive').click();

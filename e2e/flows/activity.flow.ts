@@ -53,7 +53,7 @@ async function openWithPending(payments: Payment[], { flags = 'normal' } = {}) {
     wallet,
     files: { 'persist-TransactionController': JSON.stringify({ transactions }) },
   });
-  // The wallet looks for new blocks at its own pace.
+  // The wallet polls for new blocks only every 20 seconds.
   page.setDefaultTimeout(45_000);
   const activity = activityScreen(page);
   await activity.open();
@@ -71,7 +71,7 @@ it('speeds one payment up, cancels another, and lists them with what was sent, r
   ]);
   await activity.row('Received', '+1.5 ETH', 'from 0xf39F').waitFor();
 
-  // Looking at the sheet raises nothing.
+  // Opening the sheet does not change the fee.
   await activity.speedUp('Sending', '-0.25 ETH');
   const fee = await sheet.readNewFee();
   await sheet.close();
@@ -128,7 +128,7 @@ it('shows a payment as sent when its cancel came too late', async () => {
   await sheet.confirm();
   await activity.row('Cancelling').waitFor();
 
-  // The block is made by a node that has never heard of the cancel.
+  // The block comes from a node that never received the cancel.
   await chain.request({ method: 'anvil_dropAllTransactions' } as never);
   await chain.sendRawTransaction({ serializedTransaction: transactions[0]!.rawTx! });
   await chain.mine({ blocks: 1 });
@@ -145,7 +145,7 @@ it('shows a payment as sent when its cancel came too late', async () => {
 it('offers the cancel where a payment of everything leaves nothing for a higher fee', async () => {
   const { activity, sheet } = await openWithPending([{ value: parseEther('101.5') - 21_000n * parseGwei('30') }]);
   await activity.speedUp('Sending');
-  // A busy phone has not read its balance yet.
+  // On a busy machine the balance may not have been read yet.
   await expect.poll(sheet.readProblem, { timeout: 30_000 }).toContain('You can cancel it and send it again');
   await sheet.close();
   await activity.cancel('Sending');

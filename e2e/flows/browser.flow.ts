@@ -63,7 +63,7 @@ it('takes a new wallet to a dapp: it connects, signs, pays, follows the user, an
   await confirm.confirm();
   await says('Sent two payments at once');
 
-  // The page stays as it is while its user is elsewhere, and hears what changes.
+  // The page keeps its state while the user is on another tab, and is notified of changes.
   await browser.close();
   await activityScreen(page).open();
   await activityScreen(page).row('Sent', '-0.01 ETH').waitFor();
@@ -86,14 +86,14 @@ it('takes a new wallet to a dapp: it connects, signs, pays, follows the user, an
   await shows('account', 'Not connected');
 });
 
-it('gives a hostile page nothing, be it in a frame, in another tab, or gone while it asks', async () => {
+it('gives a hostile page nothing: in a frame, in another tab, or when it goes while it asks', async () => {
   const { openPhone } = await setStage();
   const page = await openPhone({ wallet: testWallets.funded });
   const { port } = new URL(page.url());
   const browser = browserScreen(page);
   const { site, connectSheet } = browser;
   const harbor = `dapp.localhost:${port}`;
-  /** As a tab's own page, not as a guest's frame. */
+  /** The hostile page as the tab's main page, not inside a frame. */
   const trap = () =>
     page.frames().find((frame) => frame.url().includes('hostile') && frame.parentFrame() === page.mainFrame())!;
 
@@ -102,7 +102,7 @@ it('gives a hostile page nothing, be it in a frame, in another tab, or gone whil
   await connectSheet.getByTestId('connect-button').click();
   await site.locator('#outcome').getByText('Connected').waitFor();
 
-  // Inside the page that is connected.
+  // First, the hostile page in a frame of the connected page.
   await browser.visit(`${harbor}/guests`);
   const guest = site.frameLocator('iframe');
   await expect.poll(() => guest.locator('#state').innerText()).toBe('There is no wallet here');
@@ -110,7 +110,7 @@ it('gives a hostile page nothing, be it in a frame, in another tab, or gone whil
   expect(await guest.locator('#loot').innerText()).toBe('');
   expect(await browser.host.innerText()).toBe(harbor);
 
-  // In a tab of its own it may ask, and is named. Gone before the answer, its question goes with it.
+  // In a tab of its own it may ask, and the sheet names it. The question closes when the page goes before the answer.
   await browser.press('NEW_TAB_BUTTON');
   await browser.visit(`hostile.${harbor}`);
   await page.getByRole('heading', { name: 'hostile.dapp.localhost' }).waitFor();
@@ -119,7 +119,7 @@ it('gives a hostile page nothing, be it in a frame, in another tab, or gone whil
   await site.getByText('Message signed').waitFor({ state: 'detached' });
   expect(await browser.host.innerText()).toBe(harbor);
 
-  // Behind another tab it is told so, and its user sees nothing.
+  // Behind another tab its request fails, and the user sees no question.
   await browser.visit(`hostile.${harbor}`);
   await page.getByTestId('cancel-button').click();
   await browser.chooseTab('Guests');

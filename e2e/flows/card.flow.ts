@@ -30,7 +30,7 @@ it('a limit that was approved when the app was killed holds with the issuer too,
     await menuScreen(page).choose('MANAGE_CARD');
   };
   await openCard();
-  // Whoever has a card that the wallet knows of sees what the chain tells; anybody else is welcomed.
+  // A wallet with a linked card shows the card's balance from the chain; any other shows the welcome screen.
   const enter = page.getByTestId(ids.SIGN_IN_BUTTON).or(page.getByText(strings('card.welcome.begin')));
   await enter.first().click();
   const has = page.getByText(strings('card.card_onboarding.sign_up.i_already_have_an_account'), { exact: true });

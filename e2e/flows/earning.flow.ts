@@ -19,7 +19,7 @@ it('earns with a friend that buys, takes that out of the daily pool, and stakes 
   await chain.setBalance({ address: ME, value: parseEther('1') });
   const readVorn = async () =>
     await chain.readContract({ address: vorn.address, abi: erc20Abi, functionName: 'balanceOf', args: [ME] });
-  // A wallet that nobody has invited can invite nobody.
+  // Only a wallet that was invited can invite others.
   await run('vorn', 'recordPurchase', { wallet: ME, inviter: VORN_ROOT_WALLET, usdt: '1000' });
   await run('vorn', 'recordPurchase', { wallet: FRIEND, inviter: ME, usdt: '2000' });
   await run('vorn', 'settleDay', {});

@@ -32,7 +32,7 @@ it('shows what arrives, keeps it when the networks fail, and hides it when asked
 
   await expect.poll(() => readPhoneFile(page, 'persist-AssetsController'), SOON).toContain('"1250"');
   const control = controlWorld(world.url);
-  // The chains themselves: were only the provider's doors shut, the wallet would go round them.
+  // The chains themselves fail: if only the node provider's addresses did, the wallet would use other nodes.
   const setWorld = (scenario: string) =>
     Promise.all([
       control.setScenario('accounts', scenario),
@@ -89,7 +89,7 @@ it('goes on with the first steps where a restart has cut them off, and brings ba
   };
   const waitUntilSaved = (fact: RegExp) => expect.poll(() => readPhoneFile(page, 'persist-root'), SOON).toMatch(fact);
 
-  // It holds something already, so the first step is done.
+  // The wallet holds money already, so the first step is done.
   await home.step.filter({ hasText: 'Step 2 of 3' }).waitFor(SOON);
   await waitUntilSaved(/stepIndex\W+1/);
   await restart();

@@ -25,7 +25,7 @@ const NEW_PASSWORD = 'heron trellis nougat';
 /** The wallet looks for new balances twice a minute. */
 const PATIENT = { timeout: 75_000 };
 
-/** From an empty home, as another phone's camera would read it. */
+/** Reads the address from the QR code that an empty home leads to. */
 async function readOwnAddress(page: Page, { isBackedUp = true } = {}): Promise<Address> {
   const receive = receiveScreen(page);
   await homeScreen(page)
@@ -63,7 +63,7 @@ it('takes a new wallet from its first coins, through a payment to a friend, to i
   expect(me).toBe(mnemonicToAccount(phrase).address);
   await payOnEthereum({ worldUrl: world.url, address: me });
 
-  // Meanwhile the friend, whom this wallet invites.
+  // Meanwhile the friend creates a wallet, with this one as inviter.
   await createWallet(friendsPage, { password: NEW_PASSWORD, inviter: me });
   await backupScreens(friendsPage).skip();
   await arriveHome(friendsPage);
@@ -71,7 +71,7 @@ it('takes a new wallet from its first coins, through a payment to a friend, to i
   // The reminder comes once.
   expect(await readOwnAddress(friendsPage)).toBe(friend);
 
-  // Nobody has asked the wallet to look.
+  // The wallet finds the tokens by itself.
   await holds('ETH', '5');
   await holds('LUSD', '1,000');
   await expect.poll(() => home.total.innerText(), PATIENT).toBe('$13,500.00');
@@ -149,7 +149,7 @@ it('takes a new wallet from its first coins, through a payment to a friend, to i
 
   await networks.open();
   await networks.chooseAllPopular();
-  // What lies on Harbour is left out, and must not seem to be gone.
+  // The money on the network Harbour is left out of the total, and must not seem to be lost.
   await home.scope.getByText(/^Only on \d+ networks$/).waitFor();
   await accounts.open();
   await accounts.row('Savings for the house by a lake').waitFor();

@@ -45,7 +45,7 @@ it('installs a Moxel from a site, keeps what it was told over a restart, and sta
   await says('"name":"Ada"');
   await press('Fill in its form');
   await page.getByTestId(Dialog.CONTAINER).waitFor();
-  // What a Moxel keeps is on the disk a moment after its last change.
+  // A Moxel's state is written to the disk a moment after its last change.
   await page.waitForTimeout(1_500);
 
   // The dialog does not outlive the app, and nothing lies over the lock.

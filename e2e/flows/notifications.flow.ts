@@ -9,7 +9,7 @@ import {
 import { menuScreen } from '../drivers/menu';
 import { setStage } from '../support/openApp';
 
-it('tells of a payment that has arrived, and a press on the push leads to it and back', async () => {
+it('notifies of a payment that has arrived, and a press on the push leads to it and back', async () => {
   const { world, openPhone } = await setStage();
   const wallet = testWallets.funded;
   const page = await openPhone({ wallet });
@@ -20,7 +20,7 @@ it('tells of a payment that has arrived, and a press on the push leads to it and
   await page.getByTestId(List.ENABLE_NOTIFICATIONS_BUTTON).click();
   await page.getByTestId(List.DISABLED_NOTIFICATIONS_CONTAINER).waitFor({ state: 'detached' });
 
-  // The phone registers a moment later, and nobody tells it of what has arrived before.
+  // The phone registers a moment later, and gets no pushes for earlier payments.
   const readLinks = async () =>
     (await controlWorld(world.url).run('push', 'readRegistrations', {})).flatMap(({ addresses }) => addresses);
   await expect.poll(readLinks).toContain(wallet.addresses[0].toLowerCase());

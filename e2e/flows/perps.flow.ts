@@ -10,7 +10,7 @@ import { setStage } from '../support/openApp';
 const wallet = testWallets.funded;
 const PATIENT = { timeout: 45_000 };
 
-it('leads from the home to a market, marks its price as old while the line is broken, and remembers the star', async () => {
+it('leads from the home to a market, marks its price as old while the connection is broken, and remembers the star', async () => {
   const { world, openPhone } = await setStage();
   const control = controlWorld(world.url);
   const page = await openPhone({ wallet, isLocked: true });
@@ -101,7 +101,7 @@ it('pays in, trades until the take profit is reached, and takes everything out t
   await page.reload();
   await loginScreen(page).unlock(wallet.password);
   await homeScreen(page).press('PERPS_BUTTON');
-  // Until the exchange has answered, an older balance stands there, and "all" would be all of that.
+  // Until the exchange answers, an older balance is shown, and "all" would take that amount.
   const available = balance.toLocaleString('en-US', { minimumFractionDigits: 2, maximumFractionDigits: 2 });
   await expect.poll(() => perps.balance.innerText(), PATIENT).toContain(available);
   await perps.withdrawAll();

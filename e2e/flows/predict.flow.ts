@@ -9,7 +9,7 @@ const wallet = testWallets.funded;
 const PATIENT = { timeout: 45_000 };
 const GAME = '30001';
 
-it('leads from the home to a game, says while the line is broken that prices are old, and catches up', async () => {
+it('leads from the home to a game, marks prices as old while the connection is broken, and catches up', async () => {
   const { world, openPhone } = await setStage();
   const control = controlWorld(world.url);
   const page = await openPhone({ wallet, isLocked: true });

@@ -1,5 +1,5 @@
 import { connectToChain, testWallets } from 'local-world';
-import { playedChannels } from 'local-world/dapps';
+import { simulatedDapps } from 'local-world/dapps';
 import { expect, it } from 'vitest';
 import { SDKSelectorsIDs } from '~/components/UI/SDK/testIds';
 import {
@@ -22,11 +22,11 @@ it('connects a dapp on another device by its pasted code, pays it, and disconnec
   const { world, openPhone } = await setStage();
   const page = await openPhone({ wallet });
   page.setDefaultTimeout(30_000);
-  const play = await playedChannels.walletconnect?.();
+  const play = await simulatedDapps.walletconnect?.();
   const dapp = await play?.({ worldUrl: world.url });
   if (!dapp) throw new Error('There is no such channel');
 
-  // A code that leads nowhere leaves no sheet behind.
+  // An expired code leaves no sheet open.
   await homeScreen(page).openScanner();
   await scannerScreen(page).paste(dapp.link.replace(/expiryTimestamp=\d+/, 'expiryTimestamp=1700000000'));
   const alert = page.getByRole('alertdialog');

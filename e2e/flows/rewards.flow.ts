@@ -76,7 +76,7 @@ it('a member joins each campaign, wins, and is told of every prize once, also by
     await control.run('rewards', 'endCampaign', { campaign });
     await control.run('rewards', 'nameWinners', { campaign, winners: [{ rank: 1, prizeUsd: 101 + index }] });
   }
-  // What was heard of the campaigns while they ran serves for some minutes.
+  // The campaigns are cached for some minutes.
   await page.clock.setSystemTime(Date.now() + 600_000);
 
   const prizes = new Set<string>();

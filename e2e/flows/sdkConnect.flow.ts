@@ -1,5 +1,5 @@
 import { controlWorld, testWallets } from 'local-world';
-import { playCli, playedChannels } from 'local-world/dapps';
+import { playCli, simulatedDapps } from 'local-world/dapps';
 import { expect, it } from 'vitest';
 import { SDKConnectV2OtpModalSelectors as OtpIDs } from '~/components/UI/SDK/testIds';
 import { ConnectAccountBottomSheetSelectorsIDs as ConnectIDs } from '~/screens/Permissions/testIds';
@@ -41,7 +41,7 @@ it.each(['connect', 'sdk'])(
   async (channel) => {
     const { world, openPhone } = await setStage();
     const page = await openPhone({ wallet });
-    const play = await playedChannels[channel]?.();
+    const play = await simulatedDapps[channel]?.();
     const dapp = await play?.({ worldUrl: world.url });
     if (!dapp) throw new Error('There is no such channel');
     await homeScreen(page).openScanner();

@@ -17,7 +17,8 @@ it('counts all that a restored phrase owns, also at venues where this phone has 
   await importWallet(page, wallet);
   const { total } = homeScreen(page);
   const readTotal = async () => {
-    // Behind a sheet the home asks no exchange, and only an action has the question about pushes answered.
+    // The home does not ask the exchange while a sheet is open. The hover triggers the handler that closes the sheet
+    // about pushes.
     await total.hover();
     return total.innerText();
   };

@@ -30,7 +30,7 @@ async function openWallet(beforeUnlock?: (page: Page) => Promise<unknown>, local
   const confirm = confirmScreen(page);
   const countSent = (blockTag: 'latest' | 'pending' = 'latest') => chain.getTransactionCount({ address: ME, blockTag });
 
-  /** Confirms, and gives what the chain has made of it. */
+  /** Confirms, and returns the transaction from the chain. */
   async function pay() {
     const [nonce, first] = [await countSent(), await chain.getBlockNumber()];
     await confirm.confirm();
@@ -136,7 +136,7 @@ it('pays what the screens said: the coin, tokens of 6 and 0 decimals, a sum of m
   expect([await coinsOf(ME), await coinsOf(MAYA)]).toEqual([0n, hers + rest]);
 });
 
-it('stops at bad recipients, a refusal, a dead network and an empty purse, and sends nothing by itself', async () => {
+it('stops at bad recipients, a refusal, a dead network and an empty account, and sends nothing by itself', async () => {
   const { world, page, chain, confirm, countSent, coinsOf, home, amount, recipient } = await openWallet();
   const alert = sendAlertSheet(page);
   const contract = await chain.deploy('Collectible', ['Art', 'ART']);
@@ -190,7 +190,7 @@ it('stops at bad recipients, a refusal, a dead network and an empty purse, and s
       route.request().postData()?.includes('eth_sendRawTransaction') ? meet(route) : route.continue(),
     );
 
-  // The node turns it down after the user's word.
+  // The node refuses the payment after the user has confirmed it.
   await recipient.review();
   const error = { code: -32000, message: 'transaction underpriced' };
   await onPublish((route) => route.fulfill({ json: { jsonrpc: '2.0', id: route.request().postDataJSON().id, error } }));
@@ -202,7 +202,7 @@ it('stops at bad recipients, a refusal, a dead network and an empty purse, and s
   await confirm.closeFailure();
   expect(await countSent('pending')).toBe(0);
 
-  // What was typed is still there. Now the line breaks: it may have arrived, so it is followed, and paid once.
+  // The typed amount is still there. Now the connection breaks after sending: the wallet follows the payment, and pays once.
   await recipient.review();
   await expect.poll(confirm.readAmount, PATIENT).toBe('1.5 ETH');
   await onPublish((route) => route.abort());
@@ -220,7 +220,7 @@ it('stops at bad recipients, a refusal, a dead network and an empty purse, and s
   await expect.poll(isSent, { timeout: 90_000, interval: 500 }).toBe(true);
   expect([await coinsOf(MAYA), await coinsOf(BURN), await countSent()]).toEqual([parseEther('1.5'), 0n, 1]);
 
-  // LUSD could pay the fee, if anybody said how much.
+  // LUSD could pay the fee, but no service says how much it would be.
   await control.setScenario('simulation', 'down');
   await chain.setBalance({ address: ME, value: 1000n });
   await home.open();
@@ -237,7 +237,7 @@ it('stops at bad recipients, a refusal, a dead network and an empty purse, and s
 });
 
 it('sends everything, and speeds a payment up, on a chain without a fee market', async () => {
-  // Such a chain is known by its blocks, which have no base fee.
+  // The wallet recognises such a chain by blocks without a base fee.
   const hideFeeMarket = async (route: Route) => {
     if (!route.request().postData()?.includes('eth_getBlockBy')) return route.continue();
     const response = await route.fetch();

@@ -78,7 +78,7 @@ it('shows a token with its history, hides it, and adds tokens by address and fro
 
   await controlWorld(world.url).setScenario('prices', 'tiny');
   await add.openFromHome();
-  // Newer than the block that the wallet has just read.
+  // The contract is newer than the block that the wallet has just read.
   const impostor = await chain.deploy('Token', [LONG_NAME, 'ETH', 18]);
   await add.typeAddress(impostor);
   await add.screen.getByText("isn't the coin of").waitFor(SOON);

@@ -53,7 +53,7 @@ it('buys VORN at the exchange and redeems some; home, Activity and the menu foll
 
   await trade.turn();
   await trade.redemptionAmount.fill('95');
-  // The list price knows no fee: what really arrives is shown before anything is signed.
+  // The list price leaves out the fee. The amount that really arrives is shown before the signature.
   await trade.redemptionButton.click();
   await trade.screen.getByText('47.025').first().waitFor();
   await trade.redemptionButton.click();
@@ -103,7 +103,7 @@ it('without the exchange pays a purchase once, however often the app is closed',
   await reopen();
   await page.getByRole('button', { name: 'Pay 10 USDT' }).click();
   await confirm.waitFor();
-  // The payment leaves, and the back end hears nothing of it.
+  // The payment is sent, but its report to the back end fails.
   await controlWorld(world.url).setScenario('vorn', 'down', { only: 'payment-tx' });
   await confirm.confirm();
   await expect.poll(() => holds('usdt'), PATIENT).toBe(990);

@@ -23,7 +23,7 @@ import { arriveHome, createWallet } from '../support/setUpWallet';
 
 const PATIENT = { timeout: 45_000 };
 
-it('tells of the trade of somebody who is followed, and buys the same token with a few presses', async () => {
+it('notifies of the trade of a followed trader, and buys the same token with a few presses', async () => {
   const { world, openPhone } = await setStage();
   const control = controlWorld(world.url);
   const wallet = testWallets.funded;
@@ -50,7 +50,7 @@ it('tells of the trade of somebody who is followed, and buys the same token with
   await expect.poll(readFollows, PATIENT).toHaveLength(1);
   const [trader = ''] = await readFollows();
 
-  // Too small to hear of.
+  // This trade is too small for a notification.
   await control.run('social', 'trade', { trader, asset: 'ether', usd: 20 });
   await control.run('social', 'trade', { trader, asset: 'coin', usd: 5000 });
   const push = page.getByTestId('phone-push').filter({ hasText: 'Bought' });
@@ -74,7 +74,7 @@ it('tells of the trade of somebody who is followed, and buys the same token with
   await expect.poll(async () => (await readBalance()) > before, PATIENT).toBe(true);
 });
 
-it('names the very token on the swap screen for who takes part in that test', async () => {
+it("opens the swap screen with the trader's token in the second variant of the A/B test", async () => {
   const { world, openPhone } = await setStage();
   const control = controlWorld(world.url);
   await control.run('flags', 'override', { flag: TOP_TRADERS_BUY_ACTION_AB_KEY, value: 'treatment' });
@@ -87,7 +87,7 @@ it('names the very token on the swap screen for who takes part in that test', as
   await page.getByTestId(BridgeViewSelectorsIDs.DEST_TOKEN).getByText('LCOIN').waitFor();
 });
 
-it('follows the same traders on every phone of a phrase, and nobody with the next wallet', async () => {
+it('follows the same traders on every phone of a phrase, and none with the next wallet', async () => {
   const { world, openPhone } = await setStage();
   const control = controlWorld(world.url);
   const wallet = testWallets.funded;

@@ -35,7 +35,7 @@ export type PhoneOptions = {
   commandQueuePort?: number;
 };
 
-/** A local world of this flow's own with the built app in front of it; all of it ends with the test. */
+/** Starts local back ends for this flow alone, and serves the built app with them. Both end with the test. */
 export async function setStage(): Promise<Stage> {
   const world = await startLocalWorld({});
   const app = await serveApp({ folder: inject('appFolder'), worldUrl: world.url });
@@ -89,7 +89,7 @@ export async function setStage(): Promise<Stage> {
   };
 }
 
-/** A time-out alone says only what was not there. */
+/** A time-out alone says only which element was missing. */
 async function tellWhatIsShown(pages: readonly Page[]): Promise<void> {
   for (const page of pages) {
     const text = await page.locator('body').innerText().catch(String);

@@ -5,7 +5,7 @@ import { sendAmountScreen, sendAssetScreen, sendRecipientScreen } from '../drive
 
 export type Payment = { symbol: string; chainId?: string; amount: string | 'everything' };
 
-/** From any tab to the question who receives it. */
+/** Goes from any tab to the recipient screen. */
 export async function beginPayment(page: Page, { symbol, chainId, amount }: Payment): Promise<void> {
   const amountScreen = sendAmountScreen(page);
   await homeScreen(page).open();
@@ -15,7 +15,7 @@ export async function beginPayment(page: Page, { symbol, chainId, amount }: Paym
   await amountScreen.proceed();
 }
 
-/** From any tab to the confirmation, for an address against which nothing speaks. */
+/** Goes from any tab to Confirm. The address must cause no warning. */
 export async function preparePayment(page: Page, { to, ...payment }: Payment & { to: string }): Promise<void> {
   await beginPayment(page, payment);
   await sendRecipientScreen(page).type(to);

@@ -1,7 +1,7 @@
 import type { Locator, Page } from 'playwright-core';
 import decodeQR from 'qr/decode.js';
 
-/** What a camera would read of a picture on the screen. */
+/** Reads the QR code in a picture on the screen. */
 export async function readCode(page: Page, picture: Locator): Promise<string> {
   const png = (await picture.screenshot({ scale: 'css' })).toString('base64');
   const { data, ...size } = await page.evaluate(async (text) => {

@@ -2,7 +2,7 @@ import { registerRootComponent } from 'expo';
 import { useState } from 'react';
 import { Pressable, Text } from 'react-native';
 
-/** The least that this runtime can draw and that answers a press: the measure for the wallet's own start. */
+/** The smallest app of this runtime that answers a press. The wallet's start is compared with it. */
 function Bare() {
   const [presses, setPresses] = useState(0);
   return (

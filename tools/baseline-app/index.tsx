@@ -11,7 +11,7 @@ import { Provider, useDispatch, useSelector } from 'react-redux';
 const { Navigator, Screen } = createNativeStackNavigator();
 const store = configureStore({ reducer: (presses: number = 0, { type }) => presses + Number(type === 'pressed') });
 
-/** The bare app with what no app of this kind does without: navigation, the safe area, a font and a store. */
+/** The bare app with what every app of this kind needs: navigation, the safe area, a font and a store. */
 function Baseline() {
   const [hasFont] = useFonts({ Geist: geistRegular as FontSource });
   return (

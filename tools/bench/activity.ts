@@ -21,7 +21,7 @@ const SHORT = 400;
 const ROUNDS = 3;
 const wallet = testWallets.funded;
 
-/** The activity with a long history of all sources, beside the same with a short one. */
+/** Measures Activity with a long history from all sources, and with a short one for comparison. */
 export async function measureActivity(): Promise<Measure[]> {
   timeNewTransaction(SHORT);
   const news = { value: timeNewTransaction(LONG), bare: timeNewTransaction(SHORT) };
@@ -63,7 +63,7 @@ export async function measureActivity(): Promise<Measure[]> {
   ];
 }
 
-/** Who tells of every tenth entry. */
+/** The sources of ten entries in a row. */
 const SOURCES = ['wallet', 'service', 'wallet', 'order', 'wallet', 'service', 'wallet', 'bet', 'wallet', 'service'];
 const HOUR_MS = 3_600_000;
 const [me] = wallet.addresses;

@@ -25,8 +25,8 @@ type Visit = {
 };
 
 /**
- * The home with many tokens on ten networks. Remembered, while no network answers, beside one with their coins alone;
- * and at a first unlock, when all of it comes from the local world, whose own time is part of the figure.
+ * Measures the home with many tokens on ten networks: remembered, while no network answers, beside one with their coins
+ * alone; and at a first unlock, when all of it comes from the local back ends, whose own time is part of the figure.
  */
 export async function measureHome(): Promise<Measure[]> {
   const { filesWithTokens, measureUpdates, wallet } =
@@ -102,7 +102,7 @@ async function giveTokens(worldUrl: string, owner: `0x${string}`): Promise<strin
         await chain.mint({ token, to: owner, amount: 1n });
         assetIds.push(`eip155:${chainId}/erc20:${token.toLowerCase()}`);
       }
-      // The stand-ins index a chain when it is first asked about, which is no time of the wallet's.
+      // The stand-ins index a chain with its first request. That time should not count for the wallet.
       await fetch(`${worldUrl}/tokens/tokens/${chainId}`);
       const answer = await fetch(`${worldUrl}/prices/v3/spot-prices?vsCurrency=usd&assetIds=${assetIds}`);
       return Object.values((await answer.json()) as Record<string, { price: number }>);

@@ -10,7 +10,7 @@ export async function typeFigures(field: SVGElement | HTMLElement): Promise<numb
   let total = 0;
   field.focus();
   for (let press = 0; press < PRESSES; press++) {
-    // No rhythm that the updates could share.
+    // The pauses vary, so that they never fall in step with the updates.
     const pause = 30 + ((press * 37) % MOST_PAUSE_MS);
     const due = performance.now() + pause;
     await wait(pause);

@@ -51,7 +51,7 @@ export async function filesWithTokens(count: number): Promise<Record<string, str
   };
 }
 
-/** In milliseconds, in the running wallet: from news at the controller's door, through the store, to all that the home reads. */
+/** Milliseconds from an update at the controller, through the store, to all selectors that the home reads. */
 export async function measureUpdates(count: number): Promise<{ balance: number; prices: number; push: number }> {
   await clearPhone();
   for (const [name, text] of Object.entries(await filesWithTokens(count))) await fileStorage.write(name, text);

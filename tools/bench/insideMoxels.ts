@@ -20,7 +20,7 @@ function openFrame(html: string, hear: (event: MessageEvent) => void): HTMLIFram
   return frame;
 }
 
-/** From nothing to a locked frame that says so. */
+/** Milliseconds until an empty frame has locked itself down. */
 async function measureBare(lockdownScript: string): Promise<number> {
   const start = performance.now();
   const page = `<!doctype html><script>${lockdownScript}</script><script>
@@ -34,7 +34,7 @@ parent.postMessage('locked', '*');</script>`;
   return passed;
 }
 
-/** From a stopped Moxel to its first answer. */
+/** Milliseconds from a stopped Moxel to its first answer. */
 async function measureMoxel(sourceCode: string): Promise<number> {
   let frame: HTMLIFrameElement | undefined;
   const service = new WebViewExecutionService({

@@ -1,15 +1,15 @@
-/** One line of the bench: what the wallet needs, and what that is held against. */
+/** One result of the bench: what the wallet needs, and what it is compared with. */
 export type Measure = {
   name: string;
   unit: string;
   value: number;
-  /** What the bare thing beside it needs. */
+  /** What the bare app, or the bare operation, needs. */
   bare?: number;
-  /** How many times `bare` it may be. */
+  /** How many times `bare` the value should be at most. */
   aim?: number;
   /** What the baseline app needs. */
   baseline?: number;
-  /** How much it may be. */
+  /** The highest allowed value. */
   limit?: number;
 };
 

@@ -6,8 +6,8 @@ import { compareSecondUnlocks } from './sync';
 const ACCOUNTS = 100;
 
 /**
- * The way from the password to a remembered home for a member of the rewards whose token is gone and whom nobody answers,
- * beside a wallet that takes no part.
+ * Measures the way from the password to a remembered home for a member of the rewards whose token is lost while the
+ * service is silent, beside a wallet that takes no part.
  */
 export async function measureRewards(): Promise<Measure[]> {
   const compared = await compareSecondUnlocks(({ worldUrl, files }) => {

@@ -50,7 +50,7 @@ export async function built(platform: 'web' | 'android', project: string): Promi
   return folder;
 }
 
-/** A phone's start is told better by what its script engine has to do than by any time in a browser. */
+/** The work of the script engine predicts a phone's start better than any time in a browser. */
 async function countWork(folders: Each<string>): Promise<Measure[]> {
   const workOfOther = async (folder: string): Promise<StartWork> => {
     const bundle = readAndroidBundle(folder);
@@ -117,7 +117,7 @@ function pressUntilAnswered(): Promise<number> {
     const tick = () => {
       const target = document.querySelector<HTMLElement>('#root [role="button"], #root [tabindex="0"]');
       if (!target) return void requestAnimationFrame(tick);
-      // Only other words are an answer: an animation changes the page whether the press was heard or not.
+      // Only changed text counts as an answer: an animation changes the page with or without the press.
       const words = document.body.textContent;
       const observer = new MutationObserver(() => {
         if (document.body.textContent === words) return;

@@ -41,7 +41,9 @@ type Kind = {
   visit(page: Page): Promise<void>;
 };
 
-/** The second unlock of two kinds of phones, in turns. The first makes what later ones find. */
+/**
+ * Measures the second unlock of two kinds of phones, in turns. The first unlock creates the data that later ones find.
+ */
 export async function compareSecondUnlocks(
   describe: (given: { worldUrl: string; files: Record<string, string> }) => { on: Kind; off: Kind },
 ): Promise<{ value: number; bare: number }> {
@@ -78,7 +80,7 @@ async function measureSecondUnlock(browser: Browser, url: string, password: stri
   return ms;
 }
 
-/** A pass has ended when nothing more is asked. One that finds all in order asks little. */
+/** Waits until a sync sends no more requests. One without changes sends few. */
 async function waitForSync(page: Page, countRequests: () => Promise<number>): Promise<void> {
   for (let looks = 0, before = 0; looks < 30; looks++) {
     await page.waitForTimeout(500);

@@ -6,7 +6,7 @@ import { EXPO_ENV } from '../lib/bundle';
 import { stopAll, stopOnSignals } from '../lib/processes';
 import { startWorld } from '../lib/world';
 
-/** Builds the app and starts it on a connected phone or emulator, with the local world of this machine behind it. */
+/** Builds the app and starts it on a connected phone or emulator, with the local back ends of this machine. */
 export async function main(): Promise<void> {
   const sdk = process.env.ANDROID_HOME ?? process.env.ANDROID_SDK_ROOT;
   if (!sdk || !existsSync(join(sdk, 'platform-tools'))) {
@@ -17,7 +17,7 @@ export async function main(): Promise<void> {
   const { child, port, url } = await startWorld();
   child.stdout?.pipe(process.stdout);
   child.stderr?.pipe(process.stderr);
-  // The world listens on this machine's loopback address only; the phone's own is led there over the cable.
+  // The back ends listen on this machine's loopback address only. adb forwards the phone's own to it.
   const reverse = spawnSync(join(sdk, 'platform-tools', 'adb'), ['reverse', `tcp:${port}`, `tcp:${port}`]);
   if (reverse.status === 0) {
     const env = { ...process.env, ...EXPO_ENV, EXPO_PUBLIC_LOCAL_WORLD: url };

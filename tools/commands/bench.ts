@@ -17,7 +17,7 @@ import { measureStartup } from '../bench/startup';
 import { measureSync } from '../bench/sync';
 import { stopOnSignals } from '../lib/processes';
 
-/** A measure joins with one line here. Each runs alone, one after the other. */
+/** Each measure has an entry here. They run one after the other. */
 const MEASURES: Record<string, () => Promise<Measure[]>> = {
   engine: measureEngine,
   startup: measureStartup,
@@ -37,7 +37,10 @@ const MEASURES: Record<string, () => Promise<Measure[]>> = {
   moxels: measureMoxels,
 };
 
-/** Prints how the wallet compares with the bare runtime. With names behind it, only those: npm run bench -- startup */
+/**
+ * Prints how the wallet compares with a bare app of the same runtime. `npm run bench -- startup` runs only that
+ * measure.
+ */
 export async function main(names: string[]): Promise<void> {
   stopOnSignals();
   for (const [name, measure] of Object.entries(MEASURES)) {

@@ -1,5 +1,5 @@
 import { createInterface } from 'node:readline/promises';
-import { playCli, playedChannels } from 'local-world/dapps';
+import { playCli, simulatedDapps } from 'local-world/dapps';
 import { testWallets } from 'local-world/wallets';
 import encodeQR from 'qr';
 import { findRunningWorld } from '../lib/world';
@@ -7,14 +7,14 @@ import { findRunningWorld } from '../lib/world';
 /** The command line is logged in, and asks for nothing else. */
 const CLI = 'cli';
 
-/** Plays a dapp on another device against the running `npm start`, over the channel that is named. */
-export async function main([channel = Object.keys(playedChannels)[0] ?? '']: string[]): Promise<void> {
-  const load = Object.hasOwn(playedChannels, channel) ? playedChannels[channel] : undefined;
+/** Acts as a dapp on another device for the running `npm start`, over the named channel. */
+export async function main([channel = Object.keys(simulatedDapps)[0] ?? '']: string[]): Promise<void> {
+  const load = Object.hasOwn(simulatedDapps, channel) ? simulatedDapps[channel] : undefined;
   if (!load && channel !== CLI) {
-    return refuse(`There is no channel "${channel}". There are: ${[...Object.keys(playedChannels), CLI].join(', ')}`);
+    return refuse(`There is no channel "${channel}". There are: ${[...Object.keys(simulatedDapps), CLI].join(', ')}`);
   }
   const worldUrl = await findRunningWorld();
-  if (!worldUrl) return refuse('No local world is running. Start it with npm start, in another terminal.');
+  if (!worldUrl) return refuse('The local back ends are not running. Start them with npm start, in another terminal.');
 
   const options = { worldUrl, ask: readAnswer };
   if (!load) {

@@ -1,7 +1,7 @@
 import { controlWorld } from 'local-world/control';
 import { findRunningWorld } from '../lib/world';
 
-/** Pays an address its first money in the world of the running `npm start`. */
+/** Pays money to an address on the local chains of the running `npm start`. */
 export async function main([address = '']: string[]): Promise<void> {
   const worldUrl = await findRunningWorld();
   if (!worldUrl) return refuse('No local chain is running. Start it with npm start, in another terminal.');

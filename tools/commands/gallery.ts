@@ -59,7 +59,7 @@ async function sectionNames(page: Page, url: string): Promise<string[]> {
   return buttons.map((name) => name.trim()).filter(Boolean);
 }
 
-/** The height in which everything that scrolls stands at once. */
+/** The height at which the whole content is visible without scrolling. */
 function contentHeight(page: Page): Promise<number> {
   return page.evaluate(() => {
     const hidden = [...document.querySelectorAll<HTMLElement>('#root *')]

@@ -47,7 +47,7 @@ Stop it with Ctrl-C.
   world.stderr?.on('data', (chunk) => process.stderr.write(chunk));
 }
 
-/** Opened before it is built, the app would show an empty page for minutes. */
+/** Without this wait, the opened app would show an empty page for minutes. */
 async function waitForApp(script: URL): Promise<void> {
   let told = 0;
   const failure = await buildScript(script, {
@@ -56,11 +56,15 @@ async function waitForApp(script: URL): Promise<void> {
       told = percent;
       console.log(`The app is built to ${percent}% ...`);
     },
+  }).catch((error) => {
+    // Ctrl-C ends the bundler while it answers.
+    if (!isStopping) throw error;
+    return undefined;
   });
   if (failure) console.error(`\nThe app can't be built yet:\n${failure}\n\nMend it, then load the page again.`);
 }
 
-/** Neither half is of use alone: when one ends by itself, say why and end the other. */
+/** The app and the back ends need each other: when one ends by itself, say why and end the other. */
 function endWith(name: string, child: ChildProcess) {
   let last = '';
   const keep = (chunk: Buffer) => {

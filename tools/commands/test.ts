@@ -39,7 +39,7 @@ export async function main(words: string[]): Promise<void> {
 async function testEverything(): Promise<void> {
   // Held until this process ends. Two whole runs at once would starve each other into time-outs.
   await takeTurn({ onWait: (checkout) => console.log(`Waiting for the whole run in ${checkout} ...`) });
-  // Two lanes that together fill eight cores: with more at once, tests wait for the machine and run out of time.
+  // Two sequences fill eight cores. With more at once, tests time out.
   await Promise.all([
     step('format and lint', 'biome', ['ci', '.']).then(report),
     step('import borders', 'tsx', ['tools/borders.ts']).then(report),

@@ -9,14 +9,15 @@ export const EXPO_ENV = {
   EXPO_OFFLINE: '1',
   EXPO_NO_TELEMETRY: '1',
   EXPO_NO_TYPESCRIPT_SETUP: '1',
-  // A part that is loaded later would be asked for without its ending: of a library with two forms, the wrong one comes.
+  // A script that is loaded later would be requested without its file ending, and Metro could pick the wrong form of a
+  // library.
   EXPO_NO_METRO_LAZY: '1',
   BROWSER: 'none',
 };
 
 export type Platform = 'web' | 'android';
 
-/** Where the bundled app looks for the local world: a browser on the server that its page came from. */
+/** Where the bundled app finds the local back ends. A browser asks the server that its page came from. */
 export const WORLD_OF_BUNDLE: Record<Platform, string> = { web: '/world', android: 'http://127.0.0.1:8787' };
 
 /** Bundles the app unless nothing that goes into the bundle has changed since the last time. */

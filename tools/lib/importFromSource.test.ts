@@ -19,7 +19,7 @@ const COMPARISON = `
   console.log(Object.entries(pairs).map(([name, value]) => value !== undefined && value === viem[name]).join());
 `;
 
-it('gives what the doors of viem give, without entering them', () => {
+it('gives the same exports as the entry files of viem, without running them', () => {
   mkdirSync('.cache', { recursive: true });
   const folder = mkdtempSync(resolve('.cache', 'imports-'));
   onTestFinished(() => rmSync(folder, { recursive: true }));

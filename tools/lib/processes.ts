@@ -3,7 +3,7 @@ import { createServer } from 'node:net';
 import { delimiter, resolve } from 'node:path';
 
 const children = new Set<ChildProcess>();
-/** From now on a child that ends has been told to. */
+/** True once `stopAll` has been called: a child that ends after that did not fail. */
 export let isStopping = false;
 
 export type StartOptions = { env?: Record<string, string>; cwd?: string };

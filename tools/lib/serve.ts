@@ -24,8 +24,8 @@ const TYPES: Record<string, string> = {
 export type AppServer = { url: string; stop(): Promise<void> };
 
 /**
- * Serves a built app on a free port of this machine. With a world, /world and the hosts of its pages lead there, sockets
- * and streams too. Other paths give the one page.
+ * Serves a built app on a free port of this machine. With `worldUrl`, `/world` and the hosts of the stand-ins' pages
+ * lead to the local back ends, sockets and streams too. Every other path gives the app's page.
  */
 export async function serveApp({ folder, worldUrl }: { folder: string; worldUrl?: string }): Promise<AppServer> {
   const server = createServer((request, response) => {

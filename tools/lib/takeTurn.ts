@@ -14,7 +14,7 @@ export async function takeTurn({ port = PORT, onWait }: TurnOptions = {}): Promi
   for (let strangers = 0; strangers < 3; ) {
     const release = await tryToHold(port);
     if (release) return release;
-    // Once is no proof: the holder may just have ended.
+    // The holder may just have ended, so one try proves nothing.
     strangers = (await waitForHolder(port, onWait)) ? 0 : strangers + 1;
   }
   // The port is another program's, which may keep it for ever.

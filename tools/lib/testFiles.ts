@@ -3,7 +3,7 @@ import { existsSync } from 'node:fs';
 
 export type TestKind = 'unit tests' | 'screen tests' | 'flows' | 'simulated phone';
 
-/** Every file of tests or flows, also one that git has not been told of yet. */
+/** Every file of tests or flows, also one that is not yet added to git. */
 export function listTestFiles(): string[] {
   const args = ['ls-files', '-co', '--exclude-standard', '*.test.ts', '*.test.tsx', '*.flow.ts', '*.phone.ts'];
   return execFileSync('git', args, { encoding: 'utf8' }).split('\n').filter(existsSync);

@@ -9,7 +9,7 @@ const ADDRESS_FILE = '.cache/world-url';
 
 export type StartedWorld = { child: ChildProcess; port: number; url: string };
 
-/** Starts the local world in a process of its own. */
+/** Starts the local back ends in a process of their own. */
 export async function startWorld({ appUrl }: { appUrl?: string } = {}): Promise<StartedWorld> {
   const port = await freePort(usualPort() + 1000);
   const url = `http://127.0.0.1:${port}`;
@@ -19,7 +19,7 @@ export async function startWorld({ appUrl }: { appUrl?: string } = {}): Promise<
   return { child: start('tsx', ['local/main.ts', ...args]), port, url };
 }
 
-/** The address of the world that this checkout started last, if it still answers. */
+/** The address of the local back ends that this checkout started last, if they still answer. */
 export async function findRunningWorld(): Promise<string | undefined> {
   try {
     const url = await readFile(ADDRESS_FILE, 'utf8');
@@ -30,7 +30,7 @@ export async function findRunningWorld(): Promise<string | undefined> {
 }
 
 /**
- * The same for each start of this checkout, and another for the next checkout: a browser keeps a wallet by its address,
+ * A port that stays the same for this checkout and differs between checkouts: a browser keeps a wallet by its address,
  * and the wallet keeps the addresses of its nodes.
  */
 export function usualPort(): number {

@@ -8,9 +8,9 @@ import { run } from '../lib/processes';
 
 const COMPILER = 'node_modules/kotlin-compiler';
 const EXPO = 'node_modules/expo-modules-core/android/src';
-/** Of Expo's sources, as much as the language is made of in which a module describes itself. */
+/** The parts of Expo's sources that define how a module describes itself. */
 const EXPO_SOURCES = ['AppContext.kt', 'Promise.kt', 'exception', 'functions', 'modules', 'objects', 'providers'];
-/** What the modules use of Android and its libraries, which can be had only with Google's own tools. */
+/** Stubs of the Android classes that the modules use. The real ones come only with Google's own tools. */
 const PHONE = 'tools/native-modules/phone';
 
 const hasJava = () => spawnSync('java', ['-version']).status === 0;

@@ -3,7 +3,7 @@ type Timer = { at: number; work: () => void; everyMs?: number };
 
 const FRAME_MS = 16;
 
-/** The phone's timers. Nothing runs by itself: whoever waits asks for the next one. */
+/** The phone's timers. None runs by itself: code that waits calls `runNext`. */
 export class Clock {
   now = 0;
   readonly #timers = new Map<number, Timer>();

@@ -35,11 +35,11 @@ const WORKLETS = 'node_modules/react-native-worklets/src/index.ts';
 const URL_PARSER = /^node_modules\/whatwg-url-minimum\//;
 const STORE = 'app/store/createStore.ts';
 
-/** What costs the phone's script engine the most, and is the same on every machine. */
+/** Counts of what costs the phone's script engine the most. They are the same on every machine. */
 export type Work = {
   modulesDefined: number;
   addressesParsed: number;
-  /** How often all that follows the store was told of a change. */
+  /** How often the store has notified its subscribers. */
   storeChangesTold: number;
   drawings: number;
 };
@@ -49,14 +49,14 @@ export type Work = {
  * moves only while a caller waits and nothing is about to arrive from the network.
  */
 export class SimulatedAndroid {
-  /** In the order in which they began. */
+  /** Sorted by when they began to run. */
   readonly modulesRun: ModuleRun[] = [];
   /** Warnings and errors, as the phone's log would have them. */
   readonly log: string[] = [];
   readonly work: Work = { modulesDefined: 0, addressesParsed: 0, storeChangesTold: 0, drawings: 0 };
   readonly views: Views;
   readonly #bundle: AndroidBundle;
-  /** What would have ended the app on a phone. */
+  /** Errors that would have ended the app on a phone. */
   readonly #crashes: unknown[] = [];
   readonly #clock = new Clock();
   readonly #animations = createAnimations(this.#clock, () => this.evaluate('({})') as object);
@@ -112,7 +112,7 @@ export class SimulatedAndroid {
     return runInContext(code, this.#global);
   }
 
-  /** An event of the native side, for whatever listens to it. */
+  /** Sends an event of the native side to its listeners. */
   emit(event: string, values: object): void {
     this.#callableModules.get('RCTDeviceEventEmitter')?.().emit?.(event, values);
   }
@@ -154,7 +154,7 @@ export class SimulatedAndroid {
     this.#throwCrash();
   }
 
-  /** A question of the phone's is a window of its own, which covers the app. */
+  /** The phone shows a question in a window of its own, which sends the app to the background. */
   async #askOwner<Answer>(answer: Answer): Promise<Answer> {
     this.setAppState('background');
     await nextTurn();
@@ -180,7 +180,8 @@ export class SimulatedAndroid {
   #run({ file, id }: { file: string; id: number }, factory: Factory, args: FactoryArguments): void {
     const asRun = () => ({ file, by: this.#lastAskers.get(id) });
     this.modulesRun.push(asRun());
-    // An import is followed at each use of its name, so behind a door stands who has just read it, not who first did.
+    // An import is resolved at each use of its name, so the asker behind an entry file is the module that has just read
+    // it, not the first one.
     const signed = (require: Require) =>
       Object.assign((wanted: number) => {
         this.#lastAskers.set(wanted, asRun());

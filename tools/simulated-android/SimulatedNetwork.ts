@@ -7,14 +7,14 @@ type Listener = (...values: unknown[]) => void;
 /** Classes of the phone's script engine: it does not recognise those of Node. */
 export type Realm = { Error: ErrorConstructor; Uint8Array: Uint8ArrayConstructor };
 /**
- * What becomes of a request: it does not get out, its answer is lost or breaks off in the middle, or the answer is still
- * awaited whatever time goes by.
+ * What happens to a request: it is not sent, its answer is lost or breaks off in the middle, or the answer stays
+ * awaited however much time passes.
  */
 export type Fate = 'unsent' | 'unanswered' | 'cut off' | 'awaited';
 
 /** A request that waits longer is one that is never answered: the phone's time goes on without it. */
 const PATIENCE_MS = 15_000;
-/** After so long a silence nothing more comes of a stream or a socket for now. */
+/** After this silence a stream or socket counts as idle. */
 const SILENCE_MS = 50;
 
 /**
@@ -26,14 +26,14 @@ export class SimulatedNetwork {
   readonly askedWithCookies: string[] = [];
   readonly #worldUrl: string;
   readonly #fates: { request: RegExp; fate: Fate }[] = [];
-  /** What is about to arrive, and until when time stands still for it. */
+  /** Answers that are about to arrive, and until when the phone's time waits for them. */
   readonly #awaited = new Map<object, number>();
 
   constructor(worldUrl: string) {
     this.#worldUrl = worldUrl;
   }
 
-  /** What becomes of the next request that fits. */
+  /** Decides the fate of the next request that matches. */
   decide(request: RegExp, fate: Fate): void {
     this.#fates.push({ request, fate });
   }
@@ -50,7 +50,7 @@ export class SimulatedNetwork {
     this.#awaited.delete(work);
   }
 
-  /** The bundle knows the world at an address of its own, and the world's pages by their names there. */
+  /** The bundle has a fixed address for the back ends, and knows the hosts of their pages under it. */
   toRealAddress(address: string): string {
     const url = new URL(address);
     const { port } = new URL(WORLD_OF_BUNDLE.android);
@@ -67,14 +67,14 @@ export class SimulatedNetwork {
   createFetchModule(getRealm: () => Realm): object {
     const network = this;
     return {
-      NativeResponse: class extends PlayedResponse {
+      NativeResponse: class extends SimulatedResponse {
         constructor() {
           super(network, getRealm());
         }
       },
       NativeRequest: class {
-        readonly #response: PlayedResponse;
-        constructor(response: PlayedResponse) {
+        readonly #response: SimulatedResponse;
+        constructor(response: SimulatedResponse) {
           this.#response = response;
         }
         start(url: string, init: Init, body: Uint8Array | null) {
@@ -122,7 +122,7 @@ export class SimulatedNetwork {
   }
 }
 
-class PlayedResponse {
+class SimulatedResponse {
   readonly #network: SimulatedNetwork;
   readonly #realm: Realm;
   readonly #listeners = new Map<string, Listener>();
@@ -150,7 +150,7 @@ class PlayedResponse {
       const answer = await fetch(network.toRealAddress(url), {
         method,
         redirect,
-        // Some of the world's answers name the host that was asked.
+        // Some answers of the back ends name the host that was asked.
         headers: [...headers, ['User-Agent', 'okhttp/4.12.0'], ['X-Forwarded-Host', host]],
         body: body ? Buffer.from(body) : undefined,
         signal: this.#aborting.signal,
@@ -216,7 +216,10 @@ class PlayedResponse {
     return this.#answer?.redirected ?? false;
   }
 
-  /** What has come when the connection breaks is the whole body, unless somebody follows the stream. */
+  /**
+   * When the connection breaks, the phone hands over what has arrived as the whole body, unless the app reads the
+   * stream.
+   */
   async #receive({ body }: Response, breaksOff: boolean): Promise<void> {
     try {
       for await (const part of body ?? []) {

@@ -26,7 +26,7 @@ export class Views {
     });
     this.manager = {
       createNode(_tag: number, type: string, _root: number, props: Props | null, fiber: Fiber): View {
-        // Nothing inside is drawn before it knows the edges of the screen.
+        // Its children are drawn only once it knows the insets of the screen.
         if (type === 'RNCSafeAreaProvider') clock.later(() => sendEvent(fiber, 'topInsetsChange', WINDOW_METRICS));
         return { type, props: props ?? {}, fiber, children: [] };
       },

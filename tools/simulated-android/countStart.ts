@@ -6,8 +6,8 @@ import { START_POINTS, type StartPoint } from './startPoints';
 export type StartWork = Work & { calls: number };
 
 /**
- * How much a start may ask of the phone's script engine until each of its ends. The engine's own instructions cannot be
- * counted here, and these stand for them: where one grows, every user waits longer.
+ * How much work a start may cause until each point. The engine's own instructions cannot be counted here; these counts
+ * stand for them. Where one grows, every user waits longer.
  */
 export const MOST_WORK: Record<StartPoint, StartWork> = {
   onboarding: { calls: 165_000, modulesDefined: 1850, addressesParsed: 5, storeChangesTold: 12, drawings: 8 },

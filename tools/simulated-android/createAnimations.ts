@@ -13,8 +13,8 @@ class Motion {
 }
 
 /**
- * Stands for the phone's other thread, on which the libraries move things: a moved value arrives when its time is up, and
- * whoever waits for that goes on. Gives what takes the place of the exports of each library.
+ * Simulates the phone's UI thread, on which the libraries animate: an animated value arrives when its time is up, and
+ * its callbacks run. Returns replacements for the exports of each library.
  */
 export function createAnimations(clock: Clock, createObject: () => object) {
   const running = new WeakMap<Shared, { timer: number; motion: Motion }>();

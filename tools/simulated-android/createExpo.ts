@@ -13,7 +13,9 @@ type NativeSide = {
 };
 const GRANTED = { status: 'granted', granted: true, canAskAgain: true, expires: 'never' };
 
-/** Expo's native side. A module needs a line here only if a stub's silence stops its library. */
+/**
+ * Expo's native side. A module needs an entry here only if its library does not work with a stub that never answers.
+ */
 export function createExpo({
   files,
   askOwner,

@@ -16,7 +16,10 @@ const ABSENT = [
 ];
 const FEATURES = ['enableBridgelessArchitecture', 'enableFabricRenderer', 'useTurboModules'];
 
-/** React Native's native modules. One needs a line here only if a stub's silence stops its library. */
+/**
+ * React Native's native modules. One needs an entry here only if its library does not work with a stub that never
+ * answers.
+ */
 export function createNativeModules({
   clock,
   global,

@@ -87,7 +87,7 @@ it('the Android app makes a wallet, is paid, pays, comes back after it was kille
   // The quotes come as a stream, which a phone reads in a way of its own.
   await press(Home.SWAP_BUTTON, ...[...'0.5'].map(Amount.key));
   await pass(5000);
-  // To the terms of the trade, and on.
+  // Reviews the trade, then confirms it.
   await press(Swap.CONFIRM_BUTTON, Swap.CONFIRM_BUTTON);
   await pass(5000);
   await chain.mine({ blocks: 1 });
@@ -95,7 +95,8 @@ it('the Android app makes a wallet, is paid, pays, comes back after it was kille
   const bought = await chain.readContract({ address, abi: erc20Abi, functionName: 'balanceOf', args: [me] });
   expect(bought).toBeGreaterThan(1_000_000_000n);
 
-  // The exchange lets the dollars go, and its answer does not come back. Told as failed, they would be sent again.
+  // The exchange sends the dollars, but its answer is lost. If the app reported a failure, the user would send them
+  // again.
   await controlWorld(world.url).run('hyperliquid', 'credit', { wallet: me, dollars: '1000' });
   await press(Home.PERPS_BUTTON, Perps.WITHDRAW_BUTTON, Perps.WITHDRAW_AS_BUTTON, Entry.percent(50));
   await press(Entry.CONTINUE_BUTTON);

@@ -5,7 +5,7 @@ import { START_POINTS } from './startPoints';
 
 const bundle = readAndroidBundle(inject('androidFolder'));
 
-// Most of them first run deep in some journey, which the other tests walk in a browser only.
+// Most modules first run deep in a flow, which the other tests cover in a browser only.
 it('every module of the bundle, of the libraries too, loads with what the phone has', async () => {
   const phone = await START_POINTS.login(bundle);
   // Expo's stand-in for it can be loaded only by way of this name.

@@ -5,7 +5,7 @@ import { KeyStore } from './KeyStore';
 import { SimulatedAndroid } from './SimulatedAndroid';
 import { SimulatedNetwork } from './SimulatedNetwork';
 
-/** A screen has come in, and takes presses. */
+/** The time until a new screen has slid in and takes presses. */
 const GLANCE_MS = 1500;
 
 let bundle: AndroidBundle;
@@ -38,7 +38,7 @@ export async function openPhone(files: Record<string, string> = {}) {
     waitFor: (testID: string) => phone.waitFor(testID),
     pass: (ms: number) => phone.pass(ms),
     words: () => phone.views.words(),
-    /** What an app that is killed has not written is lost. */
+    /** Kills the app, which loses everything that it has not written, and starts it again. */
     restart(): void {
       files = { ...files };
       phone = new SimulatedAndroid(bundle, files, { network, keyStore });

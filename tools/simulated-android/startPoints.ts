@@ -10,7 +10,7 @@ import { SimulatedAndroid } from './SimulatedAndroid';
 const WALLET = testWallets.funded;
 const ETHER = 'eip155:1/slip44:60';
 const DOLLAR = `eip155:1/erc20:0x${'d0'.repeat(20)}` as const;
-/** What a screen sets going while its user takes it in still stands between them and their first press. */
+/** The work that a screen starts in its first moments also delays the user's first press. */
 const FIRST_LOOK_MS = 2000;
 
 export type StartPoint = 'onboarding' | 'login' | 'home';

@@ -2,7 +2,7 @@ import { defineConfig } from 'vitest/config';
 import { alias, extensions } from '../lib/browserResolution.ts';
 import { timeouts } from '../test/timeouts.ts';
 
-/** What is asked of the Android bundle itself, on the simulated phone. */
+/** Tests of the Android bundle itself, on the simulated phone. */
 export default defineConfig({
   cacheDir: '.cache/vite-phone',
   resolve: { alias, extensions },

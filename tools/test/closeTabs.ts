@@ -6,7 +6,10 @@ declare module 'vitest/browser' {
   }
 }
 
-/** Closes what the page has opened over itself: behind another tab it is drawn once a second, and each press waits. */
+/**
+ * Closes the tabs that the page has opened. Behind another tab the browser draws it once a second, and each press
+ * waits.
+ */
 export const closeTabs: BrowserCommand<[]> = async ({ context, page }) => {
   await Promise.all(context.pages().map((tab) => tab !== page && tab.close()));
 };

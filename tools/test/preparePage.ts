@@ -47,7 +47,10 @@ for (const name of ['setTimeout', 'setInterval'] as const) {
   Object.assign(window, { [name]: startAndNote });
 }
 
-/** What one test has left for later, such as emptying the clipboard in a minute, must not strike in another. */
+/**
+ * Cancels timers that a test has left, such as the one that empties the clipboard after a minute: they would fire in
+ * another test.
+ */
 export function cancelLongTimers(): void {
   for (const id of longTimers.splice(0)) clearTimeout(id);
 }

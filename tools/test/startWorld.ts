@@ -7,7 +7,7 @@ declare module 'vitest/browser' {
   }
 }
 
-/** Starts a local world for the page that asks, until the end of the run, and answers with its address. */
+/** Starts local back ends for the page that asks, until the end of the run, and returns their address. */
 export const startWorld: BrowserCommand<[]> = async ({ project }) => {
   const local = await project.import<typeof import('local-world')>(join(project.config.root, 'local/index.ts'));
   const world = await local.startLocalWorld({});

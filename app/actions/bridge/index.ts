@@ -1,5 +1,4 @@
-import type { BridgeToken } from '~/util/assets';
-import type { HardwareWalletsSwapsEvent } from '~/util/swaps';
+import type { BridgeToken, HardwareWalletsSwapsEvent } from '@nembra/bridge-controller';
 
 type Texts = Record<string, string | undefined>;
 
@@ -8,7 +7,7 @@ export const setDestToken = (token: BridgeToken | undefined) => ({ type: 'SET_BR
 export const setIsDestTokenManuallySet = (isSet: boolean) =>
   ({ type: 'SET_IS_BRIDGE_DEST_TOKEN_MANUALLY_SET', isSet }) as const;
 export const setSourceAmount = (amount: string | undefined) => ({ type: 'SET_BRIDGE_SOURCE_AMOUNT', amount }) as const;
-/** All of the balance: it follows when the balance changes. */
+/** Sets the whole balance as the amount, which then follows changes of the balance. */
 export const setSourceAmountAsMax = (amount: string | undefined) =>
   ({ type: 'SET_BRIDGE_SOURCE_AMOUNT_AS_MAX', amount }) as const;
 export const setDestAmount = (amount: string | undefined) => ({ type: 'SET_BRIDGE_DEST_AMOUNT', amount }) as const;

@@ -7,5 +7,5 @@ export const removeFavoriteCollectible = (selectedAddress: string, chainId: Hex,
   ({ type: 'REMOVE_FAVORITE_COLLECTIBLE', selectedAddress, chainId, collectible }) as const;
 export const setNftFetchingProgress = (isRunning: boolean) =>
   ({ type: 'SET_NFT_FETCHING_PROGRESS', isRunning }) as const;
-/** With the wallet that owned them. */
+/** Clears the favourites when the wallet is erased. */
 export const forgetFavoriteCollectibles = () => ({ type: 'FORGET_FAVORITE_COLLECTIBLES' }) as const;

@@ -1,5 +1,5 @@
 import type { ConfirmationMetrics } from '~/reducers/confirmationMetrics/types';
 
-/** Adds to what analytics will tell of a transaction or a batch. */
+/** Adds analytics properties of a transaction or batch. */
 export const updateConfirmationMetric = (payload: { id: string; params: Partial<ConfirmationMetrics> }) =>
   ({ type: 'confirmationMetrics/updateConfirmationMetric', payload }) as const;

@@ -1,6 +1,7 @@
 import type { Country, OnRampNetwork } from '@nembra/on-ramp-sdk';
 import type { ActivationKey, CustomIdData, FiatOrder } from '~/reducers/fiatOrders/types';
 
+/** The types of the store's actions about ramp orders. */
 export const ACTIONS = {
   FIAT_ADD_ORDER: 'FIAT_ADD_ORDER',
   FIAT_UPDATE_ORDER: 'FIAT_UPDATE_ORDER',
@@ -31,11 +32,11 @@ export const ACTIONS = {
 } as const;
 
 export const addFiatOrder = (order: FiatOrder) => ({ type: ACTIONS.FIAT_ADD_ORDER, order }) as const;
-/** Does nothing where the order has been removed meanwhile. */
+/** Updates an order; does nothing if it has been removed. */
 export const updateFiatOrder = (order: FiatOrder) => ({ type: ACTIONS.FIAT_UPDATE_ORDER, order }) as const;
 export const removeFiatOrder = (order: Pick<FiatOrder, 'id'>) =>
   ({ type: ACTIONS.FIAT_REMOVE_ORDER, id: order.id }) as const;
-/** Forgets all that belongs to the wallet. */
+/** Clears all data of the wallet. */
 export const resetFiatOrders = () => ({ type: ACTIONS.FIAT_RESET }) as const;
 
 export const setFiatOrdersCountry = (countryCode: string | null) =>
@@ -78,7 +79,7 @@ export const removeActivationKey = (key: string) => ({ type: ACTIONS.FIAT_REMOVE
 export const updateOnRampNetworks = (networks: readonly OnRampNetwork[]) =>
   ({ type: ACTIONS.FIAT_UPDATE_NETWORKS, networks }) as const;
 
-/** Names the transaction that will pay, before there is one. */
+/** Stores the id of the future payment transaction. */
 export const setFiatSellActionId = (orderId: string, actionId: string) =>
   ({ type: ACTIONS.FIAT_SET_SELL_ACTION_ID, orderId, actionId }) as const;
 export const setFiatSellTxHash = (orderId: string, txHash: string) =>

@@ -3,7 +3,7 @@ import type { BackupAndSyncFeature } from '@nembra/profile-sync-controller';
 import { EngineHolder } from '~/core/Engine/holder';
 import { AppLogger } from '~/util/logger';
 
-// None of these throws: each gives the words of its failure, or nothing.
+// These functions never throw. They return an error text, or undefined after a success.
 
 export const performSignIn = () => attempt(() => EngineHolder.context.AuthenticationController.performSignIn());
 

@@ -2,9 +2,9 @@ import { NavigationActionType } from './types';
 
 export { NavigationActionType };
 
-/** The navigation container can be used. */
+/** Dispatched when the navigation container is ready. */
 export const onNavigationReady = () => ({ type: NavigationActionType.ON_NAVIGATION_READY }) as const;
-/** The signed-in part of the app has mounted. */
+/** Dispatched when the main navigator is mounted. */
 export const mainNavigatorReady = () => ({ type: NavigationActionType.MAIN_NAVIGATOR_READY }) as const;
 export const setCurrentRoute = (route: string) =>
   ({ type: NavigationActionType.SET_CURRENT_ROUTE, payload: { route } }) as const;

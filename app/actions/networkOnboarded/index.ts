@@ -6,5 +6,5 @@ export const showNetworkOnboardingAction = (networkState: NetworkOnboardedState[
 export const networkSwitched = (switchedNetwork: NetworkOnboardedState['switchedNetwork']) =>
   ({ type: 'NETWORK_SWITCHED', ...switchedNetwork }) as const;
 
-/** The user has been introduced to the chain. */
+/** Records that the user has seen the introduction of a chain. */
 export const onboardNetworkAction = (chainId: string) => ({ type: 'NETWORK_ONBOARDED', payload: chainId }) as const;

@@ -5,11 +5,11 @@ const show = (notification: InAppNotification) => ({ type: 'SHOW_NOTIFICATION', 
 export const showSimpleNotification = (notification: Omit<SimpleNotification, 'type' | 'isVisible'>) =>
   show({ ...notification, type: 'simple', isVisible: true });
 
-/** Takes the place of what was last said about the same transaction, if that still waits or shows. */
+/** Shows a notification about a transaction. It replaces a pending or visible one about the same transaction. */
 export const showTransactionNotification = (notification: Omit<TransactionNotification, 'id' | 'type' | 'isVisible'>) =>
   show({ ...notification, id: notification.transaction.id, type: 'transaction', isVisible: true });
 
-/** Whether the phone's owner lets the wallet notify. */
+/** Records whether the phone's settings allow notifications. */
 export const toggleDeviceNotifications = (deviceNotificationEnabled: boolean) =>
   ({ type: 'TOGGLE_DEVICE_NOTIFICATIONS', deviceNotificationEnabled }) as const;
 

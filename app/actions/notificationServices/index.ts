@@ -16,10 +16,10 @@ import { isNotificationsFeatureEnabled } from '~/util/notifications';
 
 const services = () => EngineHolder.context.NotificationServicesController;
 
-/** What the back end keeps of the user's choices, as screens ask for it. */
+/** The query key of the notification preferences. */
 export const NOTIFICATION_PREFERENCES_QUERY_KEY = ['AuthenticatedUserStorageService:getNotificationPreferences'];
 
-/** Whoever shows the choices sees what is stored now, also when the screen opens later. */
+/** Refreshes the preferences on all screens, also on those that open later. */
 const refreshPreferences = () =>
   reactQueryService.queryClient.invalidateQueries({
     queryKey: NOTIFICATION_PREFERENCES_QUERY_KEY,
@@ -41,13 +41,13 @@ export async function disableNotifications(): Promise<void> {
   await services().disableNotificationServices();
 }
 
-/** Registers the phone for the accounts that notify. */
+/** Registers the phone for the accounts with notifications. */
 export async function enablePushNotifications(): Promise<void> {
   assertIsFeatureEnabled();
   await services().enablePushNotifications();
 }
 
-/** The list in the app stays on. */
+/** Switches push notifications off. The list in the app stays on. */
 export async function disablePushNotifications(): Promise<void> {
   assertIsFeatureEnabled();
   await services().disablePushNotifications();
@@ -63,7 +63,7 @@ export async function markNotificationsAsRead(notifications: MarkableNotificatio
   await services().markNembraNotificationsAsRead(notifications);
 }
 
-/** Has accounts notify of what happens to them, or not. */
+/** Switches notifications of accounts on or off. */
 export async function setAccountNotificationsEnabled(addresses: string[], enabled: boolean): Promise<void> {
   assertIsFeatureEnabled();
   await (enabled ? services().enableAccounts(addresses) : services().disableAccounts(addresses));
@@ -82,13 +82,13 @@ export async function hasNotificationPreferences(): Promise<boolean> {
 
 export type NotificationChannelKey = 'pushNotificationsEnabled' | 'inAppNotificationsEnabled';
 
-/** Changes on which channels a section notifies; the others stay as they are. Fails before notifications were ever on. */
+/** Changes single channels of a section. Throws if notifications were never switched on. */
 export const updateSectionChannels = (
   section: NotificationSection,
   channels: { [Channel in NotificationChannelKey]?: boolean },
 ): Promise<void> => updateSection(section, () => channels);
 
-/** Lays a change over what is stored of a section at that moment. Fails before notifications were ever on. */
+/** Merges a change into a section's stored preferences. Throws if notifications were never switched on. */
 export async function updateSection(
   section: NotificationSection,
   change: (stored: Readonly<Record<string, unknown>>) => object,
@@ -110,7 +110,7 @@ export async function updateSection(
   await refreshPreferences();
 }
 
-/** Whoever sends the signals keeps a copy of these choices. */
+/** Informs the service that sends trading signals, because it caches these preferences. */
 function tellOfChangedSignals(): void {
   if (!selectAiSocialAusCacheRefreshEnabled(ReduxService.store.getState())) return;
   EngineHolder.context.SocialService.refreshNotificationPreferencesCache().catch((error) =>
@@ -127,7 +127,7 @@ export const setMarketingNotificationPreferencesEnabled = (enabled: boolean): Pr
 let contentPreviewToken: string | null = null;
 const previewListeners = new Set<(token: string | null) => void>();
 
-/** With it the content service also shows what has not been published. It lasts until the app ends. */
+/** Sets the token that makes the content service show unpublished content, until the app ends. */
 export function setContentPreviewToken(token: string | null): void {
   if (token === contentPreviewToken) return;
   contentPreviewToken = token;

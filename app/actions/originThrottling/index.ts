@@ -1,8 +1,8 @@
 export const RPC_REQUEST_REJECTED_BY_USER = 'ORIGIN_THROTTLING/REQUEST_REJECTED_BY_USER';
 export const RESET_ORIGIN_SPAM_STATE = 'ORIGIN_THROTTLING/RESET_ORIGIN_SPAM_STATE';
 
-/** Counts a refusal against the site. */
+/** Counts a refused request of a site. */
 export const onRPCRequestRejectedByUser = (origin: string) =>
   ({ type: RPC_REQUEST_REJECTED_BY_USER, origin, now: Date.now() }) as const;
-/** The site may ask again at once. */
+/** Clears a site's count, so that it can make requests again. */
 export const resetOriginSpamState = (origin: string) => ({ type: RESET_ORIGIN_SPAM_STATE, origin }) as const;

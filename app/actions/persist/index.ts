@@ -1,2 +1,2 @@
-/** What the last run has left comes back. */
+/** Restores the stored slices. */
 export const REHYDRATE = 'persist/REHYDRATE';

@@ -5,12 +5,12 @@ export const RESET_APPROVED_HOSTS = 'SDK/RESET_APPROVED_HOSTS';
 export const RESET_DAPP_CONNECTIONS = 'SDK/RESET_DAPP_CONNECTIONS';
 export const DISCONNECT_ALL = 'SDK/DISCONNECT_ALL';
 
-/** Each puts the given records in the place of those that are stored. */
+/** These actions replace all stored records with the given ones. */
 export const resetConnections = (connections: SDKState['connections']) =>
   ({ type: RESET_CONNECTIONS, connections }) as const;
 export const resetApprovedHosts = (approvedHosts: SDKState['approvedHosts']) =>
   ({ type: RESET_APPROVED_HOSTS, approvedHosts }) as const;
 export const resetDappConnections = (dappConnections: SDKState['dappConnections']) =>
   ({ type: RESET_DAPP_CONNECTIONS, dappConnections }) as const;
-/** No channel has a line any more: the app is in the background. */
+/** Marks all channels as disconnected when the app goes to the background. */
 export const disconnectAll = () => ({ type: DISCONNECT_ALL }) as const;

@@ -7,7 +7,7 @@ export const ActionType = {
 
 export const setAllowLoginWithRememberMe = (enabled: boolean) =>
   ({ type: ActionType.SET_ALLOW_LOGIN_WITH_REMEMBER_ME, enabled }) as const;
-/** Null until the user has chosen. */
+/** `null` means that the user has not decided yet. */
 export const setDataCollectionForMarketing = (enabled: boolean | null) =>
   ({ type: ActionType.SET_DATA_COLLECTION_FOR_MARKETING, enabled }) as const;
 export const setNftAutoDetectionModalOpen = (open: boolean) =>

@@ -19,8 +19,11 @@ export const setPerpsChartPreferences = (perpsChartPreferences: SettingsState['p
   setSettings({ perpsChartPreferences });
 /** Takes milliseconds; pickers hand them over as text. */
 export const setLockTime = (lockTime: number | string) => setSettings({ lockTime: Number(lockTime) });
-/** Takes the new state of the switch. While it is off, the app asks no outside services that it can do without. */
-/** The user may have switched outside services off. While that is not known, they count as off. */
+/** Sets the switch. While it is off, the app makes no unnecessary outside requests. */
+/**
+ * Dispatched when the settings can't be read. Outside services then count as switched off, because the user can have
+ * done that.
+ */
 export const settingsUnread = () => setSettings({ basicFunctionalityEnabled: false, areUnread: true });
 export const toggleBasicFunctionality = (basicFunctionalityEnabled: boolean) =>
   ({ type: TOGGLE_BASIC_FUNCTIONALITY, basicFunctionalityEnabled }) as const;

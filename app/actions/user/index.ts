@@ -25,9 +25,9 @@ export const UserActionType = {
 
 export const logIn = () => ({ type: UserActionType.LOGIN }) as const;
 export const logOut = () => ({ type: UserActionType.LOGOUT }) as const;
-/** The keyring has been locked; the lock screen follows. */
+/** Dispatched after the keyring was locked. The lock screen follows. */
 export const lockedApp = () => ({ type: UserActionType.LOCKED_APP }) as const;
-/** A link may be waiting. */
+/** Asks the saga to check for a waiting link. */
 export const checkForDeeplink = () => ({ type: UserActionType.CHECK_FOR_DEEPLINK }) as const;
 export const onPersistedDataLoaded = () => ({ type: UserActionType.ON_PERSISTED_DATA_LOADED }) as const;
 
@@ -37,10 +37,10 @@ export const setIsErasing = (isErasing: boolean) => ({ type: UserActionType.SET_
 export const passwordSet = () => ({ type: UserActionType.PASSWORD_SET }) as const;
 export const passwordUnset = () => ({ type: UserActionType.PASSWORD_UNSET }) as const;
 export const seedphraseBackedUp = () => ({ type: UserActionType.SEEDPHRASE_BACKED_UP }) as const;
-/** The running wallet may be used from now on. */
+/** Dispatched when the Engine is ready. */
 export const setAppServicesReady = () => ({ type: UserActionType.SET_APP_SERVICES_READY }) as const;
 export const startupFailed = (failure: StartupFailure) => ({ type: UserActionType.STARTUP_FAILED, failure }) as const;
-/** After `wasErased` the start ends at the import of a recovery phrase. */
+/** Retries the start. With `wasErased`, it leads to the import of a recovery phrase. */
 export const retryStartup = ({ wasErased = false } = {}) =>
   ({ type: UserActionType.RETRY_STARTUP, wasErased }) as const;
 export const setAppTheme = (appTheme: UserState['appTheme']) =>
@@ -53,6 +53,6 @@ export const setKusdConversionEducationSeen = (seen: boolean) =>
   ({ type: UserActionType.SET_KUSD_CONVERSION_EDUCATION_SEEN, seen }) as const;
 export const setMoneyOnboardingSeen = (seen: boolean) =>
   ({ type: UserActionType.SET_MONEY_ONBOARDING_SEEN, seen }) as const;
-/** `step` steps of this stepper are done. */
+/** Stores the number of completed steps of a stepper. */
 export const setOnboardingStepperStep = (stepperId: string, step: number) =>
   ({ type: UserActionType.SET_ONBOARDING_STEPPER_STEP, stepperId, step }) as const;

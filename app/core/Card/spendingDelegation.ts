@@ -128,7 +128,8 @@ export function describeWaitingApproval(): string | undefined {
   const amount = isUnlimited
     ? strings('card.card_spending_limit.no_limit')
     : [approved && formatTokenQuantity(approved, locale, decimals), currency].filter(Boolean).join(' ');
-  return strings(`card.card_spending_limit.${isUnderWay ? 'under_way' : 'unreported'}`, { amount });
+  const state = isUnderWay ? 'under_way' : pending.isRefused ? 'refused' : 'unreported';
+  return strings(`card.card_spending_limit.${state}`, { amount });
 }
 
 type ApprovalRequest = { token: string; spender: string; amount: string; decimals: number; caipChainId: CaipChainId };
@@ -241,7 +242,12 @@ async function report(pending: Funding, proof?: Proof): Promise<string> {
     });
   } catch (error) {
     AppLogger.error(error, `Failed to complete ${isOnSolana(pending.caipChainId) ? 'Solana' : 'EVM'} delegation`);
-    throw error;
+    if (!isRefusal(error)) throw error;
+    // An approval of nothing has taken back the one before, whatever the issuer says to it.
+    if (Number(amount) > 0) {
+      await keepPending({ ...pending, isRefused: true });
+      throw error;
+    }
   }
   await keepPending(undefined);
   return txHash;
@@ -272,5 +278,9 @@ async function keepPending(pending: Funding | undefined): Promise<void> {
   await flushPersistence('CardController');
 }
 
+/** Whether the issuer has said no to what it was told: neither to the session nor to the haste of the phone. */
 const isRefusal = (error: unknown) =>
-  error instanceof CardApiError && error.statusCode >= 400 && error.statusCode < 500;
+  error instanceof CardApiError &&
+  error.statusCode >= 400 &&
+  error.statusCode < 500 &&
+  ![401, 408, 429].includes(error.statusCode);

@@ -125,6 +125,15 @@ it('tells the issuer of an approval that was made before the app ended', async (
   expect(cards().pendingFunding).toBeUndefined();
 });
 
+it('knows an approval that the issuer refuses, and takes it back without its consent', async () => {
+  await running.control.setScenario('baanx', 'empty', { only: 'post-approval' });
+  await expect(save('5')).rejects.toThrow('404');
+  expect(cards().pendingFunding).toMatchObject({ amount: '5', isRefused: true });
+  await save('0');
+  expect(cards().pendingFunding).toBeUndefined();
+  expect(running.user.asked).toHaveLength(2);
+});
+
 it('forgets an approval that was never signed', async () => {
   const { caipChainId, decimals, delegationContract } = await findToken();
   const shared = { owner, network: 'solana', currency: 'USDC', caipChainId, decimals: decimals! };

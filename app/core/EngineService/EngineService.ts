@@ -18,7 +18,7 @@ import {
   persistKeyOf,
   setAside,
   startPersistence,
-  toFileName,
+  toStorageFileName,
 } from '~/store/persistence';
 import { getAnalyticsId } from '~/util/analytics';
 import { AppLogger } from '~/util/logger';
@@ -166,7 +166,7 @@ class EngineServiceClass {
     } else if (isVaultDamaged && (await inTime(lacksVaultBackup(), 'lacksVaultBackup()'))) {
       if (!givesUpLostVault) throw new LostVaultError('The vault is damaged and has no backup');
       // An Engine without keys has nothing to write, and the next start would meet the same file.
-      await fileStorage.remove(toFileName(persistKeyOf('KeyringController')));
+      await fileStorage.remove(toStorageFileName(persistKeyOf('KeyringController')));
       unresolvedControllerNames.delete('KeyringController');
     }
     // An Engine without the vault that lies on the disk would look like a new install.

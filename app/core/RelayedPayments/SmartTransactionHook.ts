@@ -1,6 +1,6 @@
 import { type Hex, toHex } from '@nembra/primitives';
 import {
-  isRefusal,
+  isRelayRefusal,
   type SmartTransactionFee,
   type SubmitSignedTransactionsResponse,
 } from '@nembra/smart-transactions-controller';
@@ -145,7 +145,7 @@ export class SmartTransactionHook {
       .catch((error) => {
         AppLogger.log(TAG, 'No good answer to the submission', String(error));
         // Nobody else can send what does not pay its own gas.
-        if (isRefusal(error) && transactionMeta.type === TransactionType.gasPayment) throw new RelayRefusedError();
+        if (isRelayRefusal(error) && transactionMeta.type === TransactionType.gasPayment) throw new RelayRefusedError();
         return undefined;
       });
     const handedOver = { isHandedOver: true, ...(response && { uuid: response.uuid }) };

@@ -15,6 +15,7 @@ export const whenStoreReady = () =>
     return Boolean(dispatch) && getState().engine.backgroundState.NetworkController !== undefined;
   });
 
+/** Waits as long as it takes. `whenEngineReady` of `~/util/analytics` gives up after half a minute. */
 export const whenEngineReady = () => until(() => EngineHolder.isRunning);
 
 export const whenOnboardingComplete = () => until(() => selectCompletedOnboarding(ReduxService.store.getState()));

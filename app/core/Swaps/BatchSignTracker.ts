@@ -1,12 +1,12 @@
-import { isSameAddress, ORIGIN_NEMBRA } from '@nembra/primitives';
-import { type TransactionMeta, TransactionStatus, TransactionType } from '@nembra/transaction-controller';
-import { EngineHolder } from '~/core/Engine/holder';
-import { hardwareWalletSession } from '~/core/HardwareWallets';
 import {
   type HardwareWalletsSwapsEvent,
   HardwareWalletsSwapsEventType,
   HardwareWalletsSwapsStepKind,
-} from '~/util/swaps';
+} from '@nembra/bridge-controller';
+import { isSameAddress, ORIGIN_NEMBRA } from '@nembra/primitives';
+import { type TransactionMeta, TransactionStatus, TransactionType } from '@nembra/transaction-controller';
+import { EngineHolder } from '~/core/Engine/holder';
+import { hardwareWalletSession } from '~/core/HardwareWallets';
 
 const APPROVAL_TYPES: readonly unknown[] = [TransactionType.bridgeApproval, TransactionType.swapApproval];
 

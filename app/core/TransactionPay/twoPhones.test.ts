@@ -122,6 +122,11 @@ it('sells once when two phones press for one swap, and again for who insists', a
   await waitForNextQuestion();
   await phones[1].BridgeStatusController.submitTx(from, await quoteOn(phones[1]), false);
   await vi.waitFor(async () => expect(await balanceOf(chain, usdc.address, from)).toBe(had - 2n * FIFTY), 30_000);
+
+  // The balance had told of that sale when the first phone asked for another one.
+  await waitForNextQuestion();
+  await phones[0].BridgeStatusController.submitTx(from, await quoteOn(phones[0]), false);
+  await vi.waitFor(async () => expect(await balanceOf(chain, usdc.address, from)).toBe(had - 3n * FIFTY), 30_000);
 }, 120_000);
 
 it('takes dollars out of predictions once', async () => {

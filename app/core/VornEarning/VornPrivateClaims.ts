@@ -17,7 +17,14 @@ import {
 } from '@nembra/vorn-protocol';
 import { requireVornNetworkClient } from '~/core/VornNetwork';
 import { type VornWalletContext, VornWalletStore, type VornWalletWatch } from '~/core/VornWallet';
-import { isPast, isRefusal, isVornAppForeground, requireDue, retrySync, signVornTypedData } from '~/core/VornWorkflows';
+import {
+  isPast,
+  isVornAppForeground,
+  isVornRefusal,
+  requireDue,
+  retrySync,
+  signVornTypedData,
+} from '~/core/VornWorkflows';
 import {
   attachPrivateClaimFee,
   cancelPrivateClaim,
@@ -162,7 +169,7 @@ export class VornPrivateClaims extends VornWalletStore<VornPrivateClaimsState> {
       return claim;
     } catch (error) {
       // Nothing was paid for it, and asking again would give the same.
-      const isHopeless = isRefusal(error) || (error as VornApiError).errorCode === 'PRIVATE_CLAIM_CHANGED';
+      const isHopeless = isVornRefusal(error) || (error as VornApiError).errorCode === 'PRIVATE_CLAIM_CHANGED';
       if (isHopeless && !recovery.feeTxHash && !recovery.feeTransactionId) {
         await this.#store(undefined);
         this.set(NO_CLAIM);
@@ -249,7 +256,7 @@ export class VornPrivateClaims extends VornWalletStore<VornPrivateClaimsState> {
       this.set({ claim: updated, isFeeRefused: false });
       if (updated.status === Status.Completed) await this.#store(undefined);
     } catch (error) {
-      if (!isRefusal(error)) throw error;
+      if (!isVornRefusal(error)) throw error;
       this.set({ isFeeRefused: true });
     }
   }

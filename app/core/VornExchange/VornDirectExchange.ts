@@ -1,4 +1,4 @@
-import { areAddressesEqual, providerErrors } from '@nembra/primitives';
+import { areAddressesEqual, providerErrors, toError } from '@nembra/primitives';
 import { NoLongerDueError, type TransactionMeta, TransactionStatus } from '@nembra/transaction-controller';
 import {
   VornPurchaseStatus as Status,
@@ -13,8 +13,8 @@ import { requireVornNetworkClient } from '~/core/VornNetwork';
 import type { VornWalletWatch } from '~/core/VornWallet';
 import {
   findOwnVornPayment,
-  isRefusal,
   isVornAppForeground,
+  isVornRefusal,
   requireDue,
   requireReceiptProof,
   requireVornContracts,
@@ -321,7 +321,7 @@ export class VornDirectExchange {
       this.#assertCurrent,
     ).catch(async (error) => {
       // There is no such purchase, and asking for it again would keep every other from being made.
-      if (isRefusal(error)) await this.#store(undefined);
+      if (isVornRefusal(error)) await this.#store(undefined);
       throw error;
     });
     await this.#store({ ...request, purchaseId: purchase.id });
@@ -457,7 +457,7 @@ export class VornDirectExchange {
         error instanceof VornWalletContextChangedError ||
         (error instanceof VornPaymentError && error.code === 'MISSING_TRANSACTION_HASH');
       // Nobody may read that nothing was taken while a payment only waits to be booked.
-      const isPending = isOpen || (!isRefusal(error) && (await this.#read())?.hash !== undefined);
+      const isPending = isOpen || (!isVornRefusal(error) && (await this.#read())?.hash !== undefined);
       if (action === 'buy') await this.#noteAllowance();
       this.#set({ action: undefined, stage: undefined, isPending, error: isPending ? undefined : toError(error) });
     }
@@ -518,7 +518,6 @@ export class VornDirectExchange {
   }
 }
 
-const toError = (error: unknown) => (error instanceof Error ? error : new Error(String(error)));
 const isRejected = ({ status, hash }: TransactionMeta) => status === TransactionStatus.rejected && !hash;
 /** Nothing can be paying it any more. What was paid too late is known to the back end. */
 const isOver = ({ status, paymentTxHash }: VornWalletPurchase) =>

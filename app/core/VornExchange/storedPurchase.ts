@@ -1,5 +1,5 @@
-import { isObject, tryParseJson } from '@nembra/primitives';
-import { isHash, isPositiveDecimal } from '@nembra/vorn-protocol';
+import { isObject, isPositiveDecimal, tryParseJson } from '@nembra/primitives';
+import { isHash } from '@nembra/vorn-protocol';
 import { KeyValueStorage } from '~/util/storage';
 import { getVornApiBaseUrl } from '~/util/vorn';
 

@@ -1,7 +1,7 @@
 /** The workflows of a wallet, which outlast the screens that show them. */
 export { getVornWorkflows } from './getVornWorkflows';
 export { findOwnVornPayment } from './ownPayments';
-export { hasSubmittedOrderPayment, isRefusal } from './paymentEvidence';
+export { hasSubmittedOrderPayment, isVornRefusal } from './paymentEvidence';
 export { isPast, requireDue, requireVornContracts, retrySync } from './payments';
 export { getPointDecimals } from './payouts';
 export { requireReceiptProof } from './settlement';

@@ -37,7 +37,7 @@ export function isRetryablePaymentSyncError(error: unknown): boolean {
 }
 
 /** Whether the back end has said no. A session that has run out is no answer. */
-export function isRefusal(error: unknown): boolean {
+export function isVornRefusal(error: unknown): boolean {
   const isAnswer = error instanceof VornApiError && error.status !== undefined && error.status !== 401;
   return isAnswer && !isRetryablePaymentSyncError(error);
 }

@@ -16,7 +16,7 @@ import {
 } from '~/util/vorn';
 import { clearStoredVornCreationRequest, storeVornWorkflow } from '~/util/vorn/workflow-store';
 import { createRequestId, getOrCreateVornCreationRequest } from './creationRequests';
-import { isRefusal } from './paymentEvidence';
+import { isVornRefusal } from './paymentEvidence';
 import { isPast, retrySync } from './payments';
 import { signVornTypedData } from './signing';
 import type { WorkflowLoader } from './WorkflowLoader';
@@ -120,6 +120,6 @@ function requirePublicPoints({ context }: WorkflowLoader): void {
 
 /** After a plain refusal there is no record, and the next request is another one. */
 async function forgetIfRefused({ context }: WorkflowLoader, kind: 'RELEASE', error: unknown): Promise<never> {
-  if (isRefusal(error)) await clearStoredVornCreationRequest(context.wallet, context.config.chainId, kind);
+  if (isVornRefusal(error)) await clearStoredVornCreationRequest(context.wallet, context.config.chainId, kind);
   throw error;
 }

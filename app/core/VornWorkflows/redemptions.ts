@@ -38,7 +38,7 @@ import {
 } from '~/util/vorn/workflow-store';
 import { getOrCreateVornCreationRequest } from './creationRequests';
 import { findOwnVornPayment } from './ownPayments';
-import { hasUnsettledRedemptionEvidence, isDepositKnown, isRefusal } from './paymentEvidence';
+import { hasUnsettledRedemptionEvidence, isDepositKnown, isVornRefusal } from './paymentEvidence';
 import { bookPayment, isPast, preflightTransfers, requireDue, requireVornContracts, retrySync } from './payments';
 import { requireReceiptProof } from './settlement';
 import { signVornTypedData } from './signing';
@@ -185,7 +185,7 @@ async function createRedemption(workflows: WorkflowLoader, assertCurrent: () => 
     );
   } catch (error) {
     // The back end has refused it and holds no such record. The amount is free again.
-    if (isRefusal(error)) {
+    if (isVornRefusal(error)) {
       await clearStoredVornCreationRequest(...owner, 'REDEMPTION');
       workflows.setState({ redemptionLockedAmount: undefined, redemptionQuote: undefined });
     }

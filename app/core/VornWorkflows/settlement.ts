@@ -38,7 +38,7 @@ import type { StoredVornWorkflow, VornWorkflowKind } from '~/util/vorn/workflow-
 import { isKnownToNode } from './ownPayments';
 import {
   getStoredPaymentForLeg,
-  isRefusal,
+  isVornRefusal,
   withoutStoredPaymentForLeg,
   withStoredPaymentForLeg,
 } from './paymentEvidence';
@@ -174,7 +174,7 @@ export async function recoverStoredSettlementPayments(
     try {
       return await send();
     } catch (error) {
-      if (isRefusal(error)) refused.push(txHash);
+      if (isVornRefusal(error)) refused.push(txHash);
       throw error;
     }
   };

@@ -19,6 +19,7 @@ export const activityTexts = {
   from_name: 'from {{name}}',
   cap_changed: 'Spending cap changed',
   newly_minted: 'newly created',
+  came_back: 'Came back',
   queued: 'Behind an earlier one',
   unanswered: "The network hasn't answered. It may still arrive, so don't send it again.",
   for_name: 'for {{name}}',

@@ -184,6 +184,7 @@ export const predictTexts = {
     claim_failed: 'Nothing was claimed',
     claim_failed_text: 'Your winnings are still there. Try again in a moment.',
     claim_not_ready: 'The result has not been settled yet. Try again in a few minutes.',
+    claim_taken: 'There is nothing left to claim. It may have been claimed from another device.',
     not_begun: 'It could not be prepared. Check your connection and try again.',
     deposit_done: 'Funds added',
     deposit_done_text: '{{amount}} is ready to bet with.',

@@ -1,5 +1,5 @@
 export const transactionsTexts = {
-  approve: 'Approve',
+  approve: 'Confirm',
   view_full_history_on: 'View full history on',
   from_device_label: 'from this phone',
   import_wallet_row: 'Account added to this phone',

@@ -1,6 +1,6 @@
 export const trendingTexts = {
   title: 'Explore',
-  search_placeholder: 'Search tokens, markets, sites',
+  search_placeholder: 'Tokens, markets, sites',
   open_browser: 'Open the browser',
   tabs: { now: 'Now', crypto: 'Crypto', rwas: 'RWAs', macro: 'Macro', sites: 'Sites' },
   all_networks: 'All networks',

@@ -8,7 +8,7 @@ export const watchlistTexts = {
   failed: "Your watchlist couldn't be saved. The change was undone.",
   full: 'Your watchlist is full. Remove a token first.',
   invitation: 'Follow tokens, whether you own them or not.',
-  market_cap: '{{amount}} market cap · {{symbol}}',
+  market_cap: '{{symbol}} · {{amount}} market cap',
   move: 'Move {{token}}',
   move_down: 'Move down',
   move_up: 'Move up',

@@ -3,11 +3,11 @@ import type { Translation } from '../types';
 export const translation = {
   about: {
     title: 'Über Vornel',
-    description: 'Version, Nutzungsbedingungen, deine Meinung',
+    description: 'Version, Nutzungs\u00ADbedingungen, deine Meinung',
     app_name: 'Vornel',
     version: 'Version {{version}} ({{build}})',
     rate: 'Vornel bewerten',
-    terms: 'Nutzungsbedingungen',
+    terms: 'Nutzungs\u00ADbedingungen',
     update: {
       look: 'Nach Update suchen',
       checking: 'Es wird nach einem Update gesucht',
@@ -36,12 +36,12 @@ export const translation = {
     rename: 'Umbenennen',
     share_address: 'Adresse teilen',
     show_private_key: 'Privaten Schlüssel anzeigen',
-    show_recovery_phrase: 'Wiederherstellungsphrase anzeigen',
+    show_recovery_phrase: 'Wieder\u00ADherstellungs\u00ADphrase anzeigen',
   },
   account_details: {
     address: 'Adresse',
     name: 'Name',
-    recovery_phrase: 'Wiederherstellungsphrase',
+    recovery_phrase: 'Wieder\u00ADherstellungs\u00ADphrase',
     wallet: 'Wallet',
     account_copied_to_clipboard: 'Adresse kopiert',
   },
@@ -55,7 +55,7 @@ export const translation = {
     permissions: 'Berechtigungen',
     qr_hardware: 'QR-Hardware',
     select_all: 'Alle auswählen',
-    srp_index: 'Wiederherstellungsphrase {{index}}',
+    srp_index: 'Wieder\u00ADherstellungs\u00ADphrase {{index}}',
     remove_account_alert_cancel_btn: 'Abbrechen',
     remove_account_alert_remove_btn: 'Entfernen',
   },
@@ -81,6 +81,7 @@ export const translation = {
     from_name: 'von {{name}}',
     cap_changed: 'Ausgabelimit geändert',
     newly_minted: 'neu erzeugt',
+    came_back: 'Zurückgekommen',
     queued: 'Wartet auf eine frühere',
     unanswered: 'Das Netzwerk hat nicht geantwortet. Die Transaktion kann noch ankommen, sende sie also nicht erneut.',
     for_name: 'für {{name}}',
@@ -600,7 +601,7 @@ export const translation = {
     address_trust: {
       malicious_title: 'Diese Adresse ist für Diebstahl bekannt',
       malicious_message:
-        'Was du hierhin sendest oder hier erlaubst, wird höchstwahrscheinlich gestohlen. Das lässt sich nicht rückgängig machen.',
+        'Was du hierhin sendest oder hier erlaubst, wird höchst\u00ADwahrscheinlich gestohlen. Das lässt sich nicht rückgängig machen.',
       warning_title: 'Diese Adresse wurde gemeldet',
       warning_message: 'Andere haben vor ihr gewarnt. Fahre nur fort, wenn du weißt, wem sie gehört.',
       too_many_message:
@@ -783,7 +784,7 @@ export const translation = {
     passkey: {
       title: 'Passkey',
       description:
-        'Öffnet Vornel und zeigt deine Wiederherstellungsphrase anstelle des Passworts, das weiterhin immer funktioniert.',
+        'Öffnet Vornel und zeigt deine Wieder\u00ADherstellungs\u00ADphrase anstelle des Passworts, das weiterhin immer funktioniert.',
       add: 'Gib dein Passwort ein und lass das Handy dann einen Passkey erstellen.',
       remove: 'Gib dein Passwort ein, um den Passkey zu entfernen. Danach kannst du ihn vom Handy löschen.',
       not_added: 'Es wurde kein Passkey hinzugefügt',
@@ -817,7 +818,7 @@ export const translation = {
       here: 'Schon vorhanden',
       blocked: 'Nicht hinzugefügt',
       blocked_description:
-        'Dieses Handy hat das erste Konto von {{name}} ohne dessen Wiederherstellungsphrase. Entferne dieses Konto und scanne dann erneut.',
+        'Dieses Handy hat das erste Konto von {{name}} ohne dessen Wieder\u00ADherstellungs\u00ADphrase. Entferne dieses Konto und scanne dann erneut.',
       import_button: 'Zu diesem Handy hinzufügen',
       imported: 'Deine Wallets sind da',
       extension_cancelled_title: 'Auf dem anderen Gerät abgebrochen',
@@ -838,11 +839,11 @@ export const translation = {
       title: 'Kaufen und verkaufen',
       description: 'Schlüssel von Anbietern',
       region_description: 'Bestimmt, was du kaufen kannst und bei wem',
-      activation_keys: 'Aktivierungsschlüssel',
+      activation_keys: 'Aktivierungs\u00ADschlüssel',
       activation_keys_description: 'Manche Anbieter erscheinen nur, wenn man ihren Schlüssel hat.',
       add_activation_key: 'Schlüssel hinzufügen',
       edit_activation_key: 'Schlüssel bearbeiten',
-      delete_activation_key: 'Aktivierungsschlüssel löschen',
+      delete_activation_key: 'Aktivierungs\u00ADschlüssel löschen',
       key: 'Schlüssel',
       label: 'Name (optional)',
       save: 'Speichern',
@@ -954,8 +955,8 @@ export const translation = {
     reset_account_cancel_button: 'Abbrechen',
     delete_wallet_title: 'Wallet löschen',
     delete_wallet_description:
-      'Löscht diese Wallet vom Handy. Nur deine Wiederherstellungsphrase oder dein Social Login bringt sie zurück.',
-    back_up_now: 'Deine Wiederherstellungsphrase ist noch nicht notiert',
+      'Löscht diese Wallet vom Handy. Nur deine Wieder\u00ADherstellungs\u00ADphrase oder dein Social Login bringt sie zurück.',
+    back_up_now: 'Deine Wieder\u00ADherstellungs\u00ADphrase ist noch nicht notiert',
     private_key_description: 'Öffnet das gewählte Konto in einer anderen Wallet',
     group_protection: 'Schutz',
     group_services: 'Externe Dienste',
@@ -964,8 +965,8 @@ export const translation = {
     primary_currency_desc: 'Was bei Gebühren und Summen zuerst steht. Die andere Währung steht daneben.',
     primary_currency_native: 'Krypto',
     primary_currency_title: 'Hauptwährung',
-    reset_account: 'Transaktionseinträge',
-    reset_account_button: 'Transaktionseinträge löschen',
+    reset_account: 'Transaktions\u00ADeinträge',
+    reset_account_button: 'Transaktions\u00ADeinträge löschen',
     reset_account_confirm_button: 'Einträge löschen',
     reset_account_done: 'Die Einträge von {{name}} wurden gelöscht',
     reset_account_modal_message:
@@ -1034,7 +1035,7 @@ export const translation = {
       description: 'Öffnet die Wallet beim Start der App ohne Passwort.',
       title: 'Angemeldet bleiben',
       turn_off_warning:
-        'Du brauchst dann dein Passwort, um die Wallet zu öffnen. Wenn du es vergisst, bringt nur deine Wiederherstellungsphrase die Wallet zurück.',
+        'Du brauchst dann dein Passwort, um die Wallet zu öffnen. Wenn du es vergisst, bringt nur deine Wieder\u00ADherstellungs\u00ADphrase die Wallet zurück.',
       turn_on_warning:
         'Wer dein entsperrtes Handy in der Hand hat, kann dann die Wallet öffnen und dein Geld ausgeben. Es ersetzt das Entsperren per Fingerabdruck und Gesicht.',
     },
@@ -1184,7 +1185,7 @@ export const translation = {
     enable: {
       title: 'Mit deinen anderen Handys synchronisieren',
       description:
-        'Stelle deine Wiederherstellungsphrase auf einem anderen Handy wieder her, und deine Konten, ihre Namen und deine Kontakte sind da. Sie werden verschlüsselt, bevor sie dieses Handy verlassen, sodass nur du sie lesen kannst.',
+        'Stelle deine Wieder\u00ADherstellungs\u00ADphrase auf einem anderen Handy wieder her, und deine Konten, ihre Namen und deine Kontakte sind da. Sie werden verschlüsselt, bevor sie dieses Handy verlassen, sodass nur du sie lesen kannst.',
     },
     manageWhatYouSync: {
       title: 'Was synchronisiert wird',
@@ -1198,7 +1199,7 @@ export const translation = {
     failed: 'Sicherung und Sync konnten nicht geändert werden. Prüfe deine Verbindung und versuche es erneut.',
     confirm_title: 'Sicherung und Sync einschalten',
     confirm_description:
-      'Dafür sind die Grundfunktionen nötig, und die sind aus. Schaltest du sie ein, kommen auch Preise, Token-Details und Gebührenschätzungen von unseren Diensten, die dann deine IP-Adresse sehen.',
+      'Dafür sind die Grundfunktionen nötig, und die sind aus. Schaltest du sie ein, kommen auch Preise, Token-Details und Gebühren\u00ADschätzungen von unseren Diensten, die dann deine IP-Adresse sehen.',
     confirm_button: 'Beides einschalten',
   },
   banner: {
@@ -1673,7 +1674,7 @@ export const translation = {
         choose_day: 'Tag auswählen',
         too_young: 'Du musst mindestens 18 Jahre alt sein.',
         nationality: 'Staatsangehörigkeit',
-        ssn: 'Sozialversicherungsnummer',
+        ssn: 'Sozialversicherungs\u00ADnummer',
         ssn_invalid: 'Gib die 9 Ziffern ohne Bindestriche ein.',
         privacy: 'Das geht nur an den Kartenherausgeber. Dein Handy speichert es nicht.',
       },
@@ -1691,7 +1692,7 @@ export const translation = {
         title: 'Ein letzter Schritt',
         agree: 'Ich habe sie gelesen und akzeptiere sie',
         finish: 'Mein Kartenkonto eröffnen',
-        terms: 'Geschäftsbedingungen',
+        terms: 'Geschäfts\u00ADbedingungen',
         esign: 'Elektronische Kommunikation',
         account_opening: 'Kontoeröffnung',
         privacy: 'Datenschutzhinweis',
@@ -1806,7 +1807,7 @@ export const translation = {
       confirm: 'Abmelden',
     },
     legal: {
-      terms: 'Geschäftsbedingungen',
+      terms: 'Geschäfts\u00ADbedingungen',
       e_sign: 'Zustimmung zu elektronischen Dokumenten',
       account_opening: 'Eröffnung eines Kontos',
       privacy: 'Datenschutzhinweis',
@@ -1948,6 +1949,8 @@ export const translation = {
       failed: 'Das Limit ist wie zuvor. Versuche es erneut.',
       unreported:
         'Deine Berechtigung ({{amount}}) ist erteilt, aber der Kartenherausgeber weiß noch nichts davon. Bestätige erneut, um ihn zu informieren.',
+      refused:
+        'Der Kartenherausgeber hat deine Berechtigung ({{amount}}) nicht angenommen. Wähle einen anderen Token, oder setze das Limit auf 0, um die Berechtigung zurückzunehmen.',
       saved: 'Das neue Limit gilt',
       under_way:
         'Eine frühere Berechtigung ({{amount}}) ist noch unterwegs. Ändere das Limit, sobald sie angekommen ist.',
@@ -2053,10 +2056,10 @@ export const translation = {
     passwords_differ: 'Die Passwörter stimmen nicht überein.',
     i_understand: 'Ich verstehe, dass Vornel dieses Passwort nicht für mich wiederherstellen kann.',
     learn_more: 'Mehr erfahren',
-    terms: 'Nutzungsbedingungen',
-    terms_agreement: 'Ich stimme den Nutzungsbedingungen zu.',
+    terms: 'Nutzungs\u00ADbedingungen',
+    terms_agreement: 'Ich stimme den Nutzungs\u00ADbedingungen zu.',
     terms_accept: 'Akzeptieren',
-    terms_accepted: 'Nutzungsbedingungen akzeptiert',
+    terms_accepted: 'Nutzungs\u00ADbedingungen akzeptiert',
     continue: 'Weiter',
     create_wallet: 'Wallet erstellen',
     show: 'Anzeigen',
@@ -2137,8 +2140,8 @@ export const translation = {
       signed_transfer: 'bittet dich, mit deiner Signatur zu zahlen',
       switch_to_smart: 'macht dieses Konto zum Smart-Konto. Adresse und Geld bleiben erhalten.',
       switch_to_standard: 'macht dieses Konto wieder zum Standardkonto. Adresse und Geld bleiben erhalten.',
-      permit: 'möchte die Berechtigung, deine Token zu nehmen',
-      permit_NFTs: 'möchte die Berechtigung, deine Sammlerstücke zu nehmen',
+      permit: 'bittet dich, eine Berechtigung zum Nehmen deiner Token zu erteilen',
+      permit_NFTs: 'bittet dich, eine Berechtigung zum Nehmen deiner Sammlerstücke zu erteilen',
       permit_revoke: 'bittet dich, eine Berechtigung zum Nehmen deiner Token zu entfernen',
       permit_revoke_NFTs: 'bittet dich, eine Berechtigung zum Nehmen deiner Sammlerstücke zu entfernen',
       decrease_allowance: 'bittet dich, eine Berechtigung zum Nehmen deiner Token zu verringern',
@@ -2574,9 +2577,9 @@ export const translation = {
       choose_day: 'Tag auswählen',
       dob_required: 'Wähle dein Geburtsdatum',
       dob_invalid: 'Das ist kein Geburtsdatum',
-      ssn: 'Sozialversicherungsnummer',
-      ssn_required: 'Gib deine Sozialversicherungsnummer ein',
-      ssn_why: 'Wozu deine Sozialversicherungsnummer?',
+      ssn: 'Sozialversicherungs\u00ADnummer',
+      ssn_required: 'Gib deine Sozialversicherungs\u00ADnummer ein',
+      ssn_why: 'Wozu deine Sozialversicherungs\u00ADnummer?',
       ssn_description:
         'In den USA schreibt das Gesetz Anbietern vor, sie zu prüfen, bevor sie Krypto verkaufen. Sie geht an den Anbieter und wird nicht auf diesem Handy gespeichert.',
       privacy: 'All das geht nur an Transak. Vornel sieht es nicht und speichert es nicht.',
@@ -2723,7 +2726,7 @@ export const translation = {
     transaction_activity: 'Aktivität',
   },
   earn: {
-    earn_a_percentage_bonus: 'Verdiene einen Bonus von {{percentage}} % im Jahr',
+    earn_a_percentage_bonus: 'Verdiene einen Bonus von {{percentage}} % im Jahr',
     cash: {
       title: 'Cash',
       description: 'Dollar in deiner Wallet, bereit zum Senden oder Ausgeben.',
@@ -2827,7 +2830,7 @@ export const translation = {
     confirm: 'Bestätigen',
     small_print: 'Verleihen birgt Risiken, und Sätze ändern sich.',
     how_it_works: 'So funktioniert Verleihen',
-    terms: 'Nutzungsbedingungen',
+    terms: 'Nutzungs\u00ADbedingungen',
     withdraw: {
       title: 'Auszahlen',
       network: 'Netzwerk',
@@ -3097,7 +3100,7 @@ export const translation = {
       'Deine Wallet kann mit deiner iOS-Version nicht über Google zurückgeholt werden.',
     ios_google_login_unsupported_blocking_rehydration_description_2: 'Dein Geld ist sicher.',
     ios_google_login_unsupported_blocking_rehydration_description_3:
-      'Aktualisiere dein Handy und logge dich erneut ein oder verwende deine Wiederherstellungsphrase.',
+      'Aktualisiere dein Handy und logge dich erneut ein oder verwende deine Wieder\u00ADherstellungs\u00ADphrase.',
     ios_google_login_unsupported_blocking_rehydration_button: 'OK',
     ios_google_login_unsupported_error_title: 'Aktualisiere dein Handy',
     ios_google_login_unsupported_error_button: 'OK',
@@ -3110,7 +3113,8 @@ export const translation = {
     ios_need_update_reminder_title: 'Aktualisiere bald dein Handy',
     ios_need_update_reminder_description: 'Du kannst diese Wallet über Google nur zurückholen mit ',
     ios_need_update_reminder_description_end: ' oder neuer.',
-    ios_need_update_reminder_description_2: 'Aktualisiere dein Handy und halte deine Wiederherstellungsphrase bereit.',
+    ios_need_update_reminder_description_2:
+      'Aktualisiere dein Handy und halte deine Wieder\u00ADherstellungs\u00ADphrase bereit.',
     ios_need_update_reminder_button: 'OK',
   },
   experience_enhancer_modal: {
@@ -3474,23 +3478,24 @@ export const translation = {
     wallet_ready: 'Deine Wallet ist bereit',
   },
   import_from_seed: {
-    title: 'Gib deine Wiederherstellungsphrase ein',
+    title: 'Gib deine Wieder\u00ADherstellungs\u00ADphrase ein',
     description: 'Tippe die Wörter der Reihe nach ein oder füge alle auf einmal ein.',
     paste: 'Einfügen',
     scan: 'QR-Code scannen',
     nothing_to_paste: 'Es gibt nichts zum Einfügen.',
-    invalid_qr_code: 'Dieser Code ist keine Wiederherstellungsphrase.',
+    invalid_qr_code: 'Dieser Code ist keine Wieder\u00ADherstellungs\u00ADphrase.',
     continue: 'Weiter',
     import_button: 'Wallet importieren',
     passcode_title: 'Sicherheitswarnung',
     passcode_message:
       'Um fortzufahren, schalte die Displaysperre oder eine biometrische Methode ein, die dein Gerät unterstützt (FaceID, TouchID oder Fingerabdruck).',
-    phrase_label: 'Wiederherstellungsphrase',
+    phrase_label: 'Wieder\u00ADherstellungs\u00ADphrase',
     phrase_placeholder: 'Trenne die Wörter mit Leerzeichen',
     word_label: 'Wort {{number}}',
     unknown_word: 'Wort {{number}} ist kein Wiederherstellungswort.',
-    invalid_seed_phrase: 'Diese Wörter sind keine Wiederherstellungsphrase. Prüfe jedes Wort und die Reihenfolge.',
-    seed_phrase_length_error: 'Eine Wiederherstellungsphrase hat 12, 15, 18, 21 oder 24 Wörter',
+    invalid_seed_phrase:
+      'Diese Wörter sind keine Wieder\u00ADherstellungs\u00ADphrase. Prüfe jedes Wort und die Reihenfolge.',
+    seed_phrase_length_error: 'Eine Wieder\u00ADherstellungs\u00ADphrase hat 12, 15, 18, 21 oder 24 Wörter',
   },
   import_new_secret_recovery_phrase: {
     backup_failed:
@@ -3502,13 +3507,13 @@ export const translation = {
     discovered: 'Weitere Konten gefunden: {{count}}',
     error_duplicate_account:
       'Du hast das erste Konto dieser Phrase bereits. Entferne dieses Konto und importiere dann die Phrase.',
-    error_duplicate_srp: 'Du hast diese Wiederherstellungsphrase bereits',
+    error_duplicate_srp: 'Du hast diese Wieder\u00ADherstellungs\u00ADphrase bereits',
     error_message: 'Nichts wurde geändert. Versuche es erneut.',
     error_title: 'Die Phrase wurde nicht importiert',
-    invalid_qr_code_message: 'Scanne einen Code, der eine Wiederherstellungsphrase enthält.',
+    invalid_qr_code_message: 'Scanne einen Code, der eine Wieder\u00ADherstellungs\u00ADphrase enthält.',
     invalid_qr_code_title: 'Dieser Code ist leer',
     login_ended:
-      'Dein Login ist abgelaufen. Nichts wurde geändert. Logge dich in den Sicherheitseinstellungen erneut ein und importiere sie dann noch einmal.',
+      'Dein Login ist abgelaufen. Nichts wurde geändert. Logge dich in den Sicherheits\u00ADeinstellungen erneut ein und importiere sie dann noch einmal.',
     paste: 'Einfügen',
     success_1: 'Wallet',
     success_2: 'importiert',
@@ -3525,7 +3530,7 @@ export const translation = {
     error_title: 'Der Schlüssel wurde nicht importiert',
     label: 'Privater Schlüssel',
     not_in_phrase:
-      'Deine Wiederherstellungsphrase bringt dieses Konto nicht zurück. Bewahre eine Kopie seines Schlüssels an einem sicheren Ort auf.',
+      'Deine Wieder\u00ADherstellungs\u00ADphrase bringt dieses Konto nicht zurück. Bewahre eine Kopie seines Schlüssels an einem sicheren Ort auf.',
     placeholder: 'Privaten Schlüssel einfügen oder eingeben',
     scan: 'QR-Code scannen',
     success_title: 'Konto importiert',
@@ -3549,7 +3554,7 @@ export const translation = {
     are_you_sure: 'Diese Wallet löschen?',
     biometric_authentication_cancelled_button: 'OK',
     biometric_authentication_cancelled_description:
-      'Dein Passwort hat sich geändert. Um wieder per Fingerabdruck oder Gesicht zu entsperren, schalte das in den Sicherheitseinstellungen ein.',
+      'Dein Passwort hat sich geändert. Um wieder per Fingerabdruck oder Gesicht zu entsperren, schalte das in den Sicherheits\u00ADeinstellungen ein.',
     biometric_authentication_cancelled_title: 'Biometrisches Entsperren ist aus',
     biometric_too_many_attempts: 'Zu viele Versuche. Entsperre mit deinem Passwort.',
     cancel: 'Abbrechen',
@@ -3557,7 +3562,7 @@ export const translation = {
     forgot_password: 'Passwort vergessen?',
     forgot_password_desc: 'Passwort vergessen?',
     forgot_password_desc_2:
-      'Dein Passwort verlässt dieses Handy nie, daher kann es niemand wiederherstellen. Wenn du deine Wiederherstellungsphrase hast, setze die Wallet zurück, importiere sie erneut und wähle ein neues Passwort.',
+      'Dein Passwort verlässt dieses Handy nie, daher kann es niemand wiederherstellen. Wenn du deine Wieder\u00ADherstellungs\u00ADphrase hast, setze die Wallet zurück, importiere sie erneut und wähle ein neues Passwort.',
     hide_password: 'Passwort ausblenden',
     backup_failed: 'Deine Sicherung konnte nicht geöffnet werden. Dein Geld ist sicher. Versuche es später erneut.',
     backup_unreachable:
@@ -3579,7 +3584,7 @@ export const translation = {
     reset_failed: 'Die Wallet konnte nicht vollständig gelöscht werden. Versuche es erneut oder starte dein Handy neu.',
     reset_wallet: 'Wallet zurücksetzen',
     reset_wallet_warning:
-      'Deine Konten, ihre Schlüssel und deine Kontakte werden von diesem Handy entfernt. Das lässt sich nicht rückgängig machen. Ohne deine Wiederherstellungsphrase und die Schlüssel importierter Konten ist dein Geld verloren.',
+      'Deine Konten, ihre Schlüssel und deine Kontakte werden von diesem Handy entfernt. Das lässt sich nicht rückgängig machen. Ohne deine Wieder\u00ADherstellungs\u00ADphrase und die Schlüssel importierter Konten ist dein Geld verloren.',
     security_alert_desc:
       'Auf diesem Handy ist weder eine Displaysperre noch Biometrie eingerichtet. Entsperre mit deinem Passwort oder richte eins davon in den Einstellungen deines Handys ein.',
     security_alert_title: 'Keine Displaysperre',
@@ -3607,10 +3612,10 @@ export const translation = {
     continue: 'Ich habe sie notiert',
     remind_me_later: 'Später erinnern',
     password_title: 'Gib dein Passwort ein',
-    password_description: 'Dann siehst du deine Wiederherstellungsphrase.',
+    password_description: 'Dann siehst du deine Wieder\u00ADherstellungs\u00ADphrase.',
     skip_title: 'Sicherung überspringen?',
     skip_description:
-      'Ohne deine Wiederherstellungsphrase bedeutet ein verlorenes Handy oder ein vergessenes Passwort verlorenes Geld.',
+      'Ohne deine Wieder\u00ADherstellungs\u00ADphrase bedeutet ein verlorenes Handy oder ein vergessenes Passwort verlorenes Geld.',
     skip_acknowledgement: 'Ich verstehe, dass niemand meine Wallet wiederherstellen kann.',
     skip_confirm: 'Überspringen',
     skip_cancel: 'Jetzt sichern',
@@ -3712,7 +3717,8 @@ export const translation = {
         spend_title: 'Zum Ausgeben da',
         spend_text: 'Zahle per Karte oder sende es, wohin du willst. Was du nicht ausgibst, bringt weiter Ertrag.',
         keep_title: 'Nur du verwahrst es',
-        keep_text: 'Nur deine Wiederherstellungsphrase öffnet dieses Konto. Sie bringt es auf jedem Handy zurück.',
+        keep_text:
+          'Nur deine Wieder\u00ADherstellungs\u00ADphrase öffnet dieses Konto. Sie bringt es auf jedem Handy zurück.',
         next: 'Weiter',
         finish: 'Mein Geldkonto öffnen',
         finish_deposit: 'Geld einzahlen',
@@ -3729,7 +3735,7 @@ export const translation = {
       any_time: 'Keine feste Laufzeit',
       any_time_text: 'Entnimm Geld, wann immer du willst.',
       own_keys: 'Deine Schlüssel',
-      own_keys_text: 'Das Konto gehört zu deiner Wiederherstellungsphrase.',
+      own_keys_text: 'Das Konto gehört zu deiner Wieder\u00ADherstellungs\u00ADphrase.',
       dollars: 'In Dollar',
       dollars_text: 'Ein kUSD steht für einen US-Dollar.',
     },
@@ -3750,7 +3756,7 @@ export const translation = {
       faq: 'Fragen',
       faq_q1: 'Wer verwahrt mein Geld?',
       faq_a1:
-        'Du. Das Konto gehört zu deiner Wiederherstellungsphrase, und nur sie kann bewegen, was darin ist. Vornel kann das nicht und kann es dir auch nicht zurückholen, wenn die Phrase verloren geht.',
+        'Du. Das Konto gehört zu deiner Wieder\u00ADherstellungs\u00ADphrase, und nur sie kann bewegen, was darin ist. Vornel kann das nicht und kann es dir auch nicht zurückholen, wenn die Phrase verloren geht.',
       faq_q2: 'Kann sich der Satz ändern?',
       faq_a2:
         'Ja, jeden Tag. Er richtet sich danach, was Kreditnehmer zahlen. Vornel zeigt den aktuellen Satz, und der ist kein Versprechen für morgen.',
@@ -3762,7 +3768,8 @@ export const translation = {
         'Ein- und Auszahlen kosten, was Netzwerke und Bridges verlangen, und du siehst es, bevor du bestätigst. Die Karte hat eigene Gebühren.',
       faq_a4_link: 'Gebühren der Karte ansehen',
       faq_q5: 'Und wenn ich ein neues Handy habe?',
-      faq_a5: 'Stelle deine Wallet mit ihrer Wiederherstellungsphrase wieder her. Das Geldkonto kommt damit zurück.',
+      faq_a5:
+        'Stelle deine Wallet mit ihrer Wieder\u00ADherstellungs\u00ADphrase wieder her. Das Geldkonto kommt damit zurück.',
       disclosures: 'Bitte beachte',
       disclosures_text:
         'Das Geldkonto ist kein Bankkonto, und keine Einlagensicherung deckt es ab. Sätze schwanken, und frühere Erträge sagen nichts über spätere aus. Zahle nur Geld ein, dessen Verlust du verkraften kannst.',
@@ -3996,7 +4003,7 @@ export const translation = {
     explain: 'Was bedeutet das?',
     link_refused: 'Dieser Link ist vielleicht gefährlich',
     link_refused_description: 'Er wurde nicht geöffnet. Sei vorsichtig bei dem, der dich dorthin geschickt hat.',
-    phrase_refused: 'Gib deine Wiederherstellungsphrase nie weiter',
+    phrase_refused: 'Gib deine Wieder\u00ADherstellungs\u00ADphrase nie weiter',
     phrase_refused_description:
       'Wer diese Wörter hat, hat dein Geld. Kein Moxel braucht sie, und {{name}} hat sie nicht erhalten.',
     open_link: 'Diese Seite öffnen?',
@@ -4058,7 +4065,7 @@ export const translation = {
       add_accounts: 'Konten hinzufügen und entfernen',
       add_accounts_note: 'Du wirst nach ihren Namen gefragt.',
       own_keys: 'Eigene Schlüssel haben',
-      own_keys_note: 'Sie stammen aus deiner Wiederherstellungsphrase und gehören zu keinem deiner Konten.',
+      own_keys_note: 'Sie stammen aus deiner Wieder\u00ADherstellungs\u00ADphrase und gehören zu keinem deiner Konten.',
       other_moxels: 'Andere Moxels aufrufen',
       other_moxels_note: 'Nur diese: {{names}}',
       answer_sites: 'Diesen Websites antworten',
@@ -4180,16 +4187,16 @@ export const translation = {
       title: 'Konto entfernen',
       warning_description:
         'Das kann nur sein eigener privater Schlüssel. Ohne eine Kopie dieses Schlüssels ist sein Geld für immer verloren.',
-      warning_title: 'Deine Wiederherstellungsphrase bringt es nicht zurück',
+      warning_title: 'Deine Wieder\u00ADherstellungs\u00ADphrase bringt es nicht zurück',
     },
     delete_wallet: {
       description:
-        'Ihre Wiederherstellungsphrase und alle ihre Konten ({{count}}) werden von diesem Handy gelöscht. Was sie besitzen, bleibt in den Netzwerken.',
-      see_phrase: 'Erst Wiederherstellungsphrase ansehen',
+        'Ihre Wieder\u00ADherstellungs\u00ADphrase und alle ihre Konten ({{count}}) werden von diesem Handy gelöscht. Was sie besitzen, bleibt in den Netzwerken.',
+      see_phrase: 'Erst Wieder\u00ADherstellungs\u00ADphrase ansehen',
       title: 'Wallet entfernen',
       warning_description:
-        'Deine anderen Wiederherstellungsphrasen können das nicht. Ohne eine Kopie dieser Phrase ist das Geld der Wallet für immer verloren.',
-      warning_title: 'Nur ihre eigene Wiederherstellungsphrase bringt sie zurück',
+        'Deine anderen Wieder\u00ADherstellungs\u00ADphrasen können das nicht. Ohne eine Kopie dieser Phrase ist das Geld der Wallet für immer verloren.',
+      warning_title: 'Nur ihre eigene Wieder\u00ADherstellungs\u00ADphrase bringt sie zurück',
     },
     edit_account_name: {
       description: 'Nur du siehst diesen Namen.',
@@ -4201,15 +4208,15 @@ export const translation = {
     },
     intro: {
       learn_more: 'Mehr erfahren',
-      learn_more_checkbox: 'Ich gebe meine Wiederherstellungsphrase auf keiner Website ein',
+      learn_more_checkbox: 'Ich gebe meine Wieder\u00ADherstellungs\u00ADphrase auf keiner Website ein',
       learn_more_description:
-        'Die Hilfeseiten erklären, wie Konten und Wiederherstellungsphrasen zusammengehören. Weder sie noch der Vornel-Support fragen je nach deiner Phrase oder deinen Schlüsseln.',
+        'Die Hilfeseiten erklären, wie Konten und Wieder\u00ADherstellungs\u00ADphrasen zusammengehören. Weder sie noch der Vornel-Support fragen je nach deiner Phrase oder deinen Schlüsseln.',
       open_help: 'Hilfeseiten öffnen',
       section_1_description:
         'Ein Konto hat in jedem deiner Netzwerke eine Adresse. Die Startseite zählt zusammen, was es in allen besitzt.',
       section_1_title: 'Ein Konto, viele Netzwerke',
       section_2_description:
-        'Eine Wallet ist eine Wiederherstellungsphrase mit ihren Konten. Die Phrase bringt sie alle zurück, aber kein Konto, das du über seinen privaten Schlüssel importiert hast.',
+        'Eine Wallet ist eine Wieder\u00ADherstellungs\u00ADphrase mit ihren Konten. Die Phrase bringt sie alle zurück, aber kein Konto, das du über seinen privaten Schlüssel importiert hast.',
       section_2_title: 'Eine Phrase, viele Konten',
       title: 'So funktionieren Konten',
       view_accounts: 'Konten ansehen',
@@ -4498,9 +4505,9 @@ export const translation = {
       'Mit einem Login und einem Passwort holst du deine Wallet auf jedem Handy zurück. Keins von beiden reicht allein, und nur du kennst das Passwort.',
     social_import_title: 'Hol deine Wallet zurück',
     social_import_description:
-      'Logge dich so ein wie damals, als du sie erstellt hast, oder verwende deine Wiederherstellungsphrase.',
+      'Logge dich so ein wie damals, als du sie erstellt hast, oder verwende deine Wieder\u00ADherstellungs\u00ADphrase.',
     continue_with: 'Weiter mit {{provider}}',
-    use_recovery_phrase: 'Wiederherstellungsphrase verwenden',
+    use_recovery_phrase: 'Wieder\u00ADherstellungs\u00ADphrase verwenden',
     waiting_for_login: 'Logge dich auf der Seite von {{provider}} ein und komm dann zurück.',
     login_not_finished: 'Du hast dich nicht eingeloggt',
     login_not_finished_description:
@@ -4509,14 +4516,14 @@ export const translation = {
     login_ended_description: 'Nichts wurde erstellt oder geändert. Logge dich erneut ein, um fortzufahren.',
     login_failed: 'Der Login hat nicht geklappt',
     login_failed_description:
-      'Nichts wurde erstellt oder geändert. Prüfe deine Verbindung und versuche es erneut oder verwende eine Wiederherstellungsphrase.',
+      'Nichts wurde erstellt oder geändert. Prüfe deine Verbindung und versuche es erneut oder verwende eine Wieder\u00ADherstellungs\u00ADphrase.',
     login_failed_confirm: 'OK',
     account_found_title: 'Du hast schon eine Wallet',
     account_found_description: 'Eine wurde mit {{account}} erstellt. Ihr Passwort öffnet sie auch hier.',
     account_found_login: 'Einloggen',
     account_not_found_title: 'Es gibt noch keine Wallet',
     account_not_found_description:
-      'Mit {{account}} wurde keine erstellt. Falls du eine hast, gehört sie zu einem anderen Login oder zu einer Wiederherstellungsphrase.',
+      'Mit {{account}} wurde keine erstellt. Falls du eine hast, gehört sie zu einem anderen Login oder zu einer Wieder\u00ADherstellungs\u00ADphrase.',
     account_not_found_create: 'Wallet erstellen',
     use_different_method: 'Anderen Weg wählen',
   },
@@ -4546,19 +4553,19 @@ export const translation = {
     ready_title: 'Deine Wallet ist bereit',
     backed_up_title: 'Deine Wallet ist gesichert',
     backed_up_description:
-      'Bewahre deine Wiederherstellungsphrase dort auf, wo nur du sie findest. Wer ehrlich ist, wird nie danach fragen.',
+      'Bewahre deine Wieder\u00ADherstellungs\u00ADphrase dort auf, wo nur du sie findest. Wer ehrlich ist, wird nie danach fragen.',
     not_backed_up_description:
-      'Sie ist noch nicht gesichert. Schreib deine Wiederherstellungsphrase auf, bevor du Geld einzahlst: Du findest sie im Menü.',
+      'Sie ist noch nicht gesichert. Schreib deine Wieder\u00ADherstellungs\u00ADphrase auf, bevor du Geld einzahlst: Du findest sie im Menü.',
     imported_title: 'Deine Wallet ist zurück',
     imported_description: 'Konten, die du früher genutzt hast, erscheinen gleich.',
     learn_more: 'So bleibt sie sicher',
     done: 'Fertig',
-    manage_default_settings: 'Standardeinstellungen verwalten',
-    default_settings: 'Standardeinstellungen',
+    manage_default_settings: 'Standard\u00ADeinstellungen verwalten',
+    default_settings: 'Standard\u00ADeinstellungen',
     default_settings_description: 'Wähle, was dieses Handy verlässt.',
     basic_functionality: 'Grundfunktionen',
     basic_functionality_description:
-      'Holt Preise, Token-Details und Gebührenschätzungen von unseren Diensten, die dann deine IP-Adresse sehen.',
+      'Holt Preise, Token-Details und Gebühren\u00ADschätzungen von unseren Diensten, die dann deine IP-Adresse sehen.',
     usage_data: 'Nutzungsdaten',
     usage_data_description: 'Teilt uns mit, welche Ansichten du nutzt und was schiefgeht.',
     referral_invited: 'Diese Wallet ist bei VORN registriert, eingeladen von {{inviter}}.',
@@ -4587,7 +4594,7 @@ export const translation = {
     shared_errors: 'Fehler und wie lange etwas dauert',
     shared_device: 'Deinen Handytyp, deine Sprache und die App-Version',
     never_title: 'Was dieses Handy nie verlässt',
-    never_secrets: 'Deine Wiederherstellungsphrase und deine privaten Schlüssel',
+    never_secrets: 'Deine Wieder\u00ADherstellungs\u00ADphrase und deine privaten Schlüssel',
     never_password: 'Dein Passwort',
     agree: 'Nutzungsdaten teilen',
     decline: 'Nein, danke',
@@ -5538,7 +5545,7 @@ export const translation = {
         rate: 'Rate',
       },
     },
-    add_funds: 'Guthaben einzahlen',
+    add_funds: 'Einzahlen',
     deposit: {
       title: 'Guthaben für Perps einzahlen',
       title_with_order: 'Zahle für deine Order',
@@ -5766,6 +5773,7 @@ export const translation = {
       claim_failed: 'Nichts wurde abgeholt',
       claim_failed_text: 'Dein Gewinn ist noch da. Versuche es gleich noch einmal.',
       claim_not_ready: 'Das Ergebnis steht noch nicht endgültig fest. Versuche es in ein paar Minuten erneut.',
+      claim_taken: 'Es ist nichts mehr abzuholen. Vielleicht wurde es schon von einem anderen Gerät aus abgeholt.',
       not_begun: 'Das konnte nicht vorbereitet werden. Prüfe deine Verbindung und versuche es erneut.',
       deposit_done: 'Guthaben eingezahlt',
       deposit_done_text: '{{amount}} sind bereit zum Setzen.',
@@ -5996,12 +6004,12 @@ export const translation = {
     login_ended: 'Dein Login ist abgelaufen. Bis du dich erneut einloggst, wird nichts Neues gesichert.',
     social_explanation_title: 'Nur für neue Wallets',
     social_explanation:
-      'Einen Social Login wählst du, wenn du eine Wallet erstellst. Diese hier hat eine Wiederherstellungsphrase, die dasselbe leistet: Bewahre sie notiert an einem sicheren Ort auf.',
+      'Einen Social Login wählst du, wenn du eine Wallet erstellst. Diese hier hat eine Wieder\u00ADherstellungs\u00ADphrase, die dasselbe leistet: Bewahre sie notiert an einem sicheren Ort auf.',
     social_explanation_confirm: 'OK',
     menu_entry: 'Wallet sichern',
     title: 'Sichere deine Wallet',
     description:
-      'Deine Wiederherstellungsphrase ist der einzige Weg zurück zu deinem Geld, wenn dieses Handy verloren geht.',
+      'Deine Wieder\u00ADherstellungs\u00ADphrase ist der einzige Weg zurück zu deinem Geld, wenn dieses Handy verloren geht.',
     need_paper: 'Halte Stift und Papier bereit',
     need_privacy: 'Achte darauf, dass niemand deinen Bildschirm sieht',
     need_time: 'Es dauert etwa zwei Minuten',
@@ -6276,7 +6284,7 @@ export const translation = {
   recovery_phrase: {
     show_accounts: 'Konten anzeigen ({{count}})',
     hide_accounts: 'Konten ausblenden',
-    what_is: 'Was ist eine Wiederherstellungsphrase?',
+    what_is: 'Was ist eine Wieder\u00ADherstellungs\u00ADphrase?',
     explanation:
       'Eine Liste von 12 bis 24 Wörtern, die zusammen mit deiner Wallet erstellt wurde. Sie ist der Schlüssel zu allem darin.',
     fact_opens: 'Sie bringt deine Wallet auf jedem Handy zurück, auch ohne dein Passwort.',
@@ -6302,9 +6310,9 @@ export const translation = {
     save: 'Passwort ändern',
     changed: 'Dein Passwort hat sich geändert',
     passkey_removed:
-      'Dein Passkey war an das alte Passwort gebunden. Du kannst ihn in den Sicherheitseinstellungen neu hinzufügen.',
+      'Dein Passkey war an das alte Passwort gebunden. Du kannst ihn in den Sicherheits\u00ADeinstellungen neu hinzufügen.',
     biometrics_off:
-      'Um wieder per Fingerabdruck oder Gesicht zu entsperren, schalte das in den Sicherheitseinstellungen ein.',
+      'Um wieder per Fingerabdruck oder Gesicht zu entsperren, schalte das in den Sicherheits\u00ADeinstellungen ein.',
     change_failed: 'Dein Passwort konnte nicht geändert werden',
     change_failed_description: 'Das alte gilt weiterhin. Versuche es erneut.',
     change_unsure:
@@ -6330,11 +6338,11 @@ export const translation = {
       'Die Datei mit deinen Schlüsseln ist beschädigt. Dieses Handy hat eine Kopie davon, und dein Geld ist sicher. Stelle die Wallet aus dieser Kopie wieder her.',
     needed_title: 'Deine Wallet muss wiederhergestellt werden',
     reset_description:
-      'Die Kopie deiner Schlüssel auf diesem Handy ist nicht nutzbar. Versuche es erneut. Wenn das nicht hilft, setze die Wallet zurück und importiere sie mit deiner Wiederherstellungsphrase.',
+      'Die Kopie deiner Schlüssel auf diesem Handy ist nicht nutzbar. Versuche es erneut. Wenn das nicht hilft, setze die Wallet zurück und importiere sie mit deiner Wieder\u00ADherstellungs\u00ADphrase.',
     reset_title: 'Deine Wallet konnte nicht wiederhergestellt werden',
     restored_action: 'Weiter',
     restored_description:
-      'Entsperre sie mit deinem Passwort. Prüfe dann, ob du deine Wiederherstellungsphrase noch notiert hast: Sie bringt deine Wallet auf jedem Handy zurück.',
+      'Entsperre sie mit deinem Passwort. Prüfe dann, ob du deine Wieder\u00ADherstellungs\u00ADphrase noch notiert hast: Sie bringt deine Wallet auf jedem Handy zurück.',
     restored_title: 'Deine Wallet ist wiederhergestellt',
     try_again: 'Erneut versuchen',
   },
@@ -6356,13 +6364,13 @@ export const translation = {
     },
   },
   reveal_credential: {
-    menu_entry: 'Wiederherstellungsphrase',
-    title: 'Deine Wiederherstellungsphrase',
+    menu_entry: 'Wieder\u00ADherstellungs\u00ADphrase',
+    title: 'Deine Wieder\u00ADherstellungs\u00ADphrase',
     introduction: 'Diese Wörter öffnen deine Wallet auf jedem Handy. Gib dein Passwort ein, um sie zu sehen.',
     seed_phrase_warning_explanation:
-      'Gib sie nie weiter. Wer deine Wiederherstellungsphrase hat, hat dein Geld, und der Vornel-Support wird nie danach fragen.',
+      'Gib sie nie weiter. Wer deine Wieder\u00ADherstellungs\u00ADphrase hat, hat dein Geld, und der Vornel-Support wird nie danach fragen.',
     reveal_srp_description: 'Bewahre sie auf Papier auf, an einem Ort, den nur du kennst.',
-    select_title: 'Welche Wiederherstellungsphrase?',
+    select_title: 'Welche Wieder\u00ADherstellungs\u00ADphrase?',
     select_description: 'Jede Wallet hat ihre eigene, und sie bringt nur die Konten dieser Wallet zurück.',
     password: 'Passwort',
     warning_incorrect_password: 'Das Passwort stimmt nicht. Versuche es erneut.',
@@ -6372,7 +6380,7 @@ export const translation = {
     done: 'Fertig',
     text: 'Wörter',
     qr_code: 'QR-Code',
-    qr_code_label: 'Deine Wiederherstellungsphrase als QR-Code',
+    qr_code_label: 'Deine Wieder\u00ADherstellungs\u00ADphrase als QR-Code',
     copy_to_clipboard: 'Kopieren',
     copied_to_clipboard: 'Kopiert. Die Zwischenablage wird in einer Minute geleert.',
     copy_failed: 'Die Wörter konnten nicht kopiert werden',
@@ -6383,7 +6391,8 @@ export const translation = {
     yes: 'Ja',
     no: 'Eher nicht',
     help_question: 'Was können wir besser machen?',
-    help_description: 'Sag uns, was schiefgegangen ist. Wir fragen nie nach deiner Wiederherstellungsphrase.',
+    help_description:
+      'Sag uns, was schiefgegangen ist. Wir fragen nie nach deiner Wieder\u00ADherstellungs\u00ADphrase.',
     contact: 'Support kontaktieren',
   },
   rewards: {
@@ -6452,7 +6461,7 @@ export const translation = {
     campaign_winning: {
       rank: 'Dein Preis für Platz {{rank}}.',
       description: 'Dein Preis.',
-      how: 'Schreib uns, um ihn zu bekommen. Nenne deinen Code und keine Wiederherstellungsphrase: Wir fragen nie danach.',
+      how: 'Schreib uns, um ihn zu bekommen. Nenne deinen Code und keine Wieder\u00ADherstellungs\u00ADphrase: Wir fragen nie danach.',
       email: 'Adresse',
       code: 'Dein Code',
       write: 'E-Mail schreiben',
@@ -7004,7 +7013,7 @@ export const translation = {
       Malicious: {
         title: 'Dieser Token ist gefährlich',
         description:
-          '{{token}} wurde gemacht, um dir dein Geld zu nehmen. Was du dafür zahlst, ist höchstwahrscheinlich verloren.',
+          '{{token}} wurde gemacht, um dir dein Geld zu nehmen. Was du dafür zahlst, ist höchst\u00ADwahrscheinlich verloren.',
       },
       Unreadable: {
         title: 'Dieser Token konnte nicht geprüft werden',
@@ -7293,14 +7302,14 @@ export const translation = {
   },
   srp_security_quiz: {
     title: 'Sicherheitsquiz',
-    introduction: 'Beantworte zwei Fragen, bevor du deine Wiederherstellungsphrase siehst',
+    introduction: 'Beantworte zwei Fragen, bevor du deine Wieder\u00ADherstellungs\u00ADphrase siehst',
     get_started: 'Starten',
     learn_more: 'Mehr erfahren',
     try_again: 'Erneut versuchen',
     continue: 'Weiter',
     of: 'von',
     question_one: {
-      question: 'Wenn du deine Wiederherstellungsphrase verlierst, kann Vornel…',
+      question: 'Wenn du deine Wieder\u00ADherstellungs\u00ADphrase verlierst, kann Vornel…',
       right_answer: 'Dir nicht helfen',
       wrong_answer: 'Sie für dich zurückholen',
       right_answer_title: 'Richtig. Niemand kann sie zurückholen',
@@ -7311,7 +7320,7 @@ export const translation = {
         'Vornel hat keine Kopie. Wer anbietet, sie für dich wiederherzustellen, will dich bestehlen.',
     },
     question_two: {
-      question: 'Wenn jemand nach deiner Wiederherstellungsphrase fragt, selbst der Support…',
+      question: 'Wenn jemand nach deiner Wieder\u00ADherstellungs\u00ADphrase fragt, selbst der Support…',
       right_answer: 'Ist das Betrug',
       wrong_answer: 'Solltest du sie herausgeben',
       right_answer_title: 'Richtig. Gib sie nie weiter',
@@ -7362,7 +7371,7 @@ export const translation = {
       network: 'Netzwerk',
       continue: 'Weiter',
       cancel: 'Abbrechen',
-      terms: 'Nutzungsbedingungen',
+      terms: 'Nutzungs\u00ADbedingungen',
       risks: 'Risiken beim Staking',
     },
     withdrawal_time: 'Abholbar',
@@ -7432,7 +7441,7 @@ export const translation = {
       'Dein Handy hat nicht rechtzeitig geantwortet. Dein Geld ist sicher, und nichts wurde geändert. Versuche es erneut oder starte dein Handy neu.',
     lost_title: 'Die Schlüssel auf diesem Handy sind beschädigt',
     lost_description:
-      'Die Datei mit deinen Schlüsseln ist nicht mehr lesbar, und dieses Handy hat keine Kopie davon. Dein Geld liegt weiterhin auf den jeweiligen Netzwerken. Um wieder darauf zuzugreifen, lösche diese Wallet und importiere sie mit deiner Wiederherstellungsphrase.',
+      'Die Datei mit deinen Schlüsseln ist nicht mehr lesbar, und dieses Handy hat keine Kopie davon. Dein Geld liegt weiterhin auf den jeweiligen Netzwerken. Um wieder darauf zuzugreifen, lösche diese Wallet und importiere sie mit deiner Wieder\u00ADherstellungs\u00ADphrase.',
     erase_and_import: 'Löschen und neu importieren',
     retry: 'Erneut versuchen',
   },
@@ -7546,7 +7555,7 @@ export const translation = {
     },
   },
   transactions: {
-    approve: 'Genehmigen',
+    approve: 'Bestätigen',
     view_full_history_on: 'Gesamten Verlauf ansehen auf',
     from_device_label: 'von diesem Handy',
     import_wallet_row: 'Konto zu diesem Handy hinzugefügt',
@@ -7579,7 +7588,7 @@ export const translation = {
   },
   trending: {
     title: 'Entdecken',
-    search_placeholder: 'Token, Märkte, Websites suchen',
+    search_placeholder: 'Token, Märkte, Websites',
     open_browser: 'Browser öffnen',
     tabs: {
       now: 'Jetzt',
@@ -7856,7 +7865,7 @@ export const translation = {
     failed: 'Deine Watchlist konnte nicht gespeichert werden. Die Änderung wurde rückgängig gemacht.',
     full: 'Deine Watchlist ist voll. Entferne zuerst einen Token.',
     invitation: 'Folge Token, ob du sie besitzt oder nicht.',
-    market_cap: '{{amount}} Marktkap. · {{symbol}}',
+    market_cap: '{{symbol}} · {{amount}} Marktkap.',
     move: '{{token}} verschieben',
     move_down: 'Nach unten',
     move_up: 'Nach oben',
@@ -7893,7 +7902,7 @@ export const translation = {
       notifications_failed: 'Benachrichtigungen konnten nicht eingeschaltet werden. Versuche es erneut.',
     },
     logout_to_import_seed:
-      'Er enthält eine Wiederherstellungsphrase. Eine Phrase importierst du, wenn du eine Wallet einrichtest oder hinzufügst.',
+      'Er enthält eine Wieder\u00ADherstellungs\u00ADphrase. Eine Phrase importierst du, wenn du eine Wallet einrichtest oder hinzufügst.',
     actions: {
       title: 'Alle Aktionen',
       swap_description: 'Einen Token gegen einen anderen, in jedem Netzwerk.',

@@ -81,6 +81,7 @@ export const translation = {
     from_name: 'de {{name}}',
     cap_changed: 'Límite de gasto cambiado',
     newly_minted: 'recién creado',
+    came_back: 'Devuelto',
     queued: 'Espera a una anterior',
     unanswered: 'La red no ha respondido. La transacción aún puede llegar, así que no vuelvas a enviarla.',
     for_name: 'para {{name}}',
@@ -1924,6 +1925,8 @@ export const translation = {
       failed: 'El límite no cambió. Inténtalo de nuevo.',
       unreported:
         'Tu permiso ({{amount}}) está dado, pero el emisor de la tarjeta aún no lo sabe. Confirma otra vez para avisarle.',
+      refused:
+        'El emisor de la tarjeta no aceptó tu permiso ({{amount}}). Elige otro token, o pon el límite de este en 0 para retirar el permiso.',
       saved: 'El nuevo límite está vigente',
       under_way: 'Un permiso anterior ({{amount}}) sigue en camino. Cambia el límite cuando haya llegado.',
       on_its_way: 'Tu permiso está en camino. Puedes salir de esta página: llegará sin ti.',
@@ -2109,8 +2112,8 @@ export const translation = {
       signed_transfer: 'te pide pagar con tu firma',
       switch_to_smart: 'convierte esta cuenta en una cuenta inteligente. Conserva su dirección y su dinero.',
       switch_to_standard: 'vuelve a convertir esta cuenta en una cuenta estándar. Conserva su dirección y su dinero.',
-      permit: 'quiere permiso para tomar tus tokens',
-      permit_NFTs: 'quiere permiso para tomar tus coleccionables',
+      permit: 'te pide dar permiso para tomar tus tokens',
+      permit_NFTs: 'te pide dar permiso para tomar tus coleccionables',
       permit_revoke: 'te pide quitar un permiso para tomar tus tokens',
       permit_revoke_NFTs: 'te pide quitar un permiso para tomar tus coleccionables',
       decrease_allowance: 'te pide reducir un permiso para tomar tus tokens',
@@ -2683,7 +2686,7 @@ export const translation = {
     transaction_activity: 'Actividad',
   },
   earn: {
-    earn_a_percentage_bonus: 'Gana un bono del {{percentage}} % al año',
+    earn_a_percentage_bonus: 'Gana un bono del {{percentage}} % al año',
     cash: {
       title: 'Efectivo',
       description: 'Dólares en tu billetera, listos para enviar o gastar.',
@@ -5684,6 +5687,7 @@ export const translation = {
       claim_failed: 'No se reclamó nada',
       claim_failed_text: 'Tus ganancias siguen ahí. Inténtalo de nuevo en un momento.',
       claim_not_ready: 'El resultado aún no es definitivo. Inténtalo de nuevo en unos minutos.',
+      claim_taken: 'No queda nada por reclamar. Puede que ya se haya reclamado desde otro dispositivo.',
       not_begun: 'No se pudo preparar. Revisa tu conexión e inténtalo de nuevo.',
       deposit_done: 'Fondos agregados',
       deposit_done_text: 'Tienes {{amount}} para apostar.',
@@ -7437,7 +7441,7 @@ export const translation = {
     },
   },
   transactions: {
-    approve: 'Aprobar',
+    approve: 'Confirmar',
     view_full_history_on: 'Ver el historial completo en',
     from_device_label: 'desde este teléfono',
     import_wallet_row: 'Cuenta agregada a este teléfono',
@@ -7469,7 +7473,7 @@ export const translation = {
   },
   trending: {
     title: 'Explorar',
-    search_placeholder: 'Buscar tokens, mercados, sitios',
+    search_placeholder: 'Tokens, mercados, sitios',
     open_browser: 'Abrir el navegador',
     tabs: {
       now: 'Ahora',
@@ -7742,7 +7746,7 @@ export const translation = {
     failed: 'No se pudo guardar tu lista de seguimiento. Se deshizo el cambio.',
     full: 'Tu lista de seguimiento está llena. Quita un token primero.',
     invitation: 'Sigue tokens, los tengas o no.',
-    market_cap: '{{amount}} de cap. de mercado · {{symbol}}',
+    market_cap: '{{symbol}} · {{amount}} de cap. de mercado',
     move: 'Mover {{token}}',
     move_down: 'Mover abajo',
     move_up: 'Mover arriba',

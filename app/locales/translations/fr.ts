@@ -83,6 +83,7 @@ export const translation = {
     from_name: 'de {{name}}',
     cap_changed: 'Plafond de dépense modifié',
     newly_minted: 'tout juste créé',
+    came_back: 'Revenu',
     queued: 'Attend une précédente',
     unanswered: 'Le réseau n’a pas répondu. La transaction peut encore aboutir : ne la renvoyez pas.',
     for_name: 'pour {{name}}',
@@ -1954,6 +1955,8 @@ export const translation = {
       failed: 'Le plafond est resté le même. Réessayez.',
       unreported:
         'Votre approbation ({{amount}}) est enregistrée, mais l’émetteur de la carte n’en a pas encore été informé. Confirmez à nouveau pour la lui transmettre.',
+      refused:
+        'L’émetteur de la carte n’a pas accepté votre approbation ({{amount}}). Choisissez un autre jeton, ou mettez la limite de celui-ci à 0 pour retirer l’approbation.',
       saved: 'Le nouveau plafond s’applique',
       under_way:
         'Une approbation précédente ({{amount}}) est encore en route. Modifiez la limite dès qu’elle est arrivée.',
@@ -2142,8 +2145,8 @@ export const translation = {
       signed_transfer: 'vous demande de payer par votre signature',
       switch_to_smart: 'fait de ce compte un compte intelligent. Il garde son adresse et son argent.',
       switch_to_standard: 'refait de ce compte un compte standard. Il garde son adresse et son argent.',
-      permit: 'veut l’autorisation de prendre vos tokens',
-      permit_NFTs: 'veut l’autorisation de prendre vos objets de collection',
+      permit: 'vous demande d’accorder une autorisation de prendre vos tokens',
+      permit_NFTs: 'vous demande d’accorder une autorisation de prendre vos objets de collection',
       permit_revoke: 'vous demande de retirer une autorisation de prendre vos tokens',
       permit_revoke_NFTs: 'vous demande de retirer une autorisation de prendre vos objets de collection',
       decrease_allowance: 'vous demande de réduire une autorisation de prendre vos tokens',
@@ -2725,7 +2728,7 @@ export const translation = {
     transaction_activity: 'Activité',
   },
   earn: {
-    earn_a_percentage_bonus: 'Gagnez un bonus de {{percentage}} % par an',
+    earn_a_percentage_bonus: 'Gagnez un bonus de {{percentage}} % par an',
     cash: {
       title: 'Liquidités',
       description: 'Des dollars dans votre portefeuille, prêts à être envoyés ou dépensés.',
@@ -5758,6 +5761,7 @@ export const translation = {
       claim_failed: 'Rien n’a été réclamé',
       claim_failed_text: 'Vos gains sont toujours là. Réessayez dans un instant.',
       claim_not_ready: 'Le résultat n’est pas encore réglé. Réessayez dans quelques minutes.',
+      claim_taken: 'Il n’y a plus rien à réclamer. Les gains ont peut-être déjà été réclamés depuis un autre appareil.',
       not_begun: 'La préparation a échoué. Vérifiez votre connexion et réessayez.',
       deposit_done: 'Fonds ajoutés',
       deposit_done_text: 'Vous pouvez maintenant miser avec {{amount}}.',
@@ -7536,7 +7540,7 @@ export const translation = {
     },
   },
   transactions: {
-    approve: 'Approuver',
+    approve: 'Confirmer',
     view_full_history_on: 'Voir tout l’historique sur',
     from_device_label: 'depuis ce téléphone',
     import_wallet_row: 'Compte ajouté à ce téléphone',
@@ -7847,7 +7851,7 @@ export const translation = {
     failed: 'Votre liste de suivi n’a pas pu être enregistrée. La modification a été annulée.',
     full: 'Votre liste de suivi est pleine. Retirez d’abord un token.',
     invitation: 'Suivez des tokens, que vous les possédiez ou non.',
-    market_cap: '{{amount}} de capitalisation · {{symbol}}',
+    market_cap: '{{symbol}} · {{amount}} de capitalisation',
     move: 'Déplacer {{token}}',
     move_down: 'Descendre',
     move_up: 'Monter',

@@ -82,6 +82,7 @@ export const translation = {
     from_name: 'dari {{name}}',
     cap_changed: 'Batas penggunaan diubah',
     newly_minted: 'baru dibuat',
+    came_back: 'Kembali',
     queued: 'Menunggu yang sebelumnya',
     unanswered: 'Jaringan belum merespons. Transaksi masih bisa sampai, jadi jangan kirim lagi.',
     for_name: 'untuk {{name}}',
@@ -1937,6 +1938,8 @@ export const translation = {
       failed: 'Batas tidak berubah. Coba lagi.',
       unreported:
         'Izin Anda ({{amount}}) sudah diberikan, tetapi penerbit kartu belum menerima kabarnya. Konfirmasi lagi untuk memberitahunya.',
+      refused:
+        'Penerbit kartu tidak menerima izin Anda ({{amount}}). Pilih token lain, atau setel batas token ini ke 0 untuk mencabut izin.',
       saved: 'Batas baru berlaku',
       under_way: 'Izin sebelumnya ({{amount}}) masih dalam proses. Ubah batas setelah izin itu tiba.',
       on_its_way: 'Izin Anda sedang diproses. Anda boleh meninggalkan halaman ini: prosesnya berlanjut sendiri.',
@@ -2124,8 +2127,8 @@ export const translation = {
       signed_transfer: 'meminta Anda membayar dengan tanda tangan Anda',
       switch_to_smart: 'menjadikan akun ini akun pintar. Alamat dan uangnya tetap.',
       switch_to_standard: 'menjadikan akun ini akun standar lagi. Alamat dan uangnya tetap.',
-      permit: 'meminta izin untuk mengambil token Anda',
-      permit_NFTs: 'meminta izin untuk mengambil barang koleksi Anda',
+      permit: 'meminta Anda memberi izin untuk mengambil token Anda',
+      permit_NFTs: 'meminta Anda memberi izin untuk mengambil barang koleksi Anda',
       permit_revoke: 'meminta Anda mencabut izin untuk mengambil token Anda',
       permit_revoke_NFTs: 'meminta Anda mencabut izin untuk mengambil barang koleksi Anda',
       decrease_allowance: 'meminta Anda menurunkan batas izin untuk mengambil token Anda',
@@ -5712,6 +5715,7 @@ export const translation = {
       claim_failed: 'Tidak ada yang diklaim',
       claim_failed_text: 'Kemenangan Anda masih ada. Coba lagi sebentar lagi.',
       claim_not_ready: 'Hasilnya belum diselesaikan. Coba lagi dalam beberapa menit.',
+      claim_taken: 'Tidak ada lagi yang bisa diklaim. Mungkin sudah diklaim dari perangkat lain.',
       not_begun: 'Ini tidak dapat disiapkan. Periksa koneksi Anda dan coba lagi.',
       deposit_done: 'Dana ditambahkan',
       deposit_done_text: '{{amount}} siap dipertaruhkan.',
@@ -7473,7 +7477,7 @@ export const translation = {
     },
   },
   transactions: {
-    approve: 'Setujui',
+    approve: 'Konfirmasi',
     view_full_history_on: 'Lihat riwayat lengkap di',
     from_device_label: 'dari ponsel ini',
     import_wallet_row: 'Akun ditambahkan ke ponsel ini',
@@ -7504,7 +7508,7 @@ export const translation = {
   },
   trending: {
     title: 'Jelajahi',
-    search_placeholder: 'Cari token, pasar, situs',
+    search_placeholder: 'Token, pasar, situs',
     open_browser: 'Buka browser',
     tabs: {
       now: 'Sekarang',
@@ -7776,7 +7780,7 @@ export const translation = {
     failed: 'Watchlist Anda tidak dapat disimpan. Perubahannya dibatalkan.',
     full: 'Watchlist Anda penuh. Hapus satu token dulu.',
     invitation: 'Pantau token, baik Anda memilikinya maupun tidak.',
-    market_cap: 'kap. pasar {{amount}} · {{symbol}}',
+    market_cap: '{{symbol}} · kap. pasar {{amount}}',
     move: 'Pindahkan {{token}}',
     move_down: 'Turunkan',
     move_up: 'Naikkan',

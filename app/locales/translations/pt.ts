@@ -81,6 +81,7 @@ export const translation = {
     from_name: 'de {{name}}',
     cap_changed: 'Limite de gastos alterado',
     newly_minted: 'recém-criado',
+    came_back: 'Devolvido',
     queued: 'Aguarda uma anterior',
     unanswered: 'A rede não respondeu. A transação ainda pode chegar, então não a envie de novo.',
     for_name: 'para {{name}}',
@@ -1926,6 +1927,8 @@ export const translation = {
       failed: 'O limite continua como estava. Tente de novo.',
       unreported:
         'Sua aprovação ({{amount}}) está registrada, mas o emissor do cartão ainda não soube dela. Confirme de novo para avisá-lo.',
+      refused:
+        'O emissor do cartão não aceitou sua aprovação ({{amount}}). Escolha outro token ou defina o limite deste como 0 para retirar a aprovação.',
       saved: 'O novo limite está valendo',
       under_way: 'Uma aprovação anterior ({{amount}}) ainda está a caminho. Mude o limite quando ela chegar.',
       on_its_way: 'Sua aprovação está a caminho. Você pode sair desta página: ela chega sem você.',
@@ -2112,8 +2115,8 @@ export const translation = {
       signed_transfer: 'pede que você pague com sua assinatura',
       switch_to_smart: 'transforma esta conta em uma conta inteligente. O endereço e o dinheiro são mantidos.',
       switch_to_standard: 'transforma esta conta de novo em uma conta padrão. O endereço e o dinheiro são mantidos.',
-      permit: 'quer permissão para retirar seus tokens',
-      permit_NFTs: 'quer permissão para retirar seus colecionáveis',
+      permit: 'pede que você dê permissão para retirar seus tokens',
+      permit_NFTs: 'pede que você dê permissão para retirar seus colecionáveis',
       permit_revoke: 'pede que você remova uma permissão para retirar seus tokens',
       permit_revoke_NFTs: 'pede que você remova uma permissão para retirar seus colecionáveis',
       decrease_allowance: 'pede que você reduza uma permissão para retirar seus tokens',
@@ -5699,6 +5702,7 @@ export const translation = {
       claim_failed: 'Nada foi resgatado',
       claim_failed_text: 'Seus ganhos continuam lá. Tente de novo em instantes.',
       claim_not_ready: 'O resultado ainda não foi liquidado. Tente de novo em alguns minutos.',
+      claim_taken: 'Não há mais nada a resgatar. Talvez já tenha sido resgatado em outro dispositivo.',
       not_begun: 'Não foi possível preparar isto. Verifique sua conexão e tente de novo.',
       deposit_done: 'Fundos adicionados',
       deposit_done_text: 'Você já pode apostar com {{amount}}.',
@@ -7449,7 +7453,7 @@ export const translation = {
     },
   },
   transactions: {
-    approve: 'Aprovar',
+    approve: 'Confirmar',
     view_full_history_on: 'Ver o histórico completo em',
     from_device_label: 'deste celular',
     import_wallet_row: 'Conta adicionada a este celular',
@@ -7481,7 +7485,7 @@ export const translation = {
   },
   trending: {
     title: 'Explorar',
-    search_placeholder: 'Buscar tokens, mercados, sites',
+    search_placeholder: 'Tokens, mercados, sites',
     open_browser: 'Abrir o navegador',
     tabs: {
       now: 'Agora',
@@ -7755,7 +7759,7 @@ export const translation = {
     failed: 'Não foi possível salvar sua lista de acompanhamento. A alteração foi desfeita.',
     full: 'Sua lista de acompanhamento está cheia. Remova um token primeiro.',
     invitation: 'Acompanhe tokens, quer você os tenha ou não.',
-    market_cap: '{{amount}} de valor de mercado · {{symbol}}',
+    market_cap: '{{symbol}} · {{amount}} de valor de mercado',
     move: 'Mover {{token}}',
     move_down: 'Mover para baixo',
     move_up: 'Mover para cima',

@@ -83,6 +83,7 @@ export const translation = {
     from_name: 'mula kay {{name}}',
     cap_changed: 'Binago ang limit sa paggastos',
     newly_minted: 'bagong likha',
+    came_back: 'Bumalik',
     queued: 'Hinihintay ang nauna',
     unanswered: 'Hindi pa sumasagot ang network. Puwede pa itong dumating, kaya huwag itong ipadala ulit.',
     for_name: 'para sa {{name}}',
@@ -1952,6 +1953,8 @@ export const translation = {
       failed: 'Hindi nagbago ang limit. Subukan ulit.',
       unreported:
         'Naroon na ang pahintulot mo ({{amount}}), pero hindi pa ito alam ng issuer ng card. Magkumpirma ulit para masabihan ito.',
+      refused:
+        'Hindi tinanggap ng issuer ng card ang pahintulot mo ({{amount}}). Pumili ng ibang token, o gawing 0 ang limitasyon nito para bawiin ang pahintulot.',
       saved: 'Epektibo na ang bagong limit',
       under_way: 'Papunta pa lang ang naunang pahintulot ({{amount}}). Baguhin ang limit kapag dumating na ito.',
       on_its_way: 'Papunta na ang pahintulot mo. Puwede kang umalis sa page na ito: darating ito kahit wala ka.',
@@ -2139,8 +2142,8 @@ export const translation = {
       signed_transfer: 'ay humihiling na magbayad ka gamit ang pirma mo',
       switch_to_smart: 'ay gagawing smart account ang account na ito. Mananatili ang address at pera nito.',
       switch_to_standard: 'ay gagawin ulit itong karaniwang account. Mananatili ang address at pera nito.',
-      permit: 'ay humihingi ng pahintulot na kunin ang mga token mo',
-      permit_NFTs: 'ay humihingi ng pahintulot na kunin ang mga collectible mo',
+      permit: 'ay humihiling na magbigay ka ng pahintulot na kunin ang mga token mo',
+      permit_NFTs: 'ay humihiling na magbigay ka ng pahintulot na kunin ang mga collectible mo',
       permit_revoke: 'ay humihiling na bawiin mo ang isang pahintulot na kunin ang mga token mo',
       permit_revoke_NFTs: 'ay humihiling na bawiin mo ang isang pahintulot na kunin ang mga collectible mo',
       decrease_allowance: 'ay humihiling na babaan mo ang limit ng isang pahintulot na kunin ang mga token mo',
@@ -5761,6 +5764,7 @@ export const translation = {
       claim_failed: 'Walang na-claim',
       claim_failed_text: 'Naroon pa ang panalo mo. Subukan ulit maya-maya.',
       claim_not_ready: 'Hindi pa naisasapinal ang resulta. Subukan ulit pagkalipas ng ilang minuto.',
+      claim_taken: 'Wala nang natitirang maki-claim. Maaaring na-claim na ito mula sa ibang device.',
       not_begun: 'Hindi ito maihanda. Suriin ang koneksyon mo at subukan ulit.',
       deposit_done: 'Naidagdag ang pondo',
       deposit_done_text: 'Handa nang itaya ang {{amount}}.',
@@ -7527,7 +7531,7 @@ export const translation = {
     },
   },
   transactions: {
-    approve: 'Aprubahan',
+    approve: 'Kumpirmahin',
     view_full_history_on: 'Tingnan ang buong history sa',
     from_device_label: 'mula sa phone na ito',
     import_wallet_row: 'Naidagdag ang account sa phone na ito',
@@ -7560,7 +7564,7 @@ export const translation = {
   },
   trending: {
     title: 'Tumuklas',
-    search_placeholder: 'Maghanap ng token, market, site',
+    search_placeholder: 'Token, market, site',
     open_browser: 'Buksan ang browser',
     tabs: {
       now: 'Ngayon',
@@ -7831,7 +7835,7 @@ export const translation = {
     failed: 'Hindi ma-save ang watchlist mo. Ibinalik sa dati ang pagbabago.',
     full: 'Puno na ang watchlist mo. Mag-alis muna ng token.',
     invitation: 'Magbantay ng mga token, pag-aari mo man o hindi.',
-    market_cap: '{{amount}} market cap · {{symbol}}',
+    market_cap: '{{symbol}} · {{amount}} market cap',
     move: 'Ilipat ang {{token}}',
     move_down: 'Ibaba',
     move_up: 'Itaas',

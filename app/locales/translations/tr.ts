@@ -81,6 +81,7 @@ export const translation = {
     from_name: 'gönderen: {{name}}',
     cap_changed: 'Harcama limiti değişti',
     newly_minted: 'yeni oluşturuldu',
+    came_back: 'Geri geldi',
     queued: 'Öncekini bekliyor',
     unanswered: 'Ağ yanıt vermedi. İşlem yine de ulaşabilir, bu yüzden tekrar göndermeyin.',
     for_name: '{{name}} için',
@@ -1922,6 +1923,8 @@ export const translation = {
       failed: 'Limit değişmedi. Tekrar deneyin.',
       unreported:
         'Onayınız ({{amount}}) verildi ama kartı veren kuruluşun bundan henüz haberi yok. Bildirmek için yeniden onaylayın.',
+      refused:
+        'Kartı veren kuruluş onayınızı ({{amount}}) kabul etmedi. Başka bir token seçin veya onayı geri almak için bunun limitini 0 yapın.',
       saved: 'Yeni limit geçerli',
       under_way: 'Önceki onay ({{amount}}) hâlâ yolda. Ulaştığında limiti değiştirin.',
       on_its_way: 'Onayınız yolda. Bu sayfadan ayrılabilirsiniz: o sizsiz de ulaşır.',
@@ -2108,8 +2111,8 @@ export const translation = {
       signed_transfer: 'imzanızla ödeme yapmanızı istiyor',
       switch_to_smart: 'bu hesabı akıllı hesaba dönüştürür. Adresi ve parası aynı kalır.',
       switch_to_standard: 'bu hesabı yeniden standart hesaba dönüştürür. Adresi ve parası aynı kalır.',
-      permit: 'tokenlarınızı almak için izin istiyor',
-      permit_NFTs: 'koleksiyon öğelerinizi almak için izin istiyor',
+      permit: 'tokenlarınızı alma izni vermenizi istiyor',
+      permit_NFTs: 'koleksiyon öğelerinizi alma izni vermenizi istiyor',
       permit_revoke: 'tokenlarınızı alma iznini geri almanızı istiyor',
       permit_revoke_NFTs: 'koleksiyon öğelerinizi alma iznini geri almanızı istiyor',
       decrease_allowance: 'tokenlarınızı alma izninin limitini düşürmenizi istiyor',
@@ -5684,6 +5687,7 @@ export const translation = {
       claim_failed: 'Hiçbir şey alınmadı',
       claim_failed_text: 'Kazancınız hâlâ orada. Biraz sonra tekrar deneyin.',
       claim_not_ready: 'Sonuç henüz kesinleşmedi. Birkaç dakika sonra tekrar deneyin.',
+      claim_taken: 'Alınacak bir şey kalmadı. Başka bir cihazdan zaten alınmış olabilir.',
       not_begun: 'Hazırlanamadı. Bağlantınızı kontrol edip tekrar deneyin.',
       deposit_done: 'Varlık eklendi',
       deposit_done_text: '{{amount}} bahis için hazır.',
@@ -7462,7 +7466,7 @@ export const translation = {
   },
   trending: {
     title: 'Keşfet',
-    search_placeholder: 'Token, piyasa, site ara',
+    search_placeholder: 'Token, piyasa, site',
     open_browser: 'Tarayıcıyı aç',
     tabs: {
       now: 'Şimdi',
@@ -7733,7 +7737,7 @@ export const translation = {
     failed: 'İzleme listeniz kaydedilemedi. Değişiklik geri alındı.',
     full: 'İzleme listeniz dolu. Önce bir token kaldırın.',
     invitation: 'Sahip olsanız da olmasanız da tokenları takip edin.',
-    market_cap: '{{amount}} piyasa değeri · {{symbol}}',
+    market_cap: '{{symbol}} · {{amount}} piyasa değeri',
     move: 'Taşı: {{token}}',
     move_down: 'Aşağı taşı',
     move_up: 'Yukarı taşı',

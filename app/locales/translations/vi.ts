@@ -80,6 +80,7 @@ export const translation = {
     from_name: 'từ {{name}}',
     cap_changed: 'Đã đổi hạn mức chi tiêu',
     newly_minted: 'vừa được tạo',
+    came_back: 'Đã trả lại',
     queued: 'Chờ giao dịch trước',
     unanswered: 'Mạng chưa phản hồi. Giao dịch vẫn có thể đến nơi, vì vậy đừng gửi lại.',
     for_name: 'cho {{name}}',
@@ -1910,6 +1911,8 @@ export const translation = {
       failed: 'Hạn mức vẫn như cũ. Hãy thử lại.',
       unreported:
         'Bạn đã cấp quyền ({{amount}}), nhưng tổ chức phát hành thẻ chưa được báo. Hãy xác nhận lại để báo cho họ.',
+      refused:
+        'Tổ chức phát hành thẻ không chấp nhận quyền bạn đã cấp ({{amount}}). Hãy chọn token khác, hoặc đặt hạn mức của token này về 0 để thu hồi quyền.',
       saved: 'Hạn mức mới đã có hiệu lực',
       under_way: 'Lần cấp quyền trước ({{amount}}) vẫn đang được xử lý. Hãy đổi hạn mức khi nó hoàn tất.',
       on_its_way: 'Quyền bạn cấp đang được xử lý. Bạn có thể rời trang này: việc đó vẫn tiếp tục.',
@@ -2097,8 +2100,8 @@ export const translation = {
       signed_transfer: 'yêu cầu bạn thanh toán bằng chữ ký',
       switch_to_smart: 'chuyển tài khoản này thành tài khoản thông minh. Địa chỉ và tiền vẫn giữ nguyên.',
       switch_to_standard: 'chuyển tài khoản này về tài khoản tiêu chuẩn. Địa chỉ và tiền vẫn giữ nguyên.',
-      permit: 'muốn có quyền lấy token của bạn',
-      permit_NFTs: 'muốn có quyền lấy vật phẩm sưu tầm của bạn',
+      permit: 'yêu cầu bạn cấp quyền lấy token của bạn',
+      permit_NFTs: 'yêu cầu bạn cấp quyền lấy vật phẩm sưu tầm của bạn',
       permit_revoke: 'yêu cầu bạn thu hồi một quyền lấy token của bạn',
       permit_revoke_NFTs: 'yêu cầu bạn thu hồi một quyền lấy vật phẩm sưu tầm của bạn',
       decrease_allowance: 'yêu cầu bạn giảm hạn mức của một quyền lấy token của bạn',
@@ -5667,6 +5670,7 @@ export const translation = {
       claim_failed: 'Chưa nhận gì',
       claim_failed_text: 'Tiền thắng của bạn vẫn còn đó. Hãy thử lại sau giây lát.',
       claim_not_ready: 'Kết quả chưa được chốt. Hãy thử lại sau vài phút.',
+      claim_taken: 'Không còn gì để nhận. Có thể khoản này đã được nhận từ một thiết bị khác.',
       not_begun: 'Không thể chuẩn bị. Hãy kiểm tra kết nối và thử lại.',
       deposit_done: 'Đã nạp tiền',
       deposit_done_text: '{{amount}} đã sẵn sàng để đặt cược.',
@@ -7409,7 +7413,7 @@ export const translation = {
     },
   },
   transactions: {
-    approve: 'Phê duyệt',
+    approve: 'Xác nhận',
     view_full_history_on: 'Xem toàn bộ lịch sử trên',
     from_device_label: 'từ điện thoại này',
     import_wallet_row: 'Tài khoản được thêm vào điện thoại này',
@@ -7441,7 +7445,7 @@ export const translation = {
   },
   trending: {
     title: 'Khám phá',
-    search_placeholder: 'Tìm token, thị trường, trang web',
+    search_placeholder: 'Token, thị trường, trang web',
     open_browser: 'Mở trình duyệt',
     tabs: {
       now: 'Hiện tại',
@@ -7712,7 +7716,7 @@ export const translation = {
     failed: 'Không thể lưu danh sách theo dõi. Thay đổi đã được hoàn tác.',
     full: 'Danh sách theo dõi của bạn đã đầy. Hãy xóa một token trước.',
     invitation: 'Theo dõi các token, dù bạn có sở hữu hay không.',
-    market_cap: 'vốn hóa {{amount}} · {{symbol}}',
+    market_cap: '{{symbol}} · vốn hóa {{amount}}',
     move: 'Di chuyển {{token}}',
     move_down: 'Chuyển xuống',
     move_up: 'Chuyển lên',

@@ -1,5 +1,5 @@
-import type { BridgeToken } from '~/util/assets';
-import type { BridgeViewMode, TokenSelectorType } from '~/util/swaps';
+import type { BridgeToken } from '@nembra/bridge-controller';
+import type { BridgeViewMode, TokenSelectorType } from '~/constants/swaps';
 import type { AreaRoutes } from './AreaRoutes';
 
 const names = {

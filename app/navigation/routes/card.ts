@@ -1,5 +1,4 @@
-import type { CardFundingToken, CardProviderId } from '@nembra/card-controller';
-import type { LinkFlowOrigin } from '~/util/card';
+import type { CardFundingToken, CardProviderId, LinkFlowOrigin } from '@nembra/card-controller';
 import type { AreaRoutes } from './AreaRoutes';
 
 const names = {

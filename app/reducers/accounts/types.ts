@@ -1,4 +1,4 @@
 export type AccountsState = {
-  /** Asks for the accounts to be read again. Nothing does so yet. */
+  /** Requests to read the accounts again. Not set anywhere yet. */
   reloadAccounts: boolean;
 };

@@ -1,13 +1,13 @@
 import { DAY } from '~/constants/time';
-import { type ActionsOf, createSliceReducer } from '~/reducers/createSliceReducer';
+import { type CreatedActions, createSliceReducer } from '~/reducers/createSliceReducer';
 import type { AttributionState } from './types';
 
-/** The age after which a record no longer counts. */
+/** The age after which a record is ignored. */
 export const ATTRIBUTION_DEFAULT_TTL_MS = 7 * DAY;
 
 export const attributionReducer = createSliceReducer<
   AttributionState,
-  ActionsOf<typeof import('~/actions/attribution')>
+  CreatedActions<typeof import('~/actions/attribution')>
 >(
   { attribution: null },
   {

@@ -1,4 +1,4 @@
-/** The campaign whose link brought the user. */
+/** The campaign by whose link the user found the app. */
 export type AttributionRecord = {
   utm_source?: string;
   utm_medium?: string;

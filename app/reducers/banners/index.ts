@@ -1,13 +1,13 @@
-import { type ActionsOf, createSliceReducer } from '~/reducers/createSliceReducer';
+import { type CreatedActions, createSliceReducer } from '~/reducers/createSliceReducer';
 
 export type BannersState = {
-  /** The slides that the user has sent away, by id. */
+  /** The ids of dismissed slides. */
   dismissedBanners: string[];
-  /** The campaign whose banner the user sent away last. */
+  /** The campaign of the banner dismissed last. */
   lastDismissedBrazeBanner: string | null;
 };
 
-export const bannersReducer = createSliceReducer<BannersState, ActionsOf<typeof import('~/actions/banners')>>(
+export const bannersReducer = createSliceReducer<BannersState, CreatedActions<typeof import('~/actions/banners')>>(
   { dismissedBanners: [], lastDismissedBrazeBanner: null },
   {
     DISMISS_BANNER: ({ id }, { dismissedBanners }) => ({

@@ -1,11 +1,11 @@
 import type { UnknownAction } from '@reduxjs/toolkit';
 import type { forgetBrowser } from '~/actions/browser';
-import type { ActionsOf } from '~/reducers/createSliceReducer';
+import type { CreatedActions } from '~/reducers/createSliceReducer';
 import type { BookmarksState } from './types';
 
 export type * from './types';
 
-type Action = ActionsOf<typeof import('~/actions/bookmarks')> | ReturnType<typeof forgetBrowser>;
+type Action = CreatedActions<typeof import('~/actions/bookmarks')> | ReturnType<typeof forgetBrowser>;
 
 const NONE: BookmarksState = [];
 

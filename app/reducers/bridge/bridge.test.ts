@@ -1,25 +1,29 @@
-import { DEFAULT_BRIDGE_CONTROLLER_STATE, type QuoteResponse, selectBridgeQuotes } from '@nembra/bridge-controller';
+import {
+  buildStartPayload,
+  buildSteps,
+  DEFAULT_BRIDGE_CONTROLLER_STATE,
+  findStepIndexByKind,
+  type QuoteResponse,
+  reconcileStuckProgress,
+  selectBridgeQuotes,
+} from '@nembra/bridge-controller';
 import { expect, it } from 'vitest';
 import * as actions from '~/actions/bridge';
 import {
   ARC_USDC_BRIDGE_TOKEN,
-  buildStartPayload,
-  buildSteps,
-  findStepIndexByKind,
   formatMinimumReceived,
   getBridgeTokenMetadata,
   getCurrencySymbol,
   getNativeSourceToken,
   getSwapDestToken,
   isArcTokenUSDC,
-  reconcileStuckProgress,
 } from '~/util/swaps';
 import { bridgeReducer, initialBridgeState } from '.';
 
 const ether = getNativeSourceToken('0x1');
 const solana = getNativeSourceToken('solana:5eykt4UsFv8P8NJdTREpY1vzqKqZKvdp');
 
-it('forgets a recipient who cannot receive on the new chain, and all inputs of another account', () => {
+it('clears a recipient that does not exist on the new chain, and all inputs after a change of account', () => {
   const filled = [
     actions.setDestToken(ether),
     actions.setDestAddress('0x12'),
@@ -60,7 +64,7 @@ it('follows a device through an approval and a trade', () => {
   ]);
 });
 
-it('knows what a token is usually traded for', () => {
+it('suggests the usual target token', () => {
   const dollar = getSwapDestToken('0x1');
   expect(dollar?.symbol).toBe('USDC');
   expect(getSwapDestToken('0x1', dollar?.address.toLowerCase())?.symbol).toBe('ETH');
@@ -82,7 +86,7 @@ it('writes the sign of a currency, or its code', () => {
   expect([getCurrencySymbol('usd'), getCurrencySymbol('eur'), getCurrencySymbol('chf')]).toEqual(['$', '€', 'CHF']);
 });
 
-it('puts the cheapest quote first, unless the user has chosen, and those without a price last', () => {
+it('sorts quotes by price, those without one last, unless the user has chosen', () => {
   const asset = {
     chainId: 1,
     address: ether.address,

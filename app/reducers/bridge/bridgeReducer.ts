@@ -1,6 +1,5 @@
-import { type ActionsOf, createSliceReducer } from '~/reducers/createSliceReducer';
-import type { BridgeToken } from '~/util/assets';
-import { applyHardwareEvent } from '~/util/swaps';
+import { applyHardwareEvent, type BridgeToken } from '@nembra/bridge-controller';
+import { type CreatedActions, createSliceReducer } from '~/reducers/createSliceReducer';
 import type { BridgeState } from './types';
 
 const NO_INPUTS = {
@@ -31,14 +30,14 @@ export const initialBridgeState: BridgeState = {
   hardwareWalletsSwaps: NO_PROGRESS,
 };
 
-export const bridgeReducer = createSliceReducer<BridgeState, ActionsOf<typeof import('~/actions/bridge')>>(
+export const bridgeReducer = createSliceReducer<BridgeState, CreatedActions<typeof import('~/actions/bridge')>>(
   initialBridgeState,
   {
     SET_BRIDGE_SOURCE_TOKEN: ({ token }) => ({ sourceToken: token, selectedQuoteRequestId: undefined }),
     SET_BRIDGE_DEST_TOKEN: ({ token }, { destToken, destAddress }) => ({
       destToken: token,
       selectedQuoteRequestId: undefined,
-      // An address of one kind of chain is nobody's on another.
+      // Clear the recipient if the new chain has another kind of address.
       destAddress: isOfOneKind(token, destToken) ? destAddress : undefined,
     }),
     SET_IS_BRIDGE_DEST_TOKEN_MANUALLY_SET: ({ isSet }) => ({ isDestTokenManuallySet: isSet }),

@@ -1,25 +1,24 @@
-import type { BridgeToken } from '~/util/assets';
-import type { HardwareWalletsSwapsState } from '~/util/swaps';
+import type { BridgeToken, HardwareWalletsSwapsState } from '@nembra/bridge-controller';
 
-/** What the user is putting together on the swap screens. */
+/** The inputs of the swap screens. */
 export type BridgeState = {
   sourceToken: BridgeToken | undefined;
   destToken: BridgeToken | undefined;
-  /** The wallet no longer chooses it. */
+  /** Whether the user has chosen the target token. Then the wallet no longer suggests one. */
   isDestTokenManuallySet: boolean;
   /** In whole tokens, as typed. */
   sourceAmount: string | undefined;
   isMaxSourceAmount: boolean;
   destAmount: string | undefined;
-  /** Who receives, when it is not the account itself. */
+  /** The recipient, if it isn't the account itself. */
   destAddress: string | undefined;
   selectedQuoteRequestId: string | undefined;
-  /** In percent; absent: the quote chooses. */
+  /** In percent; if absent, the quote decides. */
   slippage: string | undefined;
   isSlippageUserOverride: boolean;
   isGasIncludedSTXSendBundleSupported: boolean;
   isGasIncluded7702Supported: boolean;
-  /** A new value has the balance read again. */
+  /** Changing this number reloads the balance. */
   balanceRefreshKey: number;
   /** CAIP-2 */
   ordersNetworkFilter: string | undefined;

@@ -1,4 +1,4 @@
-import { type ActionsOf, createSliceReducer } from '~/reducers/createSliceReducer';
+import { type CreatedActions, createSliceReducer } from '~/reducers/createSliceReducer';
 import type { BrowserState } from './types';
 
 const MAX_HISTORY = 200;
@@ -15,7 +15,7 @@ const initialState: BrowserState = {
   isFullscreen: false,
 };
 
-export const browserReducer = createSliceReducer<BrowserState, ActionsOf<typeof import('~/actions/browser')>>(
+export const browserReducer = createSliceReducer<BrowserState, CreatedActions<typeof import('~/actions/browser')>>(
   initialState,
   {
     ADD_TO_BROWSER_HISTORY: ({ url, name }, { history }) => ({
@@ -37,7 +37,7 @@ export const browserReducer = createSliceReducer<BrowserState, ActionsOf<typeof 
       nextTabId: nextTabId + 1,
     }),
     SET_ACTIVE_TAB: ({ id, openedAt }, { tabs, activeTab }) => ({
-      // It may have been closed while its picture was taken.
+      // The tab can have been closed while its screenshot was taken.
       activeTab: tabs.some((tab) => tab.id === id) ? id : activeTab,
       tabs: tabs.map((tab) => (tab.id === id ? { ...tab, lastActiveAt: openedAt } : tab)),
     }),

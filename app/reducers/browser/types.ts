@@ -1,6 +1,6 @@
 export type BrowserTabRecord = {
   id: number;
-  /** Of the page that was shown last. Absent in a tab that has yet to be led somewhere. */
+  /** The address of the last page; absent in a new tab. */
   url?: string;
   title?: string;
   linkType?: string;

@@ -1,4 +1,4 @@
-import type { CardEntryPoint } from '~/util/card';
+import type { CardEntryPoint } from '@nembra/card-controller';
 
 /** Passwords, codes and personal details never enter it: they live in the screens where they are typed. */
 export type CardState = {

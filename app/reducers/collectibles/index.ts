@@ -1,10 +1,10 @@
 import { isSameAddress } from '@nembra/primitives';
-import { type ActionsOf, createSliceReducer } from '~/reducers/createSliceReducer';
+import { type CreatedActions, createSliceReducer } from '~/reducers/createSliceReducer';
 import type { CollectiblesState, FavoriteCollectible } from './types';
 
 export type * from './types';
 
-type Action = ActionsOf<typeof import('~/actions/collectibles')>;
+type Action = CreatedActions<typeof import('~/actions/collectibles')>;
 type Favoring = Extract<Action, { collectible: unknown }>;
 
 const initialState: CollectiblesState = { favorites: {}, isNftFetchingProgress: false };

@@ -1,8 +1,8 @@
 import { isObject } from '@nembra/primitives';
-import { type ActionsOf, createSliceReducer } from '~/reducers/createSliceReducer';
+import { type CreatedActions, createSliceReducer } from '~/reducers/createSliceReducer';
 import type { ConfirmationMetrics, ConfirmationMetricsState } from './types';
 
-type Action = ActionsOf<typeof import('~/actions/confirmationMetrics')>;
+type Action = CreatedActions<typeof import('~/actions/confirmationMetrics')>;
 
 const NO_METRICS: ConfirmationMetrics = { properties: {}, sensitiveProperties: {} };
 

@@ -1,10 +1,10 @@
-import { type ActionsOf, createSliceReducer } from '~/reducers/createSliceReducer';
+import { type CreatedActions, createSliceReducer } from '~/reducers/createSliceReducer';
 import type { ExperimentalSettingsState } from './types';
 
 const initialState: ExperimentalSettingsState = { securityAlertsEnabled: true, qxPayDebugEnabled: false };
 
 type ExperimentalSettingsAction =
-  | ActionsOf<typeof import('~/actions/experimentalSettings')>
+  | CreatedActions<typeof import('~/actions/experimentalSettings')>
   | { type: 'SET_SECURITY_ALERTS_ENABLED'; securityAlertsEnabled: boolean };
 
 export const experimentalSettingsReducer = createSliceReducer<ExperimentalSettingsState, ExperimentalSettingsAction>(

@@ -1,5 +1,5 @@
 import { ACTIONS } from '~/actions/fiatOrders';
-import { type ActionsOf, createSliceReducer } from '~/reducers/createSliceReducer';
+import { type CreatedActions, createSliceReducer } from '~/reducers/createSliceReducer';
 import type { CustomIdData, FiatOrder, FiatOrdersState } from './types';
 
 export {
@@ -13,7 +13,7 @@ export {
   RampType,
 } from './types';
 
-type Action = ActionsOf<typeof import('~/actions/fiatOrders')>;
+type Action = CreatedActions<typeof import('~/actions/fiatOrders')>;
 
 export const initialFiatOrdersState: FiatOrdersState = {
   orders: [],

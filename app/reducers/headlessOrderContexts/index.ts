@@ -1,10 +1,10 @@
 import type { UnknownAction } from '@reduxjs/toolkit';
-import type { ActionsOf } from '~/reducers/createSliceReducer';
+import type { CreatedActions } from '~/reducers/createSliceReducer';
 import type { HeadlessOrderContextsState } from './types';
 
 export type * from './types';
 
-type Action = ActionsOf<typeof import('~/actions/headlessOrderContexts')>;
+type Action = CreatedActions<typeof import('~/actions/headlessOrderContexts')>;
 
 export const HEADLESS_ORDER_CONTEXT_TTL_MS = 2_592_000_000;
 

@@ -1,8 +1,8 @@
 import { NETWORK_ID_UPDATED, NETWORK_ID_WILL_UPDATE } from '~/actions/inpageProvider';
-import { type ActionsOf, createSliceReducer } from '~/reducers/createSliceReducer';
+import { type CreatedActions, createSliceReducer } from '~/reducers/createSliceReducer';
 import type { InpageProviderState } from './types';
 
-type Action = ActionsOf<typeof import('~/actions/inpageProvider')>;
+type Action = CreatedActions<typeof import('~/actions/inpageProvider')>;
 
 /** What pages are told until the network has answered. */
 export const NETWORK_ID_LOADING = 'loading';

@@ -1,4 +1,4 @@
-import { type ActionsOf, createSliceReducer } from '~/reducers/createSliceReducer';
+import { type CreatedActions, createSliceReducer } from '~/reducers/createSliceReducer';
 import type { LegalNoticesState } from './types';
 
 /** From this moment the new privacy policy applies. */
@@ -15,7 +15,7 @@ const initialState: LegalNoticesState = {
 
 export const legalNoticesReducer = createSliceReducer<
   LegalNoticesState,
-  ActionsOf<typeof import('~/actions/legalNotices')>
+  CreatedActions<typeof import('~/actions/legalNotices')>
 >(initialState, {
   STORE_PRIVACY_POLICY_SHOWN_DATE: ({ payload }, { newPrivacyPolicyToastShownDate }) => ({
     newPrivacyPolicyToastShownDate: newPrivacyPolicyToastShownDate ?? payload,

@@ -1,5 +1,5 @@
 import type { logIn } from '~/actions/user';
-import { type ActionsOf, createSliceReducer } from '~/reducers/createSliceReducer';
+import { type CreatedActions, createSliceReducer } from '~/reducers/createSliceReducer';
 import type { ModalsState } from './types';
 
 const initialState: ModalsState = {
@@ -12,7 +12,7 @@ const initialState: ModalsState = {
 
 export const modalsReducer = createSliceReducer<
   ModalsState,
-  ActionsOf<typeof import('~/actions/modals')> | ReturnType<typeof logIn>
+  CreatedActions<typeof import('~/actions/modals')> | ReturnType<typeof logIn>
 >(initialState, {
   HOME_SHEET_OPENED: () => ({ hasOpenedHomeSheet: true }),
   LOGIN: () => ({ hasOpenedHomeSheet: false }),

@@ -1,4 +1,4 @@
-import { type ActionsOf, createSliceReducer } from '~/reducers/createSliceReducer';
+import { type CreatedActions, createSliceReducer } from '~/reducers/createSliceReducer';
 import type { NavigationState } from './types';
 
 export const initialNavigationState: NavigationState = {
@@ -6,10 +6,10 @@ export const initialNavigationState: NavigationState = {
   currentBottomNavRoute: 'Wallet',
 };
 
-export const navigationReducer = createSliceReducer<NavigationState, ActionsOf<typeof import('~/actions/navigation')>>(
-  initialNavigationState,
-  {
-    SET_CURRENT_ROUTE: ({ payload }) => ({ currentRoute: payload.route }),
-    SET_CURRENT_BOTTOM_NAV_ROUTE: ({ payload }) => ({ currentBottomNavRoute: payload.route }),
-  },
-);
+export const navigationReducer = createSliceReducer<
+  NavigationState,
+  CreatedActions<typeof import('~/actions/navigation')>
+>(initialNavigationState, {
+  SET_CURRENT_ROUTE: ({ payload }) => ({ currentRoute: payload.route }),
+  SET_CURRENT_BOTTOM_NAV_ROUTE: ({ payload }) => ({ currentBottomNavRoute: payload.route }),
+});

@@ -1,11 +1,11 @@
-import { type ActionsOf, createSliceReducer } from '~/reducers/createSliceReducer';
+import { type CreatedActions, createSliceReducer } from '~/reducers/createSliceReducer';
 import type { NetworkOnboardedState } from './types';
 
 const NOTHING_DUE = { showNetworkOnboarding: false, nativeToken: '', networkType: '', networkUrl: '' };
 
 export const networkOnboardReducer = createSliceReducer<
   NetworkOnboardedState,
-  ActionsOf<typeof import('~/actions/networkOnboarded')>
+  CreatedActions<typeof import('~/actions/networkOnboarded')>
 >(
   { networkOnboardedState: {}, networkState: NOTHING_DUE, switchedNetwork: { networkUrl: '', networkStatus: false } },
   {

@@ -1,9 +1,9 @@
-import { type ActionsOf, createSliceReducer } from '~/reducers/createSliceReducer';
+import { type CreatedActions, createSliceReducer } from '~/reducers/createSliceReducer';
 import type { NodaraAvailabilityState } from './types';
 
 export const nodaraAvailabilityReducer = createSliceReducer<
   NodaraAvailabilityState,
-  ActionsOf<typeof import('~/actions/nodaraAvailability')>
+  CreatedActions<typeof import('~/actions/nodaraAvailability')>
 >(
   { isBlocked: false },
   {

@@ -1,7 +1,7 @@
-import { type ActionsOf, createSliceReducer } from '~/reducers/createSliceReducer';
+import { type CreatedActions, createSliceReducer } from '~/reducers/createSliceReducer';
 import type { NotificationState } from './types';
 
-type Action = ActionsOf<typeof import('~/actions/notification')>;
+type Action = CreatedActions<typeof import('~/actions/notification')>;
 
 export const notificationReducer = createSliceReducer<NotificationState, Action>(
   { notifications: [] },

@@ -1,8 +1,8 @@
 import { RESET_ORIGIN_SPAM_STATE, RPC_REQUEST_REJECTED_BY_USER } from '~/actions/originThrottling';
-import { type ActionsOf, createSliceReducer } from '~/reducers/createSliceReducer';
+import { type CreatedActions, createSliceReducer } from '~/reducers/createSliceReducer';
 import type { OriginThrottlingState } from './types';
 
-type Action = ActionsOf<typeof import('~/actions/originThrottling')>;
+type Action = CreatedActions<typeof import('~/actions/originThrottling')>;
 
 /** Refusals further apart than this have nothing to do with each other. */
 export const REJECTION_THRESHOLD_IN_MS = 30_000;

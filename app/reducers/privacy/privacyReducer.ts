@@ -1,12 +1,12 @@
 import type { forgetBrowser } from '~/actions/browser';
-import { type ActionsOf, createSliceReducer } from '~/reducers/createSliceReducer';
+import { type CreatedActions, createSliceReducer } from '~/reducers/createSliceReducer';
 import type { PrivacyState } from './types';
 
 const initialState: PrivacyState = { approvedHosts: {}, revealSRPTimestamps: [] };
 
 export const privacyReducer = createSliceReducer<
   PrivacyState,
-  ActionsOf<typeof import('~/actions/privacy')> | ReturnType<typeof forgetBrowser> | { type: 'CLEAR_HOSTS' }
+  CreatedActions<typeof import('~/actions/privacy')> | ReturnType<typeof forgetBrowser> | { type: 'CLEAR_HOSTS' }
 >(initialState, {
   APPROVE_HOST: ({ hostname }, { approvedHosts }) => ({ approvedHosts: { ...approvedHosts, [hostname]: true } }),
   REJECT_HOST: ({ hostname }, { approvedHosts }) => {

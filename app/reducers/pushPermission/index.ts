@@ -1,4 +1,4 @@
-import { type ActionsOf, createSliceReducer } from '~/reducers/createSliceReducer';
+import { type CreatedActions, createSliceReducer } from '~/reducers/createSliceReducer';
 
 /** What the user has been asked about pushes. */
 export type PushPermissionState = {
@@ -10,7 +10,7 @@ export type PushPermissionState = {
 
 export const pushPermissionReducer = createSliceReducer<
   PushPermissionState,
-  ActionsOf<typeof import('~/actions/pushPermission')>
+  CreatedActions<typeof import('~/actions/pushPermission')>
 >(
   { isOsPromptRequested: false, isPrePromptAnswered: false },
   {

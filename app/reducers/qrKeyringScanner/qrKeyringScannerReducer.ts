@@ -1,8 +1,8 @@
 import { SCAN_COMPLETED, SCAN_REQUESTED } from '~/actions/qrKeyringScanner';
-import { type ActionsOf, createSliceReducer } from '~/reducers/createSliceReducer';
+import { type CreatedActions, createSliceReducer } from '~/reducers/createSliceReducer';
 import type { QrKeyringScannerState } from './types';
 
-type Action = ActionsOf<typeof import('~/actions/qrKeyringScanner')>;
+type Action = CreatedActions<typeof import('~/actions/qrKeyringScanner')>;
 
 export const initialState: QrKeyringScannerState = { isScanning: false };
 

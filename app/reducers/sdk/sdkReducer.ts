@@ -1,8 +1,8 @@
 import { DISCONNECT_ALL, RESET_APPROVED_HOSTS, RESET_CONNECTIONS, RESET_DAPP_CONNECTIONS } from '~/actions/sdk';
-import { type ActionsOf, createSliceReducer } from '~/reducers/createSliceReducer';
+import { type CreatedActions, createSliceReducer } from '~/reducers/createSliceReducer';
 import type { SDKState } from './types';
 
-type Action = ActionsOf<typeof import('~/actions/sdk')>;
+type Action = CreatedActions<typeof import('~/actions/sdk')>;
 
 export const sdkReducer = createSliceReducer<SDKState, Action>(
   { connections: {}, approvedHosts: {}, dappConnections: {} },

@@ -1,4 +1,4 @@
-import { type ActionsOf, createSliceReducer } from '~/reducers/createSliceReducer';
+import { type CreatedActions, createSliceReducer } from '~/reducers/createSliceReducer';
 import type { SecurityState } from './types';
 
 export const initialState: SecurityState = {
@@ -8,7 +8,7 @@ export const initialState: SecurityState = {
   osAuthEnabled: true,
 };
 
-export const securityReducer = createSliceReducer<SecurityState, ActionsOf<typeof import('~/actions/security')>>(
+export const securityReducer = createSliceReducer<SecurityState, CreatedActions<typeof import('~/actions/security')>>(
   initialState,
   {
     SET_ALLOW_LOGIN_WITH_REMEMBER_ME: ({ enabled }) => ({ allowLoginWithRememberMe: enabled }),

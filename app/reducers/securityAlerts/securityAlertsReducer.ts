@@ -1,8 +1,8 @@
 import { CLEAR_SECURITY_ALERT_RESPONSE, SET_SECURITY_ALERT_RESPONSE } from '~/actions/securityAlerts';
-import { type ActionsOf, createSliceReducer } from '~/reducers/createSliceReducer';
+import { type CreatedActions, createSliceReducer } from '~/reducers/createSliceReducer';
 import type { SecurityAlertsState } from './types';
 
-type Action = ActionsOf<typeof import('~/actions/securityAlerts')>;
+type Action = CreatedActions<typeof import('~/actions/securityAlerts')>;
 
 export const securityAlertsReducer = createSliceReducer<SecurityAlertsState, Action>(
   { alerts: {} },

@@ -1,6 +1,6 @@
 import { DEFAULT_LOCK_TIMEOUT } from '~/constants/lockTimes';
 import { PrimaryCurrency } from '~/constants/primaryCurrency';
-import { type ActionsOf, createSliceReducer } from '~/reducers/createSliceReducer';
+import { type CreatedActions, createSliceReducer } from '~/reducers/createSliceReducer';
 import type { SettingsState } from './types';
 
 const initialState: SettingsState = {
@@ -10,7 +10,7 @@ const initialState: SettingsState = {
   basicFunctionalityEnabled: true,
 };
 
-export const settingsReducer = createSliceReducer<SettingsState, ActionsOf<typeof import('~/actions/settings')>>(
+export const settingsReducer = createSliceReducer<SettingsState, CreatedActions<typeof import('~/actions/settings')>>(
   initialState,
   {
     SET_SETTINGS: ({ settings }) => settings,

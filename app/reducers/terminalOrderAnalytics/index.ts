@@ -1,7 +1,7 @@
 import type { UnknownAction } from '@reduxjs/toolkit';
-import type { ActionsOf } from '~/reducers/createSliceReducer';
+import type { CreatedActions } from '~/reducers/createSliceReducer';
 
-type Action = ActionsOf<typeof import('~/actions/terminalOrderAnalytics')>;
+type Action = CreatedActions<typeof import('~/actions/terminalOrderAnalytics')>;
 
 /** By internal order code, when the order's end was reported, in milliseconds since the epoch. */
 export type TerminalOrderAnalyticsState = Readonly<Record<string, number>>;

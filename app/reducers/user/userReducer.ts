@@ -1,4 +1,4 @@
-import { type ActionsOf, createSliceReducer } from '~/reducers/createSliceReducer';
+import { type CreatedActions, createSliceReducer } from '~/reducers/createSliceReducer';
 import type { UserState } from './types';
 
 export const userInitialState: UserState = {
@@ -18,34 +18,37 @@ export const userInitialState: UserState = {
   onboardingSteppers: {},
 };
 
-export const userReducer = createSliceReducer<UserState, ActionsOf<typeof import('~/actions/user')>>(userInitialState, {
-  LOGIN: () => ({ userLoggedIn: true }),
-  LOGOUT: () => ({ userLoggedIn: false }),
-  // A wallet made after this one has a recovery phrase of its own, which nobody has written down yet, and begins anew.
-  SET_EXISTING_USER: (
-    { existingUser },
-    { isErasing, seedphraseBackedUp, protectWalletModalSeen, onboardingSteppers },
-  ) => ({
-    existingUser,
-    isErasing: isErasing && !existingUser,
-    onboardingSteppers: existingUser ? onboardingSteppers : {},
-    seedphraseBackedUp: existingUser && seedphraseBackedUp,
-    protectWalletModalSeen: existingUser && protectWalletModalSeen,
-  }),
-  SET_IS_ERASING: ({ isErasing }) => ({ isErasing }),
-  PASSWORD_SET: () => ({ passwordSet: true }),
-  PASSWORD_UNSET: () => ({ passwordSet: false }),
-  SEEDPHRASE_BACKED_UP: () => ({ seedphraseBackedUp: true }),
-  SET_APP_SERVICES_READY: () => ({ appServicesReady: true }),
-  STARTUP_FAILED: ({ failure }) => ({ startupFailure: failure }),
-  RETRY_STARTUP: () => ({ startupFailure: null }),
-  SET_APP_THEME: ({ appTheme }) => ({ appTheme }),
-  PROTECT_WALLET_MODAL_VISIBLE: () => ({ protectWalletModalVisible: true, protectWalletModalSeen: true }),
-  PROTECT_WALLET_MODAL_NOT_VISIBLE: () => ({ protectWalletModalVisible: false }),
-  SET_IS_CONNECTION_REMOVED: ({ isConnectionRemoved }) => ({ isConnectionRemoved }),
-  SET_KUSD_CONVERSION_EDUCATION_SEEN: ({ seen }) => ({ kusdConversionEducationSeen: seen }),
-  SET_MONEY_ONBOARDING_SEEN: ({ seen }) => ({ moneyOnboardingSeen: seen }),
-  SET_ONBOARDING_STEPPER_STEP: ({ stepperId, step }, { onboardingSteppers }) => ({
-    onboardingSteppers: { ...onboardingSteppers, [stepperId]: step },
-  }),
-});
+export const userReducer = createSliceReducer<UserState, CreatedActions<typeof import('~/actions/user')>>(
+  userInitialState,
+  {
+    LOGIN: () => ({ userLoggedIn: true }),
+    LOGOUT: () => ({ userLoggedIn: false }),
+    // A wallet made after this one has a recovery phrase of its own, which nobody has written down yet, and begins anew.
+    SET_EXISTING_USER: (
+      { existingUser },
+      { isErasing, seedphraseBackedUp, protectWalletModalSeen, onboardingSteppers },
+    ) => ({
+      existingUser,
+      isErasing: isErasing && !existingUser,
+      onboardingSteppers: existingUser ? onboardingSteppers : {},
+      seedphraseBackedUp: existingUser && seedphraseBackedUp,
+      protectWalletModalSeen: existingUser && protectWalletModalSeen,
+    }),
+    SET_IS_ERASING: ({ isErasing }) => ({ isErasing }),
+    PASSWORD_SET: () => ({ passwordSet: true }),
+    PASSWORD_UNSET: () => ({ passwordSet: false }),
+    SEEDPHRASE_BACKED_UP: () => ({ seedphraseBackedUp: true }),
+    SET_APP_SERVICES_READY: () => ({ appServicesReady: true }),
+    STARTUP_FAILED: ({ failure }) => ({ startupFailure: failure }),
+    RETRY_STARTUP: () => ({ startupFailure: null }),
+    SET_APP_THEME: ({ appTheme }) => ({ appTheme }),
+    PROTECT_WALLET_MODAL_VISIBLE: () => ({ protectWalletModalVisible: true, protectWalletModalSeen: true }),
+    PROTECT_WALLET_MODAL_NOT_VISIBLE: () => ({ protectWalletModalVisible: false }),
+    SET_IS_CONNECTION_REMOVED: ({ isConnectionRemoved }) => ({ isConnectionRemoved }),
+    SET_KUSD_CONVERSION_EDUCATION_SEEN: ({ seen }) => ({ kusdConversionEducationSeen: seen }),
+    SET_MONEY_ONBOARDING_SEEN: ({ seen }) => ({ moneyOnboardingSeen: seen }),
+    SET_ONBOARDING_STEPPER_STEP: ({ stepperId, step }, { onboardingSteppers }) => ({
+      onboardingSteppers: { ...onboardingSteppers, [stepperId]: step },
+    }),
+  },
+);

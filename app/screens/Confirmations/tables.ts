@@ -2,7 +2,7 @@ import type { ApprovalType } from '@nembra/primitives';
 import type { TransactionMeta, TransactionType } from '@nembra/transaction-controller';
 import type { ComponentType } from 'react';
 import type { Table } from '~/util/tables';
-import type { Provider } from '~/util/tables/Providers';
+import type { ProviderComponent } from '~/util/tables/Providers';
 import type { Alert } from './alerts/types';
 import type { ConfirmationLoader } from './types';
 
@@ -18,7 +18,7 @@ export type ConfirmTables = {
   /** The whole screen until the request is there. Without a line it shows a spinner. */
   loaders: Table<ComponentType<ConfirmationLoaderProps>, ConfirmationLoader>;
   /** Around each request, the first one outermost. The alerts stand inside of them. */
-  providers: Table<Provider>;
+  providers: Table<ProviderComponent>;
   /** Hooks, all called for every request, signatures too. Their alerts are shown in this order. */
   alerts: Table<() => Alert[]>;
   /** Hooks, all called for every request. Each gives what leads a confirmed request through its submission. */

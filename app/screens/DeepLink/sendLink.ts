@@ -7,7 +7,7 @@ import {
   handleSendPageNavigation,
   InitSendLocation,
   type SendParams,
-  selectNetworkName,
+  selectNameOfAnyNetwork,
 } from '~/screens/Send';
 import { selectEvmNetworkConfigurationsByChainId } from '~/selectors/networkController';
 import { showAlert } from '~/util/alert';
@@ -46,7 +46,9 @@ async function prepare(
   // Of a link without a network most are meant for this one, and a payment there is not lost on an exchange.
   const chainId = requestedChainId ?? CHAIN_IDS.MAINNET;
   if (!Object.hasOwn(selectEvmNetworkConfigurationsByChainId(state), chainId)) {
-    return { refusal: strings('deeplink.payment.unknown_network', { network: selectNetworkName(state, chainId) }) };
+    return {
+      refusal: strings('deeplink.payment.unknown_network', { network: selectNameOfAnyNetwork(state, chainId) }),
+    };
   }
   // Such a link is an address in other clothes: the user says what is sent.
   if (!token && units === undefined) return { predefinedRecipient };

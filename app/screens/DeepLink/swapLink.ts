@@ -1,3 +1,4 @@
+import type { BridgeToken } from '@nembra/bridge-controller';
 import { fromTokenMinimalUnit, isNativeAddress, ZERO_ADDRESS } from '@nembra/primitives';
 import { openSwaps } from '~/components/UI/Bridge';
 import { executeDeeplinkIntent, type LinkHandler } from '~/core/DeeplinkManager';
@@ -6,7 +7,6 @@ import { strings } from '~/locales/i18n';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { showAlert } from '~/util/alert';
-import type { BridgeToken } from '~/util/assets';
 import { SwapBridgeNavigationLocation } from '~/util/swaps';
 import { findLinkedAsset } from './assetLink';
 import type { LinkedAsset } from './readAsset';

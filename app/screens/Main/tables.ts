@@ -1,7 +1,7 @@
 import type { ComponentType } from 'react';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import type { Table } from '~/util/tables';
-import type { Provider } from '~/util/tables/Providers';
+import type { ProviderComponent } from '~/util/tables/Providers';
 
 declare module '~/util/tables' {
   interface Hubs {
@@ -12,7 +12,7 @@ declare module '~/util/tables' {
 /** All of these run at the first unlock, so their modules have to be light. */
 export type MainTables = {
   /** Around all signed-in screens, the first one outermost. */
-  providers: Table<Provider>;
+  providers: Table<ProviderComponent>;
   /** Hooks that stay mounted whichever screen is open, also behind the lock screen. One that throws ends alone. */
   watchers: Table<() => void>;
   /** Drawn over all signed-in screens, the last one on top. */

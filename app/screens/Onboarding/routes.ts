@@ -44,7 +44,7 @@ export const SetPasswordFlow = createStack({
   ManualBackupStep2: { getComponent: () => ManualBackupStep2 },
 });
 
-export const OnboardingSuccessFlow = createStack({
+export const OnboardingSuccessStack = createStack({
   [ONBOARDING.SUCCESS]: { getComponent: () => OnboardingSuccess },
   [ONBOARDING.DEFAULT_SETTINGS]: { getComponent: () => DefaultSettings },
 });

@@ -1,8 +1,4 @@
-/** The interface through which a site has asked. */
-export const KestlyticsRequestedThrough = {
-  EthereumProvider: 'ethereum_provider',
-  MultichainApi: 'multichain_api',
-} as const;
+import { KestlyticsRequestedThrough } from '~/core/Analytics';
 
 export function getApiAnalyticsProperties(isMultichainApiRequest: boolean) {
   return isMultichainApiRequest

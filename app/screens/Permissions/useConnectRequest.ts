@@ -22,7 +22,7 @@ import { useAnalytics } from '~/util/analytics';
 import { AppLogger } from '~/util/logger';
 import { caipChainIdToHex, isTestNet } from '~/util/networks';
 import { getApiAnalyticsProperties } from './getApiAnalyticsProperties';
-import { getRequestSource } from './getRequestSource';
+import { getRequestSourceOfOrigin } from './getRequestSourceOfOrigin';
 import { getCaip25PermissionsResponse, isNothing, readSelection, type Selection } from './selection';
 import { useConnectables } from './useConnectables';
 import { usePermittedValue } from './usePermittedValue';
@@ -87,8 +87,8 @@ export function useConnectRequest(request: PermissionsRequest) {
             number_of_accounts: groups.length,
             number_of_accounts_connected: accounts.length,
             account_type: 'multichain',
-            source: getRequestSource(metadata.origin),
-            request_source: getRequestSource(metadata.origin),
+            source: getRequestSourceOfOrigin(metadata.origin),
+            request_source: getRequestSourceOfOrigin(metadata.origin),
             chain_id_list: [...selection.chainIds],
             referrer: metadata.origin,
             ...getApiAnalyticsProperties(!metadata.isEip1193Request),

@@ -7,7 +7,7 @@ export { RecipientAddressInput } from './recipient/RecipientAddressInput';
 export { useResolvedRecipient } from './recipient/useResolvedRecipient';
 export { findRecipientAlerts, type SendAlert, type SendRecipient } from './review/findRecipientAlerts';
 export { SendAlertModal } from './review/SendAlertModal';
-export { selectNetworkName } from './selectNetworkName';
+export { selectNameOfAnyNetwork } from './selectNameOfAnyNetwork';
 export type * from './tables';
 export { awaitPayment } from './transfer/awaitedPayments';
 export { isNativeToken } from './transfer/isNativeToken';

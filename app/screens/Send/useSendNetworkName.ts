@@ -1,9 +1,9 @@
 import { useSelector } from 'react-redux';
 import type { RootState } from '~/store/types';
 import { useSendContext } from './SendContext';
-import { selectNetworkName } from './selectNetworkName';
+import { selectNameOfAnyNetwork } from './selectNameOfAnyNetwork';
 
 export function useSendNetworkName(): string {
   const chainId = useSendContext().asset?.chainId;
-  return useSelector((state: RootState) => selectNetworkName(state, chainId));
+  return useSelector((state: RootState) => selectNameOfAnyNetwork(state, chainId));
 }

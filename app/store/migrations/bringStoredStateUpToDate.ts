@@ -13,33 +13,33 @@ import {
   readPersistedState,
   readText,
   StateNotice,
-  toFileName,
+  toStorageFileName,
 } from '../persistence';
 import { version } from './version';
 
-/** The whole result of a migration. It is there until every file of it has been written. */
+/** The file with the complete result of a migration. It stays until all other files have been written from it. */
 const RESULT = 'migration-result';
 const ROOT = 'root';
-const ROOT_FILE = toFileName(persistKeyOf(ROOT));
+const ROOT_FILE = toStorageFileName(persistKeyOf(ROOT));
 
 type Stored = Record<string, unknown>;
-/** The new text of each file that changes; null where the file goes. */
+/** The new text of each changed file; null for a file to be removed. */
 type Files = Record<string, string | null>;
 
 /**
- * Takes what an older version has stored to the present form, before anything else reads it. An install of today is left
- * alone, and one without a version counts as such: the first steps would wreck it. Fails when something could not be read
- * or written. Then nothing is lost, and the next attempt goes on from there.
+ * Migrates the stored state of an older version, before anything else reads it. State of the present version, or
+ * without a version, is left alone: the first steps would damage it. Throws when something can't be read or written.
+ * Then nothing is lost, and the next attempt continues from there.
  */
 export async function bringStoredStateUpToDate(): Promise<void> {
   const begun = await insist(() => readText(RESULT));
   if (begun !== undefined) {
     const result = tryParseJson(begun);
     if (isRecord(result)) {
-      // An older version may have made it, whose steps were fewer.
+      // An older app version with fewer steps can have written this result, so migrate it further.
       await spread(result as Files);
     } else {
-      // What it was made from is there until it is removed.
+      // The original files still exist: migrate them again.
       AppLogger.error(new Error('The result of a migration is damaged, and is made anew'));
       await fileStorage.remove(RESULT);
     }
@@ -56,7 +56,7 @@ export async function bringStoredStateUpToDate(): Promise<void> {
   await spread(files);
 }
 
-/** The first versions wrote each slice as a text of its own. */
+/** Parses the root. The first versions stored each slice as a separate text within it. */
 function parseRoot(text = ''): Stored | undefined {
   const root = tryParseJson(text);
   if (!isRecord(root)) return undefined;
@@ -72,20 +72,26 @@ async function readRootText(): Promise<string | undefined> {
   try {
     return (await insist(() => readText(key))) ?? (await readOlderRoot(key));
   } catch (error) {
-    // Another file tells the version too. Of an older install nothing may start while its root cannot be read.
+    // The version is also stored in another file. Don't start an older install whose root can't be read.
     const metadata = await readPersistedState('AppMetadataController');
     if (metadata?.currentMigrationVersion !== version) throw error;
     return undefined;
   }
 }
 
-/** The first versions had no files at all. Beside any file, what lies there is a remainder. */
+/**
+ * Reads the root from the storage of the first versions, which used no files. If any file exists, that storage is
+ * only a remainder.
+ */
 async function readOlderRoot(key: string): Promise<string | undefined> {
   const names = await fileStorage.list('persist-');
   return names.length > 0 ? undefined : createStorage({ readFallback: olderStorage.read }).getItem(key);
 }
 
-/** A root that is damaged, or tells no version, may be that of an older install, with the only vault inside. It is looked for by its name. */
+/**
+ * Saves the vault out of a damaged root, or one without a version: it can be the only copy of an older install's
+ * keys.
+ */
 async function saveVaultOf(text: string): Promise<void> {
   const keysFile = fileOf('KeyringController');
   const vault = (await fileStorage.list(keysFile)).length > 0 ? undefined : findVault(text);
@@ -96,7 +102,7 @@ async function saveVaultOf(text: string): Promise<void> {
   await spread(files);
 }
 
-/** The first versions kept texts within texts. */
+/** How deep texts can be nested in texts, as in the first versions. */
 const DEEPEST = 4;
 
 function findVault(text: string): string | undefined {
@@ -112,7 +118,8 @@ function findVault(text: string): string | undefined {
 
 async function migrate(root: Stored, from: number): Promise<Files> {
   const { backgroundState, unresolvedControllerNames, isVaultDamaged } = await ControllerStorage.getAllPersistedState();
-  // A vault that is damaged has its backup. What else cannot be read now may be read at the next attempt.
+  // A damaged vault has a backup, so it doesn't stop the migration. Other unreadable files do: the next attempt may
+  // read them.
   if (isVaultDamaged) unresolvedControllerNames.delete('KeyringController');
   if (unresolvedControllerNames.size > 0) throw new Error(`Not read: ${[...unresolvedControllerNames].join(', ')}`);
 
@@ -146,7 +153,10 @@ async function runSteps(state: Whole, from: number): Promise<Whole> {
   return migrated as Whole;
 }
 
-/** The keys are what cannot be made again. All else is kept aside until the wallet or its password goes. */
+/**
+ * Starts again with the vault only, which can't be recreated. The rest is kept in a separate file until the wallet is
+ * erased or its password changes.
+ */
 function startAnewWithVault(before: string, controllers: Stored): Files {
   const vault = vaultOf(controllers);
   return {
@@ -158,11 +168,14 @@ function startAnewWithVault(before: string, controllers: Stored): Files {
   };
 }
 
-const fileOf = (controllerName: string) => toFileName(persistKeyOf(controllerName));
+const fileOf = (controllerName: string) => toStorageFileName(persistKeyOf(controllerName));
 const writeRoot = (slices: Stored) => JSON.stringify({ ...slices, _persist: { version } });
 const vaultOf = ({ KeyringController: keys }: Stored) => (isRecord(keys) ? keys.vault : undefined);
 
-/** Writes the files of a result, as often as it takes. Only then is it, and what lay in older places, removed. */
+/**
+ * Writes all files of a result, also again after an interruption. Then removes the result and the data in older
+ * places.
+ */
 async function spread(files: Files): Promise<void> {
   for (const [name, text] of Object.entries(files)) {
     if (text === null) await fileStorage.remove(name);

@@ -30,7 +30,7 @@ it.each([
     name: 'a step that changes the vault',
     how: (bg: Record<string, unknown>) => void Object.assign(bg, { KeyringController: { vault: '' } }),
   },
-])('starts from the vault alone after $name, and keeps the rest until the wallet is erased', async ({ how }) => {
+])('starts with the vault only after $name, and keeps the rest until the wallet is erased', async ({ how }) => {
   damage.mockImplementation(how);
   vi.spyOn(AppLogger, 'error').mockReturnValue();
   for (const [name, text] of Object.entries(old)) await fileStorage.write(name, text);
@@ -46,7 +46,7 @@ it.each([
   damage.mockReset();
 });
 
-it('takes the steps that are new since when it ends what an older version of the app has begun', async () => {
+it('applies the newer steps when it finishes a migration that an older app version has started', async () => {
   await fileStorage.write('migration-result', JSON.stringify(old));
   await bringStoredStateUpToDate();
   expect(damage).toHaveBeenCalledOnce();
@@ -65,7 +65,7 @@ it.each([
     root: JSON.stringify({ engine: JSON.stringify(engine), _persist: '{}' }).slice(0, -9),
   },
   { name: 'a root without a version', root: JSON.stringify({ engine }) },
-])('takes the vault out of $name', async ({ root }) => {
+])('saves the vault from $name', async ({ root }) => {
   vi.spyOn(AppLogger, 'error').mockReturnValue();
   await fileStorage.write('persist-root', root);
   await fileStorage.write('migration-result', '{"persist-ro');

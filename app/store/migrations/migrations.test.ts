@@ -44,7 +44,7 @@ async function readFiles(): Promise<Record<string, unknown>> {
 describe.each([-1, 40, 100, 138])('an install of version %s', (version) => {
   const find = () => installs.find((install) => install.version === version)!;
 
-  it('comes out in the present form, with everything that it had', async () => {
+  it('is migrated without losing anything', async () => {
     await put(find());
     await bringStoredStateUpToDate();
     const files = await readFiles();
@@ -94,7 +94,7 @@ describe.each([-1, 40, 100, 138])('an install of version %s', (version) => {
     expect(Object.keys(files)).not.toContain('migration-result');
   });
 
-  it('comes to the same end when every write of the way fails once', async () => {
+  it('is migrated to the same result when every write fails once', async () => {
     vi.spyOn(crypto, 'randomUUID').mockReturnValue('00000000-0000-4000-8000-000000000000');
     vi.spyOn(Date, 'now').mockReturnValue(1_800_000_000_000);
     await put(find());
@@ -127,7 +127,7 @@ describe.each([-1, 40, 100, 138])('an install of version %s', (version) => {
   });
 });
 
-it('keeps which NFTs were the favourites', async () => {
+it('keeps the favourite NFTs', async () => {
   await put(installs[1]!);
   await bringStoredStateUpToDate();
   const { address, tokenId } = storedInstallFacts.nft;
@@ -136,7 +136,7 @@ it('keeps which NFTs were the favourites', async () => {
   });
 });
 
-it('takes over what the former token lists said, and no more', async () => {
+it('migrates exactly the former token lists', async () => {
   const solana = (digit: number) => `solana:5eykt4UsFv8P8NJdTREpY1vzqKqZKvdp/token:${String(digit).repeat(44)}`;
   const [known, untold, hidden, hiddenByOne] = [solana(1), solana(2), solana(3), solana(4)] as const;
   const stellar = `stellar:pubnet/asset:USDC-G${'A'.repeat(55)}`;
@@ -167,7 +167,7 @@ it('takes over what the former token lists said, and no more', async () => {
   expect(Object.keys(assets?.assetsInfo ?? {}).sort()).toEqual([whole.id, hiddenByOne, known, stellar].sort());
 });
 
-it('knows an install whose every slice is a text of its own', async () => {
+it('reads an install that stored each slice as a separate text', async () => {
   const { files, ...install } = installs[1]!;
   const root: Record<string, unknown> = JSON.parse(files['persist-root'] ?? '');
   const texts = Object.entries(root).map(([name, slice]) => [name, JSON.stringify(slice)]);
@@ -195,7 +195,7 @@ it.each([
   { name: 'a current one whose root is damaged', files: { 'persist-root': '{"settings":' } },
   { name: 'one without a version', files: { 'persist-root': '{"settings":{}}' } },
   { name: 'one of a later version', files: { 'persist-root': `{"_persist":{"version":${present + 1}}}` } },
-])('leaves $name alone', async ({ files }) => {
+])('does not change $name', async ({ files }) => {
   await put({ version: present, files: files as Record<string, string> });
   const write = vi.spyOn(fileStorage, 'write');
   const remove = vi.spyOn(fileStorage, 'remove');
@@ -214,7 +214,7 @@ it('migrates nothing while a file cannot be read', async () => {
   expect(await readFiles()).toMatchObject({ 'persist-root': { _persist: { version: 138 } } });
 });
 
-it('never fails, keeps the vault and tells nothing of anybody, whatever is missing or of another type', async () => {
+it('never throws, keeps the vault and reports no personal data, whatever is missing or has the wrong type', async () => {
   const reports: string[] = [];
   vi.mocked(AppLogger.error).mockImplementation((error) => void reports.push(String(error)));
   const run = async (state: unknown) => {
@@ -234,7 +234,7 @@ it('never fails, keeps the vault and tells nothing of anybody, whatever is missi
       const bg = recordAt(await run(copy), 'engine', 'backgroundState');
       if (!bg) continue;
       expect(readPath(bg, ['KeyringController', 'vault'])).toBe(vault);
-      // An account of another form would keep the wallet from opening.
+      // An account record in any other form would prevent an unlock.
       for (const [id, account] of recordsOf(readPath(bg, ['AccountsController', 'internalAccounts', 'accounts']))) {
         const metadata = { name: expect.any(String), keyring: expect.any(Object) };
         expect(account).toMatchObject({ id, address: expect.any(String), options: expect.any(Object), metadata });

@@ -1,2 +1,2 @@
-/** The form in which state is stored now. A new install starts with it. */
+/** The present version of the stored state. New installs start with it. */
 export const version = 150;

@@ -1,24 +1,27 @@
 import { isObject } from '@nembra/primitives';
 import { fileStorage } from '~/platform/file-storage';
 import { AppLogger } from '~/util/logger';
-import { createStorage, inTime, readText, toFileName } from './createStorage';
+import { createStorage, inTime, readText, toStorageFileName } from './createStorage';
 
 const READ_ATTEMPTS = 3;
-/** Of files that are set aside, each perhaps with a whole vault. They go with the wallet or its password. */
+/**
+ * The prefix of copies of damaged files. They can contain a vault, so they are deleted when the wallet is erased or
+ * its password changes.
+ */
 export const DAMAGED_PREFIX = 'damaged-';
-// The store's own slices lie beside the controllers' files, under names that begin with a small letter.
-/** A file left when part of the stored state was lost. While it is there, the app starts with a word about that. */
+// The store's own slices are in the same folder, with names that start with a lower-case letter.
+/** A marker file for lost state. While it exists, the app tells the user at the start. */
 export const MIGRATION_ERROR_HAPPENED = 'migrationErrorHappened';
-/** What the file says: whether an update has failed, or a file was damaged. */
+/** The contents of the marker file: a migration has failed, or a file was damaged. */
 export const StateNotice = { NotMigrated: 'true', Damaged: 'damaged' } as const;
 const CONTROLLER_FILE = /^persist-([A-Z]\w*)$/;
 
 export type AllPersistedState = {
-  /** By controller. One that has never been written is absent. */
+  /** The stored states by controller. A controller without a file is absent. */
   backgroundState: Record<string, Record<string, unknown>>;
-  /** There is a file, but what it holds is not known. It must not be written over. */
+  /** Controllers whose file exists but could not be read. It must not be overwritten. */
   unresolvedControllerNames: Set<string>;
-  /** The file of the keys was read, but holds no state: only the backup can help. */
+  /** Whether the vault's file was read but contains no valid state: it has to be restored from the backup. */
   isVaultDamaged: boolean;
 };
 
@@ -28,10 +31,10 @@ class DamagedStateError extends Error {
 
 export const persistKeyOf = (controllerName: string) => `persist:${controllerName}`;
 
-/** The files in which the controllers keep their state. A write that fails is reported and thrown. */
+/** The files of the controllers' states. Write errors are reported and thrown. */
 export const ControllerStorage = { ...createStorage({ rethrowWriteErrors: true }), getAllPersistedState };
 
-/** Reads every controller's state. Fails when not even the names of the files can be had. */
+/** Reads all controllers' states. Throws only if the list of files can't be read. */
 async function getAllPersistedState(): Promise<AllPersistedState> {
   const fileNames = await insist(() => inTime(fileStorage.list('persist-'), 'The list of persisted files'));
   const backgroundState: AllPersistedState['backgroundState'] = {};
@@ -52,7 +55,7 @@ async function getAllPersistedState(): Promise<AllPersistedState> {
   return { backgroundState, unresolvedControllerNames, isVaultDamaged };
 }
 
-/** Reads one state; undefined when it has never been written. Fails when it is there but cannot be read. */
+/** Reads a controller's state; undefined if there is no file. Throws if the file can't be read. */
 export async function readPersistedState(controllerName: string): Promise<Record<string, unknown> | undefined> {
   const key = persistKeyOf(controllerName);
   const text = await insist(() => readText(key));
@@ -62,7 +65,7 @@ export async function readPersistedState(controllerName: string): Promise<Record
 
   const error = new DamagedStateError(`The file of ${controllerName} holds no state`);
   if (controllerName === 'KeyringController') {
-    // The keys never begin anew. Their backup needs no room on the disk.
+    // Never start with an empty vault. It is restored from its backup, even if this copy fails on a full disk.
     await keepDamaged(controllerName, text).catch((failure) =>
       AppLogger.error(failure, 'A damaged vault was not copied'),
     );
@@ -73,17 +76,17 @@ export async function readPersistedState(controllerName: string): Promise<Record
   return {};
 }
 
-/** Keeps a state of which nothing can be made, so that its controller can begin anew, and leaves word for its owner. */
+/** Copies a damaged state, so that its controller can start with an empty one, and leaves a notice for the user. */
 export async function setAside(controllerName: string, text: string): Promise<void> {
   await keepDamaged(controllerName, text);
   await fileStorage.write(MIGRATION_ERROR_HAPPENED, StateNotice.Damaged);
 }
 
 function keepDamaged(controllerName: string, text: string): Promise<void> {
-  return fileStorage.write(`${DAMAGED_PREFIX}${toFileName(persistKeyOf(controllerName))}`, text);
+  return fileStorage.write(`${DAMAGED_PREFIX}${toStorageFileName(persistKeyOf(controllerName))}`, text);
 }
 
-/** Deletes the copies of damaged files. Any of them may hold a whole vault. */
+/** Deletes all copies of damaged files. They can contain a vault. */
 export async function removeDamagedFiles(): Promise<void> {
   for (const name of await fileStorage.list(DAMAGED_PREFIX)) await fileStorage.remove(name);
 }
@@ -100,15 +103,15 @@ function parseRecord(text: string): Record<string, unknown> | undefined {
 }
 
 /**
- * A null in the place of a record counts as missing, for all who read it. Only the first two levels are looked at: a walk
- * through whole states would hold up the start.
+ * Removes null where an object is expected, so that it counts as missing. Checks only two levels, to keep the start
+ * fast.
  */
 function withoutGaps(state: Record<string, unknown>): Record<string, unknown> {
   const properties = Object.entries(state).filter(([, value]) => value !== null);
   return Object.fromEntries(properties.map(([name, value]) => [name, withoutMissingRecords(value)]));
 }
 
-/** Beside records, a null is a missing one. Elsewhere it may say that there is none. */
+/** Removes null values from a collection of objects. In other places, null can be a valid value. */
 function withoutMissingRecords(value: unknown): unknown {
   if (!isObject(value)) return value;
   const members = Object.values(value);
@@ -119,7 +122,7 @@ function withoutMissingRecords(value: unknown): unknown {
   return Object.fromEntries(Object.entries(value).filter(([, member]) => isObject(member)));
 }
 
-/** A disk that is busy at start may answer the next time. */
+/** Repeats a failed read, because the disk can be busy at the start. */
 export async function insist<Result>(read: () => Promise<Result>): Promise<Result> {
   for (let attempt = 1; ; attempt++) {
     try {

@@ -2,18 +2,21 @@ import { AppLogger } from '~/util/logger';
 import { ControllerStorage, persistKeyOf } from './ControllerStorage';
 
 export type PersistController = {
-  /** Writes the state once no other has come for a while. Never fails. */
+  /** Schedules a write, which happens after a short time without changes. Never throws. */
   (state: object, controllerName: string): void;
-  /** Resolves when all that was handed over is on disk; fails when it could not be written. */
+  /** Resolves when the last state is on disk; rejects if it can't be written. */
   flush(): Promise<void>;
-  /** Writes nothing more. */
+  /** Stops all further writes. */
   retire(): void;
 };
 
-/** While accounts are made, the vault changes for many seconds without a pause. A crash must not take all of them. */
+/**
+ * The longest delay of a write. While accounts are created, the vault changes for many seconds, and a crash must not
+ * lose all of them.
+ */
 const LONGEST_WAIT_MS = 2_000;
 
-/** Makes the writer of one controller: it keeps only the last state of a burst. */
+/** Creates the writer of a controller. Of several quick changes it writes only the last state. */
 export function createPersistController(wait = 200): PersistController {
   type Pending = { state: object; controllerName: string };
   let pending: Pending | undefined;
@@ -34,7 +37,7 @@ export function createPersistController(wait = 200): PersistController {
     timer ??= setTimeout(writeWhenDue, wait);
   };
 
-  // One timer for a burst: a new one for each change would cost more than the change itself.
+  // Use one timer for several changes: a new one for each would take longer than the change itself.
   const writeWhenDue = () => {
     timer = undefined;
     const rest = dueAt - performance.now();
@@ -49,7 +52,7 @@ export function createPersistController(wait = 200): PersistController {
     if (!next) return writing;
     pending = undefined;
     writing = write(next.state, next.controllerName).catch((error) => {
-      // The next flush tries this one again, unless a newer state has come: that may be on the disk by now.
+      // Let the next flush retry this state, unless there is a newer one, which can already be on the disk.
       if (next === latest) pending = next;
       throw error;
     });

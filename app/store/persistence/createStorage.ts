@@ -6,20 +6,20 @@ import { reportStorageWriteError } from './reportStorageWriteError';
 const READ_TIMEOUT_MS = 3000;
 
 export type PersistedTexts = {
-  /** The stored text. Absent also when it could not be read: where that matters, use `readText`. */
+  /** The stored text; undefined if there is none or it can't be read. Use `readText` to tell the two apart. */
   getItem(key: string): Promise<string | undefined>;
   setItem(key: string, value: string): Promise<void>;
   removeItem(key: string): Promise<void>;
 };
 
 export type StorageOptions = {
-  /** An older place in which to look for what the files do not have. */
+  /** Reads from an older storage if there is no file. */
   readFallback?: (key: string) => Promise<string | null | undefined>;
-  /** Fail when a write fails, instead of only reporting it. */
+  /** Whether write errors are thrown after they are reported. */
   rethrowWriteErrors?: boolean;
 };
 
-/** Texts in files, one for each key. */
+/** Creates a storage with a file for each key. */
 export function createStorage({ readFallback, rethrowWriteErrors = false }: StorageOptions = {}): PersistedTexts {
   return {
     async getItem(key) {
@@ -35,7 +35,7 @@ export function createStorage({ readFallback, rethrowWriteErrors = false }: Stor
 
     async setItem(key, value) {
       try {
-        await fileStorage.write(toFileName(key), value);
+        await fileStorage.write(toStorageFileName(key), value);
       } catch (error) {
         reportStorageWriteError(error, { message: `Failed to set item for ${key}`, key, source: 'persist_storage' });
         if (rethrowWriteErrors) throw error;
@@ -44,7 +44,7 @@ export function createStorage({ readFallback, rethrowWriteErrors = false }: Stor
 
     async removeItem(key) {
       try {
-        await fileStorage.remove(toFileName(key));
+        await fileStorage.remove(toStorageFileName(key));
       } catch (error) {
         AppLogger.error(error, `Failed to remove item for ${key}`);
       }
@@ -52,16 +52,16 @@ export function createStorage({ readFallback, rethrowWriteErrors = false }: Stor
   };
 }
 
-/** The stored text, or undefined when there is none. Fails when the file cannot be read in time. */
+/** The stored text; undefined if there is none. Throws if the file can't be read in time. */
 export function readText(key: string): Promise<string | undefined> {
-  return inTime(fileStorage.read(toFileName(key)), `The file read of ${key}`);
+  return inTime(fileStorage.read(toStorageFileName(key)), `The file read of ${key}`);
 }
 
-export function toFileName(key: string): string {
+export function toStorageFileName(key: string): string {
   return key.replaceAll(':', '-');
 }
 
-/** Gives up on what takes longer than a read may. */
+/** Throws if a task takes longer than the limit for reads. */
 export async function inTime<Result>(task: Promise<Result>, name: string): Promise<Result> {
   return withTimeLimit(task, READ_TIMEOUT_MS, () => {
     throw new Error(`${name} took more than ${READ_TIMEOUT_MS} ms`);

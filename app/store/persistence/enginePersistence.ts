@@ -5,7 +5,7 @@ import { fileStorage } from '~/platform/file-storage';
 import { AppLogger } from '~/util/logger';
 import { persistKeyOf } from './ControllerStorage';
 import { createPersistController, type PersistController } from './createPersistController';
-import { toFileName } from './createStorage';
+import { toStorageFileName } from './createStorage';
 
 type ControllerName = keyof EngineState;
 type PersistedController = { state: object; metadata: StateMetadata<object> };
@@ -13,9 +13,9 @@ type PersistedController = { state: object; metadata: StateMetadata<object> };
 export type PersistenceOptions = {
   messenger: EngineMessenger;
   controllers: Record<string, PersistedController>;
-  /** The states from which the controllers were built. */
+  /** The states with which the controllers were created. */
   backgroundState: Record<string, object>;
-  /** The controllers whose files were not read: nothing is written over them. */
+  /** Controllers whose files could not be read, and must not be overwritten. */
   unresolvedControllerNames: ReadonlySet<string>;
 };
 
@@ -23,7 +23,7 @@ let writers: ReadonlyMap<string, PersistController> | undefined;
 let startWriting: ((name: string) => void) | undefined;
 let followedNames: readonly ControllerName[] = [];
 
-/** Writes each controller's state to its file after each change, until the returned function has ended it. */
+/** Saves each controller's state after every change. Returns a function that stops it. */
 export function startPersistence({
   messenger,
   controllers,
@@ -42,7 +42,8 @@ export function startPersistence({
     const properties = getPersistentProperties(controller);
     const writeChanges = () => {
       const state = controller.state as Record<string, unknown>;
-      // Unchanged parts of a state keep their identity. A stored null was left out when it was read.
+      // Skip the write if all properties are the same objects. A stored null was removed when it was read, so treat
+      // both alike.
       if (properties.every(([property]) => Object.is(state[property] ?? null, written[property] ?? null))) return;
       written = Object.fromEntries(properties.map(([property]) => [property, state[property]]));
       write(
@@ -53,12 +54,12 @@ export function startPersistence({
       );
     };
     messenger.subscribe(`${name as ControllerName}:stateChange`, writeChanges);
-    // A controller may have changed its state while it was built.
+    // Write now, because a controller can have changed its state during its creation.
     writeChanges();
   };
   for (const name of followedNames) if (!unresolvedControllerNames.has(name)) startWriting(name);
 
-  // The system may end an app in the background at any time.
+  // Save at once, because the system can end an app in the background at any time.
   const stopListening = appState.subscribe((phase) => {
     if (phase === 'background') flushAll(ownWriters).catch(() => undefined);
   });
@@ -72,8 +73,8 @@ export function startPersistence({
 }
 
 /**
- * Resolves once every change that the named controllers have made is on disk; without names, that of all. Fails when one
- * could not be written. Money must not leave before its record has come through here.
+ * Resolves once all changes of the named controllers, or of all, are on disk; rejects if one can't be written. Call
+ * it before money is sent, so that its record can't be lost.
  */
 export async function flushPersistence(...names: ControllerName[]): Promise<void> {
   if (!writers) throw new Error('Nothing is persisted while no Engine runs');
@@ -87,7 +88,7 @@ async function flushAll(flushed: ReadonlyMap<string, PersistController>): Promis
   await allOrFirstFailure([...flushed.values()].map((write) => write.flush()));
 }
 
-/** Waits for all, also after one has failed. */
+/** Waits for all tasks, then throws the first error. */
 async function allOrFirstFailure(tasks: Promise<void>[]): Promise<void> {
   const results = await Promise.allSettled(tasks);
   const failure = results.find((result) => result.status === 'rejected');
@@ -95,28 +96,28 @@ async function allOrFirstFailure(tasks: Promise<void>[]): Promise<void> {
 }
 
 /**
- * Gives up what a controller has stored, if that could not be read at the start, and stores its state from now on. For
- * whatever puts a new wallet, or none, in place of the old one.
+ * Allows to overwrite a controller's file that could not be read at the start. Call it when the old wallet is
+ * replaced or erased.
  */
 export async function replaceUnreadState(name: ControllerName): Promise<void> {
   const running = writers;
   if (!running || running.has(name)) return;
-  await fileStorage.remove(toFileName(persistKeyOf(name)));
+  await fileStorage.remove(toStorageFileName(persistKeyOf(name)));
   if (running === writers && !running.has(name)) startWriting?.(name);
 }
 
 /**
- * Leaves nothing on disk that is older than the present states, for a wallet that has been erased. A file that can neither
- * be read nor written goes, and its controller begins anew.
+ * Replaces all stored states with the present ones after the wallet was erased. A file that can't be written is
+ * removed.
  */
 export async function replaceStoredStates(): Promise<void> {
   await allOrFirstFailure(followedNames.map(replaceStoredState));
 }
 
-/** The same for one controller, whose old state must not come back. */
+/** Replaces the stored state of one controller, so that the old one can't return. */
 export async function replaceStoredState(name: ControllerName): Promise<void> {
   await replaceUnreadState(name);
-  await flushPersistence(name).catch(() => fileStorage.remove(toFileName(persistKeyOf(name))));
+  await flushPersistence(name).catch(() => fileStorage.remove(toStorageFileName(persistKeyOf(name))));
 }
 
 type PersistentProperty = [name: string, toStored?: (value: unknown) => unknown];

@@ -11,7 +11,14 @@ export {
   setAside,
 } from './ControllerStorage';
 export { createPersistController, type PersistController } from './createPersistController';
-export { createStorage, inTime, type PersistedTexts, readText, type StorageOptions, toFileName } from './createStorage';
+export {
+  createStorage,
+  inTime,
+  type PersistedTexts,
+  readText,
+  type StorageOptions,
+  toStorageFileName,
+} from './createStorage';
 export {
   flushPersistence,
   type PersistenceOptions,

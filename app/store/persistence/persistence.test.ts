@@ -42,7 +42,7 @@ it.each([
   expect(fileStorage.read).toHaveBeenCalledWith('persist-root');
 });
 
-it('writes only the last state of a burst, once it is over', async () => {
+it('writes only the last of several quick changes', async () => {
   const write = vi.spyOn(fileStorage, 'write').mockResolvedValue();
   const persist = createPersistController();
   for (let count = 1; count <= 10; count++) {
@@ -54,7 +54,7 @@ it('writes only the last state of a burst, once it is over', async () => {
   expect(write.mock.calls).toEqual([['persist-TokensController', '{"count":10}']]);
 });
 
-it('does not wait for the end of a burst that goes on', async () => {
+it('writes during a long series of changes too', async () => {
   const write = vi.spyOn(fileStorage, 'write').mockResolvedValue();
   const persist = createPersistController();
   for (let count = 1; count <= 45; count++) {
@@ -64,7 +64,7 @@ it('does not wait for the end of a burst that goes on', async () => {
   expect(write.mock.calls.map(([, text]) => text)).toEqual(['{"count":20}', '{"count":40}']);
 });
 
-it('says at a flush whether the state is on disk, and keeps what could not be written', async () => {
+it('reports at a flush whether the state is on disk, and retries a failed write', async () => {
   const write = vi.spyOn(fileStorage, 'write').mockRejectedValue(new Error('the disk fails'));
   const persist = createPersistController();
   persist({ count: 1 }, 'TokensController');
@@ -83,7 +83,7 @@ it('says at a flush whether the state is on disk, and keeps what could not be wr
   expect(write).toHaveBeenCalledTimes(3);
 });
 
-it('never brings back a state whose write failed after a newer one was on its way', async () => {
+it('never overwrites a newer state with one whose write had failed', async () => {
   let fail = (_error: Error) => {};
   const slowFailure = new Promise<void>((_, reject) => {
     fail = reject;
@@ -100,7 +100,7 @@ it('never brings back a state whose write failed after a newer one was on its wa
   expect(write).toHaveBeenLastCalledWith('persist-KeyringController', '{"vault":"with the new key"}');
 });
 
-it('tells of a full disk once, and of every other failure each time', () => {
+it('reports a full disk once, and every other error each time', () => {
   resetDiskSpaceErrorSessionStateForTesting();
   const store = createStore();
   ReduxService.store = store;

@@ -15,7 +15,7 @@ export function isDiskSpaceError(error: unknown): boolean {
   return isDiskSpaceMessage(message);
 }
 
-/** Reports a failed write. A full disk fails them all, so it is told once: to the user and to us. */
+/** Reports a failed write. A full disk makes all writes fail, so it is reported once, and shown to the user. */
 export function reportStorageWriteError(error: unknown, { message, key, source }: StorageWriteErrorContext): void {
   if (!isDiskSpaceError(error)) {
     AppLogger.error(error, message);
@@ -43,6 +43,6 @@ function alertOnce(): void {
     const data = { msg: strings('storage.device_full_alert') };
     ReduxService.store.dispatch(showAlert({ isVisible: true, autodismiss: null, content: 'storage-full-alert', data }));
   } catch {
-    // Without a store there is nobody to tell yet; the report says it all the same.
+    // Before the store exists, the user can't be told. The error is reported anyway.
   }
 }

@@ -1,10 +1,10 @@
 import { isRecord } from '@nembra/primitives';
 export const RESTORE_PERSISTED_WALLET_USER_STATE = 'RESTORE_PERSISTED_WALLET_USER_STATE';
 
-/** The stored state has a wallet of which the user's own settings know nothing. */
+/** Dispatched when there is a stored wallet but the user's settings are lost. */
 export const restorePersistedWalletUserState = () => ({ type: RESTORE_PERSISTED_WALLET_USER_STATE }) as const;
 
-/** Tells whether the persisted states, or what is left of them, hold a wallet. */
+/** Whether the stored states contain a wallet, even if parts of them are missing. */
 export function hasRestoredWallet(engineState: unknown): boolean {
   const backgroundState = memberOf(engineState, 'backgroundState');
   const vault = memberOf(memberOf(backgroundState, 'KeyringController'), 'vault');

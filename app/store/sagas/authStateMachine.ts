@@ -17,16 +17,16 @@ import { resetTo, tryBiometricUnlock } from './unlock';
 
 let isAwaitingUnlock = false;
 
-/** From a lock until the attempt that answers it has ended. */
+/** Whether the app is locked and an unlock is still being attempted. */
 export const isUnlockAwaited = () => isAwaitingUnlock;
 
-/** Watches over the lock from login to logout. */
+/** Runs the app lock between login and logout. */
 export function* authStateMachine(services: WalletServices) {
   while (true) {
     yield take(UserActionType.LOGIN);
     const lockMachine: Task = yield fork(keepAlive, appLockStateMachine, services);
     try {
-      // Each unlock after a lock is a login too.
+      // An unlock after a lock also dispatches a login.
       let action: Action;
       do {
         AppLockManager.startListening();
@@ -39,19 +39,19 @@ export function* authStateMachine(services: WalletServices) {
   }
 }
 
-/** Answers each lock with the lock screen and one attempt to unlock. */
+/** Shows the lock screen after each lock, and tries to unlock once. */
 function* appLockStateMachine(services: WalletServices) {
   while (true) {
     yield take(UserActionType.LOCKED_APP);
     rejectPendingApprovals();
-    // Whoever comes back to a question may not be who was asked.
+    // Close open alerts: the next person at the phone can be someone else.
     alerts.clear();
     NavigationHolder.navigation?.navigate(RouteNames.LOCK_SCREEN);
     yield call(appStateListenerTask, services);
   }
 }
 
-/** Tries to unlock as soon as the app is in front, which it may already be. */
+/** Tries to unlock as soon as the app is in the foreground. */
 function* appStateListenerTask(services: WalletServices) {
   const phases: EventChannel<AppPhase> = yield call(appStateListenerChannel);
   isAwaitingUnlock = true;
@@ -61,7 +61,7 @@ function* appStateListenerTask(services: WalletServices) {
     const isUnlocked: boolean = yield call(tryBiometricUnlock, services);
     if (isUnlocked) closeLockScreen();
   } catch (error) {
-    // What has waited behind the lock screen would show on the login screen.
+    // Close alerts behind the lock screen, or they would appear on the login screen.
     alerts.clear();
     resetTo({ name: RouteNames.ONBOARDING.LOGIN });
     trackErrorAsAnalytics('Lockscreen: Authentication failed', toErrorMessage(error));
@@ -83,8 +83,8 @@ export function rejectPendingApprovals(): void {
   }
 }
 
-// What has opened meanwhile got a lock screen of its own, so there may be several, anywhere. The login screen lies
-// under them when the wallet locked again at the moment it opened.
+// Remove all lock screens: screens opened meanwhile got one of their own. The login screen is below them if the
+// wallet locked again right after an unlock.
 function closeLockScreen(): void {
   const state = NavigationHolder.navigation?.getRootState();
   if (!state) return;

@@ -11,7 +11,7 @@ import { AppLogger } from '~/util/logger';
 
 type Follower = (context: EngineContext, isEnabled: boolean) => unknown;
 
-/** One line for each client that asks outside services by itself, and starts as if it might. */
+/** One entry for each client that makes outside requests by itself. */
 const FOLLOWERS: Follower[] = [
   ({ AssetsController }) => AssetsController.restartTracking(),
   ({ RewardsController }) => RewardsController.handleAuthenticationTrigger('Basic functionality switched'),
@@ -23,14 +23,14 @@ const FOLLOWERS: Follower[] = [
   },
 ];
 
-/** Tells them when the user switches basic functionality, and tells each new Engine when it is off. */
+/** Informs these clients when the user switches basic functionality, and after the start if it is off. */
 export function* basicFunctionalityToggle() {
   while (true) {
     const { type }: Action = yield take([TOGGLE_BASIC_FUNCTIONALITY, INIT_BG_STATE_KEY]);
     const isEnabled: boolean = yield select(selectBasicFunctionalityEnabled);
     const isAsBuilt = type === INIT_BG_STATE_KEY && isEnabled;
     if (isAsBuilt || !EngineHolder.isRunning) continue;
-    // Not waited for: the next switch would go unheard meanwhile.
+    // Not awaited, so that the next switch isn't missed.
     for (const follower of FOLLOWERS) void tell(follower, isEnabled);
   }
 }

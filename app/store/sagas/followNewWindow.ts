@@ -10,14 +10,14 @@ import { recogniseUser } from './startAppServices';
 import { requestAuthOnAppStart, resetTo } from './unlock';
 
 /**
- * Android draws the app anew when the size of text or the language changes, or after it has taken the window's memory.
- * The screens then begin again at the lock screen, where nothing else would lead on.
+ * Handles a new window: Android recreates it when the text size or the language changes, or after it freed the
+ * memory. The screens then start again at the lock screen, and this saga continues from there.
  */
 export function* followNewWindow(services: WalletServices) {
   yield take(UserActionType.SET_APP_SERVICES_READY);
   while (true) {
     yield take(NavigationActionType.ON_NAVIGATION_READY);
-    // Their screens went with the old window.
+    // Reject open requests, because their screens are gone.
     rejectPendingApprovals();
     AppStateEventProcessor.followNewWindow();
     if (isUnlockAwaited()) continue;

@@ -28,7 +28,7 @@ export function* mainNavigatorReadyStateMachine() {
   isMainNavigatorReady = true;
 }
 
-/** For the signed-in app to be drawn. False when that takes too long. */
+/** Waits for the main navigator. Returns false if it takes too long. */
 export function* waitForMainNavigator() {
   if (isMainNavigatorReady) return true;
   const { isLate } = yield race({
@@ -38,13 +38,13 @@ export function* waitForMainNavigator() {
   return !isLate;
 }
 
-/** Hands over the link that waits once the wallet is unlocked and onboarded. A link into onboarding needs neither. */
+/** Opens a waiting link once the wallet is unlocked and onboarded. A link into onboarding needs neither. */
 export function* handleDeeplinkSaga(services: WalletServices) {
   while (true) {
     const action: Action = yield take([UserActionType.CHECK_FOR_DEEPLINK, SET_COMPLETED_ONBOARDING]);
     const isCompleted: boolean = yield call(readCompletedOnboarding, action);
     const isExistingUser: boolean = yield select(selectExistingUser);
-    // While one link waits for its services, the next may arrive.
+    // Loop, because another link can arrive while this one waits.
     for (let link = getPendingLink(); services.deeplinks && link; link = getPendingLink()) {
       const isWorthless = !isLink(link.url);
       if (!isExistingUser) yield call(rememberCampaign, link);
@@ -63,7 +63,10 @@ export function* handleDeeplinkSaga(services: WalletServices) {
   }
 }
 
-/** Who brought somebody to the app is known only before the first wallet, and is nobody's business after a refusal. */
+/**
+ * Stores the campaign of a link that led to the app, only before the first wallet and unless the user refused
+ * marketing data.
+ */
 function* rememberCampaign({ url }: Link) {
   const consent: boolean | null = yield select(selectMarketingConsent);
   const attributes = getUtmAttributesFromDeeplinkUrl(url);
@@ -81,7 +84,7 @@ function* parseDeeplinkAfterNavReady(services: WalletServices, link: Link) {
     AppLogger.log('parseDeeplinkAfterNavReady: MainNavigator did not mount within timeout, parsing anyway');
   }
   while (isCovered()) yield take(NavigationActionType.SET_CURRENT_ROUTE);
-  // Locked meanwhile, the wallet would open the link behind the lock screen.
+  // Keep the link if the wallet was locked meanwhile, or it would open behind the lock screen.
   if (!EngineHolder.isUnlocked) return AppStateEventProcessor.setCurrentDeeplink(link.url, link.origin);
   yield call(parseDeeplink, services, link);
 }
@@ -95,7 +98,7 @@ function* waitForItsServices({ sdk }: WalletServices, { url }: Link) {
   }
 }
 
-// Links may carry keys of sessions: neither they nor what was thrown over them is reported.
+// Report neither the link nor its error, because links can contain session keys.
 function* parseDeeplink({ deeplinks }: WalletServices, { url, origin }: Link) {
   try {
     yield deeplinks?.parse(url, { origin });

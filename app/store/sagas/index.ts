@@ -23,7 +23,7 @@ import { startAppServices } from './startAppServices';
 
 export type { WalletServices } from './services';
 
-/** One line for each task, in the order in which they start. All live as long as the app. */
+/** All background tasks, in the order of their start. They run as long as the app. */
 const TASKS: ((services: WalletServices) => Generator)[] = [
   startAppServices,
   authStateMachine,
@@ -44,7 +44,7 @@ const TASKS: ((services: WalletServices) => Generator)[] = [
   promptIosGoogleWarningSheetSaga,
 ];
 
-/** The wallet's long-lived background logic. */
+/** Starts all background tasks. */
 export function* rootSaga(services: WalletServices = walletServices) {
   for (const task of TASKS) yield fork(keepAlive, task, services);
 }

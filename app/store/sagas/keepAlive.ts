@@ -2,7 +2,7 @@ import { call } from 'redux-saga/effects';
 import { AppLogger } from '~/util/logger';
 import type { WalletServices } from './services';
 
-/** Runs a task that waits for actions. When it fails it begins anew, and the others never hear of it. */
+/** Runs a task, and restarts it after an error without affecting the others. */
 export function* keepAlive(task: (services: WalletServices) => Generator, services: WalletServices) {
   while (true) {
     try {

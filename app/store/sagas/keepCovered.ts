@@ -9,7 +9,7 @@ import { resetTo } from './unlock';
 
 const { LOCK_SCREEN, MODAL, ONBOARDING, VAULT_RECOVERY } = RouteNames;
 
-/** What may be open while the wallet is locked. A route that is not named here is the wallet's. */
+/** Routes that can be open while the wallet is locked. All others need an unlocked wallet. */
 const OPEN_TO_ANYBODY: readonly unknown[] = [
   LOCK_SCREEN,
   ONBOARDING.LOGIN,
@@ -20,7 +20,7 @@ const OPEN_TO_ANYBODY: readonly unknown[] = [
   MODAL.DELETE_WALLET,
 ];
 
-/** Work that ends after the lock may still navigate: over the lock screen, or back to what lies under it. */
+/** Covers the wallet again if a screen opens while it is locked, for example by work that ends after the lock. */
 export function* keepCovered() {
   while (true) {
     yield take(NavigationActionType.SET_CURRENT_ROUTE);
@@ -31,13 +31,13 @@ export function* keepCovered() {
       ? names.some((name) => !OPEN_TO_ANYBODY.includes(name))
       : names.includes(ONBOARDING.HOME_NAV);
     if (!isExposed || names.at(-1) === LOCK_SCREEN) continue;
-    // Without an attempt to unlock, nothing would take a lock screen away again.
+    // Show the lock screen only while an unlock is being attempted. Otherwise it would never close.
     if (isUnlockAwaited()) NavigationHolder.navigation?.navigate(LOCK_SCREEN);
     else resetTo({ name: hasWallet ? ONBOARDING.LOGIN : ONBOARDING.ROOT_NAV });
   }
 }
 
-// The login's sheet and the wallet's share one route.
+// Sheets of the login and of the wallet share one route, so compare the names within it.
 function getNames({ name, params = {}, state }: ResetState['routes'][number]): unknown[] {
   if (name !== MODAL.ROOT_MODAL_FLOW) return [name];
   return state?.routes.map((sheet) => sheet.name) ?? ['screen' in params ? params.screen : name];

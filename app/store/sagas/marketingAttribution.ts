@@ -3,7 +3,7 @@ import { clearAttribution } from '~/actions/attribution';
 import { CLEAR_ONBOARDING } from '~/actions/onboarding';
 import { ActionType, type setDataCollectionForMarketing } from '~/actions/security';
 
-/** Whoever sets the wallet up anew may have come another way. */
+/** Clears the attribution when onboarding starts again. */
 export function* watchMarketingAttributionOnClearOnboarding() {
   yield takeEvery(CLEAR_ONBOARDING, forget);
 }

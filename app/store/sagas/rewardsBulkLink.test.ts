@@ -16,7 +16,7 @@ let store: ReturnType<typeof createStore>;
 let channel: ReturnType<typeof stdChannel>;
 let candidate: string | null;
 let linked: Set<string>;
-/** What happens with the link of an account. */
+/** Decides on the result of linking an account. */
 let onLink: (account: InternalAccount, position: number) => unknown;
 const announce = vi.fn();
 const dispatch = (action: { type: string }) => {
@@ -63,7 +63,7 @@ afterEach(() => vi.restoreAllMocks());
 const progress = () => store.getState().rewards.bulkLink;
 const settle = (status: string) => vi.waitFor(() => expect(progress().status).toBe(status), 30_000);
 
-it('links all that can take part, one after the other, and tells of them in batches', async () => {
+it('links all eligible accounts one after another, and announces them in batches', async () => {
   dispatch(startBulkLink());
   dispatch(startBulkLink());
   await settle('completed');
@@ -80,7 +80,7 @@ it.each([
       candidate = 'two';
     },
   },
-])('can go on after $when, and links nobody twice', async ({ stop }) => {
+])('can be resumed after $when, and links no account twice', async ({ stop }) => {
   onLink = (_, position) => position === 12 && stop();
   dispatch(startBulkLink());
   await settle('interrupted');
@@ -94,7 +94,7 @@ it.each([
   expect(progress()).toMatchObject({ total: 44, linked: 44, failed: 0 });
 });
 
-it('counts a failure and goes on, and outlives a run that fails as a whole', async () => {
+it('counts a failed link and goes on, and can run again after a complete failure', async () => {
   candidate = null;
   dispatch(startBulkLink());
   await settle('failed');

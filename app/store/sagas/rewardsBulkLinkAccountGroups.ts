@@ -16,20 +16,20 @@ import {
 import { AppLogger } from '~/util/logger';
 import { whenIdle } from '~/util/whenIdle';
 
-/** How many accounts are linked before the others hear of it. */
+/** The number of linked accounts after which the event is published. */
 const BATCH_INTERVAL = 20;
-/** How many accounts are linked before touches and animations have their turn. */
+/** The number of linked accounts after which the saga yields, so that the screen stays responsive. */
 const YIELD_INTERVAL = 5;
 const MOST_ADDRESSES = 500;
 
 type LinkPass = { linkResultsByAddress: Record<string, boolean>; subscriptionChanged: boolean };
 
-/** Links the accounts of all groups to the rewards subscription, when somebody asks for it. */
+/** Links the accounts of all groups to the rewards subscription on request. */
 export function* rewardsBulkLinkSaga() {
   yield call(watchBulkLink);
 }
 
-/** One run at a time. A run that is cancelled, or meets a lock, can be resumed. */
+/** Allows one run at a time. A cancelled run, or one interrupted by a lock, can be resumed. */
 export function* watchBulkLink() {
   while (true) {
     const { type }: Action = yield take([BULK_LINK_START, BULK_LINK_RESUME]);
@@ -44,7 +44,7 @@ export function* watchBulkLink() {
       AppLogger.log('Bulk link: Failed', toMessage(error));
       yield put(bulkLinkEnded('failed'));
     } finally {
-      // Links whose follow-up was still to come.
+      // Announce links that were not announced yet.
       yield call(announceLinkedAccounts);
     }
   }
@@ -68,7 +68,7 @@ export function* bulkLinkWorker() {
   return subscriptionChanged ? 'interrupted' : 'completed';
 }
 
-/** Null when it cannot be told. */
+/** The id of the subscription; null if it can't be read. */
 export function* getCandidateSubscriptionId() {
   try {
     const id: string | null = yield call(() => rewards().getCandidateSubscriptionId());
@@ -79,7 +79,7 @@ export function* getCandidateSubscriptionId() {
   }
 }
 
-/** By address. */
+/** Reads which accounts have already joined, by address. */
 export function* fetchBatchOptInStatus(accounts: readonly InternalAccount[]) {
   const addresses = accounts.map(({ address }) => address);
   if (addresses.length === 0) return new Map<string, boolean>();
@@ -123,7 +123,7 @@ export function* linkSingleAccount(account: InternalAccount, isBoundary: boolean
   let isHeard = true;
   const link = async () => {
     const isLinked = await rewards().linkAccountToSubscriptionCandidate(account, isBoundary);
-    // The run was stopped meanwhile: nobody else tells of this link.
+    // Announce the link here if the run was stopped meanwhile.
     if (!isHeard) announceLinkedAccounts();
     return isLinked;
   };
@@ -138,7 +138,7 @@ export function* linkSingleAccount(account: InternalAccount, isBoundary: boolean
   }
 }
 
-/** Those of the account groups that can take part: a hardware account is no failure. */
+/** The accounts that can be linked. Hardware accounts can't, and don't count as failures. */
 function listLinkableAccounts(): InternalAccount[] {
   const { AccountTreeController, AccountsController } = EngineHolder.context;
   const { wallets } = AccountTreeController.state.accountTree;

@@ -29,7 +29,7 @@ const { LOGIN, ROOT_NAV, HOME_NAV } = RouteNames.ONBOARDING;
 const PASSWORD = 'correct horse';
 
 let app: StartedStore;
-/** The routes that lie over each other now. */
+/** The open routes, from bottom to top. */
 let open: string[];
 let wasUnlockedAtLockScreen: boolean | undefined;
 
@@ -87,7 +87,7 @@ describe('start', () => {
     { disk: 'an empty disk', hadEngine: [false] },
     { disk: 'a backup', file: 'VAULT_BACKUP_TEMP', hadEngine: [true] },
     { disk: 'a damaged vault', file: 'damaged-persist-KeyringController', hadEngine: [true] },
-  ])('leads from $disk into onboarding, once, and has looked for keys before', async ({ file, hadEngine }) => {
+  ])('leads from $disk into onboarding, once, after looking for stored keys', async ({ file, hadEngine }) => {
     if (file) await fileStorage.write(file, 'a vault');
     const { reset } = navigation;
     const seen: boolean[] = [];
@@ -106,25 +106,28 @@ describe('start', () => {
   it.each([
     { left: 'no keys', backup: undefined, erased: true },
     { left: 'the backup of a later wallet', backup: 'VAULT_BACKUP', erased: false },
-  ])('ends an erasing before a new wallet can be made, but not where it finds $left', async ({ backup, erased }) => {
-    await createWallet();
-    const vault = (await fileStorage.read('VAULT_BACKUP'))!;
-    await clearPhone();
-    const phone = await startWallet();
-    phone.store.dispatch(setIsErasing(true));
-    await phone.stop();
-    await fileStorage.remove('persist-KeyringController');
-    if (backup) await fileStorage.write(backup, vault);
-    const seen: boolean[] = [];
-    const deleteWallet = vi.fn(async () => {
-      seen.push(open.length > 0);
-      await new Promise((resolve) => setTimeout(resolve, 50));
-      seen.push(open.length > 0);
-    });
-    await startApp({ authentication: { ...playAuthentication, deleteWallet } });
-    expect(open).toEqual([ROOT_NAV]);
-    expect(seen).toEqual(erased ? [false, false] : []);
-  });
+  ])(
+    'finishes an interrupted reset before a new wallet can be created, but not if it finds $left',
+    async ({ backup, erased }) => {
+      await createWallet();
+      const vault = (await fileStorage.read('VAULT_BACKUP'))!;
+      await clearPhone();
+      const phone = await startWallet();
+      phone.store.dispatch(setIsErasing(true));
+      await phone.stop();
+      await fileStorage.remove('persist-KeyringController');
+      if (backup) await fileStorage.write(backup, vault);
+      const seen: boolean[] = [];
+      const deleteWallet = vi.fn(async () => {
+        seen.push(open.length > 0);
+        await new Promise((resolve) => setTimeout(resolve, 50));
+        seen.push(open.length > 0);
+      });
+      await startApp({ authentication: { ...playAuthentication, deleteWallet } });
+      expect(open).toEqual([ROOT_NAV]);
+      expect(seen).toEqual(erased ? [false, false] : []);
+    },
+  );
 
   it.each([
     { type: AuthenticationType.BIOMETRIC, owner: 'accepts', first: HOME_NAV },
@@ -132,7 +135,7 @@ describe('start', () => {
     { type: AuthenticationType.PASSWORD, owner: 'accepts', first: LOGIN },
   ] as const)('opens $first for a wallet with $type whose owner $owner', async ({ type, owner, first }) => {
     await createWallet(type);
-    // The settings are gone, but the vault tells that there is a wallet.
+    // The settings are lost, but the vault proves that there is a wallet.
     await fileStorage.remove('persist-root');
     simulatedPhone.set({ owner });
     await startApp();
@@ -144,7 +147,7 @@ describe('start', () => {
     });
   });
 
-  it('opens the wallet though nobody says whether its password is the newest', async () => {
+  it('opens the wallet although the service does not confirm that its password is the newest', async () => {
     await createWallet();
     const unlockWallet = () => Authentication.unlockWallet();
     const checkIsSeedlessPasswordOutdated = () => new Promise<never>(() => undefined);
@@ -152,7 +155,7 @@ describe('start', () => {
     expect(open).toEqual([HOME_NAV]);
   });
 
-  it('lets Moxels start once the home has stood, and again looks for accounts when the flags offer another chain', async () => {
+  it('starts Moxels after the home is shown, and searches accounts again when the flags enable another chain', async () => {
     await createWallet();
     const calls: string[] = [];
     const note = (name: string) => async () => void calls.push(name);
@@ -196,7 +199,7 @@ describe('start', () => {
 describe('lock', () => {
   const leaveFor = (milliseconds: number) => {
     simulatedPhone.set({ appPhase: 'background' });
-    // Only the clock goes on: timers sleep in the background.
+    // Move only the clock: timers don't run in the background.
     vi.setSystemTime(Date.now() + milliseconds);
     simulatedPhone.set({ appPhase: 'active' });
   };
@@ -241,7 +244,7 @@ describe('lock', () => {
     },
   );
 
-  it('rejects what waits for an answer, and returns to where the user was', async () => {
+  it('rejects open requests, and returns to the last screen', async () => {
     const request = Engine.context.ApprovalController.addRequest({ origin: 'a.io', type: 'any' }, false);
     const answer = expect(request).rejects.toMatchObject({ code: 4001 });
     app.store.dispatch(setLockTime(0));
@@ -257,7 +260,7 @@ describe('lock', () => {
     expect(unlock).toHaveBeenCalledOnce();
   });
 
-  it('tries nothing after a logout', async () => {
+  it('does not try to unlock after a logout', async () => {
     app.store.dispatch(setLockTime(0));
     simulatedPhone.set({ appPhase: 'background' });
     await vi.waitUntil(() => open.includes(RouteNames.LOCK_SCREEN));
@@ -309,7 +312,7 @@ describe('links', () => {
     await startApp(playServices());
     app.store.dispatch(mainNavigatorReady());
     vi.stubGlobal('location', { search: '?link=vornel%3A%2F%2Fswap' });
-    // Drawn again after an error, it is still the old one.
+    // After an error the same window is drawn again.
     app.store.dispatch(onNavigationReady());
     AppStateEventProcessor.noteNewWindow();
     app.store.dispatch(onNavigationReady());
@@ -317,7 +320,7 @@ describe('links', () => {
     vi.stubGlobal('location', undefined);
   });
 
-  it('keeps a link until the wallet is open; neither a malformed one nor a service that fails gets in the way', async () => {
+  it('keeps a link until the wallet is open, despite a malformed link and a failing service', async () => {
     await createWallet();
     simulatedPhone.set({ owner: 'refuses' });
     await startApp(playServices());
@@ -328,7 +331,7 @@ describe('links', () => {
 
     await Authentication.unlockWallet({ password: PASSWORD });
     app.store.dispatch(mainNavigatorReady());
-    // The login screen is still there, and leaves by a reset.
+    // Wait: the login screen closes by a reset of the navigation.
     await new Promise((resolve) => setTimeout(resolve, 50));
     expect(parse).not.toHaveBeenCalled();
     open = [HOME_NAV];
@@ -365,7 +368,7 @@ it('tells the clients when basic functionality is switched, and after a start wi
   app.store.dispatch(toggleBasicFunctionality(false));
   expect(tell.mock.calls).toEqual([[false]]);
 
-  // A client that is still busy with one switch must hear of the next.
+  // A client that is still handling one switch must get the next one too.
   tell.mockReturnValueOnce(new Promise(() => undefined));
   for (const isEnabled of [true, false]) {
     await new Promise(setImmediate);

@@ -10,31 +10,34 @@ import { finishQrSync, tellOfCutOffImport } from '~/core/QrSync';
 import { RemoteConnections } from '~/core/RemoteConnections';
 import { appInfo } from '~/platform/app-info';
 
-/** What the sagas start and ask. A service without a line is still to come: what needs it waits, or is left out. */
+/** The services that the sagas use. All are optional. */
 export type WalletServices = {
   authentication?: {
-    /** Without a password it uses the stored one, which the phone hands out to its owner only. Fails when the wallet stays closed. */
+    /**
+     * Unlocks with the password, or with the stored one, which the phone releases only to its owner. Throws if the
+     * wallet stays locked.
+     */
     unlockWallet(options?: { password: string }): Promise<void>;
     checkIsSeedlessPasswordOutdated(options: { skipCache: boolean; captureSentryError: boolean }): Promise<boolean>;
-    /** Also ends an erasing that was cut off. */
+    /** Erases the wallet. Also finishes an interrupted erasure. */
     deleteWallet?(): Promise<void>;
   };
   deeplinks?: {
     start(): void;
     parse(url: string, options: { origin: string }): Promise<unknown>;
   };
-  /** The services through which other apps and pages connect. */
+  /** The services for connections of other apps and pages. */
   sdk?: {
     startSDKServicesInitialization(): Promise<void>;
-    /** Settles with the start. */
+    /** Resolves when the services have started. */
     waitForSDKServicesInitialization(): Promise<void>;
   };
-  /** Finds the accounts of imported phrases that are still to be found. Never fails. */
+  /** Finishes interrupted searches for accounts of imported phrases. Never throws. */
   accountSearches?: { finish(): Promise<void> };
-  /** Ends what a sync with another device has left to do. Never fails. */
+  /** Finishes the remaining work of a sync with another device. Never throws. */
   qrSync?: {
     finish(source: string): Promise<void>;
-    /** Says so when the app was closed in the middle of an import. */
+    /** Tells the user if the app was closed during an import. */
     tellOfCutOffImport(): void;
   };
   socialLogin?: {
@@ -43,7 +46,7 @@ export type WalletServices = {
   };
   moxels?: {
     updateRegistry(): Promise<void>;
-    /** Until the release none starts. */
+    /** Prevents Moxels from starting until `release`. */
     hold(): void;
     release(): void;
     /** Never fails. */

@@ -7,7 +7,7 @@ import type { WalletServices } from './services';
 
 const selectIsMarked = ({ onboarding }: RootState) => Boolean(onboarding.pendingSocialLoginMarketingConsentBackfill);
 
-/** Tells the login's server what somebody has said about news before it was asked to keep that. */
+/** Sends the user's earlier choice about marketing messages to the login server. */
 export function* backfillSocialLoginMarketingConsentSaga({ socialLogin }: WalletServices) {
   while (true) {
     yield take(UserActionType.LOGIN);
@@ -16,13 +16,13 @@ export function* backfillSocialLoginMarketingConsentSaga({ socialLogin }: Wallet
     try {
       yield socialLogin?.sendPendingMarketingConsent();
     } catch (error) {
-      // The mark stays, and the next login tries again.
+      // The flag stays set, so the next login tries again.
       AppLogger.log('The choice about news could not be sent', error);
     }
   }
 }
 
-/** Once for each start of the app. */
+/** Shows the warning once for each start of the app. */
 export function* promptIosGoogleWarningSheetSaga({ socialLogin }: WalletServices) {
   yield take(UserActionType.LOGIN);
   yield call(waitForMainNavigator);

@@ -13,7 +13,7 @@ import type { WalletServices } from './services';
 
 const { LOCKED_APP, LOGIN, LOGOUT } = UserActionType;
 
-/** Starts the services through which others connect, once there is an open wallet to connect to. */
+/** Starts the connection services after the first unlock. */
 export function* initializeSDKServicesSaga({ sdk }: WalletServices) {
   while (true) {
     const action: Action = yield take([LOGIN, SET_COMPLETED_ONBOARDING]);
@@ -22,7 +22,7 @@ export function* initializeSDKServicesSaga({ sdk }: WalletServices) {
   }
 }
 
-/** What a sync with another device had to do when the app was killed. */
+/** Finishes an interrupted sync with another device. */
 export function* finishQrSyncSaga({ qrSync }: WalletServices) {
   while (true) {
     const action: Action = yield take(LOGIN);
@@ -35,12 +35,12 @@ export function* finishQrSyncSaga({ qrSync }: WalletServices) {
   }
 }
 
-/** The accounts that were still being searched when the wallet was locked, offline or killed. */
+/** Continues account searches that a lock, a lost connection or the end of the app has interrupted. */
 export function* finishAccountSearchesSaga({ accountSearches }: WalletServices) {
   while (true) {
     yield take(LOGIN);
     const mayAsk: boolean = yield select(selectBasicFunctionalityEnabled);
-    // Not waited for: the next lock cuts it off, and the login after that has to be heard.
+    // Not awaited: a lock interrupts the search, and this saga must see the next login.
     if (mayAsk && EngineHolder.isUnlocked) void accountSearches?.finish();
   }
 }
@@ -53,15 +53,15 @@ export function* handleMoxelsRegistry({ moxels }: WalletServices) {
     try {
       yield moxels?.updateRegistry();
     } catch {
-      // The registry that is there goes on serving; the next login tries again.
+      // Keep using the stored registry. The next login tries again.
     }
   }
 }
 
-/** What a person looks for first is found by then, and nothing that starts is felt under their finger. */
+/** How long the home is shown before Moxels start, so that they don't slow down the user's first actions. */
 const HOME_AT_REST_MS = 3_000;
 
-/** Says when Moxels may start, and with them the reading of accounts on other chains: once the home has stood for a moment. */
+/** Starts Moxels, and with them the accounts on non-EVM chains, shortly after the home is shown. */
 export function* startMoxelsSaga({ moxels }: WalletServices) {
   if (!moxels) return;
   moxels.hold();

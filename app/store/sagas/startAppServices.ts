@@ -14,12 +14,12 @@ import { selectCompletedOnboarding } from '~/selectors/onboarding';
 import { selectExistingUser } from '~/selectors/user';
 import { AppLogger } from '~/util/logger';
 import { createLandingState } from '~/util/navigation/createLandingState';
-import { inTime, persistKeyOf, toFileName } from '../persistence';
+import { inTime, persistKeyOf, toStorageFileName } from '../persistence';
 import type { RootState } from '../types';
 import type { WalletServices } from './services';
 import { requestAuthOnAppStart, resetTo } from './unlock';
 
-const KEYS_FILE = toFileName(persistKeyOf('KeyringController'));
+const KEYS_FILE = toStorageFileName(persistKeyOf('KeyringController'));
 const IMPORT_AFTER_ERASING = { delete: true, onboardingType: 'srp', existing: 'true' };
 
 /** Brings the app up, once: the Engine, then all that needs it, then the question who is there. */

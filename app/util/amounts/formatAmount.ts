@@ -6,7 +6,11 @@ export const DEFAULT_PRECISION = 6;
 const SMALLEST_SHOWN = new BigNumber(1).shiftedBy(-DEFAULT_PRECISION);
 const SIGNIFICANT_DIGITS = 3;
 
-/** A short, rounded form for lists. What is about to be signed stands exact: see `formatAmountMaxPrecision`. */
+/**
+ * Writes an amount of a token, rounded to a few digits: "1,234.5", "0.00123", "< 0.000001". Use this for every amount of
+ * tokens that people only glance at, and `formatAmountMaxPrecision` for what they are about to sign. `formatFiat` writes
+ * money.
+ */
 export function formatAmount(locale: string, amount: BigNumber): string {
   if (amount.isZero()) return '0';
   const size = amount.abs();

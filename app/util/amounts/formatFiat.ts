@@ -1,14 +1,17 @@
 import { BigNumber } from 'bignumber.js';
-import { locale } from '~/locales/i18n';
-import { getIntlNumberFormatter } from '~/util/intl';
-import { isIsoCurrency } from './isIsoCurrency';
+import { formatIsoCurrency } from './formatIsoCurrency';
 
 /** Stands for a value in money that cannot be computed. */
 export const FIAT_UNAVAILABLE = null;
 
 const ONE_CENT = new BigNumber('0.01');
 
-/** "$1,234.50", "$12", "<$0.01". A code that is no currency follows its number. */
+/**
+ * Writes an amount of money in the user's or a given currency: "$1,234.50", "$12", "<$0.01". Use this for every sum that
+ * people read; `formatAmount` writes tokens. Perps, predictions and the money account round by rules of their own:
+ * `formatPerpsFiat`, `formatPrice` of the predict controller and `moneyFormatFiat`. A code that is no currency follows
+ * its number.
+ */
 export function formatFiat(value: BigNumber, currency: string, fractionDigits?: number): string {
   const isTiny = value.isGreaterThan(0) && value.isLessThan(ONE_CENT);
   const number = (isTiny ? ONE_CENT : value).toFixed();
@@ -16,16 +19,5 @@ export function formatFiat(value: BigNumber, currency: string, fractionDigits?: 
     fractionDigits === undefined
       ? { minimumFractionDigits: value.isInteger() ? 0 : 2 }
       : { minimumFractionDigits: fractionDigits, maximumFractionDigits: fractionDigits };
-  return `${isTiny ? '<' : ''}${formatCurrency(number, currency, digits) ?? `${number} ${currency}`}`;
-}
-
-function formatCurrency(number: string, currency: string, digits: Intl.NumberFormatOptions): string | undefined {
-  // The platform takes any three letters for a currency.
-  if (!isIsoCurrency(currency)) return undefined;
-  try {
-    const options = { style: 'currency', currency, currencyDisplay: 'narrowSymbol', ...digits } as const;
-    return getIntlNumberFormatter(locale, options).format(number);
-  } catch {
-    return undefined;
-  }
+  return `${isTiny ? '<' : ''}${formatIsoCurrency(number, currency, digits) ?? `${number} ${currency}`}`;
 }

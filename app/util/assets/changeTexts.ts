@@ -14,9 +14,11 @@ export function getFormattedPercentageChange(percent: number, locale: string): s
 
 /** For rows: "+1.50%", and "0.00%" for what has hardly moved. */
 export function formatSignedPercent(percent: number, locale: string): string {
-  const isFlat = Math.abs(percent) < 0.01;
-  return isFlat ? formatPercent(0, locale) : signOf(percent) + formatPercent(percent, locale);
+  return isFlat(percent) ? formatPercent(0, locale) : signOf(percent) + formatPercent(percent, locale);
 }
+
+/** The colour of what `formatSignedPercent` writes. */
+export const getSignedPercentColor = (percent: number): TextColor => getPercentageTextColor(isFlat(percent), percent);
 
 export function getFormattedValuePrice(value: number, currency: string): string {
   return signOf(value) + getFormatters().formatCurrencyWithMinThreshold(Math.abs(value), currency);
@@ -26,6 +28,8 @@ export function getPercentageTextColor(neutral: boolean, value: number): TextCol
   if (neutral || value === 0) return 'text-alternative';
   return value > 0 ? 'success-default' : 'error-default';
 }
+
+const isFlat = (percent: number) => Math.abs(percent) < 0.01;
 
 function formatPercent(percent: number, locale: string): string {
   const options = { style: 'percent', minimumFractionDigits: 2, maximumFractionDigits: 2 } as const;

@@ -1,5 +1,5 @@
 import type { AggregatedAsset, AssetsByChain } from '@nembra/asset-views';
-import type { BridgeToken } from './BridgeToken';
+import type { BridgeToken } from '@nembra/bridge-controller';
 
 /** What to pay with for a token: the richest holding on its chain, else the richest native coin, else the richest. */
 export function computeBuySourceToken(

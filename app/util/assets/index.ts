@@ -1,12 +1,12 @@
 export { getNetworkBadgeSource, isAssetSupportActivation, isWalletAssetTestNetwork } from './assetChains';
 export { assetToToken, formatAssetAmount } from './assetToToken';
-export { type BridgeToken, SecurityDataType } from './BridgeToken';
 export {
   formatSignedPercent,
   getFormattedAmountChange,
   getFormattedPercentageChange,
   getFormattedValuePrice,
   getPercentageTextColor,
+  getSignedPercentColor,
 } from './changeTexts';
 export { computeBuySourceToken } from './computeBuySourceToken';
 export { describeUnverifiedToken } from './describeUnverifiedToken';

@@ -1,8 +1,6 @@
 export { formatCardAmount } from './formatCardAmount';
-export { isLinkFlowOrigin, type LinkFlowOrigin } from './linkFlowOrigin';
 export {
   CardActions,
-  CardEntryPoint,
   CardLinkingFailureReason,
   CardScreens,
   withCardProvider,

@@ -33,15 +33,6 @@ export const CardScreens = {
   SPENDING_LIMIT: 'spending_limit',
 } as const;
 
-/** From where somebody came to link the card with the money account. */
-export const CardEntryPoint = {
-  CASHBACK: 'cashback',
-  CREDIT: 'credit',
-  MONEY_HOME_ONBOARDING_CARD: 'money_home_onboarding_card',
-  MONEY_LINK_CARD_SHEET: 'money_link_card_sheet',
-} as const;
-export type CardEntryPoint = (typeof CardEntryPoint)[keyof typeof CardEntryPoint];
-
 export const CardLinkingFailureReason = { RESIDENCY_BLOCKED: 'residency_blocked' } as const;
 
 /** The properties of an event of the card, with the issuer whose card it is. */

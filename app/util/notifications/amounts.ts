@@ -14,7 +14,7 @@ const SCALES = [
   { size: 1e3, sign: 'K' },
 ];
 
-/** A rounded figure for the list of notifications: "1.23K", "0.1234...". */
+/** Writes a figure of a notification, always in English: "1.23K", "0.1234...". Other screens use `~/util/amounts`. */
 export function formatAmount(
   number: BigNumber.Value,
   { decimalPlaces = 4, shouldEllipse = false }: AmountOptions = {},

@@ -2,7 +2,7 @@ import { formatTokenQuantity } from '@nembra/primitives';
 import { locale } from '~/locales/i18n';
 import { getIntlNumberFormatter } from '~/util/intl';
 
-/** An amount of money in the user's way of writing. With `isWhole` only the digits before the point stay. */
+/** Writes a plain number of an order, without a currency. With `isWhole` only the digits before the point stay. */
 export function formatAmount(amount: number | bigint, isWhole = false): string {
   try {
     return getIntlNumberFormatter(locale, { useGrouping: !isWhole }).format(isWhole ? wholePart(amount) : amount);

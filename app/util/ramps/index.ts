@@ -30,5 +30,5 @@ export {
   getQuoteProviderName,
   getWidgetRedirectConfig,
 } from './quotes';
-export { getRampCallbackBaseUrl, isRampCallback, isReturnTo } from './rampCallback';
+export { getRampCallbackBaseUrl, isProviderReturn, isRampCallback } from './rampCallback';
 export { resolveRampControllerAssetId } from './resolveRampControllerAssetId';

@@ -4,7 +4,7 @@ import { buildSettings } from '~/platform/build-settings';
 export const getRampCallbackBaseUrl = (): string => `${buildSettings.onRampContentUrl}/regions/fake-callback`;
 
 /** Tells the provider's return from an address that only begins alike. */
-export const isReturnTo = (base: string, url: string): boolean =>
+export const isProviderReturn = (base: string, url: string): boolean =>
   url.startsWith(base) && /^($|[/?#])/.test(url.slice(base.length));
 
-export const isRampCallback = (url: string): boolean => isReturnTo(getRampCallbackBaseUrl(), url);
+export const isRampCallback = (url: string): boolean => isProviderReturn(getRampCallbackBaseUrl(), url);

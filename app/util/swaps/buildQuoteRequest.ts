@@ -1,7 +1,6 @@
-import { type BridgeQuoteRequest, formatAddressToCaipReference } from '@nembra/bridge-controller';
+import { type BridgeQuoteRequest, type BridgeToken, formatAddressToCaipReference } from '@nembra/bridge-controller';
 import { formatChainIdToDec } from '@nembra/primitives';
 import { BigNumber } from 'bignumber.js';
-import type { BridgeToken } from '~/util/assets';
 import { readTypedAmount } from './typedAmounts';
 
 type QuoteInputs = {

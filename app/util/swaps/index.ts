@@ -1,30 +1,11 @@
 export { buildQuoteRequest } from './buildQuoteRequest';
 export { formatCurrency, formatMinimumReceived, getCurrencySymbol } from './formats';
 export {
-  applyHardwareEvent,
-  buildStartPayload,
-  buildSteps,
-  Flow,
-  findStepIndexByKind,
-  type HardwareWalletsSwapsEvent,
-  HardwareWalletsSwapsEventType,
-  type HardwareWalletsSwapsState,
-  type HardwareWalletsSwapsStep,
-  HardwareWalletsSwapsStepKind,
-  HardwareWalletsSwapsStepStatus,
-  isOpenStep,
-  listTradeSteps,
-  reconcileStuckProgress,
-  type TradeToSign,
-} from './hardwareSteps';
-export {
   BridgeTabKey,
-  BridgeViewMode,
   KestlyticsSwapsEventSource,
   PriceImpactModalType,
   RecurringScheduleErrorCode,
   SwapBridgeNavigationLocation,
-  TokenSelectorType,
   TokenWarningModalMode,
 } from './places';
 export {
@@ -79,7 +60,7 @@ export {
   type PriceImpactThresholds,
   TradeStop,
 } from './tradeChecks';
-export { isTradeUnderWay, releaseTradeGuard, submitTradeOnce, subscribeToTradeGuard } from './tradeGuard';
+export { isTradeBeingSubmitted, releaseTradeGuard, submitTradeOnce, subscribeToTradeGuard } from './tradeGuard';
 export {
   formatFiatInputAmount,
   formatSecondaryTokenAmount,

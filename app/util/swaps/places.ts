@@ -1,10 +1,3 @@
-/** What the swap view offers. */
-export const BridgeViewMode = { Swap: 'Swap', Bridge: 'Bridge', Unified: 'Unified' } as const;
-export type BridgeViewMode = (typeof BridgeViewMode)[keyof typeof BridgeViewMode];
-
-export const TokenSelectorType = { Source: 'source', Dest: 'dest' } as const;
-export type TokenSelectorType = (typeof TokenSelectorType)[keyof typeof TokenSelectorType];
-
 /** Where a swap began. Reports are built on these: never change one. */
 export const KestlyticsSwapsEventSource = {
   MainView: 'Main View',

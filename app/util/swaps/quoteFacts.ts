@@ -2,6 +2,7 @@ import {
   BRIDGE_QX_FEE_RATE,
   type BridgeFeatureFlags,
   type BridgeQuote,
+  type BridgeToken,
   isBitcoinChainId,
   isStellarChainId,
   isTronChainId,
@@ -10,7 +11,6 @@ import {
 import { formatChainIdToCaip } from '@nembra/primitives';
 import { BigNumber } from 'bignumber.js';
 import { formatFiat } from '~/util/amounts';
-import type { BridgeToken } from '~/util/assets';
 
 type SomeQuote = Pick<BridgeQuote, 'quote' | 'chainId'> | null | undefined;
 

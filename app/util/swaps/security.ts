@@ -1,5 +1,5 @@
+import { type BridgeToken, SecurityDataType } from '@nembra/bridge-controller';
 import type { IconColor, IconName } from '@nembra/design-system';
-import { type BridgeToken, SecurityDataType } from '~/util/assets';
 
 const NEGATIVE: readonly (string | undefined)[] = [
   SecurityDataType.Malicious,

@@ -1,4 +1,4 @@
-import { assetIdsMatch, type BridgeAsset } from '@nembra/bridge-controller';
+import { assetIdsMatch, type BridgeAsset, type BridgeToken } from '@nembra/bridge-controller';
 import {
   type CaipAssetType,
   CHAIN_IDS,
@@ -17,7 +17,7 @@ import {
   ZERO_ADDRESS,
 } from '@nembra/primitives';
 import { vornTokenLogos } from '~/images/vorn';
-import { type BridgeToken, getTrendingTokenImageUrl } from '~/util/assets';
+import { getTrendingTokenImageUrl } from '~/util/assets';
 
 export const ARC_HEX_CHAIN_ID = '0x13b2';
 export const ARC_CAIP_CHAIN_ID = 'eip155:5042';

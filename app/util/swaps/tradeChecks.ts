@@ -1,7 +1,6 @@
-import type { BridgeFeatureFlags, BridgeQuote } from '@nembra/bridge-controller';
+import type { BridgeFeatureFlags, BridgeQuote, BridgeToken } from '@nembra/bridge-controller';
 import { formatPercent } from '@nembra/primitives';
 import { BuildConstants } from '~/constants/BuildConstants';
-import type { BridgeToken } from '~/util/assets';
 import { isNegativeSecurityType } from './security';
 import { exceedsPriceImpactErrorThreshold, parsePriceImpact } from './values';
 

@@ -16,7 +16,7 @@ export async function submitTradeOnce<Result>(submit: () => Promise<Result>): Pr
   }
 }
 
-export const isTradeUnderWay = (): boolean => current !== undefined;
+export const isTradeBeingSubmitted = (): boolean => current !== undefined;
 
 /** With the wallet ends whatever it was sending, without an answer. The next wallet would wait for it for ever. */
 export const releaseTradeGuard = (): void => setCurrent(undefined);

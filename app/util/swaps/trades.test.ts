@@ -1,5 +1,5 @@
+import type { BridgeToken, SecurityDataType } from '@nembra/bridge-controller';
 import { expect, it } from 'vitest';
-import type { BridgeToken, SecurityDataType } from '~/util/assets';
 import {
   buildQuoteRequest,
   findTradeStop,
@@ -9,7 +9,7 @@ import {
   getPriceImpactThresholds,
   hasMissingPriceData,
   isQuoteExpired,
-  isTradeUnderWay,
+  isTradeBeingSubmitted,
   releaseTradeGuard,
   submitTradeOnce,
   TradeStop,
@@ -98,7 +98,7 @@ it('holds nothing back for a trade that ended with its wallet', async () => {
   const next = submitTradeOnce(async () => {
     answer();
     await lost;
-    return isTradeUnderWay();
+    return isTradeBeingSubmitted();
   });
   await expect(next).resolves.toBe(true);
 });

@@ -1,3 +1,4 @@
+import type { BridgeToken } from '@nembra/bridge-controller';
 import {
   formatChainIdToHex,
   type Hex,
@@ -7,7 +8,6 @@ import {
   isSameAddress,
 } from '@nembra/primitives';
 import { BigNumber } from 'bignumber.js';
-import type { BridgeToken } from '~/util/assets';
 import { formatCurrency } from './formats';
 
 type Amount = string | number;

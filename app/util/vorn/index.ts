@@ -29,7 +29,7 @@ export {
   getVornMarketPriceCandles,
   getVornMarketPriceHistory,
   type VornPriceCandle,
-  type VornPricePoint,
+  type VornPriceEntry,
 } from './market-prices';
 export {
   attachVornOrderPayment,

@@ -1,10 +1,10 @@
 import { requireVornDateTime, requireVornList, requireVornObject, requireVornPrice } from '@nembra/vorn-protocol';
 import { fetchVornData } from './api';
 
-export type VornPricePoint = { priceUsd: string; observedAt: string };
+export type VornPriceEntry = { priceUsd: string; observedAt: string };
 export type VornPriceCandle = { openedAt: string; open: string; high: string; low: string; close: string };
 
-export function getVornMarketPriceHistory(assetId: string, days: number): Promise<VornPricePoint[]> {
+export function getVornMarketPriceHistory(assetId: string, days: number): Promise<VornPriceEntry[]> {
   return fetchSeries('history', assetId, days, ({ priceUsd, observedAt }) => ({
     priceUsd: readPrice(priceUsd),
     // A price is worth drawing even where nobody knows its day.

@@ -3,7 +3,7 @@ import { toHex } from 'viem';
 import { type Backend, type BackendRequest, command, type Surroundings } from '../backend';
 import { readInput } from '../readInput';
 import { endpoints } from '../route';
-import { type LedgerMood, PlayedLedger } from './PlayedLedger';
+import { type LedgerMood, SimulatedLedger } from './SimulatedLedger';
 
 const MOODS: Record<string, LedgerMood> = {
   normal: {},
@@ -22,7 +22,7 @@ const ExchangeSchema = v.object({ apdu: v.pipe(v.string(), v.regex(/^0x([0-9a-f]
 
 /** Simulated Ledgers in Bluetooth range: the list of devices, and their answers to command bytes. */
 export function createLedger(world: Surroundings) {
-  const ledger = new PlayedLedger(() => MOODS[world.scenarioOf('ledger')] ?? MOODS.normal!);
+  const ledger = new SimulatedLedger(() => MOODS[world.scenarioOf('ledger')] ?? MOODS.normal!);
   const exchange = async ({ body, signal }: BackendRequest) => {
     const { apdu } = readInput(ExchangeSchema, body);
     // The device can go out of range while a request is on its screen.

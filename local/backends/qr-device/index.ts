@@ -3,7 +3,7 @@ import * as v from 'valibot';
 import { type Backend, command, notFound, type Surroundings } from '../backend';
 import { endpoints } from '../route';
 import { drawDevice } from './drawDevice';
-import { PlayedQrDevice, type QrDeviceMood } from './PlayedQrDevice';
+import { type QrDeviceMood, SimulatedQrDevice } from './SimulatedQrDevice';
 
 const MOODS: Record<string, QrDeviceMood> = {
   normal: {},
@@ -14,7 +14,7 @@ const MOODS: Record<string, QrDeviceMood> = {
 
 /** An air-gapped device. It has no line to anybody: whoever plays its owner carries the codes. */
 export function createQrDevice(world: Surroundings) {
-  const device = new PlayedQrDevice(() => MOODS[world.scenarioOf('qr-device')] ?? {});
+  const device = new SimulatedQrDevice(() => MOODS[world.scenarioOf('qr-device')] ?? {});
   const tell = (codes?: string[]) => ({ body: { codes, screen: device.screen, isReady: device.isAsked } });
   const pages = endpoints({
     'GET /': drawDevice,

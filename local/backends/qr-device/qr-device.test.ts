@@ -22,11 +22,11 @@ import {
 } from 'viem';
 import { mnemonicToAccount } from 'viem/accounts';
 import { describe, expect, it } from 'vitest';
-import { PlayedQrDevice, type QrDeviceMood, qrDevicePhrases } from './PlayedQrDevice';
+import { type QrDeviceMood, qrDevicePhrases, SimulatedQrDevice } from './SimulatedQrDevice';
 
 /** Connects a wallet and a device: each scans the codes that the other shows. */
 function pair(mood: QrDeviceMood = {}) {
-  const device = new PlayedQrDevice(() => mood);
+  const device = new SimulatedQrDevice(() => mood);
   const requests: QrScanRequest[] = [];
   const camera = { answers: (codes: string[]) => codes };
   const answer = async (request: QrScanRequest): Promise<QrScanResult> => {
@@ -170,7 +170,7 @@ it('fails a request that is cancelled or replaced, and the next one works', asyn
   keyring.interrupt();
   await expect(second).rejects.toMatchObject({ code: 'hardware-wallet/user-cancelled' });
   const third = keyring.getFirstPage();
-  await bridge.resolvePendingScan(scan(new PlayedQrDevice().showAccounts()));
+  await bridge.resolvePendingScan(scan(new SimulatedQrDevice().showAccounts()));
   expect(await third).toHaveLength(5);
   expect(shown.map((request) => request?.type)).toEqual(['pair', undefined, 'pair', undefined, 'pair', undefined]);
 });

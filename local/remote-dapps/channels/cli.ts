@@ -1,10 +1,10 @@
 import { isObject } from '@nembra/primitives';
 import { createConnectLink } from '../createConnectLink';
 import { DappClient } from '../DappClient';
-import type { PlayChannel, PlayedLogin } from './types';
+import type { PlayChannel, SimulatedLogin } from './types';
 
 /** The command line, which only logs in and needs no accounts. */
-export const playCli: PlayChannel<PlayedLogin> = async ({ worldUrl, ask }) => {
+export const playCli: PlayChannel<SimulatedLogin> = async ({ worldUrl, ask }) => {
   const relayUrl = `${worldUrl.replace(/^http/, 'ws')}/connect-relay/connection/websocket`;
   const client = await DappClient.create({ relayUrl, mode: 'untrusted' });
   const dapp = { name: 'Command line', url: '' };

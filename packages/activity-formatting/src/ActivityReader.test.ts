@@ -371,6 +371,31 @@ describe('what the service reports', () => {
     if (direction === 'in') expect(item?.data.from).toBe(pool);
   });
 
+  it.each([
+    { methodId: '0x617ba037', data: { sourceToken: { symbol: 'TOK', amount: '30' } } },
+    { methodId: '0x69328dec', data: { destinationToken: { symbol: 'TOK', amount: '30' } } },
+  ] as const)('names what is lent or comes back, and not the receipt for it: $methodId', ({ methodId, data }) => {
+    const [giver, taker] = methodId === '0x617ba037' ? ([ME, FRIEND] as const) : ([FRIEND, ME] as const);
+    const receipt = { ...tokens(taker, giver, '29'), symbol: 'aTOK', contractAddress: pool };
+    const valueTransfers = [tokens(giver, taker, '30'), receipt];
+    const [item] = read([], [reported(1, { from: ME, to: FRIEND, methodId, value: '0', valueTransfers })]);
+    expect(item?.data).toMatchObject(data);
+    expect(JSON.stringify(item?.data)).not.toContain('aTOK');
+  });
+
+  it('is told apart from a gift once it is known to be what a failed payment has given back', () => {
+    const reader = createReader();
+    const local = new TransactionGroupIndex();
+    const api = [reported(2, { from: FRIEND, to: ME, methodId: undefined })];
+    const readRefund = () =>
+      reader.read({ local, api }, { limit: 9 }).items.find(({ type }) => type === 'receive')?.data;
+    local.update([record(1)]);
+    expect(readRefund()).not.toHaveProperty('isRefund');
+    const settled = { end: 'refund', time: 1, hash: hashOf(2).toUpperCase().replace('0X', '0x') } as const;
+    local.update([record(1, { status: 'failed', nembraPay: { settled } })]);
+    expect(readRefund()).toMatchObject({ isRefund: true, token: { amount: '5' } });
+  });
+
   it('has no fee if another account paid it, and is left out if a stranger moved nothing', () => {
     expect(read([], [reported(1)])[0]?.data).not.toHaveProperty('fees');
     expect(

@@ -52,7 +52,10 @@ export type ActivityWindow = {
 export class ActivityReader {
   readonly #subject: ActivitySubject;
   readonly #localItems = new WeakMap<LocalTransactionGroup, ActivityItem | null>();
-  readonly #apiItems = new WeakMap<AccountTransaction, { local?: ActivityItem; item?: ActivityItem }>();
+  readonly #apiItems = new WeakMap<
+    AccountTransaction,
+    { local?: ActivityItem; isRefund: boolean; item?: ActivityItem }
+  >();
 
   readonly #toldItems = new WeakMap<ActivityItem, { trades: ReturnType<typeof findTrades>; item: ActivityItem }>();
 
@@ -167,12 +170,14 @@ export class ActivityReader {
     if (sources.local.isStep(transaction.hash)) return undefined;
     const group = sources.local.find(transaction.hash);
     const local = group && this.#readLocal(group, sources);
+    const isRefund = sources.local.isRefund(transaction.hash);
     const known = this.#apiItems.get(transaction);
-    if (known && known.local === local) return known.item;
+    if (known && known.local === local && known.isRefund === isRefund) return known.item;
 
     const reported = this.#mapApi(transaction, { isOwn: local !== undefined });
-    const item = local && reported ? pair(local, reported) : reported && this.#nameFunds(reported);
-    this.#apiItems.set(transaction, { local, item });
+    const told = local && reported ? pair(local, reported) : reported && this.#nameFunds(reported);
+    const item = told?.type === 'receive' && isRefund ? { ...told, data: { ...told.data, isRefund } } : told;
+    this.#apiItems.set(transaction, { local, isRefund, item });
     return item;
   }
 

@@ -69,7 +69,7 @@ export {
   isPerpsOrderKind,
   type LocalTransactionGroup,
   PERPS_ORDER_KINDS,
-  type PerpsOrderKind,
+  type PerpsActivityKind,
   type TokenMetadata,
 } from './types';
 export { readWholeNumber } from './values';

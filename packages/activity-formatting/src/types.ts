@@ -36,7 +36,7 @@ export type ActivityKind =
   | 'perpsAddFunds'
   | 'perpsWithdrawFunds'
   | 'perpsFunding'
-  | PerpsOrderKind
+  | PerpsActivityKind
   | 'moneyAddFunds'
   | 'moneyWithdrawFunds'
   | 'convert'
@@ -55,9 +55,9 @@ export const PERPS_ORDER_KINDS = [
   'limitLong',
   'limitCloseLong',
 ] as const;
-export type PerpsOrderKind = (typeof PERPS_ORDER_KINDS)[number];
+export type PerpsActivityKind = (typeof PERPS_ORDER_KINDS)[number];
 
-export const isPerpsOrderKind = (kind: string): kind is PerpsOrderKind =>
+export const isPerpsOrderKind = (kind: string): kind is PerpsActivityKind =>
   (PERPS_ORDER_KINDS as readonly string[]).includes(kind);
 
 export type ActivityStatus = 'pending' | 'success' | 'failed' | 'cancelled';
@@ -96,6 +96,8 @@ export type ActivityData = {
   soldTokens?: readonly ActivityTokenAmount[];
   /** What was paid or got for an NFT. */
   paymentToken?: ActivityTokenAmount;
+  /** The money of a payment that could not be carried out. */
+  isRefund?: boolean;
   fees?: ActivityFee[];
 };
 

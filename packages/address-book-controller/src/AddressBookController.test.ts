@@ -4,7 +4,7 @@ import { AddressBookController, type AddressBookControllerActions, type AddressB
 
 stopClock();
 
-it('keeps one contact for each address on a chain, and tells of each change', () => {
+it('keeps one contact for each address on a chain, and publishes each change', () => {
   const root = new TestRootMessenger<AddressBookControllerActions, AddressBookControllerEvents>();
   const controller = new AddressBookController({ messenger: root.createChild('AddressBookController') });
   const updated = vi.fn();
@@ -21,7 +21,7 @@ it('keeps one contact for each address on a chain, and tells of each change', ()
     chainId: '0x1',
     memo: 'an old friend',
     isEns: true,
-    // Later than what it has replaced, even within one moment.
+    // The new time is always later than the replaced contact's, even within the same millisecond.
     lastUpdatedAt: TEST_TIME + 1,
   };
   expect(root.call('AddressBookController:list')).toEqual([

@@ -10,13 +10,13 @@ import {
 export type AddressBookEntry = {
   address: string;
   name: string;
-  /** A hex chain id, or "*" for an entry that stands for one of the wallet's own accounts. */
+  /** A hex chain id, or "*" for an entry that represents one of the wallet's own accounts. */
   chainId: string;
   memo: string;
-  /** The name is an ENS name. */
+  /** Whether the name is an ENS name. */
   isEns: boolean;
   addressType?: string;
-  /** Milliseconds since the epoch, as is `deletedAt`. */
+  /** In milliseconds since the epoch, like `deletedAt`. */
   lastUpdatedAt?: number;
   deletedAt?: number;
 };
@@ -42,7 +42,7 @@ export type AddressBookControllerMessenger = Messenger<
 
 export const getDefaultAddressBookControllerState = (): AddressBookControllerState => ({ addressBook: {} });
 
-// Whom somebody pays is nobody else's business: not in a log, not in a snapshot.
+// The user's contacts are private, so they are left out of logs and snapshots.
 const metadata = {
   addressBook: { persist: true, includeInStateLogs: false, includeInDebugSnapshot: false, usedInUi: true },
 };
@@ -74,8 +74,8 @@ export class AddressBookController extends BaseController<
   }
 
   /**
-   * Adds the contact, or replaces the one with this address on this chain. `stored` belongs to one that comes from
-   * another phone: with a time of its own it would win over a later change there.
+   * Adds the contact, or replaces the one with this address on this chain. `stored` has the fields of a contact synced
+   * from another phone. Its time must stay, or this copy would replace a later change there.
    */
   set(address: string, name: string, chainId: string, memo = '', stored: Partial<AddressBookEntry> = {}): void {
     const previousTime = this.state.addressBook[chainId]?.[address]?.lastUpdatedAt ?? 0;
@@ -86,7 +86,7 @@ export class AddressBookController extends BaseController<
       memo,
       isEns: stored.isEns ?? /.\.eth$/i.test(name),
       ...(stored.addressType && { addressType: stored.addressType }),
-      // A clock that was set back must not make the latest change the older one.
+      // If the clock was set back, the latest change must still have the latest time.
       lastUpdatedAt: stored.lastUpdatedAt ?? Math.max(Date.now(), previousTime + 1),
     };
     this.update(({ addressBook }) => {
@@ -96,7 +96,7 @@ export class AddressBookController extends BaseController<
     this.messenger.publish('AddressBookController:contactUpdated', contact);
   }
 
-  /** Forgets all contacts without a word to anybody, as before another wallet. */
+  /** Deletes all contacts without publishing any events, for example before another wallet is created. */
   clear(): void {
     this.update(() => getDefaultAddressBookControllerState());
   }

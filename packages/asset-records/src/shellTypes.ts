@@ -6,24 +6,27 @@ import type { CaipAssetType, Hex } from '@nembra/primitives';
 export type AccountInformation = { balance: Hex; stakedBalance?: Hex };
 
 export type AccountTrackerControllerState = {
-  /** Chain, then checksummed account address. */
+  /** By chain, then by checksummed account address. */
   accountsByChainId: Record<Hex, Record<string, AccountInformation>>;
 };
 
 export type Token = { address: Hex; symbol: string; decimals: number; name?: string; image?: string };
 
 export type TokensControllerState = {
-  /** Chain, then the account's address as its record has it. */
+  /** By chain, then by the account's address in the form of its record. */
   allTokens: Record<Hex, Record<string, Token[]>>;
   allIgnoredTokens: Record<Hex, Record<string, Hex[]>>;
 };
 
 export type TokenBalancesControllerState = {
-  /** The account's address as its record has it, chain, checksummed token address; the native coin has the zero address. */
+  /**
+   * By the account's address in the form of its record, then by chain, then by checksummed token address. The native
+   * coin has the zero address.
+   */
   tokenBalances: Record<string, Record<Hex, Record<Hex, Hex>>>;
 };
 
-/** What the prices service tells of an asset beside its price. */
+/** The market data of an asset, without its price. */
 export type MarketFigures = {
   id?: string;
   marketCap?: number;
@@ -55,7 +58,10 @@ export type MarketDataDetails = MarketFigures & {
 };
 
 export type TokenRatesControllerState = {
-  /** Chain, then checksummed token address; the native coin has that of `getNativeTokenAddress`. */
+  /**
+   * By chain, then by checksummed token address. The native coin has the address that `getNativeTokenAddress`
+   * returns.
+   */
   marketData: Record<Hex, Record<Hex, MarketDataDetails>>;
 };
 

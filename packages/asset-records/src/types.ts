@@ -18,10 +18,10 @@ export type AssetInfo = {
 };
 
 export type AssetPrice = MarketFigures & {
-  /** Of one whole unit, in the selected currency. */
+  /** The price of one whole unit, in the selected currency. */
   price: number;
   lastUpdated: number;
-  /** The currency that the price was asked in. The state holds no price in another than the selected one. */
+  /** The currency of the price. The state holds only prices in the selected currency. */
   currency?: string;
   usdPrice?: number;
   assetPriceType?: 'fungible';
@@ -29,7 +29,7 @@ export type AssetPrice = MarketFigures & {
 
 export type AssetPreference = { hidden?: boolean };
 
-/** stale: the last read failed, and the amounts are those of an earlier one. */
+/** `stale` means that the last read failed and the amounts are from an earlier one. */
 export type BalanceStatus = 'fresh' | 'stale';
 
 export type AssetsControllerState = {
@@ -39,10 +39,13 @@ export type AssetsControllerState = {
   customAssets: Record<AccountId, CaipAssetType[]>;
   assetPreferences: Record<CaipAssetType, AssetPreference>;
   selectedCurrency: string;
-  /** How the last read of each account on each chain went. No entry: not read since the app started. */
+  /**
+   * The result of the last read of each account on each chain. Without an entry, it has not been read since the app
+   * started.
+   */
   balanceStatus: Record<AccountId, Record<CaipChainId, BalanceStatus>>;
-  /** Single tokens whose amounts could not be read again, whatever is said of their chain. */
+  /** Single tokens whose last read failed, regardless of the status of their chain. */
   staleBalances: Record<AccountId, CaipAssetType[]>;
-  /** Assets whose price could not be fetched the last time: it is an earlier one, or there is none. */
+  /** Assets whose last price request failed: they have an earlier price or none. */
   stalePrices: CaipAssetType[];
 };

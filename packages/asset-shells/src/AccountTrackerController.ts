@@ -11,7 +11,7 @@ export class AccountTrackerController extends AssetShell<typeof name, AccountTra
     super({ name, empty: { accountsByChainId: {} }, read: readHoldings, derive }, options);
   }
 
-  /** The coins of any addresses on the selected network, whether or not the wallet holds them. */
+  /** Reads the native balances of any addresses on the selected network, also of foreign ones. */
   async syncBalanceWithAddresses(addresses: readonly string[]): Promise<Record<string, { balance: Hex }>> {
     const { selectedNetworkClientId } = this.messenger.call('NetworkController:getState');
     const { provider } = this.messenger.call('NetworkController:getNetworkClientById', selectedNetworkClientId);

@@ -6,11 +6,14 @@ import type { ShellMessenger } from './types';
 
 export type ShellOptions<Name extends string> = {
   messenger: ShellMessenger<Name>;
-  /** A deprecated shell publishes an empty state. What it is asked to do, it still hands on. */
+  /** A deprecated shell publishes an empty state, but still forwards its method calls. */
   isDeprecated(): boolean;
 };
 
-/** How the state of a shell comes about: `derive` runs again only when a field of what `read` gives is another object. */
+/**
+ * Defines how a shell's state is derived. `derive` runs again only when a field of the result of `read` is a new
+ * object.
+ */
 export type ShellView<Name extends string, Source, State> = {
   name: Name;
   empty: State;
@@ -37,7 +40,8 @@ export class AssetShell<Name extends string, State extends object, Source extend
     super({ name: view.name, metadata, messenger, state: view.empty });
     this.#view = view;
     this.#isDeprecated = isDeprecated;
-    // Deriving checksums the address of every token, and before the first unlock none of them is drawn.
+    // Derive nothing before the first unlock: no token is shown then, and deriving is slow because it checksums every
+    // address.
     const wake = () => {
       this.#isAwake = true;
       this.follow();

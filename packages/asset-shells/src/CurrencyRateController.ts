@@ -4,7 +4,7 @@ import { AssetShell, type Rates, readRates, type ShellOptions } from './AssetShe
 
 const name = 'CurrencyRateController';
 
-/** A rate of 0 is none. */
+/** The initial state. A rate of 0 means that there is none. */
 export const defaultCurrencyRateState: CurrencyRateControllerState = {
   currentCurrency: 'usd',
   currencyRates: { ETH: { conversionDate: 0, conversionRate: 0, usdConversionRate: null } },

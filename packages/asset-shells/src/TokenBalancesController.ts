@@ -14,7 +14,7 @@ export class TokenBalancesController extends AssetShell<typeof name, TokenBalanc
     this.#queryMultipleAccounts = options.queryMultipleAccounts;
   }
 
-  /** On all enabled chains when none are named. */
+  /** Updates the balances on the given chains, or on all enabled ones. */
   async updateBalances({ chainIds }: { chainIds?: readonly Hex[] } = {}): Promise<void> {
     const accounts = this.#queryMultipleAccounts()
       ? this.messenger.call('AccountsController:listAccounts')

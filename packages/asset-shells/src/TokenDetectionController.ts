@@ -4,7 +4,7 @@ import type { ShellOptions } from './AssetShell';
 export type TokenDetectionControllerOptions = ShellOptions<'TokenDetectionController'> & {
   useTokenDetection(): boolean;
   useExternalServices(): boolean;
-  /** Told whenever tokens have appeared by themselves. */
+  /** Called when new tokens were detected. */
   trackKestlyticsEvent(): void;
 };
 
@@ -19,7 +19,7 @@ export class TokenDetectionController {
     });
   }
 
-  /** For the selected accounts; on all enabled chains when none are named. */
+  /** Detects new tokens of the selected accounts on the given chains, or on all enabled ones. */
   async detectTokens({ chainIds }: { chainIds?: readonly Hex[] } = {}): Promise<void> {
     const { messenger, useTokenDetection: isDetectionOn, useExternalServices: areServicesOn } = this.#options;
     if (!isDetectionOn() || !areServicesOn()) return;

@@ -12,7 +12,7 @@ export class TokenRatesController extends AssetShell<typeof name, TokenRatesCont
     options.messenger.subscribe('NetworkController:stateChange', () => this.follow());
   }
 
-  /** Prices anew what the selected accounts hold on these networks. */
+  /** Updates the prices of the selected accounts' assets on these networks. */
   async updateExchangeRates(networks: readonly { chainId: Hex }[]): Promise<void> {
     const accounts = this.messenger.call('AccountTreeController:getAccountsFromSelectedAccountGroup');
     const chainIds = networks.map(({ chainId }) => toEvmCaipChainId(chainId));

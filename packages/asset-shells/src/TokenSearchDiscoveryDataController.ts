@@ -32,7 +32,7 @@ export class TokenSearchDiscoveryDataController extends BaseController<
     this.#apiClient = apiClient;
   }
 
-  /** Fails when the token service cannot be asked, which is not the same as a token that it does not know. */
+  /** Loads a token's name and price. Throws if the service can't be reached; an unknown token is no error. */
   async fetchTokenDisplayData(chainId: Hex, address: string): Promise<void> {
     const currency = this.messenger.call('AssetsController:getState').selectedCurrency;
     const assetId = buildEvmCaip19AssetId(address, chainId);

@@ -26,7 +26,7 @@ export class TokensController extends AssetShell<typeof name, TokensControllerSt
     return this.addTokens([token], networkClientId);
   }
 
-  /** Adds them to the selected account. They are added also while their balances cannot be read. */
+  /** Adds tokens to the selected account, even if their balances can't be read. */
   async addTokens(tokens: readonly TokenToAdd[], networkClientId: string): Promise<void> {
     const accounts = this.messenger.call('AccountTreeController:getAccountsFromSelectedAccountGroup');
     const account = accounts.find(({ type }) => isEvmAccountType(type));
@@ -58,7 +58,7 @@ export class TokensController extends AssetShell<typeof name, TokensControllerSt
 
   #toAssetIds(addresses: readonly string[], networkClientId: string): CaipAssetType[] {
     const { chainId } = this.messenger.call('NetworkController:getNetworkClientById', networkClientId).configuration;
-    // The zero address stands for the chain's coin, whose name and decimals no caller may change.
+    // Refuse the zero address: it means the chain's coin, whose name and decimals must not be changed.
     if (!addresses.every((address) => resemblesAddress(address) && address !== ZERO_ADDRESS))
       throw new Error('Not the address of a token');
     return addresses.map((address) => buildEvmCaip19AssetId(address, chainId));

@@ -7,7 +7,7 @@
 export { AccountTrackerController } from './AccountTrackerController';
 /** The price of each native coin, and the user's currency. */
 export { CurrencyRateController, defaultCurrencyRateState } from './CurrencyRateController';
-/** What the accounts of other chains than the EVM ones hold or have hidden; hides assets. */
+/** The assets of accounts on non-EVM chains, hidden ones included. */
 export { MultichainAssetsController, type MultichainAssetsControllerState } from './MultichainAssetsController';
 /** The prices of those assets. */
 export {
@@ -23,7 +23,7 @@ export { TokenBalancesController } from './TokenBalancesController';
 export { TokenDetectionController, type TokenDetectionControllerOptions } from './TokenDetectionController';
 /** Market data in units of each chain's coin. */
 export { TokenRatesController } from './TokenRatesController';
-/** Names and prices of tokens that the wallet need not hold. */
+/** Names and prices of any tokens, also of those that the user doesn't hold. */
 export {
   type TokenDisplayData,
   TokenSearchDiscoveryDataController,

@@ -39,7 +39,7 @@ function setUp() {
   };
 }
 
-it('a shell stands down while it is deprecated, and comes back without a new start', () => {
+it('a shell has an empty state while it is deprecated, and works again without a restart', () => {
   const { messengerOf, setEther } = setUp();
   let isDeprecated = false;
   const messenger = messengerOf('AccountTrackerController');
@@ -55,7 +55,7 @@ it('a shell stands down while it is deprecated, and comes back without a new sta
   expect(read()).toBe('0x0');
 });
 
-it('derives nothing of the stored assets before the wallet is opened', () => {
+it('derives nothing from the stored assets before the first unlock', () => {
   const { root, messengerOf, setEther } = setUp();
   setEther('0.000000000000000016');
   const messenger = messengerOf('AccountTrackerController');

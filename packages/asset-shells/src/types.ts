@@ -5,7 +5,7 @@ import type { Messenger } from '@nembra/controller-host';
 import type { KeyringControllerEvents } from '@nembra/keyring-controller';
 import type { NetworkControllerActions, NetworkControllerEvents } from '@nembra/network-controller';
 
-/** What shells use of others; the allow-list of each names its share. */
+/** The actions and events that shells can use. Each shell's allow-list names its own part. */
 export type ShellMessenger<Name extends string> = Messenger<
   Name,
   AccountsControllerActions | AccountTreeControllerActions | AssetsControllerActions | NetworkControllerActions,

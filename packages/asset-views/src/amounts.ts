@@ -1,6 +1,9 @@
 import { fromTokenMinimalUnit, type Hex, toHex } from '@nembra/primitives';
 
-/** A plain decimal text in smallest units. Digits beyond the decimals are cut: nobody owns what rounding would add. */
+/**
+ * Converts a decimal text into smallest units. Extra decimals are cut, not rounded, so that the balance never looks
+ * larger.
+ */
 export function parseBalanceWithDecimals(amount: string, decimals: number): Hex {
   const [whole = '', fraction = ''] = amount.split('.');
   return toHex(whole + fraction.slice(0, decimals).padEnd(decimals, '0'));
@@ -10,7 +13,7 @@ export function stringifyBalanceWithDecimals(balance: bigint, decimals: number):
   return fromTokenMinimalUnit(balance, decimals);
 }
 
-/** For valuing only: it is not exact. NaN for a text that holds no number. */
+/** Converts smallest units into an approximate number, for calculating values. NaN for an invalid text. */
 export function toWholeUnits(hexBalance: string, decimals: number): number {
   return Number.parseInt(hexBalance, 16) / 10 ** decimals;
 }

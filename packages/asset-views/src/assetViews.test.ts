@@ -5,7 +5,7 @@ import {
   calculateBalanceChangeForAccountGroup,
   getFiatBalanceForEvmToken,
   getTronResources,
-  type MarketData,
+  type MarketDataByChain,
   parseBalanceWithDecimals,
   toCurrencyRates,
 } from './index';
@@ -34,8 +34,8 @@ it("does not let a chain that borrows another coin's symbol set that coin's pric
   expect(rates.AVAX?.conversionRate).toBe(20);
 });
 
-it('takes a market record without a price for no record', () => {
-  const marketData = { '0x1': { [ZERO_ADDRESS]: { currency: 'ETH' } } } as unknown as MarketData;
+it('ignores a market record without a price', () => {
+  const marketData = { '0x1': { [ZERO_ADDRESS]: { currency: 'ETH' } } } as unknown as MarketDataByChain;
   const value = (symbol?: string) =>
     getFiatBalanceForEvmToken(ONE_COIN, 18, marketData, currencyRates, '0x1', ZERO_ADDRESS, symbol);
   expect([value(), value('ETH')]).toEqual([undefined, { balance: 2000, conversionRate: 2000 }]);

@@ -24,7 +24,7 @@ import type {
   BalanceChangeRecord,
   CurrencyRates,
   EnabledNetworkMap,
-  MarketData,
+  MarketDataByChain,
   MultichainBalances,
   MultichainConversionRate,
   MultichainConversionRates,
@@ -35,7 +35,7 @@ import type {
 export type BalanceChangeInputs = AccountTreeView &
   AccountsView & {
     tokenBalances: TokenBalances;
-    marketData: MarketData;
+    marketData: MarketDataByChain;
     conversionRates: MultichainConversionRates;
     balances: MultichainBalances;
     allIgnoredAssets: AssetIdsByAccount;
@@ -43,14 +43,17 @@ export type BalanceChangeInputs = AccountTreeView &
     currencyRates: CurrencyRates;
     currentCurrency: string;
     enabledNetworkMap: EnabledNetworkMap;
-    /** With them, a native coin without a market price is valued by the rate of its symbol. */
+    /** If given, a native coin without a market price is valued by its symbol's rate. */
     networkConfigurationsByChainId?: NativeCurrencies;
   };
 
 type Account = AccountsById[string];
 type Totals = { current: number; previous: number };
 
-/** No history is kept: what is owned now is valued at the price that the period's percent change implies. */
+/**
+ * Computes the change over a period from the present balances and the assets' percent changes, because no history is
+ * stored.
+ */
 export function calculateBalanceChangeForAllWallets(
   inputs: BalanceChangeInputs,
   period: BalanceChangePeriod,
@@ -151,7 +154,7 @@ function getNonEvmAssetBalances(
   });
 }
 
-// After a fall of 100 % nothing can be said of what the asset was worth before.
+// The former value can't be computed after a fall of 100 %.
 function lookBack(value: number, percent: number | undefined): Totals {
   const factor = typeof percent === 'number' ? round(1 + percent / 100) : 0;
   return factor ? { current: value, previous: value / factor } : { current: 0, previous: 0 };

@@ -2,7 +2,7 @@ import type { AssetPrice, MarketDataDetails } from '@nembra/asset-records';
 import { getChainIdOfAsset, keysOf, NATIVE_ASSETS } from '@nembra/primitives';
 import { type EvmAsset, locateEvmAsset } from './locateAsset';
 import { slotOf } from './slotOf';
-import type { AssetFields, CurrencyRates, MarketData, NativeCurrencies } from './types';
+import type { AssetFields, CurrencyRates, MarketDataByChain, NativeCurrencies } from './types';
 
 export type RateFields = AssetFields<'assetsPrice' | 'assetsInfo'> & {
   networkConfigurationsByChainId: NativeCurrencies;
@@ -19,11 +19,11 @@ const MONEY_FIELDS = [
   'dilutedMarketCap',
 ] as const;
 
-/** The price of each native coin by its symbol. Where chains share a symbol, the lowest chain id speaks for it. */
+/** The price of each native coin by its symbol. If chains share a symbol, the lowest chain id decides. */
 export function toCurrencyRates(source: RateFields): CurrencyRates {
   const toSymbol = ({ chainId, info }: EvmAsset) =>
     source.networkConfigurationsByChainId[chainId]?.nativeCurrency ?? info.symbol;
-  // Whoever adds a network names its coin, and must not set the price of the coin that really has the name.
+  // Prefer the coin that really has this symbol: users can add a network with any coin symbol.
   const rank = (coin: EvmAsset) => (NATIVE_ASSETS[getChainIdOfAsset(coin.assetId)]?.symbol === toSymbol(coin) ? 0 : 1);
   const coins = listPricedAssets(source)
     .filter(({ asset }) => asset.kind === 'native')
@@ -40,8 +40,11 @@ export function toCurrencyRates(source: RateFields): CurrencyRates {
 }
 
 /** Prices in units of each chain's native coin. A chain whose coin has no rate has no records. */
-export function toMarketData(source: RateFields, currencyRates: CurrencyRates = toCurrencyRates(source)): MarketData {
-  const marketData: MarketData = {};
+export function toMarketData(
+  source: RateFields,
+  currencyRates: CurrencyRates = toCurrencyRates(source),
+): MarketDataByChain {
+  const marketData: MarketDataByChain = {};
   for (const { asset, price } of listPricedAssets(source)) {
     const { assetId, chainId, address: tokenAddress } = asset;
     const currency = source.networkConfigurationsByChainId[chainId]?.nativeCurrency ?? 'NATIVE';

@@ -1,12 +1,15 @@
 import type { Hex } from '@nembra/primitives';
 import { toWholeUnits } from './amounts';
-import type { CurrencyRates, MarketData } from './types';
+import type { CurrencyRates, MarketDataByChain } from './types';
 
-/** The value of a balance with the rate of the chain's coin. With its symbol, a native coin needs no market record. */
+/**
+ * The value of a balance, using the rate of the chain's coin. If `symbol` is given, a native coin needs no market
+ * record.
+ */
 export function getFiatBalanceForEvmToken(
   rawBalance: Hex,
   decimals: number,
-  marketData: MarketData,
+  marketData: MarketDataByChain,
   currencyRates: CurrencyRates,
   chainId: Hex,
   tokenAddress: Hex,

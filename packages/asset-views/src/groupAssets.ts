@@ -28,7 +28,7 @@ import type {
   AssetsByAccountGroup,
   AssetsByChain,
   CurrencyRates,
-  MarketData,
+  MarketDataByChain,
   MultichainAssetsMetadata,
   MultichainBalances,
   MultichainConversionRates,
@@ -43,7 +43,7 @@ export type AssetListState = AccountTreeView &
     allTokens: AllTokens;
     allIgnoredTokens: AllIgnoredTokens;
     tokenBalances: TokenBalances;
-    marketData: MarketData;
+    marketData: MarketDataByChain;
     assetsMetadata: MultichainAssetsMetadata;
     accountsAssets: AssetIdsByAccount;
     allIgnoredAssets: AssetIdsByAccount;
@@ -57,7 +57,7 @@ export type AssetListState = AccountTreeView &
 
 type Account = AccountsById[string];
 
-/** What the selected group owns, by chain: the native coin first, hidden assets left out. */
+/** The assets of the selected group by chain, with the native coin first and without hidden ones. */
 export function selectAssetsBySelectedAccountGroup(state: AssetListState): AssetsByChain {
   return getAssetsByAccountGroup(state, [state.selectedAccountGroup])[state.selectedAccountGroup] ?? {};
 }
@@ -77,7 +77,7 @@ export function getAssetsByAccountGroup(state: AssetListState, groupIds: string[
 
 export type StakedPosition = { chainId: AggregatedAsset['chainId']; accountId: string; stakedAsset: AggregatedAsset };
 
-/** What the selected group has put into the staking pools of its chains. */
+/** The staked balances of the selected group. */
 export function selectStakedPositions(state: AssetListState): StakedPosition[] {
   return getAccountsOfGroup(state, state, state.selectedAccountGroup)
     .filter(({ type }) => isEvmAccountType(type))
@@ -105,7 +105,7 @@ function listNativeCoins(
     const symbol = state.networkConfigurationsByChainId[chainId]?.nativeCurrency || 'NATIVE';
     const address = toChecksumAddress(getNativeTokenAddress(chainId));
     const rawBalance = entry[field] || '0x0';
-    // Anyone may call the coin of a private chain "ETH"; that does not make it worth ether.
+    // Use the symbol's price only on known chains: a private chain can also call its coin "ETH".
     const knownSymbol = chainId in SPOT_PRICES_SUPPORT_INFO ? symbol : undefined;
     const { marketData, currencyRates } = state;
     const fiat = getFiatBalanceForEvmToken(rawBalance, 18, marketData, currencyRates, chainId, address, knownSymbol);
@@ -132,7 +132,7 @@ function listTokens(state: AssetListState, account: Account): AggregatedAsset[] 
 
 type Holding = { state: AssetListState; chainId: Hex; token: Token; rawBalance: Hex };
 
-// The totals count a priced token on a chain whose coin has no price, so its row must show the value too.
+// Totals include a priced token on a chain whose coin has no price, so its row has to show the value too.
 function valueByOwnPrice({ state, chainId, token, rawBalance }: Holding) {
   const assetId = toAssetId(token.address, toEvmCaipChainId(chainId));
   const record = assetId && state.assetsPrice[assetId];

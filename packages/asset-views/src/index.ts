@@ -1,6 +1,6 @@
 /** Pure functions that read balances, tokens and prices out of the assets controller's state. */
 
-/** Between whole and smallest units. */
+/** Conversions between whole and smallest units. */
 export { parseBalanceWithDecimals, stringifyBalanceWithDecimals } from './amounts';
 /** How the value of a group, or of all wallets, changed over a period. */
 export {
@@ -8,7 +8,7 @@ export {
   calculateBalanceChangeForAccountGroup,
   calculateBalanceChangeForAllWallets,
 } from './balanceChange';
-/** What EVM accounts hold, by hex chain id and address. */
+/** Balances of EVM accounts, by hex chain id and address. */
 export {
   type HoldingFields,
   toAccountsByChainId,
@@ -19,7 +19,7 @@ export {
 /** The prices of EVM assets, by symbol and by address. */
 export { type RateFields, toCurrencyRates, toMarketData } from './evmRates';
 export { getFiatBalanceForEvmToken } from './getFiatBalanceForEvmToken';
-/** What an account group owns, as lists show it. */
+/** The assets of an account group, for lists. */
 export {
   type AssetListState,
   getAssetsByAccountGroup,
@@ -38,7 +38,7 @@ export {
   toMultichainIgnoredAssets,
 } from './multichainViews';
 export { shouldIncludeNativeToken } from './shouldIncludeNativeToken';
-/** What accounts, groups and wallets are worth. */
+/** The total values of accounts, groups and wallets. */
 export {
   type BalanceFields,
   calculateBalanceForAllWallets,
@@ -46,7 +46,7 @@ export {
   getUnifiedBalanceForAccountGroup,
 } from './totals';
 export { getZeroGroupBalance, walletIdOf } from './tree';
-/** What a Tron account has besides tokens: energy, bandwidth and staked coins. */
+/** Resources of a Tron account: energy, bandwidth and staked coins. */
 export {
   getTronResources,
   isTronSpecialAsset,

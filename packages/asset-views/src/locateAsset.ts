@@ -22,10 +22,10 @@ export type EvmAsset = {
   info: AssetInfo;
 };
 
-// Every change of one balance walks all assets again; their records stay the same objects meanwhile.
+// Cache by metadata object: each balance change visits all assets again, but their metadata objects stay the same.
 const located = new WeakMap<AssetInfo, EvmAsset>();
 
-/** Where an asset of an EVM chain lies in the views by address. Nothing for other assets, and without its metadata. */
+/** Finds chain, address and kind of an EVM asset. Undefined for other assets and without metadata. */
 export function locateEvmAsset(
   assetId: CaipAssetType,
   { assetsInfo }: AssetFields<'assetsInfo'>,
@@ -52,14 +52,14 @@ export function isEvmAssetId(assetId: CaipAssetType): boolean {
   return assetId.startsWith('eip155:');
 }
 
-/** Takes a chain id in either form. */
+/** Whether a chain is enabled. Accepts hex and CAIP-2 chain ids. */
 export function isChainEnabled(networkMap: EnabledNetworkMap, chainId: string): boolean {
   const hexChainId = getHexEvmChainId(chainId);
   if (hexChainId) return networkMap.eip155?.[hexChainId] === true;
   return networkMap[chainId.slice(0, chainId.indexOf(':'))]?.[chainId] === true;
 }
 
-/** The accounts that hold or were given any asset, on EVM chains or on the others. */
+/** The accounts with balances or manually added assets, either on EVM chains or on the others. */
 export function listHolders(
   { assetsBalance, customAssets, accounts }: AssetFields<'assetsBalance' | 'customAssets'> & { accounts: AccountsById },
   family: 'evm' | 'other',

@@ -25,7 +25,7 @@ export function toMultichainBalances(source: HoldingFields): MultichainBalances 
   );
 }
 
-/** What each account holds or was given, without what the user hid. */
+/** The assets of each account, manually added ones included and hidden ones left out. */
 export function toMultichainAccountsAssets(source: ListFields): AssetIdsByAccount {
   return listAssetIds(source, { hidden: false });
 }

@@ -1,6 +1,9 @@
 import type { BalanceChangePeriod } from './types';
 
-/** Where the percent change of a period stands: in a market record, and in a conversion rate of the other chains. */
+/**
+ * For each period, the field with the percent change in market records (`field`) and in rates of non-EVM chains
+ * (`duration`).
+ */
 export const PERIODS: Readonly<
   Record<BalanceChangePeriod, { field: `pricePercentChange${BalanceChangePeriod}`; duration: string }>
 > = {

@@ -49,8 +49,8 @@ export function getUnifiedBalanceForAccountGroup(
 }
 
 /**
- * The value of what the token list shows for these accounts, and of their stakes of TRX: nothing hidden, and nothing
- * without its metadata.
+ * The total value of the assets in the token list of these accounts, plus their staked TRX. Hidden assets and those
+ * without metadata don't count.
  */
 export function getAggregatedBalanceForAccount(
   state: BalanceFields,
@@ -77,7 +77,7 @@ function getCountedPrice(id: CaipAssetType, state: BalanceFields): number {
   return (asset.kind === 'native' && ownPrice) || getCoinPrice(asset.chainId, state);
 }
 
-// Ether is ether on every chain that has it: a row borrows the price from another chain, so the total must too.
+// Use ether's price on every chain that has ether, like the rows of the token list.
 function getCoinPrice(chainId: Hex, { assetsPrice }: BalanceFields): number {
   const coinId = SPOT_PRICES_SUPPORT_INFO[chainId];
   if (!coinId) return 0;

@@ -2,7 +2,7 @@ import { type CaipAssetType, entriesOf, getChainIdOfAsset } from '@nembra/primit
 import { BigNumber } from 'bignumber.js';
 import type { AssetFields } from './types';
 
-/** By the part of an asset id behind its chain. */
+/** Resource fields, by the last part of the asset id. */
 const RESOURCE_FIELDS = {
   'slip44:energy': 'energy',
   'slip44:bandwidth': 'bandwidth',
@@ -22,18 +22,18 @@ export type TronResources = Partial<Record<ResourceField, TronResource>> & { tot
 
 export const NO_TRON_RESOURCES: TronResources = Object.freeze({ totalStakedTrx: 0 });
 
-/** Tron reports energy, bandwidth and staked coins as assets; they are no tokens that could be sent or traded. */
+/** Whether an asset is a Tron resource: energy, bandwidth or staked coins, which can't be sent or traded. */
 export function isTronSpecialAsset(assetId: string | undefined): boolean {
   return assetId !== undefined && getResourceField(assetId) !== undefined;
 }
 
-/** The coin of staked TRX, of what is on its way out and of rewards: they have no row, but are the account's money. */
+/** The coin of staked TRX, pending withdrawals and rewards. They have no row in the list but count in totals. */
 export function getCoinOfStake(assetId: CaipAssetType): CaipAssetType | undefined {
   if (!isTronSpecialAsset(assetId) || !assetId.includes('/slip44:195-')) return undefined;
   return `${getChainIdOfAsset(assetId)}/slip44:195`;
 }
 
-/** Where two accounts hold the same resource, the later one counts. */
+/** Reads the Tron resources of the accounts. If two accounts have the same resource, the later one counts. */
 export function getTronResources(
   state: AssetFields<'assetsBalance' | 'assetsPrice' | 'selectedCurrency'>,
   { accountIds, chainIds }: { accountIds: readonly string[]; chainIds: readonly string[] },

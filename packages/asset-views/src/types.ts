@@ -28,7 +28,7 @@ export type AccountsByChainId = AccountTrackerControllerState['accountsByChainId
 export type AllTokens = TokensControllerState['allTokens'];
 export type AllIgnoredTokens = TokensControllerState['allIgnoredTokens'];
 export type TokenBalances = TokenBalancesControllerState['tokenBalances'];
-export type MarketData = TokenRatesControllerState['marketData'];
+export type MarketDataByChain = TokenRatesControllerState['marketData'];
 export type CurrencyRates = CurrencyRateControllerState['currencyRates'];
 
 // The assets of the other chains, by account id and asset id. Amounts are decimal texts in whole units.
@@ -47,7 +47,7 @@ export type MultichainAssetMetadata = {
 export type MultichainAssetsMetadata = Record<CaipAssetType, MultichainAssetMetadata>;
 
 export type MultichainConversionRate = {
-  /** Of one whole unit, in the user's currency. */
+  /** The price of one whole unit, in the user's currency. */
   rate: string;
   conversionTime?: number;
   /** Percent changes by ISO-8601 duration, such as "P1D". */
@@ -55,7 +55,7 @@ export type MultichainConversionRate = {
 };
 export type MultichainConversionRates = Record<CaipAssetType, MultichainConversionRate>;
 
-/** One asset of one account, with all that a list shows of it. */
+/** An asset of an account, with everything that a list shows. */
 export type AggregatedAsset = {
   accountType: KeyringAccountType;
   accountId: string;

@@ -19,9 +19,9 @@ export type TokenStandardAndDetails = {
   standard: TokenStandard;
   name?: string;
   symbol?: string;
-  /** Of an ERC-20 token, where it tells them. */
+  /** The decimals of an ERC-20 token, if it reports them. */
   decimals?: number;
-  /** The user's, in smallest units: of an ERC-20 token, or of the named ERC-1155 token. */
+  /** The user's balance of an ERC-20 token or of the given ERC-1155 token, in smallest units. */
   balance?: bigint;
 };
 
@@ -35,7 +35,7 @@ const EXPOSED_METHODS = [
   'getTokenStandardAndDetails',
 ] as const;
 
-/** One piece of a collection. Its standard may be unknown. */
+/** An NFT whose balance is requested. `standard` is absent if unknown. */
 export type NftQuestion = { address: string; tokenId: string; standard?: 'ERC721' | 'ERC1155' };
 
 export type AssetsContractControllerActions = ActionsOf<
@@ -51,11 +51,14 @@ export type AssetsContractControllerMessenger = Messenger<
 
 type Question = Pick<EncodeFunctionDataParameters, 'functionName' | 'args'>;
 
-/** The code of a JSON-RPC error for a call that was undone. */
+/** The JSON-RPC error code of a reverted call. */
 const REVERT_CODE = 3;
 const INTERFACE_IDS = { ERC721: '0x80ac58cd', ERC1155: '0xd9b67a26', none: '0xffffffff' } as const;
 
-/** Each read goes to the given network, else to the selected one, and fails when the contract gives no usable answer. */
+/**
+ * Reads token contracts on the given network, or else on the selected one. Throws if a contract gives no valid
+ * answer.
+ */
 export class AssetsContractController {
   readonly name = 'AssetsContractController';
   readonly #messenger: AssetsContractControllerMessenger;
@@ -70,7 +73,7 @@ export class AssetsContractController {
     return this.#read(tokenAddress, question, decodeWholeNumber, networkClientId);
   }
 
-  /** What the spender may take at present, in smallest units. */
+  /** The spender's present allowance, in smallest units. */
   getERC20Allowance(tokenAddress: string, owner: string, spender: string, networkClientId?: string): Promise<bigint> {
     const question = { functionName: 'allowance', args: [checkAddress(owner), checkAddress(spender)] };
     return this.#read(tokenAddress, question, decodeWholeNumber, networkClientId);
@@ -88,7 +91,7 @@ export class AssetsContractController {
     return this.getERC20TokenName(address, networkClientId);
   }
 
-  /** Also that of an ERC-20 token. */
+  /** Reads a contract's symbol. Works for ERC-20 tokens too. */
   getERC721AssetSymbol(address: string, networkClientId?: string): Promise<string> {
     return this.#read(address, { functionName: 'symbol' }, decodeLabel, networkClientId);
   }
@@ -101,14 +104,14 @@ export class AssetsContractController {
     return this.#read(address, { functionName: 'uri', args: [BigInt(tokenId)] }, decodeText, networkClientId);
   }
 
-  /** By token address, and only those of which the account has some. */
+  /** Reads token balances with one request. Returns only non-zero balances, by token address. */
   async getBalancesInSingleCall(
     userAddress: string,
     tokenAddresses: readonly string[],
     networkClientId?: string,
   ): Promise<Record<string, bigint>> {
     const owner = checkAddress(userAddress);
-    // The coin goes along to tell a node that is dead from an account that is empty.
+    // Also read the coin's balance: if it is missing, the node is down and the account isn't just empty.
     const questions = [{ owner }, ...tokenAddresses.map((token) => ({ owner, token: checkAddress(token) }))];
     const [coins, ...amounts] = await readBalances(this.#open(networkClientId), questions);
     if (coins === undefined) throw new Error('The node gave no balance');
@@ -118,8 +121,8 @@ export class AssetsContractController {
   }
 
   /**
-   * How many of each piece an account has, in the order of the questions. Nothing where nobody could tell: a node that is
-   * down says nothing about who owns what.
+   * Reads an account's balance of each NFT, in the order of the questions. Undefined means unknown, for example
+   * because the node is down.
    */
   async getNftHoldings(
     userAddress: string,
@@ -137,7 +140,7 @@ export class AssetsContractController {
     return Promise.all(
       answers.map(async (answer, index) => {
         const value = decodeWholeNumber(answer);
-        // A piece that is no more has no owner, which its contract says by refusing to answer.
+        // The contract reverts for a burned NFT, which has no owner.
         if (value === undefined) return (await isRefused(node, calls[index]!)) ? 0n : undefined;
         if (pieces[index]?.standard === 'ERC1155') return value;
         return value === BigInt(owner) ? 1n : 0n;
@@ -165,7 +168,7 @@ export class AssetsContractController {
     const [is721, is1155, isAnything] = answers.slice(0, 3).map((answer) => decodeWholeNumber(answer) === 1n);
     const [name, symbol, decimals, totalSupply, balance, copies] = answers.slice(3);
     const labels = { name: decodeLabel(name), symbol: decodeLabel(symbol) };
-    // A contract that says yes to every question has said nothing.
+    // Ignore a contract that claims to support every interface.
     if (is721 && !isAnything) return { standard: 'ERC721', ...labels };
     if (is1155 && !isAnything) return { standard: 'ERC1155', ...labels, balance: decodeWholeNumber(copies) };
     const details = { decimals: decodeDecimals(decimals), balance: decodeWholeNumber(balance) };
@@ -195,7 +198,7 @@ function toCall(address: string, question: Question): { to: Hex; data: Hex } {
   return { to: checkAddress(address), data: encodeFunctionData({ abi, ...question } as EncodeFunctionDataParameters) };
 }
 
-/** Whether the contract itself undid the call, and not the line to the node. */
+/** Whether the contract reverted the call. False for connection errors. */
 async function isRefused(node: NodeReader, call: { to: Hex; data: Hex }): Promise<boolean> {
   try {
     await node.call(call);

@@ -22,14 +22,14 @@ import { waitAtMost } from './waiting';
 export type AssetReaderOptions = {
   sources: DataSources;
   getState(): AssetsControllerState;
-  /** `read` is the request whose balances the response holds in full, or failed to. */
+  /** Applies a response to the state. `read` is the request that it answers completely, failed parts included. */
   apply(response: DataResponse, read?: DataRequest): void;
 };
 
-// How long the very first balances wait for their prices, so that a wallet does not show up as worth nothing.
+// How long the first balances wait for prices, so that the wallet doesn't first show a value of zero.
 const FIRST_PRICES_PATIENCE_MS = 1_500;
 
-/** Asks the sources in their order, and completes what they deliver with metadata and prices. */
+/** Reads balances from the sources in order, and adds metadata and prices. */
 export class AssetReader {
   readonly #sources: DataSources;
   readonly #getState: AssetReaderOptions['getState'];
@@ -43,7 +43,7 @@ export class AssetReader {
     this.#apply = apply;
   }
 
-  /** Applies whatever could be read. Fails only when that is nothing. */
+  /** Reads and applies assets. Throws only if nothing could be read. */
   async read(request: DataRequest): Promise<void> {
     if (request.dataTypes?.includes('balance')) return this.#readBalances({ ...request, readNumber: takeReadNumber() });
     if (request.dataTypes?.includes('metadata')) {
@@ -62,20 +62,20 @@ export class AssetReader {
     }
   }
 
-  /** Takes what a source delivers by itself. */
+  /** Applies data that a source pushes by itself. */
   async receive(delivered: DataResponse, sourceName: string, request?: DataRequest): Promise<void> {
     const { accountsApi, graduation, rpc, moxels, rpcFallback, prices } = this.#sources;
     const response = normalizeResponse(delivered);
     if (sourceName === prices.getName()) return this.#apply(response);
     if (sourceName === PUSH_SOURCE_NAME) {
-      // A push knows no more of an asset than its symbol, so it only fills gaps.
+      // Pushed metadata contains little more than the symbol, so use it only where there is none.
       const { assetsInfo: pushed, ...balances } = response;
       const gaps = entriesOf(pushed).filter(([assetId]) => !this.#getState().assetsInfo[assetId]);
       return this.#complete(balances, { fallbackInfo: Object.fromEntries(gaps) });
     }
     if (request && sourceName === accountsApi.getName()) {
       await runMiddlewares([graduation.assetsMiddleware, rpcFallback.assetsMiddleware], { request, response });
-      // Nobody polls the user's own tokens on a node that is known to be dead, and nobody else would mark them as old.
+      // The user's own tokens aren't polled while their node is down. Read them here, so that they are marked as old.
       const unpolled = request.chainIds.filter((chainId) => !rpc.getActiveChainsSync().includes(chainId));
       await this.#readUnlistedCustomAssets({ ...request, chainIds: unpolled }, response);
     }
@@ -86,14 +86,15 @@ export class AssetReader {
 
   async #readBalances(request: DataRequest): Promise<void> {
     const sources = this.#sources.listBalanceSources();
-    // A chain of another kind is served by a Moxel, which may not have started yet. That is no failure.
+    // Non-EVM chains are served by Moxels. One that hasn't started yet is no failure.
     const { moxels } = this.#sources;
     const isServed = (chainId: CaipChainId) =>
       chainId.startsWith('eip155:') || (sources.includes(moxels) && moxels.getActiveChainsSync().includes(chainId));
     const chainIds = request.chainIds.filter(
       (chainId) => isServed(chainId) && getAccountsOnChain(request, chainId).length > 0,
     );
-    // The service answers its chains in one; every node goes by itself, so that a dead one keeps no other waiting.
+    // The accounts service answers all its chains at once. Nodes are asked separately, so that a dead one doesn't
+    // delay the others.
     const { accountsApi } = this.#sources;
     const served = sources.includes(accountsApi) ? accountsApi.getActiveChainsSync() : [];
     const runs = [
@@ -107,7 +108,10 @@ export class AssetReader {
     throw new AssetsDataSourceError({ failedSources, errorCount, chainCount: chainIds.length });
   }
 
-  /** The sources in their order, then what stores their answer. The chains that could not be read come out at the end. */
+  /**
+   * The middleware chain of a read: all sources in order, then the step that applies their response. Returns the
+   * chains that could not be read.
+   */
   #listLinks(read: DataRequest): Middleware[] {
     const { listBalanceSources, graduation } = this.#sources;
     const store = toLink(({ request: unserved, response }) => {
@@ -143,7 +147,7 @@ export class AssetReader {
     return this.#complete(current);
   }
 
-  /** Applies balances with the metadata that they lack. Prices follow: for new assets, or for all when they are wanted. */
+  /** Applies balances with missing metadata, then loads prices: for new assets, or for all if requested. */
   async #complete(
     response: DataResponse,
     {
@@ -173,7 +177,10 @@ export class AssetReader {
     await pricing;
   }
 
-  /** The service may have been silent when a token first came, which must not make it a stranger for good. */
+  /**
+   * Loads the missing listing of tokens: if the service failed when a token first appeared, the token must not stay
+   * unlisted forever.
+   */
   async #catchUpOnListings(assetIds: CaipAssetType[]): Promise<void> {
     const { assetsInfo: stored, customAssets } = this.#getState();
     const added = Object.values(customAssets).flat();

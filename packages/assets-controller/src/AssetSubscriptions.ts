@@ -7,7 +7,7 @@ import {
 } from '@nembra/primitives';
 import { distinct } from './collections';
 import { log } from './log';
-import { buildDataRequest, getEnabledChainsForAccount, type RequestOptions } from './requests';
+import { type AssetRequestOptions, buildDataRequest, getEnabledChainsForAccount } from './requests';
 import type { AbstractDataSource } from './sources/AbstractDataSource';
 import type { DataSources } from './sources/createDataSources';
 import { type EmitTrace, SUBSCRIPTION_FAILURE_TRACE } from './traces';
@@ -25,7 +25,7 @@ type Subscription = {
   source: AbstractDataSource;
   accounts: InternalAccount[];
   chainIds: CaipChainId[];
-  options: RequestOptions;
+  options: AssetRequestOptions;
 };
 
 const keyOf = (source: AbstractDataSource) => `ds:${source.getName()}`;
@@ -47,10 +47,10 @@ export class AssetSubscriptions {
     return this.#table.has(keyOf(this.#options.sources.prices));
   }
 
-  /** Changes what runs in place, and drops every key that is not wanted any more. Gives the chains that nobody serves. */
+  /** Updates the running subscriptions and ends superfluous ones. Returns the chains that no source serves. */
   subscribeAssets(accounts: InternalAccount[], enabledChains: CaipChainId[]): CaipChainId[] {
     const { sources, balancePollingInterval, getState } = this.#options;
-    const options: RequestOptions = {
+    const options: AssetRequestOptions = {
       assetTypes: ['fungible'],
       dataTypes: ['balance'],
       updateInterval: balancePollingInterval,
@@ -145,7 +145,10 @@ export class AssetSubscriptions {
   }
 }
 
-/** The accounts service does not know every token that the user has added: where it serves a chain, the node reads those. */
+/**
+ * Selects manually added tokens to be read from the node, on chains that the accounts service serves: it doesn't know
+ * all of them.
+ */
 export function pickRpcCustomAssetsSupplement({
   accountIds,
   customAssetsByAccount,

@@ -26,14 +26,14 @@ export type AssetTrackerOptions = {
   subscriptions: AssetSubscriptions;
   getState(): AssetsControllerState;
   getAssets(accounts: InternalAccount[], options: GetAssetsOptions): Promise<unknown>;
-  /** Lists the native coins and default tokens of the accounts on the chains, with nothing where no balance is known. */
+  /** Adds the native coins and default tokens of the accounts, with a zero balance if none is known. */
   seed(accounts: InternalAccount[], chainIds: CaipChainId[]): void;
   markStale(accounts: InternalAccount[], chainIds: CaipChainId[]): void;
   queryMultipleAccounts(): boolean;
   trace?: EmitTrace;
 };
 
-/** The time from a start to its stop. What waited across a stop finds another period, and does no more. */
+/** The time between a start and a stop. Work that outlives a stop sees a different period, and ends. */
 type Period = {
   accountIds: Set<string>;
   timer: ReturnType<typeof setInterval>;
@@ -42,12 +42,16 @@ type Period = {
 };
 
 const LOOK_AGAIN_MS = 180_000;
-// Until the accounts service has said which chains it serves, only the nodes are read, which know of fewer tokens.
+// How soon the accounts service is asked again for its chains after a failure. Until then only the nodes are read,
+// which find fewer tokens.
 const SECOND_QUESTION_MS = 15_000;
-// How long a start waits to learn which chains the accounts service serves, before it asks the nodes.
+// How long a start waits for the list of chains that the accounts service serves, before it asks the nodes.
 const PREPARATION_PATIENCE_MS = 2_000;
 
-/** Keeps the assets fresh while the wallet is unlocked and in front of its user, and asks nobody at any other time. */
+/**
+ * Keeps the assets up to date while the wallet is unlocked and in the foreground. At other times it makes no
+ * requests.
+ */
 export class AssetTracker {
   readonly #options: AssetTrackerOptions;
   readonly #messenger: AssetsControllerMessenger;
@@ -123,7 +127,7 @@ export class AssetTracker {
     subscriptions.unsubscribeAll();
   }
 
-  /** Does nothing while tracking is stopped, nor before its first refresh has ended. */
+  /** Updates the subscriptions. Does nothing while tracking is stopped or during its first refresh. */
   subscribeAssets(): void {
     if (!this.#period?.isPolling) return;
     const accounts = this.selectedAccounts;
@@ -157,7 +161,7 @@ export class AssetTracker {
     await this.#fetchOtherAccounts();
   }
 
-  /** One at a time: fetches the selected accounts, then seeds and subscribes whether that worked or not. */
+  /** Fetches the selected accounts, then seeds and subscribes even if that failed. Only one refresh runs at a time. */
   async #refresh({
     failure,
     chainIds,
@@ -173,7 +177,7 @@ export class AssetTracker {
       if (!period || this.#period !== period) return;
       if (shouldPrepare) await waitAtMost(this.#prepareSources(), PREPARATION_PATIENCE_MS);
       if (this.#period !== period) return;
-      // A node that never answers must not keep the next account waiting; its late answer is applied all the same.
+      // Limit the wait, so that a silent node doesn't delay the next account. A late answer is still applied.
       await waitAtMost(this.#fetch(this.selectedAccounts, { chainIds }, failure), 2 * PREPARATION_PATIENCE_MS);
       if (this.#period !== period) return;
       period.isPolling = true;
@@ -191,7 +195,7 @@ export class AssetTracker {
     await this.#refreshServedChains();
   }
 
-  /** An answer holds for many minutes, in which this asks nobody. */
+  /** Refreshes the chains that the accounts service serves. The answer is cached for several minutes. */
   async #refreshServedChains(): Promise<void> {
     const { accountsApi, allowExternalServices } = this.#options.sources;
     if (allowExternalServices()) await accountsApi.refreshActiveChains();
@@ -202,7 +206,7 @@ export class AssetTracker {
     await this.#fetchOtherAccounts();
   }
 
-  // The list of accounts shows what each is worth.
+  // The list of accounts shows the value of each, so read the others too.
   async #fetchOtherAccounts(): Promise<void> {
     if (!this.#period || !this.#options.queryMultipleAccounts()) return;
     const selectedIds = toIds(this.selectedAccounts);
@@ -228,7 +232,7 @@ export class AssetTracker {
     );
   }
 
-  // The tree tells of a new group twice, by its state and by this event; whichever comes first does the work.
+  // A new group arrives twice, by a state change and by this event. The first one does the work.
   async #handleAccountGroupChanged(groupId: string): Promise<void> {
     if (!groupId) return;
     const accountIds = [...toIds(this.selectedAccounts)];
@@ -284,7 +288,7 @@ export class AssetTracker {
     await this.#refresh({ failure, chainIds: [selectedChainId], shouldPrepare: true });
   }
 
-  /** After an edit: the network may have another node now, or its coin another symbol. */
+  /** Refreshes assets after a network was edited, because its node or its coin's symbol can have changed. */
   async #refreshAssetsAfterNetworkChange(networks: Networks, previous: Networks = {}): Promise<void> {
     const edited = entriesOf(networks).filter(
       ([chainId, network]) => previous[chainId] && previous[chainId] !== network,
@@ -308,7 +312,7 @@ export class AssetTracker {
     else this.#options.markStale(this.selectedAccounts, this.#enabledChains.filter(isEvmChain));
   }
 
-  /** Only logs a failure. */
+  /** Fetches assets; logs failures instead of throwing them. */
   async #fetch(accounts: InternalAccount[], options: GetAssetsOptions, failure: string): Promise<void> {
     if (!this.#period || accounts.length === 0) return;
     await this.#options

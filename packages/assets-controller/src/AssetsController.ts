@@ -50,14 +50,14 @@ export type AssetsControllerOptions = DataSourcesOptions & {
   state?: Partial<AssetsControllerState>;
   /** In milliseconds. */
   balancePollingInterval?: number;
-  /** Whether the accounts outside the selected group are read too, now and then. */
+  /** Whether accounts outside of the selected group are read too, less often. */
   queryMultipleAccounts(): boolean;
   trace?: EmitTrace;
 };
 
 type ByAsset<Value> = Record<CaipAssetType, Value>;
 
-/** The one picture of what the accounts own, on all chains, and what it is worth. */
+/** Keeps the balances, metadata and prices of all accounts on all chains. */
 export class AssetsController extends BaseController<
   'AssetsController',
   AssetsControllerState,
@@ -117,8 +117,7 @@ export class AssetsController extends BaseController<
     this.#tracker.updateActive();
   }
 
-  /**
-   * Reads, stores and gives the assets of the accounts; by default everything, on all enabled chains. A chain that cannot
+  /** Reads, stores and returns the assets of the accounts; by default everything, on all enabled chains. A chain that cannot
    * be read keeps its amounts and is marked as stale. Fails with an `AssetsDataSourceError` when none could be read.
    */
   async getAssets(

@@ -10,7 +10,7 @@ import {
 import { distinct } from './collections';
 import type { DataRequest } from './types';
 
-export type RequestOptions = Omit<DataRequest, 'accountsWithSupportedChains' | 'chainIds'>;
+export type AssetRequestOptions = Omit<DataRequest, 'accountsWithSupportedChains' | 'chainIds'>;
 
 /** The enabled chains as CAIP-2 ids, in the order of the map. */
 export function extractEnabledChains(enabledNetworkMap: Record<string, Record<string, boolean>>): CaipChainId[] {
@@ -44,7 +44,7 @@ export function buildDataRequest({
   chainIds,
   enabledChains,
   ...options
-}: RequestOptions & {
+}: AssetRequestOptions & {
   accounts: readonly InternalAccount[];
   chainIds: CaipChainId[];
   enabledChains: readonly CaipChainId[];

@@ -4,14 +4,14 @@ import type { AccountActivityServiceMessenger, ChannelSubscription, TraceFunctio
 
 const CHANNEL_PREFIX = 'account-activity.v1.eip155:0:';
 
-/** Tells of payments to and from the accounts of the selected group as soon as the gateway knows of them. */
+/** Publishes payments of the selected accounts as soon as the gateway reports them. */
 export class AccountActivityService {
   readonly name = 'AccountActivityService';
   readonly #messenger: AccountActivityServiceMessenger;
   readonly #traceFn: TraceFunction | undefined;
-  /** By address. */
+  /** The subscriptions, by address. */
   readonly #followed = new Map<string, ChannelSubscription>();
-  /** The block of the newest balance that was passed on, by account and asset. */
+  /** The block of the newest published balance, by account and asset. */
   readonly #newestBlocks = new Map<string, number>();
   #isUp = false;
 
@@ -25,16 +25,16 @@ export class AccountActivityService {
       const isUp = state === 'connected';
       if (isUp === this.#isUp) return;
       this.#isUp = isUp;
-      // A chain may have gone back behind the last block that was told.
+      // Forget the newest blocks: a reorganisation can have undone them meanwhile.
       this.#newestBlocks.clear();
-      // Another account, or another wallet, may be selected when the next line opens: it must not hear of these.
+      // Drop the subscriptions: another account or wallet can be selected when the next connection opens.
       if (isUp) this.#followSelectedAccounts();
       else this.#forgetAccounts();
       messenger.publish('AccountActivityService:statusChanged', { status: isUp ? 'up' : 'down' });
     });
     messenger.subscribe(
       'RemoteFeatureFlagController:stateChange',
-      // Whether there may be a line is asked when one is opened.
+      // Reconnect after a change of flags: they are read only when a connection opens.
       (_switch: unknown) => void messenger.call('BackendWebSocketService:forceReconnection'),
       ({ remoteFeatureFlags }) => JSON.stringify(remoteFeatureFlags?.backendWebSocketConnection),
     );
@@ -74,14 +74,15 @@ export class AccountActivityService {
     const { chain, block, hash } = push;
     const updates = push.updates.flatMap(({ assetId, entry }) => {
       const key = `${address} ${assetId}`;
-      // A push that comes late would undo the payment after it.
+      // Ignore an outdated push: it would overwrite the balance after a newer payment.
       if ((this.#newestBlocks.get(key) ?? 0) > block) return [];
       this.#newestBlocks.set(key, block);
       return entry;
     });
     void this.#traceFn?.({ name: 'Account Activity Push', data: { chain, updates: updates.length } }, () => {
       this.#messenger.publish('AccountActivityService:transactionUpdated', { chain, hash });
-      // Also when all were overtaken: the block that was told before may have been wrong, and only a read can tell.
+      // Publish this even if all updates were outdated: the earlier block can have been wrong, and listeners then
+      // read the balance again.
       if (push.updates.length > 0) {
         this.#messenger.publish('AccountActivityService:balanceUpdated', { address, chain, updates });
       }

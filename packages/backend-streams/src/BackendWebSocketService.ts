@@ -13,10 +13,10 @@ import type {
 export type BackendWebSocketServiceOptions = {
   messenger: BackendWebSocketServiceMessenger;
   url: string;
-  /** Asked before each connection. */
+  /** Called before each connection. */
   isEnabled?(): boolean;
   traceFn?: TraceFunction;
-  /** A line that is silent for this long is asked for a sign of life, and given up when it stays silent as long again. */
+  /** After this much silence the service sends a ping, and after as much again it closes the connection. */
   silenceMs?: number;
 };
 
@@ -25,12 +25,12 @@ type Kept = ChannelSubscription & { callback: ChannelCallback };
 const FIRST_PAUSE_MS = 1000;
 const LONGEST_PAUSE_MS = 60_000;
 const SILENCE_MS = 25_000;
-/** A line that held for less does not prove that the gateway is well. */
+/** A connection must last this long before the retry pause is reset. */
 const STEADY_MS = 30_000;
 
 /**
- * The one line to the gateway of the product's back end. It is open while the wallet is unlocked and signed in and the
- * app is in front. Who has subscribed stays subscribed over every interruption.
+ * The web socket to the product's gateway. It is open while the wallet is unlocked and signed in and the app is in
+ * the foreground. Subscriptions survive interruptions.
  */
 export class BackendWebSocketService implements BackendWebSocketServiceMethods {
   readonly name = 'BackendWebSocketService';
@@ -101,7 +101,7 @@ export class BackendWebSocketService implements BackendWebSocketServiceMethods {
 
   subscribe({ channels, callback }: { channels: readonly string[]; callback: ChannelCallback }): ChannelSubscription {
     const subscriptionId = String(this.#nextId++);
-    // The gateway knows each channel once, however many listen.
+    // Subscribe to each channel once, however many listeners it has.
     const unused = () => [...new Set(channels)].filter((channel) => !this.channelHasSubscription(channel));
     const fresh = unused();
     const unsubscribe = () => {
@@ -169,7 +169,7 @@ export class BackendWebSocketService implements BackendWebSocketServiceMethods {
         this.#line = undefined;
         this.#setState('disconnected');
         if (heldMs >= STEADY_MS) this.#pauseMs = FIRST_PAUSE_MS;
-        // Phones that lost the gateway together must not all come back at the same moment.
+        // Randomise the pause, so that phones don't all reconnect at the same moment after an outage.
         this.#retry = setTimeout(() => this.#open(), this.#pauseMs * (0.5 + Math.random() / 2));
         this.#pauseMs = Math.min(this.#pauseMs * 2, LONGEST_PAUSE_MS);
       },

@@ -16,13 +16,13 @@ export type GatewayLineOptions = {
   getToken(): Promise<string>;
   onOpen(): void;
   onNotification(notification: ChannelNotification): void;
-  /** Not called after `end`. */
+  /** Called when the connection is lost, but not after `end`. */
   onEnd(heldMs: number): void;
 };
 
-/** One connection to the gateway, from its token to its end. It is not opened again. */
+/** A single connection to the gateway. It can't be reopened. */
 export class GatewayLine {
-  /** Resolves once the gateway has let the wallet in, or the line has ended. */
+  /** Resolves once the gateway has accepted the token, or the connection has ended. */
   readonly settled: Promise<void>;
   readonly #options: GatewayLineOptions;
   #settle: () => void = () => undefined;
@@ -58,10 +58,10 @@ export class GatewayLine {
       if (this.#hasEnded) return;
       const socket = new WebSocket(this.#options.url);
       this.#socket = socket;
-      // The token goes inside the line: addresses end up in logs.
+      // Send the token in a message and not in the URL, because URLs end up in logs.
       socket.onopen = () => this.#write({ type: 'authenticate', token });
       socket.onmessage = ({ data }) => this.#take(data);
-      // The close that follows says the same.
+      // Ignore this event: a close event follows.
       socket.onerror = () => undefined;
       socket.onclose = () => this.#fail();
     } catch {
@@ -85,7 +85,7 @@ export class GatewayLine {
     }
   }
 
-  /** A phone that changes its network is not told that the line is dead. */
+  /** Detects dead connections: a phone that changes its network gets no close event. */
   #watch(): void {
     const { silenceMs } = this.#options;
     clearTimeout(this.#timer);

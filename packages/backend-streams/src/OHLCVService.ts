@@ -2,7 +2,7 @@ import { type Candle, CandleSchema } from '@nembra/api-platform-client';
 import { safeParse } from 'valibot';
 import type { CandleSeries, OHLCVServiceMessenger, TraceFunction } from './types';
 
-/** Streams the candle of the present interval. */
+/** Streams the current candle of a market. */
 export class OHLCVService {
   readonly name = 'OHLCVService';
   readonly #messenger: OHLCVServiceMessenger;
@@ -18,7 +18,7 @@ export class OHLCVService {
     this.#messenger.registerMethodActionHandlers(this, ['subscribe']);
   }
 
-  /** Gives the way to end it. */
+  /** Subscribes to a market and returns a function that unsubscribes. */
   subscribe({ assetId, interval, currency }: CandleSeries, callback: (candle: Candle) => void): () => void {
     const channel = ['market-data.v1', assetId, interval, currency.toLowerCase()].join('|');
     let isFirst = true;

@@ -5,7 +5,7 @@ import * as v from 'valibot';
 const PushSchema = v.object({
   address: v.string(),
   chain: CaipChainIdSchema,
-  /** The balances are those after this block. */
+  /** The block after which the balances were read. */
   block: CountSchema,
   hash: detail(
     v.pipe(
@@ -23,7 +23,7 @@ export type ActivityPush = Omit<v.InferOutput<typeof PushSchema>, 'updates'> & {
   updates: { assetId: string; entry: BalancePushEntry }[];
 };
 
-/** What the gateway tells of an account; nothing where it is unusable, or about another one. */
+/** Parses a push. Undefined if it is invalid or concerns another account. */
 export function readActivityPush(data: unknown, address: string): ActivityPush | undefined {
   const { success, output } = v.safeParse(PushSchema, data);
   if (!success || !areAddressesEqual(output.address, address)) return undefined;
@@ -31,7 +31,7 @@ export function readActivityPush(data: unknown, address: string): ActivityPush |
     const entry = v.safeParse(EntrySchema, update);
     if (!entry.success) return [];
     const assetId = entry.output.asset.type.toLowerCase();
-    // A balance on one chain says nothing about another.
+    // Drop balances of other chains than the push's own.
     return assetId.startsWith(`${output.chain}/`) ? { assetId, entry: entry.output } : [];
   });
   return { ...output, updates };

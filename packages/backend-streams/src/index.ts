@@ -1,8 +1,8 @@
 /** The socket to the product's gateway, with payments of the accounts and price candles. */
 
-/** Tells of the payments of the selected accounts. */
+/** Publishes payments of the selected accounts. */
 export { AccountActivityService } from './AccountActivityService';
-/** The one line to the back end's gateway. */
+/** The web socket to the back end's gateway. */
 export { BackendWebSocketService, type BackendWebSocketServiceOptions } from './BackendWebSocketService';
 /** Streams candles. */
 export { OHLCVService } from './OHLCVService';

@@ -15,7 +15,7 @@ export type TraceFunction = (request: TraceRequest, work: () => unknown) => unkn
 export type ConnectionState = 'disconnected' | 'connecting' | 'connected';
 export type ConnectionInfo = {
   state: ConnectionState;
-  /** How often the line has been up in this run of the app. */
+  /** The number of successful connections since the app started. */
   connections: number;
 };
 
@@ -28,20 +28,20 @@ export type ChannelSubscription = {
 };
 
 export type BackendWebSocketServiceMethods = {
-  /** Opens the line when it may be open, and keeps it open until `disconnect`. */
+  /** Connects as soon as it is allowed, and stays connected until `disconnect`. */
   connect(): Promise<void>;
   disconnect(): Promise<void>;
-  /** For a line that seems dead. */
+  /** Replaces a connection that seems dead. */
   forceReconnection(): Promise<void>;
-  /** Holds over reconnections. While there is no line, it waits for one. */
+  /** Subscribes to channels. The subscription survives reconnections, and waits while there is no connection. */
   subscribe(wanted: { channels: readonly string[]; callback: ChannelCallback }): ChannelSubscription;
   getConnectionInfo(): ConnectionInfo;
   channelHasSubscription(channel: string): boolean;
   getSubscriptionsByChannel(channel: string): ChannelSubscription[];
   findSubscriptionsByChannelPrefix(prefix: string): ChannelSubscription[];
-  /** Hears what comes on a channel that another has subscribed to. */
+  /** Adds a listener for a channel to which another caller has subscribed. */
   addChannelCallback(listener: { channelName: string; callback: ChannelCallback }): void;
-  /** Whether there was one. */
+  /** Removes a listener. Returns false if there was none. */
   removeChannelCallback(channelName: string): boolean;
 };
 
@@ -56,9 +56,9 @@ export type BackendWebSocketServiceMessenger = Messenger<
   BackendWebSocketServiceEvents | AuthenticationControllerEvents | KeyringControllerEvents
 >;
 
-/** Something happened to a transaction of one of the user's accounts. */
+/** A transaction of one of the user's accounts has changed. */
 export type TransactionPush = { chain: CaipChainId; hash?: Hex };
-/** Whether payments are told as they arrive. After "up" there may be some that were not. */
+/** Whether payments are pushed at present. After "up", read the balances again: some payments can have been missed. */
 export type ActivityStatus = { status: 'up' | 'down' };
 
 export type AccountActivityServiceEvents = EventsOf<

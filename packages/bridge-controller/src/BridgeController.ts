@@ -88,12 +88,12 @@ export type BridgeControllerOptions = {
   clientId: string;
   clientVersion?: string;
   fetch: FetchFunction;
-  /** Gives a body that can be read while it comes. */
+  /** Like `fetch`, but the body can be read while it arrives. */
   fetchStream: FetchFunction;
   getLayer1GasFee: GetLayer1GasFee;
   bridgeApiBaseUrl: string;
   pricesApiBaseUrl: string;
-  /** The contracts to which an allowance may have been given. */
+  /** The contracts that the account may have approved. */
   getSpenders(chainId: Hex): readonly string[];
   trackEvent(eventName: string, properties: Record<string, unknown>): void;
   trace?: TraceFunction;
@@ -101,7 +101,7 @@ export type BridgeControllerOptions = {
 
 type QuoteInput = { quoteRequests: BridgeQuoteRequest[]; context: QuoteRequestContext };
 
-/** Holds what a swap or a bridge is asked for, and the quotes for it while somebody looks at them. */
+/** Holds the request for a swap or bridge, and refreshes its quotes while a screen shows them. */
 export class BridgeController extends IntervalPollingBase<
   typeof name,
   BridgeControllerState,
@@ -111,7 +111,7 @@ export class BridgeController extends IntervalPollingBase<
   readonly #options: BridgeControllerOptions;
   #quoteAbort: AbortController | undefined;
   #batchSellAbort: AbortController | undefined;
-  /** Counts changes of the request: an older one must not go on after a wait. */
+  /** Counts changes of the request, so that an older update can stop after a wait. */
   #updateCount = 0;
   #requestTime: number | undefined;
   #location: string | undefined;
@@ -123,7 +123,7 @@ export class BridgeController extends IntervalPollingBase<
     messenger.registerMethodActionHandlers(this, ['stopPollingForQuotes', 'trackUnifiedSwapBridgeEvent']);
   }
 
-  /** Puts a request into a list of `count`, and asks for quotes as soon as the whole list can be answered. */
+  /** Sets the request at `index` of `count` requests, and fetches quotes once all of them are complete. */
   async updateBridgeQuoteRequestParams(
     params: DraftQuoteRequest,
     context: QuoteRequestContext,
@@ -146,7 +146,7 @@ export class BridgeController extends IntervalPollingBase<
     const requests = this.state.quoteRequest;
     if (!isValidQuoteRequest(params) || !isValidBatchSellQuoteRequest(requests)) return;
     this.#requestTime = Date.now();
-    // All of them: an earlier row's own update was cut short by this one.
+    // Complete all requests: this update has cancelled that of an earlier row.
     const quoteRequests = await Promise.all(
       (requests as BridgeQuoteRequest[]).map((request) => this.#completeRequest(request)),
     );
@@ -164,6 +164,7 @@ export class BridgeController extends IntervalPollingBase<
     featureId?: FeatureId,
     abortSignal: AbortSignal | null = null,
   ): Promise<QuoteResponse[]> {
+    this.messenger.publish('BridgeController:quotesAsked', request);
     const jwt = await this.#getToken();
     const prepared = this.#withOverrides(request, featureId, await this.#needsApprovalReset(request));
     const { clientId, clientVersion, bridgeApiBaseUrl, getLayer1GasFee, messenger } = this.#options;
@@ -193,7 +194,7 @@ export class BridgeController extends IntervalPollingBase<
     return sortQuotes(withFees, featureId);
   }
 
-  /** Asks how the chosen quotes of a batch sell can be sent without coins. */
+  /** Requests the transactions that send the chosen quotes of a batch sell without coins for gas. */
   async updateBatchSellTrades(
     rows: readonly QuoteResponse[],
     details: Omit<BatchSellTradesRequest, 'quotes'>,
@@ -232,7 +233,7 @@ export class BridgeController extends IntervalPollingBase<
     }
   }
 
-  /** The last quotes stay, for the screen and for what is being submitted. */
+  /** Keeps the last quotes, for the screen and for a running submission. */
   stopPollingForQuotes(reason?: AbortReason, context?: QuoteRequestContext): void {
     this.#updateCount += 1;
     this.stopAllPolling();
@@ -259,7 +260,7 @@ export class BridgeController extends IntervalPollingBase<
     });
   }
 
-  /** The chain's own interval, else the one for all. */
+  /** Uses the chain's own interval if there is one, otherwise the general one. */
   setChainIntervalLength(): void {
     const { chains, refreshRate } = getBridgeFeatureFlags(this.messenger);
     const srcChainId = this.state.quoteRequest[0]?.srcChainId;
@@ -283,7 +284,7 @@ export class BridgeController extends IntervalPollingBase<
     });
   }
 
-  /** From where the current visit began. */
+  /** The screen that the user came from. */
   getLocation(): string | undefined {
     return this.#location;
   }
@@ -302,7 +303,7 @@ export class BridgeController extends IntervalPollingBase<
     void this.#updateRentExemption(first, signal);
     const featureId = context.feature_id;
     const fetchAll = async () => {
-      // Of several sales one without an answer costs only itself.
+      // In a batch sell, a request without an answer does not affect the others.
       const answers = await Promise.allSettled(
         quoteRequests.map((request) => this.fetchQuotes(request, featureId, signal)),
       );
@@ -325,7 +326,7 @@ export class BridgeController extends IntervalPollingBase<
     try {
       await trace({ name: traceName }, async () => {
         if (quoteRequests.length > 1) return fetchAll();
-        // A service or a line without streams still answers one plain request.
+        // If the service or the connection does not support streams, fall back to a plain request.
         return this.#receiveQuoteStream(first, featureId, signal).catch(async (error) => {
           if (signal.aborted) throw error;
           await fetchAll();
@@ -357,6 +358,7 @@ export class BridgeController extends IntervalPollingBase<
     signal: AbortSignal,
   ): Promise<void> {
     const { clientId, clientVersion, bridgeApiBaseUrl, fetchStream, getLayer1GasFee, messenger } = this.#options;
+    messenger.publish('BridgeController:quotesAsked', request);
     const account = this.#getAccount(request);
     const pending = new Set<Promise<void>>();
     let addedCount = 0;
@@ -411,7 +413,7 @@ export class BridgeController extends IntervalPollingBase<
     );
   }
 
-  /** Prices of what is traded and of the coins that pay the fees. */
+  /** Updates the prices of the traded assets and of the coins that pay the fees. */
   async #updateAssetExchangeRates(requests: BridgeQuoteRequest[], signal: AbortSignal): Promise<void> {
     const assetIds = new Set(
       requests.flatMap(({ srcTokenAddress, srcChainId, destTokenAddress, destChainId }) => [
@@ -447,13 +449,13 @@ export class BridgeController extends IntervalPollingBase<
     });
   }
 
-  /** What only the chain knows of a request: whether the account can pay, and what stands in an approval's way. */
+  /** Adds what only the chain knows: whether the balance is sufficient, and whether an old allowance must be reset. */
   async #completeRequest(request: BridgeQuoteRequest): Promise<BridgeQuoteRequest> {
     if (isNonEvmChainId(request.srcChainId)) return request;
     const { srcChainId, srcTokenAddress, srcTokenAmount, walletAddress } = request;
     try {
       const { blockTracker, provider } = this.#getNetworkClient(srcChainId);
-      // Reads are remembered until a new block is known, and money may just have come.
+      // Cached reads are dropped with a new block, and money may have just arrived.
       await blockTracker.checkForLatestBlock();
       const [isSufficient, resetApproval] = await Promise.all([
         hasSufficientBalance(provider, walletAddress, srcTokenAddress, srcTokenAmount, srcChainId),
@@ -461,7 +463,7 @@ export class BridgeController extends IntervalPollingBase<
       ]);
       return { ...request, insufficientBal: !isSufficient, resetApproval };
     } catch {
-      // Quotes can be looked at without a node. What is submitted is checked by the chain.
+      // Quotes can be shown without a node. The chain checks the transaction when it is submitted.
       return request;
     }
   }
@@ -495,7 +497,7 @@ export class BridgeController extends IntervalPollingBase<
     resetApproval: boolean,
   ): BridgeQuoteRequest {
     const overrides = featureId && getBridgeFeatureFlags(this.messenger).quoteRequestOverrides?.[featureId];
-    // A flag tunes how is asked. What is traded, who pays and who receives is the user's.
+    // Flags may change how quotes are requested, but never the assets, the payer or the receiver.
     const { srcChainId, srcTokenAddress, srcTokenAmount, walletAddress } = request;
     const { destChainId, destTokenAddress, destWalletAddress } = request;
     const trade = { srcChainId, srcTokenAddress, srcTokenAmount, destChainId, destTokenAddress, destWalletAddress };

@@ -29,7 +29,7 @@ export type GetLayer1GasFee = (request: {
 const EVM_COIN_DECIMALS = 18n;
 const LONGEST_WAIT_MS = 3_000;
 
-/** Works out what each quote costs and is worth. One whose fee cannot be had is left out: it could not be compared. */
+/** Adds the cost and value of each quote. Quotes without a known fee are left out, as they cannot be compared. */
 export async function appendFeesToQuotes(
   chainId: CaipChainId,
   quotes: QuoteResponse[],
@@ -55,7 +55,7 @@ export async function appendFeesToQuotes(
   });
 }
 
-/** With other decimals a quote would show a thousand where one arrives. What no chain tells is let pass. */
+/** With wrong decimals, a quote could show a thousand tokens where one arrives. Unknown decimals are accepted. */
 async function hasTrueDecimals({ quote }: QuoteResponse, messenger: BridgeControllerMessenger): Promise<boolean> {
   const ask = async ({ address, assetId, chainId }: BridgeAsset) => {
     if (isNonEvmChainId(chainId)) return fetchMoxelDecimals(assetId, messenger);
@@ -133,7 +133,7 @@ async function addNonEvmFees(
   );
 }
 
-/** The unsigned transaction of a chain outside the EVM, as its Moxel takes it. */
+/** The unsigned transaction of a non-EVM chain, in the format that its Moxel expects. */
 export function getTradeText(trade: QuoteResponse['trade']): string {
   if (typeof trade === 'string') return trade;
   for (const key of ['unsignedPsbtBase64', 'raw_data_hex', 'xdrBase64'] as const) {

@@ -18,7 +18,7 @@ export const isBitcoinChainId = isChain(BtcScope.Mainnet);
 export const isTronChainId = isChain(TrxScope.Mainnet);
 export const isStellarChainId = isChain(XlmScope.Pubnet);
 
-/** Whether two chains, each given in any form, are different ones. */
+/** Whether two chain ids, each in any format, are different chains. */
 export function isCrossChain(srcChainId: ChainId, destChainId: ChainId | undefined): boolean {
   return destChainId !== undefined && formatChainIdToCaip(srcChainId) !== formatChainIdToCaip(destChainId);
 }

@@ -1,4 +1,4 @@
-/** Events of a swap or a bridge, from the first look to its end. */
+/** The analytics events of a swap or bridge, from opening the screen to the end. */
 export const UnifiedSwapBridgeEventName = {
   ButtonClicked: 'Unified SwapBridge Button Clicked',
   PageViewed: 'Unified SwapBridge Page Viewed',
@@ -32,5 +32,5 @@ export const TraceName = {
   SwapQuotesFetched: 'Swap Quotes Fetched',
 } as const;
 
-/** The product's own fee, in percent, where a quote names none. */
+/** The product's fee in percent, for quotes that state none. */
 export const BRIDGE_QX_FEE_RATE = 0.875;

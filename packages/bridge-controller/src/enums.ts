@@ -1,6 +1,6 @@
-// Values are stored on people's phones and sent to the back end: add, never change.
+// These values are stored on phones and sent to the back end: add new ones, but never change one.
 
-/** Which feature asked for a quote. */
+/** The feature that requested a quote. */
 export const FeatureId = {
   UNIFIED_SWAP_BRIDGE: 'unified_swap_bridge',
   BATCH_SELL: 'batch_sell',
@@ -12,7 +12,7 @@ export const FeatureId = {
 } as const;
 export type FeatureId = (typeof FeatureId)[keyof typeof FeatureId];
 
-/** Why requests were given up. None of these is a failure. */
+/** Why a request was aborted. None of these is a failure. */
 export const AbortReason = {
   ResetState: 'Reset controller state',
   NewQuoteRequest: 'New quote request',
@@ -35,7 +35,7 @@ export type ActionTypes = (typeof ActionTypes)[keyof typeof ActionTypes];
 export const FeeType = { NEMBRA: 'nembrabridge', TX_FEE: 'txFee', NETWORK: 'network', RELAYER: 'relayer' } as const;
 export type FeeType = (typeof FeeType)[keyof typeof FeeType];
 
-/** How far a trade has come. */
+/** The status of a trade. */
 export const StatusTypes = {
   PENDING: 'PENDING',
   SUBMITTED: 'SUBMITTED',
@@ -52,7 +52,7 @@ export const TokenFeatureType = {
 } as const;
 export type TokenFeatureType = (typeof TokenFeatureType)[keyof typeof TokenFeatureType];
 
-/** Why a stream of quotes ended as it did. */
+/** Why a stream of quotes ended. */
 export const QuoteStreamCompleteReason = {
   RETRY: 'RETRY',
   AMOUNT_TOO_HIGH: 'AMOUNT_TOO_HIGH',
@@ -69,7 +69,7 @@ export type QuoteStreamCompleteReason = (typeof QuoteStreamCompleteReason)[keyof
 export const BatchSellTransactionType = { TRADE: 'trade', APPROVAL: 'approval', TRANSFER: 'transfer' } as const;
 export type BatchSellTransactionType = (typeof BatchSellTransactionType)[keyof typeof BatchSellTransactionType];
 
-/** What became of an order that the user has signed. */
+/** The status of an order that the user has signed. */
 export const IntentOrderStatus = {
   OPEN: 'OPEN',
   FILLED: 'FILLED',
@@ -78,7 +78,7 @@ export const IntentOrderStatus = {
 } as const;
 export type IntentOrderStatus = (typeof IntentOrderStatus)[keyof typeof IntentOrderStatus];
 
-/** What the back end knows of a submitted quote. */
+/** The back end's status of a submitted quote. */
 export const QuoteStatusBackendValues = {
   SUBMITTED: 'SUBMITTED',
   FINALISED_SUCCESS: 'FINALISED_SUCCESS',
@@ -86,7 +86,7 @@ export const QuoteStatusBackendValues = {
 } as const;
 export type QuoteStatusBackendValues = (typeof QuoteStatusBackendValues)[keyof typeof QuoteStatusBackendValues];
 
-/** The chain says something else than what was reported. */
+/** How the chain contradicts the reported status. */
 export const QuoteStatusUpdateBackendOnChainMismatchTypes = {
   TRANSACTION_NOT_FOUND: 'TRANSACTION_NOT_FOUND',
   TRANSACTION_STATUS_MISMATCH: 'TRANSACTION_STATUS_MISMATCH',

@@ -16,9 +16,9 @@ const PercentSchema = v.pipe(v.number(), v.minValue(0), v.maxValue(100));
 const DEFAULT_MAX_REFRESH_COUNT = 5;
 
 const BridgeFeatureFlagsSchema = v.looseObject({
-  /** How often quotes are asked for anew, in milliseconds. */
+  /** The refresh interval of quotes, in milliseconds. */
   refreshRate: IntervalSchema,
-  /** After so many times the user has to ask. */
+  /** After this many refreshes the user has to request new quotes. */
   maxRefreshCount: v.optional(v.pipe(v.number(), v.integer(), v.minValue(1)), DEFAULT_MAX_REFRESH_COUNT),
   chains: v.optional(v.record(v.string(), v.looseObject({ refreshRate: v.optional(IntervalSchema) })), {}),
   chainRanking: v.optional(v.array(v.looseObject({ chainId: CaipChainIdSchema, name: LabelSchema }))),
@@ -45,7 +45,7 @@ export const DEFAULT_CHAIN_RANKING: readonly ChainRankingEntry[] = listNetworksO
   ({ chainId, name, marketName = name }) => ({ chainId: toEvmCaipChainId(chainId), name: marketName }),
 );
 
-/** Stands when there is no flag, or none that can be read. */
+/** Used if the flag is missing or unreadable. */
 export const DEFAULT_FEATURE_FLAG_CONFIG: BridgeFeatureFlags = {
   refreshRate: 30_000,
   maxRefreshCount: DEFAULT_MAX_REFRESH_COUNT,
@@ -69,7 +69,7 @@ export function processFeatureFlags(value: unknown): BridgeFeatureFlags {
   return { ...flags, chainRanking: flags.chainRanking?.length ? flags.chainRanking : [...DEFAULT_CHAIN_RANKING] };
 }
 
-/** Knows every chain by its CAIP-2 id. One that no id can be made of is left out. */
+/** Converts the keys of `chains` to CAIP-2 ids. Entries without a valid chain are left out. */
 export function formatFeatureFlags<Flags extends { chains: Record<string, unknown> }>(flags: Flags): Flags {
   const chains = entriesOf(flags.chains).flatMap(([chainId, settings]) => {
     try {

@@ -19,6 +19,7 @@ export {
 export { getEthUsdtResetData, isEthUsdt } from './api/usdt';
 export { appendFeesToQuotes, type GetLayer1GasFee, getTradeText } from './appendFeesToQuotes';
 export { BridgeController, type BridgeControllerOptions, DEFAULT_BRIDGE_CONTROLLER_STATE } from './BridgeController';
+export { type BridgeToken, SecurityDataType } from './BridgeToken';
 export { calcLatestSrcBalance, fetchAllowance, fetchTokenBalance, hasSufficientBalance } from './balances';
 export { isBitcoinChainId, isCrossChain, isSolanaChainId, isStellarChainId, isTronChainId } from './chains';
 export { BatchSellMetricsEventName, BRIDGE_QX_FEE_RATE, TraceName, UnifiedSwapBridgeEventName } from './constants';
@@ -48,6 +49,23 @@ export {
   processFeatureFlags,
   validateFeatureFlagsResponse,
 } from './featureFlags';
+export {
+  applyHardwareEvent,
+  buildStartPayload,
+  buildSteps,
+  Flow,
+  findStepIndexByKind,
+  type HardwareWalletsSwapsEvent,
+  HardwareWalletsSwapsEventType,
+  type HardwareWalletsSwapsState,
+  type HardwareWalletsSwapsStep,
+  HardwareWalletsSwapsStepKind,
+  HardwareWalletsSwapsStepStatus,
+  isOpenStep,
+  listTradeSteps,
+  reconcileStuckProgress,
+  type TradeToSign,
+} from './hardwareSteps';
 export {
   formatProviderLabel,
   getAccountHardwareType,

@@ -19,13 +19,13 @@ export const formatProviderLabel = ({ bridgeId, bridges }: Pick<Quote, 'bridgeId
 export const isCustomSlippage = (slippage: number | undefined): boolean =>
   slippage !== undefined && slippage !== BRIDGE_DEFAULT_SLIPPAGE;
 
-/** The kind of device that signs for an account, as its keyring is called; nothing for keys on this phone. */
+/** The keyring name of the hardware device that signs for an account; null for keys on this phone. */
 export function getAccountHardwareType(account: Pick<InternalAccount, 'metadata'> | undefined): string | null {
   const type = account?.metadata.keyring.type ?? '';
   return /\bHardware\b/i.test(type) ? type : null;
 }
 
-/** What analytics says of every request. */
+/** The analytics properties of every request. */
 export function getRequestParams(
   { srcChainId, srcTokenAddress = '', destChainId, destTokenAddress }: DraftQuoteRequest,
   tokenSecurityTypeDestination: string | null,

@@ -12,7 +12,7 @@ import {
 import * as v from 'valibot';
 import type { BridgeControllerMessenger } from './types';
 
-/** Stands until the chain has told, and when it does not. */
+/** Used until the chain has answered, or if it does not. */
 export const DEFAULT_RENT_EXEMPTION_IN_LAMPORTS = '0';
 
 type MoxelMessenger = {
@@ -79,7 +79,7 @@ const LookUpSchema = v.object({
   assets: v.record(v.string(), v.object({ units: v.tupleWithRest([v.object({ decimals: v.number() })], v.unknown()) })),
 });
 
-/** As the chain itself tells them, through the Moxel that keeps the user's accounts there. */
+/** The decimals that the chain itself reports, through the Moxel of the user's accounts there. */
 export async function fetchMoxelDecimals(
   assetId: CaipAssetType,
   messenger: BridgeControllerMessenger,

@@ -2,7 +2,7 @@ import type { Hex } from '@nembra/primitives';
 import type { QuoteStatusBackendValues } from './enums';
 import type { Intent, QuoteResponseV1 } from './schemas';
 
-// What the wallet asks the bridge API. In a query, booleans are "true" or "false" and a list is joined with ",".
+// The requests to the bridge API. In a query, booleans are "true" or "false", and lists are joined with ",".
 
 /** "GET /getQuote" and "GET /getQuoteStream" (server-sent events). */
 export type QuoteQuery = {
@@ -27,9 +27,9 @@ export type QuoteQuery = {
 export type BatchSellTradesRequest = {
   walletAddress: string;
   quotes: Pick<QuoteResponseV1, 'quoteId' | 'quote' | 'approval' | 'trade'>[];
-  /** The account may run a batch of calls as one transaction. */
+  /** The account can run a batch of calls as one EIP-7702 transaction. */
   gasIncluded7702: boolean;
-  /** A relay may send the transactions, which then need no coin. */
+  /** A relay may send the transactions, which then need no coins for gas. */
   gasIncluded: boolean;
 };
 
@@ -39,11 +39,11 @@ export type TxStatusQuery = {
   srcChainId: string;
   destChainId: string;
   srcTxHash: string;
-  /** The `requestId` of the quote. */
+  /** The quote's `requestId`. */
   requestId: string;
 };
 
-/** "POST /submitOrder". A second post of one order changes nothing and gives its status. */
+/** "POST /submitOrder". Posting the same order again changes nothing and returns its status. */
 export type SubmitOrderRequest = {
   id: Hex;
   srcChainId: number;
@@ -54,12 +54,12 @@ export type SubmitOrderRequest = {
   signature: string;
 };
 
-/** "GET /getOrderStatus". An order that nobody knows is answered with status 404. */
+/** "GET /getOrderStatus". An unknown order returns status 404. */
 export type OrderStatusQuery = { id: string; srcChainId: string; protocol: string };
 
 /** "POST /updateQuoteStatus" */
 export type QuoteStatusUpdateRequest = {
-  /** The `quoteId` of the quote response, or the quote's `requestId` where it has none. */
+  /** The response's `quoteId`, or else the quote's `requestId`. */
   quoteId: string;
   status: QuoteStatusBackendValues;
   srcChainId: number;

@@ -16,12 +16,12 @@ it.each([
     good: ['1.5', '.5', '-2', '--2', '1..5', '0.000005'],
     bad: ['5.', '1e5', '1.2.3', '5e-6', ''],
   },
-])('takes figures in their own form only', ({ schema, good, bad }) => {
+])('accepts numbers only in their exact format', ({ schema, good, bad }) => {
   expect(good.filter((text) => !v.is(schema, text))).toEqual([]);
   expect(bad.filter((text) => v.is(schema, text))).toEqual([]);
 });
 
-it('takes an order of a known kind, and an end of the stream for a known reason', () => {
+it('accepts only known kinds of orders, and known reasons for the end of a stream', () => {
   const order = {
     sellToken: '0x01',
     buyToken: '0x02',
@@ -40,7 +40,7 @@ it('takes an order of a known kind, and an end of the stream for a known reason'
   expect(v.is(QuoteStreamCompleteSchema, { ...end, reason: 'BORED' })).toBe(false);
 });
 
-it('keeps a quote with an odd name, a long icon or no price', () => {
+it('accepts a quote with an unusual name, a long icon or no price', () => {
   const token = '0x00000000000000000000000000000000000000b1';
   const asset = { address: token, assetId: `eip155:1/erc20:${token}`, chainId: 1, name: 'A  coin ', decimals: 6 };
   const quote = {
@@ -58,7 +58,7 @@ it.each([
   ['0x1', 1, 'eip155:1'],
   ['eip155:8453', 8453, 'eip155:8453'],
   ['728126428', 728126428, 'tron:728126428'],
-])('counts the chain %s as the bridge API does', (chainId, number, caip) => {
+])("accepts the chain %s in the bridge API's format", (chainId, number, caip) => {
   expect(formatChainIdToDec(chainId)).toBe(number);
   expect(formatChainIdToCaip(number)).toBe(caip);
   expect(isNonEvmChainId(number)).toBe(!caip.startsWith('eip155'));

@@ -24,7 +24,7 @@ import {
   TokenFeatureType,
 } from './enums';
 
-// What the bridge API says, in the forms in which it says it. `local/` answers in the same forms.
+// The answers of the bridge API. The local back ends use the same formats.
 
 const LONGEST_FIGURE = 400;
 const LONGEST_DATA = 200_000;
@@ -33,7 +33,7 @@ const MOST_ENTRIES = 50;
 
 const isDigits = (value: unknown): value is string => typeof value === 'string' && /^\d{1,78}$/.test(value);
 
-/** A whole number that a chain can hold, in smallest units. */
+/** A whole number in smallest units that fits a chain's integers. */
 export const PositiveNumberStringSchema = v.custom<string>(
   (value) => isDigits(value) && readAmount(value) !== undefined,
   'NumberString',
@@ -42,7 +42,7 @@ export const TruthyDigitStringSchema = v.pipe(v.string(), v.maxLength(78), v.reg
 export const FloatStringSchema = v.custom<string>(isFloatString, 'FloatString');
 export const StrictHexStruct = v.custom<Hex>((value) => isHex(value) && value.length <= LONGEST_DATA, 'StrictHex');
 
-/** `FloatStringSchema` lets pass what no library can count with. */
+/** `FloatStringSchema` accepts strings that are not numbers. */
 const FigureTextSchema = v.pipe(
   FloatStringSchema,
   v.check((text) => Number.isFinite(Number(text))),
@@ -60,11 +60,11 @@ const GasSchema = v.pipe(v.number(), v.integer(), v.minValue(0), v.maxValue(1_00
 const FeePerGasSchema = v.custom<string>((value) => readAmount(value) !== undefined, 'FeePerGas');
 const SecondsSchema = v.pipe(v.number(), v.minValue(0), v.maxValue(31_536_000));
 
-/** A chain as the bridge API counts it: `formatChainIdToDec` gives its number. */
+/** A chain in the bridge API's format: `formatChainIdToDec` returns its number. */
 export const BridgeChainIdSchema = ChainNumberSchema;
 
 export const BridgeAssetSchema = v.looseObject({
-  /** The zero address stands for the chain's native coin, as does any `slip44` asset id. */
+  /** The zero address, like any `slip44` asset id, stands for the chain's native coin. */
   address: v.pipe(v.string(), v.nonEmpty(), v.maxLength(200)),
   assetId: AssetIdSchema,
   chainId: BridgeChainIdSchema,
@@ -112,7 +112,7 @@ export const IntentOrderSchema = v.looseObject({
   sellToken: StrictHexStruct,
   buyToken: StrictHexStruct,
   receiver: v.optional(StrictHexStruct),
-  /** Seconds since the epoch. */
+  /** In seconds since the epoch. */
   validTo: v.union([TruthyDigitStringSchema, v.number()]),
   appData: TextSchema,
   appDataHash: StrictHexStruct,
@@ -138,8 +138,8 @@ export const IntentSchema = v.looseObject({
 export type Intent = v.InferOutput<typeof IntentSchema>;
 
 /**
- * The one form in which an order is signed. Its `appData` is the order's `appDataHash`, and its domain names the
- * source chain (`chainId`) and the settlement contract (`verifyingContract`).
+ * The only typed data that an order is signed with. `appData` is the order's `appDataHash`; the domain names the source
+ * chain (`chainId`) and the settlement contract (`verifyingContract`).
  */
 export const INTENT_ORDER_TYPES = {
   Order: [
@@ -162,18 +162,18 @@ export const GaslessPropertiesSchema = v.looseObject({
   gasSponsored: v.optional(v.boolean()),
 });
 
-/** A fee that was already taken from the amount asked, or from what is received. */
+/** A fee that is already deducted from the requested or the received amount. */
 export const FeeDataSchema = v.looseObject({
   amount: PositiveNumberStringSchema,
   asset: BridgeAssetSchema,
-  /** The product's own fee, in hundredths of a percent. */
+  /** The product's own fee, in basis points. */
   quoteBpsFee: v.optional(v.number()),
   maxFeePerGas: v.optional(FeePerGasSchema),
   maxPriorityFeePerGas: v.optional(FeePerGasSchema),
 });
 export type FeeData = v.InferOutput<typeof FeeDataSchema>;
 
-// One object and no intersection: that would hold the cleaned form of a name against the raw one, and refuse the quote.
+// This must not be an intersection: that would compare a trimmed name with the original one, and refuse the quote.
 export const QuoteSchema = v.looseObject({
   requestId: IdSchema,
   bridgeId: IdSchema,
@@ -182,7 +182,7 @@ export const QuoteSchema = v.looseObject({
   destChainId: BridgeChainIdSchema,
   srcAsset: BridgeAssetSchema,
   destAsset: BridgeAssetSchema,
-  /** What is traded once the fees in the source token are taken: with them it makes the amount asked. */
+  /** The traded amount after fees in the source token are deducted. Together they are the requested amount. */
   srcTokenAmount: PositiveNumberStringSchema,
   destTokenAmount: PositiveNumberStringSchema,
   minDestTokenAmount: PositiveNumberStringSchema,
@@ -194,7 +194,7 @@ export const QuoteSchema = v.looseObject({
   refuel: v.optional(RefuelDataSchema),
   priceData: v.optional(
     v.looseObject({
-      /** In percent of what is sent; absent where no price is known. */
+      /** In percent of the sent value; absent without a known price. */
       priceImpact: detail(v.union([v.pipe(v.number(), v.finite()), FigureTextSchema])),
     }),
   ),
@@ -231,7 +231,10 @@ export const QuoteResponseSchemaV1 = v.looseObject({
   quote: QuoteSchema,
   estimatedProcessingTimeInSeconds: SecondsSchema,
   approval: v.optional(v.union([EvmTransactionDataSchema, TronTradeDataSchema])),
-  /** A text is a serialised Solana transaction. That of an intent is never sent: it names sender and settlement. */
+  /**
+   * A string is a serialised Solana transaction. The trade of an intent is never sent; it only names the sender and the
+   * settlement contract.
+   */
   trade: v.union([
     EvmTransactionDataSchema,
     BitcoinTradeDataSchema,
@@ -252,7 +255,7 @@ export const TokenFeatureSchema = v.looseObject({
 });
 export type TokenFeature = v.InferOutput<typeof TokenFeatureSchema>;
 
-/** The "complete" event, with which every stream ends. */
+/** The "complete" event, the last one of every stream. */
 export const QuoteStreamCompleteSchema = v.looseObject({
   quoteCount: v.number(),
   hasQuotes: v.boolean(),
@@ -286,7 +289,7 @@ export const BatchSellTradesResponseSchema = v.looseObject({
 });
 export type BatchSellTradesResponse = v.InferOutput<typeof BatchSellTradesResponseSchema>;
 
-/** The answer of "/getTxStatus": how far a transfer has come on both chains. */
+/** The answer of "/getTxStatus": the status of a transfer on both chains. */
 export const StatusResponseSchema = v.looseObject({
   status: v.enum(StatusTypes),
   srcChain: v.looseObject({
@@ -297,7 +300,7 @@ export const StatusResponseSchema = v.looseObject({
     v.looseObject({
       chainId: v.union([BridgeChainIdSchema, CaipChainIdSchema]),
       txHash: v.optional(IdSchema),
-      /** What was received, in the destination token's smallest unit. */
+      /** The received amount, in the destination token's smallest unit. */
       amount: v.optional(PositiveNumberStringSchema),
     }),
   ),
@@ -305,21 +308,21 @@ export const StatusResponseSchema = v.looseObject({
 export type StatusResponse = v.InferOutput<typeof StatusResponseSchema>;
 
 /**
- * The answer of "/submitOrder" and "/getOrderStatus". An order's id is its EIP-712 digest, so the wallet knows it before
- * it posts the order and can ask after one whose answer was lost.
+ * The answer of "/submitOrder" and "/getOrderStatus". An order's id is its EIP-712 digest, so the wallet knows it
+ * before posting, and can request the status after a lost answer.
  */
 export const IntentOrderStatusSchema = v.looseObject({
   id: StrictHexStruct,
   status: v.enum(IntentOrderStatus),
-  /** The transaction that filled it, on the source chain. */
+  /** The transaction that filled the order, on the source chain. */
   txHash: v.optional(StrictHexStruct),
-  /** What was received, in the bought token's smallest unit. */
+  /** The received amount, in the bought token's smallest unit. */
   amount: v.optional(PositiveNumberStringSchema),
 });
 export type IntentOrderStatusResponse = v.InferOutput<typeof IntentOrderStatusSchema>;
 
 const ErrorSchema = { statusCode: v.number(), message: TextSchema };
-/** What "/updateQuoteStatus" answers when it refuses. It acknowledges with status 204 and no body. */
+/** The refusal of "/updateQuoteStatus". A success has status 204 and no body. */
 export const QuoteStatusUpdateResponseSchema = v.union([
   v.looseObject({
     ...ErrorSchema,
@@ -336,7 +339,7 @@ export const QuoteStatusGetResponseSchema = v.looseObject({ submittedTx: v.optio
 export type QuoteStatusGetResponse = v.InferOutput<typeof QuoteStatusGetResponseSchema>;
 
 function isFloatString(value: unknown): boolean {
-  // The signs and points come off first: one pattern for all of it would go back and forth over a long text.
+  // Two simple patterns: a single one would backtrack heavily on a long string.
   if (typeof value !== 'string' || value.length > LONGEST_FIGURE) return false;
   return /^-*\d*(?:\.+\d+)?$/.test(value) && /\d$/.test(value);
 }

@@ -12,13 +12,13 @@ import type { BridgeControllerState } from './types';
 
 const LAMPORTS_DECIMALS = 9;
 
-/** The controller's state with the prices that the wallet knows. */
+/** The controller's state, with the prices that the wallet knows. */
 export type BridgeAppState = BridgeControllerState &
   RateState & { remoteFeatureFlags?: { bridgeConfigV2?: unknown; bridgeConfig?: unknown } };
 
 type QuoteChoice = {
   sortOrder?: SortOrder;
-  /** The one that the user has picked. It stands as long as it is among the quotes. */
+  /** The user's choice. It applies while it is among the quotes. */
   selectedQuote?: { quote: { requestId: string } } | null;
 };
 
@@ -27,7 +27,7 @@ export type BridgeQuotes = {
   recommendedQuote: BridgeQuote | null;
   activeQuote: BridgeQuote | null;
   isLoading: boolean;
-  /** Quotes are asked for again by themselves. */
+  /** Whether the quotes will refresh automatically. */
   isQuoteGoingToRefresh: boolean;
   quotesLastFetchedMs: number | null;
   quotesInitialLoadTimeMs: number | null;
@@ -60,7 +60,7 @@ const selectSortedQuotes = createSelector(
   (quotes, sortOrder) => [...quotes].sort(sortOrder === SortOrder.ETA_ASC ? compareTimes : compareCosts),
 );
 
-/** The quotes with all that is shown of them; the user's choice leads, else the best. */
+/** The quotes with everything that screens show. The active quote is the user's choice, or else the best one. */
 export const selectBridgeQuotes: (state: BridgeAppState, choice: QuoteChoice) => BridgeQuotes = createSelector(
   [
     selectSortedQuotes,
@@ -88,13 +88,13 @@ export const selectBridgeQuotes: (state: BridgeAppState, choice: QuoteChoice) =>
   },
 );
 
-/** What an empty Solana account has to keep, in whole coins. */
+/** The balance that a Solana account must keep, in whole coins. */
 export const selectMinimumBalanceForRentExemptionInSOL = ({
   minimumBalanceForRentExemptionInLamports,
 }: Pick<BridgeControllerState, 'minimumBalanceForRentExemptionInLamports'>): string =>
   new BigNumber(minimumBalanceForRentExemptionInLamports ?? 0).shiftedBy(-LAMPORTS_DECIMALS).toFixed();
 
-/** The form in which screens read a quote. */
+/** Converts a quote into the format for screens. */
 export function toBridgeQuote(original: QuoteResponse, rates: RateState): BridgeQuote {
   const { quote } = original;
   const { srcAsset, destAsset, feeData, priceData } = quote;
@@ -117,7 +117,7 @@ export function toBridgeQuote(original: QuoteResponse, rates: RateState): Bridge
         relayer: inCoins(metadata.relayerFee?.amount),
         txFee: feeData.txFee ? [{ asset: feeData.txFee.asset, amount: feeData.txFee.amount }] : [],
       },
-      // A free trade is one without impact; none known is another thing.
+      // An impact of zero is not the same as an unknown one.
       priceData: { priceImpact: { amount: judgePriceImpact(impact, metadata) } },
     },
   };
@@ -131,6 +131,6 @@ function compareCosts(left: BridgeQuote, right: BridgeQuote): number {
   const [one, other] = [left, right].map(({ cost }) => cost?.valueInCurrency ?? cost?.usd);
   if (one !== undefined && other !== undefined) return new BigNumber(one).comparedTo(other) ?? 0;
   if (one !== other) return one === undefined ? 1 : -1;
-  // Without any price, the one that brings most.
+  // Without any prices, the quote with the highest output wins.
   return new BigNumber(right.quote.destTokenAmount).comparedTo(left.quote.destTokenAmount) ?? 0;
 }

@@ -4,6 +4,7 @@ import type {
   ActionsOf,
   ControllerGetStateAction,
   ControllerStateChangeEvent,
+  EventsOf,
   Messenger,
 } from '@nembra/controller-host';
 import type { MoxelControllerActions } from '@nembra/moxel-utils';
@@ -14,9 +15,9 @@ import type { AbortReason, FeatureId, RequestStatus } from './enums';
 import type { AssetExchangeRate, QuoteResponse } from './quotes/types';
 import type { BatchSellTradesResponse, QuoteStreamComplete, TokenFeature } from './schemas';
 
-/** What a swap or a bridge is asked for. */
+/** The request for a swap or bridge. */
 export type BridgeQuoteRequest = {
-  /** In any form. */
+  /** A chain id in any format. */
   srcChainId: string;
   srcTokenAddress: string;
   destChainId: string;
@@ -37,7 +38,7 @@ export type BridgeQuoteRequest = {
 };
 export type DraftQuoteRequest = Partial<BridgeQuoteRequest>;
 
-/** What analytics says of the request. The controller itself reads the first two. */
+/** The analytics properties of the request. The controller itself uses only the first two. */
 export type QuoteRequestContext = {
   feature_id?: FeatureId;
   token_security_type_destination?: string | null;
@@ -49,7 +50,7 @@ export type InputPrimaryDenomination = 'token_amount' | 'fiat_value';
 export type BridgeControllerState = {
   quoteRequest: DraftQuoteRequest[];
   quotes: QuoteResponse[];
-  /** From the last change of the request to its first quote. */
+  /** The time from the last change of the request to its first quote. */
   quotesInitialLoadTime: number | null;
   quotesLastFetched: number | null;
   quotesLoadingStatus: RequestStatus | null;
@@ -63,7 +64,7 @@ export type BridgeControllerState = {
   quoteStreamComplete: QuoteStreamComplete | null;
   batchSellTrades: BatchSellTradesResponse | null;
   batchSellTradesLoadingStatus: RequestStatus | null;
-  /** How the user types the amount. It outlives a reset. */
+  /** The unit in which the user types the amount. A reset keeps it. */
   inputPrimaryDenomination?: InputPrimaryDenomination;
 };
 
@@ -75,7 +76,10 @@ export type BridgeControllerMethods = {
 export type BridgeControllerActions =
   | ControllerGetStateAction<'BridgeController', BridgeControllerState>
   | ActionsOf<'BridgeController', BridgeControllerMethods>;
-export type BridgeControllerEvents = ControllerStateChangeEvent<'BridgeController', BridgeControllerState>;
+export type BridgeControllerEvents =
+  | ControllerStateChangeEvent<'BridgeController', BridgeControllerState>
+  /** Published for each request for quotes, including automatic refreshes. */
+  | EventsOf<'BridgeController', { quotesAsked: [request: BridgeQuoteRequest] }>;
 
 export type BridgeControllerMessenger = Messenger<
   'BridgeController',

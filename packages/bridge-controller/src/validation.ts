@@ -10,7 +10,7 @@ import type { BridgeQuoteRequest, DraftQuoteRequest } from './types';
 
 const TEXT_KEYS = ['srcTokenAddress', 'destTokenAddress', 'srcChainId', 'destChainId', 'walletAddress'] as const;
 
-/** Whether all is there that quotes can be asked for. */
+/** Whether the request is complete enough to fetch quotes. */
 export function isValidQuoteRequest(request: DraftQuoteRequest, requireAmount = true): request is BridgeQuoteRequest {
   const { srcChainId, destChainId, destWalletAddress, slippage, srcTokenAmount } = request;
   const isText = (value: unknown) => typeof value === 'string' && value !== '';
@@ -25,7 +25,7 @@ export function isValidQuoteRequest(request: DraftQuoteRequest, requireAmount = 
 export const isValidBatchSellQuoteRequest = (requests: readonly DraftQuoteRequest[], requireAmount = true): boolean =>
   requests.every((request) => isValidQuoteRequest(request, requireAmount));
 
-/** Each gives true, or fails with the error of the schema. */
+/** The created functions return true, or throw the schema's error. */
 const createValidator =
   <Schema extends v.GenericSchema>(schema: Schema) =>
   (value: unknown): true => {
@@ -41,14 +41,14 @@ export const validateBatchSellTradesResponse = createValidator(BatchSellTradesRe
 type StructuralError = Pick<v.ValiError<v.GenericSchema>, 'issues'>;
 const pathOf = (issue: v.BaseIssue<unknown>) => v.getDotPath(issue) ?? '';
 
-/** One line for each failure, without what was in the answer. */
+/** One line for each issue. The answer's content is left out. */
 export function formatStructErrors({ issues }: StructuralError): string[] {
   const [{ type }] = issues;
   const lines = issues.map((issue) => `At path: ${pathOf(issue) || '<root>'} (${type}) -- ${issue.message}`);
   return [...new Set(lines)];
 }
 
-/** "<bridge>|<path>" for each failure of one quote. */
+/** "<bridge>|<path>" for each issue of one quote. */
 export function toValidationFailures(error: unknown, item: unknown): string[] {
   if (!v.isValiError(error)) return [];
   return error.issues.map((issue) => `${bridgeOf(issue.path?.[0]?.input ?? item)}|${pathOf(issue) || 'unknown'}`);

@@ -47,9 +47,9 @@ afterEach(() => controller?.destroy());
 
 type Start = {
   state?: BridgeStatusControllerState;
-  /** Of the bridge API, by path. */
+  /** Answers of the bridge API, by path. */
   answers?: Record<string, unknown>;
-  /** Of the chains, by hash, or by method where the question names none. */
+  /** Answers of the chains, by hash, or by method if the request names no hash. */
   receipts?: Record<string, unknown>;
 };
 
@@ -100,7 +100,7 @@ function start({ state, answers = {}, receipts = {} }: Start) {
       'NetworkController:findNetworkClientIdByChainId',
       'NetworkController:getNetworkClientById',
     ],
-    events: ['TransactionController:transactionStatusUpdated'],
+    events: ['BridgeController:quotesAsked', 'TransactionController:transactionStatusUpdated'],
   });
   controller = new BridgeStatusController({
     messenger,
@@ -146,7 +146,7 @@ it("sends a trade from Solana through the account's Moxel, and follows it by its
       }),
     });
   expect(handleRequest).toHaveBeenCalledTimes(2);
-  // The Moxel has to know that the first one may pay nobody.
+  // The Moxel must know that the first transaction may not pay anyone.
   expect(handleRequest).toHaveBeenNthCalledWith(1, sent('BBBB', { agreed, reference, permits: 'AAAA' }));
   expect(handleRequest).toHaveBeenNthCalledWith(2, sent('AAAA', { agreed, reference }));
   expect(await arrived).toEqual(['eip155:1/slip44:60']);
@@ -161,7 +161,7 @@ it.each([
   { found: { transactionId: null }, status: ['FAILED'], error: 'The connection has ended' },
   { found: undefined, status: [], error: 'Nobody knows' },
   { failure: new MoxelNotAskedError('It never began'), found: undefined, status: ['FAILED'], error: 'It never began' },
-])('says what became of a trade whose Moxel gave no answer: $found, $error', async (row) => {
+])('reports the right result for a trade whose Moxel did not answer: $found, $error', async (row) => {
   const { failure = new Error('The connection has ended'), found, status, error } = row;
   const { controller, handleRequest } = start({});
   handleRequest.mockRejectedValueOnce(failure);
@@ -194,7 +194,7 @@ const record = (changes: Partial<TransactionMeta>) =>
     ...changes,
   }) as TransactionMeta;
 
-it('stays with a bridge that was sped up, and fails one that was cancelled', () => {
+it('keeps following a bridge that was sped up, and fails one that was cancelled', () => {
   const { controller, tell, transactions } = start({
     state: {
       txHistory: { first: pending(), other: pending({ txMetaId: 'other', actionId: 'b' }) },
@@ -213,7 +213,7 @@ it('stays with a bridge that was sped up, and fails one that was cancelled', () 
   expect(controller.state.txHistory.other?.status.status).toBe('FAILED');
 });
 
-it('completes a confirmed swap in all its parts, and reports it until that is heard', async () => {
+it('completes all fields of a confirmed swap, and reports it until the back end has acknowledged it', async () => {
   const swap = pending({ quote: quoteFrom(ether, ether), quoteId: 'quote' });
   const { controller, reports, tell, tracked, transactions } = start({
     state: { txHistory: { first: swap }, quoteUpdateStatusStore: {} },
@@ -230,7 +230,7 @@ it('completes a confirmed swap in all its parts, and reports it until that is he
   expect(reports.at(-1)).toBe('FINALISED_SUCCESS');
 });
 
-it('takes up unsent reports of an earlier run', async () => {
+it('sends the unsent reports of an earlier run', async () => {
   const report = {
     quoteId: 'quote',
     srcChainId: 1,
@@ -244,7 +244,7 @@ it('takes up unsent reports of an earlier run', async () => {
   expect(reports).toEqual(['FINALISED_FAILED']);
 });
 
-it('ends an order that was signed, but never posted before the app ended', () => {
+it('fails an order that was signed, but not posted before the app ended', () => {
   const quote = { ...quoteFrom(ether, ether), intent: {} } as BridgeHistoryItem['quote'];
   const history = { action: pending({ quote, txMetaId: undefined }) };
   const { controller, transactions } = start({ state: { txHistory: history, quoteUpdateStatusStore: {} } });
@@ -285,7 +285,7 @@ const transfer = {
 it.each([
   { end: 'can still be filled', time: 1_000, status: 'PENDING' },
   { end: 'can no longer be filled', time: 1_001, status: 'FAILED' },
-])('an order that the service calls cancelled is told as $status when it $end', async ({ status, time }) => {
+])('an order that the service reports as cancelled has the status $status when it $end', async ({ status, time }) => {
   const { controller, requested } = start({
     state: { txHistory: { first: pending(order) }, quoteUpdateStatusStore: {} },
     answers: { '/getOrderStatus': { id: '0x01', status: 'CANCELLED' } },
@@ -302,7 +302,7 @@ it.each([
   { end: 'a transfer that the other chain does not know', changes: transfer, status: 'PENDING' },
   { end: 'a transfer to somebody else', changes: transfer, receipt: payment(token.address), status: 'PENDING' },
   { end: 'a transfer that has come', changes: transfer, receipt: payment(sampleAccount.address), status: 'COMPLETE' },
-])('hears from the chain, not from the service, of the end of $end', async ({ changes, receipt, status }) => {
+])('reads the end of $end from the chain, not from the service', async ({ changes, receipt, status }) => {
   const { controller, requested } = start({
     state: { txHistory: { first: pending(changes) }, quoteUpdateStatusStore: {} },
     answers: {
@@ -360,7 +360,7 @@ it.each([
     receipts: paid,
     status: 'PENDING',
   },
-])('a transfer is told as $status when its service says $says and $when', async (row) => {
+])('a transfer has the status $status when its service reports $says and $when', async (row) => {
   const { destChain, had = '0x0', other, receipts, says, status } = row;
   const item = pending({ ...transfer, recipientHad: { balance: '5', block: had as '0x0' } });
   const { controller, requested } = start({
@@ -374,7 +374,7 @@ it.each([
   await vi.waitFor(() => expect(controller.state.txHistory.first?.status.status).toBe(status));
 });
 
-it('asks nobody about a transfer while it rests, and asks at once when it goes on', async () => {
+it('does not poll a transfer while paused, and polls it at once when resumed', async () => {
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());
   const { controller, requested } = start({
@@ -396,7 +396,7 @@ it('asks nobody about a transfer while it rests, and asks at once when it goes o
   expect(await countAskedIn(100)).toBe(1);
 });
 
-it('names what it cannot find', () => {
+it('names the transaction that it cannot find', () => {
   const { controller } = start({});
   expect(() => controller.restartPollingForFailedAttempts({})).toThrow('Either txMetaId or txHash must be provided');
   expect(() => controller.restartPollingForFailedAttempts({ txMetaId: 'a', txHash: '0x01' })).toThrow(

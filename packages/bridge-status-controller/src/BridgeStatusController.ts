@@ -2,6 +2,7 @@ import {
   AbortReason,
   type BatchSellTradesResponse,
   type BridgeQuote,
+  type BridgeQuoteRequest,
   getAccountHardwareType,
   getSentAmountInMinimalUnit,
   type InputPrimaryDenomination,
@@ -15,7 +16,6 @@ import {
 } from '@nembra/bridge-controller';
 import {
   BaseController,
-  correctedNow,
   type FetchFunction,
   HttpError,
   Poller,
@@ -74,6 +74,7 @@ import {
 import { type BridgeApiAccess, QuoteStatusApiService } from './quoteStatus/QuoteStatusApiService';
 import { QuoteStatusManager } from './quoteStatus/QuoteStatusManager';
 import { hasEndedWithoutEffect, hasNestedSwapTransactions, isCrossChainTx } from './records';
+import { SaleQuestions } from './SaleQuestions';
 import { carryOut, planSubmission, type SubmissionContext, type SubmittedTrade } from './submission';
 import { TransferApi } from './TransferApi';
 import {
@@ -95,11 +96,8 @@ import { UncertainTradeError } from './UncertainTradeError';
 
 const name = BRIDGE_STATUS_CONTROLLER_NAME;
 const RETRY_INTERVAL_MS = 30_000;
-const MINUTE_MS = 60_000;
-/** So long ago another device may have sold what its owner is selling here. */
-const REPEATED_WITHIN_MS = 10 * MINUTE_MS;
 const LOOK_LIMIT_MS = 3_000;
-/** So long a trade that is called failed waits for those beside it. */
+/** How long a trade that is reported as failed waits for similar pending ones. */
 const FAILURE_WAIT_MS = 10 * 60_000;
 
 export const DEFAULT_BRIDGE_STATUS_CONTROLLER_STATE: BridgeStatusControllerState = {
@@ -120,11 +118,11 @@ export type BridgeStatusControllerOptions = {
   clientVersion?: string;
   fetch: FetchFunction;
   bridgeApiBaseUrl: string;
-  /** Whether a quote may lead to the contract. */
+  /** Whether a quote may call the contract, or have it approved. */
   isAllowedContract(chainId: string, address: string): boolean;
-  /** Where a swap can be run on trial before it is signed. */
+  /** The service that simulates a swap before it is signed. */
   getSimulationConfig: GetSimulationConfig;
-  /** Resolves when the history is on disk: no trade leaves before it is. */
+  /** Resolves when the history is stored. No trade may be sent before that. */
   flush(): Promise<void>;
   trace?: TraceFunction;
 };
@@ -143,7 +141,7 @@ type StartPollingRequest = { bridgeTxMeta: TransactionMeta; quoteResponse: AnyQu
   'actionId' | 'account'
 > & { accountAddress: string };
 
-/** Submits chosen quotes, each once, and follows every trade until the chains have told how it ended. */
+/** Submits chosen quotes, each only once, and follows every trade until the chains show how it ended. */
 export class BridgeStatusController extends BaseController<
   typeof name,
   BridgeStatusControllerState,
@@ -155,16 +153,17 @@ export class BridgeStatusController extends BaseController<
   readonly #quoteStatusApi: QuoteStatusApiService;
   readonly #quoteStatusManager: QuoteStatusManager;
   readonly #submission: Omit<SubmissionContext, 'checkNotSoldElsewhere' | 'checkOpen' | 'untilCancelled'>;
-  /** Trades whose money has been seen, from that moment on: two that look at once must not take the same. */
+  /**
+   * Trades whose money has arrived. They are added at once, so that two parallel checks cannot count the same money.
+   */
   readonly #arrived = new Set<string>();
-  /** When a service first called a trade failed, by action id. */
+  /** When a service first reported a trade as failed, by action id. */
   readonly #failures = new Map<string, number>();
-  /** When the user was last told that another device has sold as much, by what was sold. */
-  readonly #toldSales = new Map<string, number>();
-  /** One for each submission under way. */
+  readonly #questions = new SaleQuestions();
+  /** One for each running submission. */
   readonly #cancels = new Set<() => void>();
   #isDestroyed = false;
-  /** Quotes and action ids whose submission is under way. */
+  /** The quotes and action ids of running submissions. */
   readonly #underWay = new Set<string>();
 
   constructor(options: BridgeStatusControllerOptions) {
@@ -200,12 +199,15 @@ export class BridgeStatusController extends BaseController<
       isReady: () => true,
     });
     messenger.registerMethodActionHandlers(this, ['getBridgeHistoryItemByTxMetaId']);
+    messenger.subscribe('BridgeController:quotesAsked', (request) => this.#onQuotesAsked(request));
     messenger.subscribe('TransactionController:transactionStatusUpdated', ({ transactionMeta }) =>
       this.#onTransactionStatus(transactionMeta),
     );
   }
 
-  /** Takes up what an earlier run left unfinished. The transaction controller has to have looked at its records. */
+  /**
+   * Continues what an earlier run left unfinished. Call it after the transaction controller has checked its records.
+   */
   resume(): void {
     for (const [key, item] of Object.entries(this.state.txHistory)) {
       if (!isPending(item) || this.#underWay.has(item.actionId)) continue;
@@ -215,7 +217,7 @@ export class BridgeStatusController extends BaseController<
     void this.#quoteStatusManager.processInitial();
   }
 
-  /** Asks nobody how a trade goes on, until `resume`. */
+  /** Stops polling until `resume`. */
   rest(): void {
     for (const key of [...this.#polls.keys()]) this.#stopPolling(key);
     this.#quoteStatusManager.stop();
@@ -228,7 +230,7 @@ export class BridgeStatusController extends BaseController<
     super.destroy();
   }
 
-  /** Takes back what is being submitted: nothing further is signed or sent. What has left goes on. */
+  /** Cancels running submissions: nothing more is signed or sent. Trades that were sent continue. */
   cancelSubmission(): void {
     for (const cancel of this.#cancels) cancel();
   }
@@ -256,7 +258,7 @@ export class BridgeStatusController extends BaseController<
     return { context, close: () => this.#cancels.delete(cancel) };
   }
 
-  /** Resolves with the record of the trade once it has left. */
+  /** Resolves with the trade's record once it was sent. */
   async submitTx(
     accountAddress: string,
     quoteResponse: AnyQuote | AnyQuote[],
@@ -271,7 +273,7 @@ export class BridgeStatusController extends BaseController<
   ): Promise<SubmittedTrade> {
     const quoteResponses = [quoteResponse].flat().map(getOriginalQuote);
     const marks = quoteResponses.map(({ quote }) => `${accountAddress.toLowerCase()}|${quote.requestId}`);
-    // Pressed twice, or asked from two places: it leaves once.
+    // A double tap, or a second screen, must not send the trade twice.
     if (marks.some((mark) => this.#underWay.has(mark))) throw new Error('This trade is being submitted already');
     const hasLeft = (item: BridgeHistoryItem) =>
       item.status.status !== StatusTypes.FAILED &&
@@ -291,7 +293,7 @@ export class BridgeStatusController extends BaseController<
       const isBatchSell = Array.isArray(quoteResponse);
       const [plan] = await Promise.all([
         planSubmission(context, { accountAddress, quoteResponses, isBatchSell, batchSellTrades }),
-        // Who sells waits for no node here. It is asked once more when the trade is signed.
+        // A slow node must not delay the seller. The check is repeated when the trade is signed.
         withTimeLimit(context.checkNotSoldElsewhere(quoteResponses), LOOK_LIMIT_MS, () => undefined),
       ]);
       const batchId = plan.kind === 'batch' ? plan.batchId : undefined;
@@ -332,6 +334,7 @@ export class BridgeStatusController extends BaseController<
       context.checkOpen();
       const trace_ = getTraceParams(quoteResponses[0]!, isStxEnabled);
       const trade = await trace(trace_, () => carryOut(context, plan, keys as [string, ...string[]]));
+      for (const { quote } of quoteResponses) this.#questions.close(toSale(accountAddress, quote));
       if (plan.kind === 'intent' || plan.kind === 'moxel') {
         this.#reportSubmitted(trade.id, trade.id);
         this.#startPolling(trade.id);
@@ -339,10 +342,9 @@ export class BridgeStatusController extends BaseController<
       return trade;
     } catch (error) {
       if (error instanceof NoLongerDueError) {
-        for (const { quote } of quoteResponses)
-          this.#toldSales.set(describeSale(accountAddress, quote), correctedNow());
+        for (const { quote } of quoteResponses) this.#questions.restart(toSale(accountAddress, quote));
       }
-      // The next run finds out what has left.
+      // The next run finds out what was sent.
       if (this.#isDestroyed) throw error;
       for (const key of keys) this.#failUnsent(key, error);
       throw error;
@@ -353,8 +355,8 @@ export class BridgeStatusController extends BaseController<
   }
 
   /**
-   * Another phone with the account may have had the same trade on its screen. Nobody can say whether its owner wants it
-   * twice: he is told once, and then decides.
+   * The same trade may have been submitted on another device. Whether the user wants it twice is unknown, so they are
+   * warned once and then decide.
    */
   async #checkNotSoldElsewhere(account: string, quoteResponses: readonly QuoteResponse[]): Promise<void> {
     const isEvm = ({ srcChainId }: Quote) => !isNonEvmChainId(srcChainId);
@@ -364,22 +366,25 @@ export class BridgeStatusController extends BaseController<
   }
 
   async #checkSale(account: Hex, quote: Quote): Promise<void> {
-    const { srcAsset, srcChainId } = quote;
-    // Both looks at one trade begin at the same moment, so that its block is searched for once.
-    const since = Math.floor((correctedNow() - REPEATED_WITHIN_MS) / MINUTE_MS) * MINUTE_MS;
-    if ((this.#toldSales.get(describeSale(account, quote)) ?? 0) > since) return;
+    const sale = toSale(account, quote);
     await this.messenger.call('TransactionController:checkNotSpentSince', {
-      account,
-      amount: getSentAmountInMinimalUnit(quote),
-      chainId: formatChainIdToHex(srcChainId),
+      ...sale,
       ownAmounts: this.#listOwnOrders(account, quote),
-      since,
+      since: this.#questions.getStart(sale),
       tolerancePercent: 0n,
-      token: srcAsset.address as Hex,
     });
   }
 
-  /** What others have taken for orders that this phone has signed. Their transactions are known only later. */
+  #onQuotesAsked({ srcChainId, srcTokenAddress, srcTokenAmount, walletAddress }: BridgeQuoteRequest): void {
+    if (isNonEvmChainId(srcChainId)) return;
+    const account = walletAddress as Hex;
+    const chainId = formatChainIdToHex(srcChainId);
+    const amount = BigInt(srcTokenAmount);
+    const since = this.#questions.note({ account, amount, chainId, token: srcTokenAddress });
+    void this.messenger.call('TransactionController:prepareSpendingCheck', { account, chainId, since });
+  }
+
+  /** Orders signed on this phone. Others may have filled them in transactions that the wallet does not know yet. */
   #listOwnOrders(account: string, { srcAsset }: Quote): bigint[] {
     const isOpenOrder = (item: BridgeHistoryItem) =>
       item.intentOrder && isPending(item) && item.quote.srcAsset.assetId === srcAsset.assetId;
@@ -416,7 +421,7 @@ export class BridgeStatusController extends BaseController<
     );
   }
 
-  /** Sells several tokens with the transactions that the bridge controller has fetched for them. */
+  /** Sells several tokens, with the transactions that the bridge controller has fetched. */
   submitBatchSell({
     accountAddress,
     quoteResponses,
@@ -441,7 +446,7 @@ export class BridgeStatusController extends BaseController<
     );
   }
 
-  /** Follows a trade that somebody else has sent. */
+  /** Follows a trade that was sent elsewhere in the app. */
   startPollingForBridgeTxStatus(request: StartPollingRequest): void {
     const { bridgeTxMeta, quoteResponse, accountAddress, ...details } = request;
     if (!bridgeTxMeta?.id) throw new Error('Cannot start polling: bridgeTxMeta.id is required for polling');
@@ -477,7 +482,7 @@ export class BridgeStatusController extends BaseController<
     });
   }
 
-  /** Forgets all trades, or those of an account on the selected chain. */
+  /** Deletes all trades, or those of an account on the selected chain. */
   wipeBridgeStatus({ address, ignoreNetwork }: { address: string; ignoreNetwork: boolean }): void {
     const chainId = ignoreNetwork ? undefined : formatChainIdToCaip(getSelectedChainId(this.messenger));
     this.#forget(
@@ -485,7 +490,7 @@ export class BridgeStatusController extends BaseController<
     );
   }
 
-  /** Forgets an account's trades on every chain. */
+  /** Deletes an account's trades on every chain. */
   wipeAccount(address: string): void {
     this.#forget((item) => isOfAccount(item, address));
   }
@@ -506,18 +511,21 @@ export class BridgeStatusController extends BaseController<
     });
   }
 
-  /** No trade waits for this: without it, only a transaction that is named tells whether the money has arrived. */
+  /**
+   * Stores the recipient's balance before the trade. The trade does not wait for it: without it, only a named
+   * transaction shows the arrival.
+   */
   async #noteRecipient(actionId: string): Promise<void> {
     const find = () => Object.entries(this.state.txHistory).find(([, item]) => item.actionId === actionId) ?? [];
     const [, trade] = find();
     if (!trade || !isCrossChainItem(trade)) return;
     const recipientHad = await noteRecipient(this.messenger, trade).catch(() => undefined);
     const [key, item] = find();
-    // What is told later may hold the payment already.
+    // A balance that was read after sending may already include the payment.
     if (key && recipientHad && !item?.status.srcChain.txHash) this.#changeItem(key, { recipientHad });
   }
 
-  /** Gives the key under which the item stands afterwards. An item that was wiped meanwhile does not come back. */
+  /** Returns the item's new key. An item that was deleted meanwhile is not restored. */
   #changeItem(key: string, change: Partial<BridgeHistoryItem>, newKey = key): string {
     if (!this.state.txHistory[key]) return newKey;
     this.update((state) => {
@@ -540,14 +548,14 @@ export class BridgeStatusController extends BaseController<
     });
   }
 
-  /** A submission has ended with an error. What has left all the same is followed to its end. */
+  /** Handles a submission that threw an error. If the trade was sent nevertheless, it is still followed. */
   #failUnsent(actionId: string, error: unknown): void {
     const entry = Object.entries(this.state.txHistory).find(([, item]) => item.actionId === actionId);
     if (!entry) return;
     const [key, item] = entry;
     const record = findTradeRecord(key, item, getTransactions(this.messenger));
     if (record && !hasEndedWithoutEffect(record)) return;
-    // "Failed" would be a guess. What has left stands in the account's own history.
+    // It is unknown whether the trade failed. If it was sent, the account's own history shows it.
     if (error instanceof UncertainTradeError) this.#forget((other) => other === item);
     else this.#finishWithFailure(key, toErrorMessage(error));
   }
@@ -560,17 +568,17 @@ export class BridgeStatusController extends BaseController<
     }
     const record = findTradeRecord(key, item, getTransactions(this.messenger));
     if (quote.intent && (!record || record.status === TransactionStatus.submitted)) {
-      // An order is posted only when its id is on disk, so nobody has this one.
+      // An order is posted only after its id was stored, so this one never was.
       if (record) this.#endOrderRecord(record.id, { ...status, status: StatusTypes.FAILED });
       this.#finishWithFailure(key, 'The order was never sent');
       return;
     }
     if (record) {
-      // What its events would have told, had anybody listened.
+      // Catches up on the events that came before the app was ready.
       this.#onTransactionStatus(record);
       return;
     }
-    // The app ended before the trade was made: nothing has left but an approval.
+    // The app ended before the trade was created, so at most an approval was sent.
     if (!status.srcChain.txHash && !item.txMetaId) this.#finishWithFailure(key, 'The trade was never sent');
     else if (this.#isWorthPolling(item)) this.#startPolling(key);
   }
@@ -614,7 +622,7 @@ export class BridgeStatusController extends BaseController<
     for (const key of keys) this.#setSourceHash(key, hash);
     const transfers = keys.filter((key) => isCrossChainItem(this.state.txHistory[key]!));
     const swaps = keys.filter((key) => !transfers.includes(key));
-    // A transaction that was sped up has a type of its own; its item knows what it is.
+    // A sped-up transaction has a type of its own, so the history item tells whether it is a swap.
     if (type === TransactionType.swap || hasNestedSwapTransactions(record) || swaps.length > 0) {
       const quotes = swaps.map((key) => this.state.txHistory[key]!.quote);
       const amounts = shareReceivedAmount(quotes, record);
@@ -683,7 +691,7 @@ export class BridgeStatusController extends BaseController<
 
   #startPolling(key: string): void {
     if (this.#polls.has(key) || !this.state.txHistory[key]) return;
-    // Set first: the first look begins at once, and may be the last.
+    // Set this first: the first request starts at once, and may already be the last.
     this.#polls.set(key, Symbol());
     this.#polls.set(
       key,
@@ -713,7 +721,7 @@ export class BridgeStatusController extends BaseController<
       const counter = (latest?.attempts?.counter ?? 0) + 1;
       this.#changeItem(key, { attempts: { counter } });
       if (counter < MAX_ATTEMPTS) return;
-      // No answer is no verdict: it stays pending until somebody asks again.
+      // Without an answer the trade stays pending, until polling is restarted.
       this.#stopPolling(key);
       this.#trackItem(UnifiedSwapBridgeEventName.PollingStatusUpdated, key, {
         polling_status: PollingStatus.MaxPollingReached,
@@ -727,7 +735,7 @@ export class BridgeStatusController extends BaseController<
     const txHash = srcChain.txHash ?? answer.srcChain.txHash;
     const status: StatusResponse = {
       status: answer.status,
-      // Where it began is known better here.
+      // The wallet knows the source transaction better than the service.
       srcChain: { ...srcChain, ...(txHash && { txHash }) },
       destChain: answer.destChain,
     };
@@ -752,7 +760,7 @@ export class BridgeStatusController extends BaseController<
     const { quote, quoteId, status } = item;
     const srcTxHash = status.srcChain.txHash;
     if (!srcTxHash) {
-      // Only the back end can know a trade whose hash never reached the wallet.
+      // If the hash never reached the wallet, only the back end can know the trade.
       const { response, error } = await this.#quoteStatusApi.getQuoteStatus(quoteId ?? quote.requestId);
       if (error) throw error;
       return response?.submittedTx;
@@ -771,7 +779,8 @@ export class BridgeStatusController extends BaseController<
     if (isOther) throw new Error('The service tells of another transfer');
     const isFailed = answer.status === StatusTypes.FAILED;
     if (!isFailed && answer.status !== StatusTypes.COMPLETE) return answer;
-    // It may have paid all the same. A grown balance can come from the trade beside it, whose end is awaited first.
+    // A payment may have arrived despite the reported failure. While an equal trade is open, a grown balance may be
+    // that one's, so wait for its end first.
     if (isFailed && !destChain?.txHash && this.#listBeside(item).some(isPending)) {
       const heardAt = this.#failures.get(item.actionId) ?? Date.now();
       this.#failures.set(item.actionId, heardAt);
@@ -785,7 +794,7 @@ export class BridgeStatusController extends BaseController<
     return payout && { ...answer, status: StatusTypes.COMPLETE, destChain: arrived };
   }
 
-  /** Other trades that pay the same money to the same account. */
+  /** Other trades that pay the same asset to the same account. */
   #listBeside(item: BridgeHistoryItem): BridgeHistoryItem[] {
     const describe = ({ account, quote, recipient = account }: BridgeHistoryItem) =>
       [recipient.toLowerCase(), quote.destAsset.assetId.toLowerCase()].join();
@@ -794,7 +803,10 @@ export class BridgeStatusController extends BaseController<
     );
   }
 
-  /** False where not enough is left of what has come, without what has ended other trades since this one began. */
+  /**
+   * Counts arrived money for this trade. False if it is not enough after subtracting what other trades have received
+   * since this one began.
+   */
   #takeArrival(item: BridgeHistoryItem, arrived: bigint): boolean {
     const taken = this.#listBeside(item)
       .filter(({ actionId, completionTime = Date.now(), status }) => {
@@ -807,7 +819,10 @@ export class BridgeStatusController extends BaseController<
     return true;
   }
 
-  /** A transaction that several trades name as their end has to have paid for all of them. A single one is not held to it. */
+  /**
+   * If several trades name the same transaction as their payout, it must have paid all of them. Zero if there is only
+   * one.
+   */
   #sumPromisedBy(txHash: string | undefined, { actionId }: BridgeHistoryItem): bigint {
     const items = Object.values(this.state.txHistory);
     const others = items.filter(({ status: { destChain, status }, ...item }) => {
@@ -823,14 +838,14 @@ export class BridgeStatusController extends BaseController<
     const { quote, intentOrder, status } = item;
     const { id, protocol, validTo } = intentOrder!;
     const chainId = quote.srcChainId;
-    // The order is signed: whoever has it can fill it until its time is up, whatever the service says.
+    // The signed order can be filled until it expires, whatever the service reports.
     const failOnceOver = async (): Promise<StatusResponse | undefined> =>
       (await hasTimePassed(this.messenger, chainId, validTo)) ? { ...status, status: StatusTypes.FAILED } : undefined;
     try {
       const order = await this.#submission.transferApi.getOrderStatus({ id, protocol, srcChainId: String(chainId) });
       if (order.status === IntentOrderStatus.OPEN) return undefined;
       if (order.status !== IntentOrderStatus.FILLED) return await failOnceOver();
-      // The service's word alone ends no trade as done.
+      // Do not complete a trade only because the service says so.
       if (!(await hasPaidIn(this.messenger, order.txHash, item))) return undefined;
       return {
         status: StatusTypes.COMPLETE,
@@ -878,18 +893,22 @@ export class BridgeStatusController extends BaseController<
     });
   }
 
-  /** No trade depends on what is counted. */
+  /** A failure in analytics must not affect a trade. */
   #track(eventName: string, properties: Record<string, unknown>): void {
     try {
       this.messenger.call('BridgeController:trackUnifiedSwapBridgeEvent', eventName, properties);
     } catch {
-      // See above.
+      // Ignored: see above.
     }
   }
 }
 
-const describeSale = (account: string, quote: Quote): string =>
-  [account.toLowerCase(), quote.srcAsset.assetId, getSentAmountInMinimalUnit(quote)].join();
+const toSale = (account: string, quote: Quote) => ({
+  account: account as Hex,
+  amount: getSentAmountInMinimalUnit(quote),
+  chainId: formatChainIdToHex(quote.srcChainId),
+  token: quote.srcAsset.address as Hex,
+});
 
 const isSameHash = (left: string, right: string) => left === right || (isHex(left) && isSameHex(left, right));
 
@@ -898,7 +917,7 @@ const toFee = ({ amount, asset: { assetId, decimals, symbol } }: NonNullable<Bat
   asset: { assetId, decimals, symbol },
 });
 
-/** Screens hold a quote in a form of their own, which carries the one that is submitted. */
+/** Screens use another format, which contains the original quote. */
 function getOriginalQuote(quote: AnyQuote): QuoteResponse {
   return 'original' in quote ? (quote.original as QuoteResponse) : (quote as QuoteResponse);
 }

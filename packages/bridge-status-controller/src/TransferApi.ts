@@ -14,7 +14,7 @@ import type { BridgeApiAccess } from './quoteStatus/QuoteStatusApiService';
 
 const TIMEOUT_MS = 15_000;
 
-/** Follows transfers and orders at the bridge API. */
+/** Requests the status of transfers and orders from the bridge API. */
 export class TransferApi {
   readonly #access: BridgeApiAccess;
 
@@ -26,7 +26,7 @@ export class TransferApi {
     return v.parse(StatusResponseSchema, await this.#ask(`/getTxStatus?${new URLSearchParams(query)}`));
   }
 
-  /** May be repeated: one order is filled once. */
+  /** Can be repeated: an order is filled only once. */
   async submitOrder(request: SubmitOrderRequest): Promise<IntentOrderStatusResponse> {
     const init = { method: 'POST', body: JSON.stringify(request) };
     return v.parse(IntentOrderStatusSchema, await this.#ask('/submitOrder', init));

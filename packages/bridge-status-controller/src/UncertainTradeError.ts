@@ -1,4 +1,4 @@
-/** The trade may have left, and nobody can be asked. */
+/** The trade may have been sent, and there is no way to find out. */
 export class UncertainTradeError extends Error {
   override readonly name = 'UncertainTradeError';
 }

@@ -22,16 +22,16 @@ type Trial = {
   calls: readonly EvmTransactionData[];
   quoteResponses: readonly QuoteResponse[];
   accountAddress: string;
-  /** What is taken from the received token afterwards. */
+  /** What is deducted from the received token afterwards. */
   fee?: bigint;
   getSimulationConfig: GetSimulationConfig;
 };
 
 /**
- * What is taken, who receives and how much at least stands in call data that only the contract can read. So the trade is
- * run on trial, and refused when it takes more than was asked, or when a swap brings less than the minimum. What a bridge
- * will pay out on the other chain no trial can tell. Known contracts pay whom the call data name, and whoever wrote them
- * can make a trial too heavy to be answered: so what could not be tried is not signed, but on a chain without trials.
+ * Only the contract can read from the call data what is taken, who receives it and how much at least. So the trade is
+ * simulated, and refused if it takes more than requested, or if a swap returns less than the minimum. A simulation
+ * cannot show what a bridge pays out on the other chain. The author of the call data could make a simulation fail on
+ * purpose, so a trade that cannot be simulated is not signed, except on chains without simulation.
  */
 export async function checkOutcome({
   calls,
@@ -61,9 +61,9 @@ export async function checkOutcome({
   if (!trial) return;
   const { transactions: results } = trial;
   if (results.length !== request.transactions.length) throw new Error(UNTRIED);
-  // Whoever is paid in it could refuse now, and take everything once it is signed.
+  // A recipient's contract could refuse the simulated payment, and take everything after the signature.
   if (results.some(({ error }) => error)) throw new Error('The trade would fail');
-  // Call data can make a trace so long that the service leaves it out. Without one nothing seems to be lost.
+  // Call data can make a trace so long that the service omits it. Without a trace there would seem to be no losses.
   const ofTrade = results.slice(looks.length, looks.length + steps.length);
   if (!ofTrade.every(({ callTrace }) => callTrace)) throw new Error(UNTRIED);
   checkLosses({ transactions: results }, quoteResponses, from);
@@ -75,7 +75,7 @@ export async function checkOutcome({
   if (isWhole && received < minimum - fee) throw new QuoteMismatchError('trade.data');
 }
 
-/** An allowance from an earlier trade would let a known contract take other tokens, or more of this one. */
+/** With an allowance from an earlier trade, a known contract could take other tokens, or more of this one. */
 function checkLosses(trial: SimulationResponse, quoteResponses: readonly QuoteResponse[], account: Hex): void {
   for (const { address, id, amount } of getLoggedLosses(trial, account)) {
     const asked = quoteResponses

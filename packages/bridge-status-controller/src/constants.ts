@@ -3,12 +3,12 @@ import { FeatureId } from '@nembra/bridge-controller';
 export const BRIDGE_STATUS_CONTROLLER_NAME = 'BridgeStatusController';
 
 export const REFRESH_INTERVAL_MS = 10_000;
-/** After so many failed looks in a row the user has to ask for more. */
+/** After this many failed requests in a row, the user has to restart polling. */
 export const MAX_ATTEMPTS = 7;
-/** An older transfer is not asked after any more. It stays pending: nobody has said that it failed. */
+/** Older transfers are not polled any more. They stay pending, because no failure was reported. */
 export const DEFAULT_MAX_PENDING_HISTORY_ITEM_AGE_MS = 48 * 60 * 60 * 1000;
 
-/** The features whose trades analytics hears the end of. */
+/** The features whose finished trades are reported to analytics. */
 export const ALLOWED_FEATURE_IDS_FOR_STATUS_EVENTS: readonly FeatureId[] = [
   FeatureId.QUICK_BUY_FOLLOW_TRADING,
   FeatureId.QUICK_BUY_TOKEN_DETAILS,

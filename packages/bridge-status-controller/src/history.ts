@@ -19,7 +19,7 @@ export type SubmissionDetails = Pick<
   | 'tokenSecurityTypeDestination'
 > & { actionId: string; slippagePercentage?: number; srcTxHash?: string };
 
-/** What is kept for good. A server can add any amount of anything to a quote. */
+/** The quote's fields that are stored. A server could add any amount of other data. */
 const KEPT = [
   'requestId',
   'bridgeId',
@@ -77,14 +77,14 @@ export const isCrossChainItem = ({ quote }: BridgeHistoryItem): boolean =>
 export const isOfAccount = ({ account, quote }: BridgeHistoryItem, address: string): boolean =>
   isNonEvmChainId(quote.srcChainId) ? account === address : isSameHex(account, address);
 
-/** The record that carries an item's trade. */
+/** The transaction record of an item's trade. */
 export function findTradeRecord(
   key: string,
   item: BridgeHistoryItem,
   transactions: readonly TransactionMeta[],
 ): TransactionMeta | undefined {
   const { actionId, batchId, batchIndex = 0, txMetaId } = item;
-  // A trade that was sped up has left its action id with the record of the first try.
+  // After a speed-up, the action id belongs to the record of the first attempt.
   const own =
     transactions.find(({ id }) => id === (txMetaId ?? key)) ??
     transactions.find((record) => record.actionId === actionId);
@@ -95,7 +95,7 @@ export function findTradeRecord(
   return atomic ?? byTime[batchIndex];
 }
 
-/** The items that a record belongs to: several trades can go out in one transaction. */
+/** The history items of a record. One transaction can contain several trades. */
 export function findHistoryOf(
   record: TransactionMeta,
   history: History,
@@ -118,7 +118,7 @@ export function findHistoryOf(
   return { keys, isApproval: false };
 }
 
-/** The trades of the batch sell that a transaction has carried out. */
+/** The trades of the batch sell that a transaction has executed. */
 export function getBatchSellHistoryItemsForTxHash(history: History, txHash: string | undefined): BridgeHistoryItem[] {
   const items = Object.values(history).filter(({ featureId }) => featureId === FeatureId.BATCH_SELL);
   const found = items.find(({ status }) => isSameHex(status.srcChain.txHash, txHash));
@@ -126,7 +126,7 @@ export function getBatchSellHistoryItemsForTxHash(history: History, txHash: stri
   return items.filter((item) => item === found || (found.batchId !== undefined && item.batchId === found.batchId));
 }
 
-/** The item of a transaction, by whatever is known of it. */
+/** Finds the item of a transaction by any of its known ids. */
 export function findBridgeHistoryItem({
   bridgeHistory,
   transactionMetaId = '',

@@ -12,7 +12,7 @@ const DOMAIN_TYPES = [
 ] as const;
 
 export type CheckedOrder = {
-  /** Its EIP-712 digest. */
+  /** The order's EIP-712 digest. */
   id: Hex;
   typedData: Record<string, unknown>;
   order: Intent['order'];
@@ -27,8 +27,8 @@ type Terms = {
 };
 
 /**
- * The order of a quote as it may be signed: built anew from what was checked, so that nothing else of the server's typed
- * data gets a signature. A permit would hand over the whole token.
+ * Rebuilds the order from the checked values, so that nothing else in the server's typed data is signed. A permit in it
+ * could hand over all of a token.
  */
 export function readIntentOrder(
   quoteResponse: QuoteResponse,

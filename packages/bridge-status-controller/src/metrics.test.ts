@@ -15,12 +15,12 @@ const receipt = { gasUsed: '0x5208', effectiveGasPrice: '0x77359400' } as const;
 it.each([
   { pricingData: { quotedGasInUsd: '2', quotedGasAmount: '0.001' }, gas: { amount: '42000000000000', usd: '0.084' } },
   { pricingData: { quotedGasAmount: '0.001' }, gas: { amount: '42000000000000', usd: '0' } },
-])('gas that was used costs $gas.usd dollars', ({ pricingData, gas }) => {
+])('the used gas costs $gas.usd dollars', ({ pricingData, gas }) => {
   expect(calcActualGasUsed({ pricingData }, receipt)).toEqual(gas);
   expect(calcActualGasUsed({ pricingData }, { gasUsed: '0x1' }, receipt)).toBeUndefined();
 });
 
-it('tells how far each transaction of a trade has come', () => {
+it('returns the status of each transaction of a trade', () => {
   const asset = { address: '0xdAC17F958D2ee523a2206206994597C13D831ec7' };
   const item = {
     quote: { srcChainId: 1, srcAsset: asset },
@@ -38,13 +38,13 @@ it('tells how far each transaction of a trade has come', () => {
 it.each([
   [undefined, 'Transaction dropped'],
   [{ message: 'Too late' }, 'Transaction dropped. Too late'],
-])('says why a transaction without a history failed: %o', (error, error_message) => {
+])('gives the reason why a transaction without a history failed: %o', (error, error_message) => {
   const record = { chainId: '0x1', status: 'dropped', type: 'swap', error } as unknown as TransactionMeta;
   const properties = getEVMTxPropertiesFromTransactionMeta(record, undefined);
   expect(properties).toMatchObject({ error_message, source_transaction: 'FAILED', token_address_source: '' });
 });
 
-it('counts what a token has left the account, and passes over logs without an amount', () => {
+it('adds up what the account received of a token, and skips logs without an amount', () => {
   const from = `0x${'a1'.repeat(20)}`;
   const address = `0x${'b2'.repeat(20)}`;
   const transfer = '0xddf252ad1be2c89b69c2b068fc378daa952ba7f163c4a11628f55a4df523b3ef';

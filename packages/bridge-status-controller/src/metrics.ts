@@ -146,7 +146,7 @@ export function calcActualGasUsed(
   return { amount: total.toFixed(), usd: total.shiftedBy(-18).times(price).toFixed() };
 }
 
-/** What arrived, at the price that the quote had reckoned with. */
+/** The received amount's value, at the price of the quote. */
 function calcReceivedUsd(
   { quote, status, pricingData }: BridgeHistoryItem,
   record?: TransactionMeta,
@@ -160,7 +160,7 @@ function calcReceivedUsd(
 
 const TRANSFER_TOPIC = '0xddf252ad1be2c89b69c2b068fc378daa952ba7f163c4a11628f55a4df523b3ef';
 
-/** What a swap has left the account in a token, by the logs of its receipt. */
+/** How much of a token the account received in a swap, from the logs of its receipt. */
 export function findReceivedAmount({ destAsset }: Quote, record: TransactionMeta | undefined): string | undefined {
   const owner = record?.txParams.from.slice(2).toLowerCase();
   const isOwner = (topic: string | undefined) => Boolean(owner && topic?.toLowerCase().endsWith(owner));
@@ -170,15 +170,15 @@ export function findReceivedAmount({ destAsset }: Quote, record: TransactionMeta
         address.toLowerCase() === destAsset.address.toLowerCase() && event === TRANSFER_TOPIC,
     )
     .reduce((total, { data, topics: [, from, to] }) => {
-      // A token may write whatever it likes into its logs.
+      // A token can write anything into its logs.
       const amount = readAmount(data) ?? 0n;
-      // A relay's fee is paid out of what has come.
+      // A relay's fee is deducted from the received amount.
       return total + (isOwner(to) ? amount : 0n) - (isOwner(from) ? amount : 0n);
     }, 0n);
   return sum > 0n ? sum.toString() : undefined;
 }
 
-/** The same for several swaps in one transaction: each gets its part of what came, by what it was to bring. */
+/** Divides the received amount between several swaps in one transaction, in proportion to their quotes. */
 export function shareReceivedAmount(quotes: readonly Quote[], record: TransactionMeta): (string | undefined)[] {
   const [first] = quotes;
   const received = first && findReceivedAmount(first, record);
@@ -208,7 +208,7 @@ export function getFinalizedTxProperties(item: BridgeHistoryItem, trade?: Transa
   };
 }
 
-/** The whole set of a finished trade, for one that only its record tells of. */
+/** All properties of a finished trade that has only a transaction record. */
 export function getEVMTxPropertiesFromTransactionMeta(record: TransactionMeta, account: InternalAccount | undefined) {
   const { status, error, chainId, type, batchId } = record;
   const account_hardware_type = getAccountHardwareType(account);

@@ -7,10 +7,10 @@ const APPROVALS: AnyType[] = [TransactionType.swapApproval, TransactionType.brid
 
 export const isTradeTx = (type: AnyType): boolean => TRADES.includes(type);
 export const isApprovalTx = (type: AnyType): boolean => APPROVALS.includes(type);
-/** A type that only swaps and bridges have. */
+/** Whether only swaps and bridges use this type. */
 export const isCrossChainTx = (type: AnyType): boolean => isTradeTx(type) || isApprovalTx(type);
 
-/** Several calls that run as one transaction. */
+/** Whether several calls run as one transaction. */
 export const is7702Tx = ({ type, nestedTransactions }: TransactionMeta): boolean =>
   type === TransactionType.batch || Boolean(nestedTransactions?.length);
 

@@ -51,15 +51,15 @@ import {
 import type { BridgeHistoryItem, BridgeStatusControllerMessenger } from './types';
 import { UncertainTradeError } from './UncertainTradeError';
 
-/** After this the transactions go out one by one, which needs no answer. */
+/** After this time the transactions are sent one by one, which is always possible. */
 const DELEGATION_CHECK_MS = 3_000;
-/** The service that tries a trade out may not yet have the block of its approval. */
+/** The pauses between simulations: the service may not have the approval's block yet. */
 const TRY_AGAIN_MS = [2_000, 4_000, 8_000];
 
-/** What a submission resolves with: the trade's record, or of a trade outside the EVM its hash. */
+/** The result of a submission: the trade's record, or only its hash on a non-EVM chain. */
 export type SubmittedTrade = Partial<TransactionMeta> & { id: string; hash?: string };
 
-/** How the trades of a submission leave. Made, with all checks, before anything is sent or signed. */
+/** How the trades of a submission are sent. It is built, with all checks, before anything is signed or sent. */
 export type SubmissionPlan = { account: InternalAccount } & (
   | { kind: 'sequence'; tradeData: TradeData[] }
   | { kind: 'batch'; tradeData: TradeData[]; batchId: Hex; isRelayed: boolean; isAtomic: boolean; isSponsored: boolean }
@@ -72,17 +72,17 @@ export type SubmissionContext = {
   transferApi: TransferApi;
   isAllowedContract(chainId: string, address: string): boolean;
   getSimulationConfig: GetSimulationConfig;
-  /** Changes the history item that stands under a key, and gives the key under which it then stands. */
+  /** Changes the history item with this key, and returns its new key. */
   changeItem(key: string, change: Partial<BridgeHistoryItem>, newKey?: string): string;
-  /** Resolves when the history is on disk. */
+  /** Resolves when the history is stored. */
   flush(): Promise<void>;
-  /** Fails once nothing more may leave: the wallet is being closed, or the person has taken the trade back. */
+  /** Throws if nothing more may be sent, because the wallet is closing or the user has cancelled. */
   checkOpen(): void;
-  /** Fails when another device has just sold as much of what the quotes sell. */
+  /** Throws if another device has just sold the same amount. */
   checkNotSoldElsewhere(quoteResponses: readonly QuoteResponse[]): Promise<void>;
-  /** Gives the work's end, unless the person takes the trade back before. */
+  /** Resolves with the work's result, unless the user cancels the trade first. */
   untilCancelled<Result>(work: Promise<Result>): Promise<Result>;
-  /** Measures the approvals of the trade whose item stands under a key. */
+  /** Measures the approvals for the trade with this history key. */
   traceApproval(key: string, quoteResponse: QuoteResponse, approve: () => Promise<void>): Promise<void>;
 };
 
@@ -160,7 +160,7 @@ export async function planSubmission(
   return { kind: 'batch', account, batchId, tradeData: ofQuotes, isRelayed, isAtomic, isSponsored };
 }
 
-/** Whether the account runs batches already: nobody is upgraded for a swap that pays with coins. */
+/** Whether the account is upgraded already: a swap that pays its gas in coins must not upgrade it. */
 async function isDelegated(
   messenger: BridgeStatusControllerMessenger,
   { address }: InternalAccount,
@@ -176,7 +176,7 @@ async function isDelegated(
   }
 }
 
-/** Sends what was planned; `keys` are those of the history items, one for each trade. */
+/** Sends the planned trades; `keys` are those of their history items. */
 export function carryOut(
   context: SubmissionContext,
   plan: SubmissionPlan,
@@ -215,7 +215,7 @@ async function sendOne(
     lookAgain,
     networkClientId,
     origin: ORIGIN_NEMBRA,
-    // What the swap screen has shown is signed. A device shows its owner each step besides.
+    // The user has approved the trade on the swap screen. A hardware device also shows each step.
     requireApproval: false,
     type,
   });
@@ -224,7 +224,7 @@ async function sendOne(
   return { ...(getTransactionMetaById(messenger, transactionMeta.id) ?? transactionMeta), hash: hash as Hex };
 }
 
-/** Each approval has to be in a block before the next step: a trade without it would only burn gas. */
+/** Waits until each approval is in a block: without it the trade would fail and only cost gas. */
 async function approveAll(context: SubmissionContext, { tradeData }: Sequence, key: string): Promise<void> {
   const approvals = tradeData.filter(({ type }) => !isTradeTx(type));
   const [first] = approvals;
@@ -240,8 +240,7 @@ async function approveAll(context: SubmissionContext, { tradeData }: Sequence, k
 }
 
 /**
- * Tries a trade out once more. Blocks have passed since it was planned, and whoever wrote its call data may have
- * emptied the pool that it goes through.
+ * Simulates a trade again. Since it was planned, the author of its call data may have emptied the pool that it uses.
  */
 function tryTradeAgain({ getSimulationConfig }: SubmissionContext, { quoteResponse, tx }: TradeData): Promise<void> {
   return checkOutcome({
@@ -268,7 +267,7 @@ async function sendInSequence(context: SubmissionContext, sequence: Sequence, ke
   await approveAll(context, sequence, key);
   const trade = sequence.tradeData.find(({ type }) => isTradeTx(type)) as TradeData;
   if (sequence.tradeData.length > 1) await tryAgainUntilSeen(context, trade);
-  // The item's own key is the action id: by it the trade is found if the app ends here.
+  // Until here the item's key is its action id, by which the trade is found if the app ends.
   const noteId = ({ id }: TransactionMeta) => {
     context.changeItem(key, { txMetaId: id, originalTransactionId: id }, id);
   };
@@ -287,11 +286,11 @@ async function sendAsBatch(
     tradeData,
     batchId,
     disable7702: !isAtomic,
-    // The trade itself pays the relay: sent in any other way, the account would pay for its gas a second time.
+    // The trade itself pays the relay. Sent in another way, the account would pay the gas a second time.
     disableHook: isRelayed && isAtomic,
     disableSequential: isRelayed,
     isGasFeeIncluded: isRelayed,
-    // The relay that carries out an account's own batch takes what the trade brings it, and asks for nothing else.
+    // The relay is paid from the trade's proceeds, and charges nothing else.
     isGasFeeSponsored: isSponsored || (isRelayed && isAtomic),
     requireApproval: false,
     lookAgain: () => context.checkNotSoldElsewhere(tradeData.map(({ quoteResponse }) => quoteResponse)),
@@ -308,7 +307,7 @@ async function sendAsBatch(
   for (const [index, key] of keys.entries()) {
     const id = trades[index]?.txMeta?.id;
     if (!id) continue;
-    // Several trades can share one record, so only a single one takes its id as the key.
+    // Several trades can share one record, so only a single trade uses its id as the key.
     context.changeItem(key, { txMetaId: id, originalTransactionId: id }, keys.length === 1 ? id : undefined);
   }
   const record = trades[0]?.txMeta;
@@ -348,7 +347,7 @@ async function postOrder(
     },
     record.id,
   );
-  // By its id an order can be asked after, also when the answer to the post never comes.
+  // Store the order's id first, so that its status can be requested even if the answer is lost.
   await context.flush();
   const posting = transferApi.submitOrder({
     id: order.id,
@@ -359,7 +358,7 @@ async function postOrder(
     order: order.order,
     signature,
   });
-  // Refused or not, the signature is out, and whoever has it can fill the order until its time is up.
+  // Even after an error the service may have the signed order, which can be filled until it expires.
   await posting.catch(() => undefined);
   return record;
 }
@@ -384,7 +383,7 @@ async function sendThroughMoxel(
   const { quote, nonEvmFeesInNative: fee } = quoteResponse;
   const scope = formatChainIdToCaip(quote.srcChainId);
   const trade = getTradeText(quoteResponse.trade);
-  // The service wrote the transactions; the Moxel reads them and holds them against this.
+  // The service wrote the transactions; the Moxel checks them against these values.
   const agreed = { [quote.srcAsset.assetId]: `${getSentAmountInMinimalUnit(quote)}` };
   const isSwap = scope === formatChainIdToCaip(quote.destChainId);
   const { assetId, decimals } = quote.destAsset;
@@ -405,7 +404,7 @@ async function sendThroughMoxel(
       return readSentId(await ask('signAndSendTransaction', { transaction, scope, options }));
     } catch (error) {
       if (isUserRejection(error) || error instanceof MoxelNotAskedError) throw error;
-      // The Moxel may have ended between the transaction and its answer.
+      // The Moxel may have stopped after sending the transaction, but before answering.
       const found = await ask('findSent', { reference }).catch(() => undefined);
       if (found === undefined) throw new UncertainTradeError('Nobody knows whether the trade has left');
       if (!v.is(SentSchema, found)) throw error;

@@ -9,7 +9,7 @@ it.each([
   { name: 'its maximum and a usual tip', maximum: 4 * GWEI, tip: 0.02 * GWEI, isTaken: true },
   { name: 'a tip far above what the chain costs', maximum: 4 * GWEI, tip: 4 * GWEI, isTaken: false },
   { name: 'a maximum that no chain needs', maximum: 400 * GWEI, tip: 0, isTaken: false },
-])('of a quote for a cheap chain, $name is taken: $isTaken', async ({ maximum, tip, isTaken }) => {
+])('for a quote on a cheap chain, $name is accepted: $isTaken', async ({ maximum, tip, isTaken }) => {
   const own = { maxFeePerGas: '0x989680', maxPriorityFeePerGas: '0x1' };
   const estimates = { type: GasFeeEstimateType.FeeMarket, medium: own };
   const call = { to: address, from: address, data: '0x', value: '0x0', chainId: 8453 } as const;

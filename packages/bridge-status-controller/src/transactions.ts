@@ -51,15 +51,15 @@ export type TradeData = {
   quoteResponse: QuoteResponse;
   tx: EvmTransactionData;
   type: TransactionType;
-  /** Taken in the place of an estimate. */
+  /** Used instead of an estimate. */
   txFee?: TxFee;
   assetsFiatValues?: { sending?: string; receiving?: string };
   txMeta?: TransactionMeta;
 };
 
-/** How far the gas price of a quote may lie above the wallet's own. */
+/** How many times the wallet's own gas price a quote's price may be. */
 const HIGHEST_FEE_MULTIPLE = 3n;
-/** As a maximum never too much: only the price of the block is paid, and the tip. */
+/** Accepted as a maximum fee on any chain: only the block's price and the tip are paid. */
 const SMALL_FEE_WEI = 5_000_000_000n;
 
 export const generateActionId = (): string => crypto.randomUUID();
@@ -83,7 +83,7 @@ export function updateTransaction(
   return updated;
 }
 
-/** A record of something that the wallet does not send itself. */
+/** Adds a record for something that the wallet does not send itself. */
 export async function addSyntheticTransaction(
   messenger: BridgeStatusControllerMessenger,
   params: TransactionParams,
@@ -110,7 +110,7 @@ export async function waitForTxConfirmation(
     const record = getTransactionMetaById(messenger, id);
     if (record?.status === TransactionStatus.confirmed) return record;
     if (record && hasEndedWithoutEffect(record)) {
-      // The user has sped it up: the other one does the same.
+      // The user has sped up the approval, so wait for its replacement.
       const replacement = findReplacement(record, getTransactions(messenger));
       if (!replacement) throw new Error('Approval transaction did not confirm');
       id = replacement.id;
@@ -128,7 +128,7 @@ const toFiatValues = ({ sentAmount, toTokenAmount }: QuoteResponse): TradeData['
   receiving: toTokenAmount?.valueInCurrency?.toString(),
 });
 
-/** The transactions of one quote, in the order in which they have to go. */
+/** The transactions of one quote, in sending order. */
 export function toQuoteAndTxMetadata({
   quoteResponse,
   isBridgeTx,
@@ -147,7 +147,7 @@ export function toQuoteAndTxMetadata({
   return [...approvals, { quoteResponse, tx: trade as EvmTransactionData, type: tradeType, txFee, assetsFiatValues }];
 }
 
-/** The transactions that the back end has prepared for several quotes, in its order. */
+/** The transactions that the back end prepared for several quotes, in its order. */
 export function toQuoteAndTxMetadataBatch({
   quoteResponses,
   batchSellTrades,
@@ -197,7 +197,10 @@ export async function toTransactionParams(
   };
 }
 
-/** A quote server could have the account burn its coins, or give them to whoever builds the block. */
+/**
+ * Checks the fee of a quote: the server could make the account waste its coins on gas, or pay them to the block's
+ * builder.
+ */
 function isFairFee(txFee: TxFee | undefined, own: TxFee): txFee is TxFee {
   const { maxFeePerGas, maxPriorityFeePerGas } = txFee ?? {};
   const limit = BigInt(own.maxFeePerGas ?? 0) * HIGHEST_FEE_MULTIPLE;
@@ -208,7 +211,7 @@ function isFairFee(txFee: TxFee | undefined, own: TxFee): txFee is TxFee {
   );
 }
 
-/** What the transaction controller itself would fill in. */
+/** The fees that the transaction controller would use itself. */
 export async function getGasFeeEstimates(
   messenger: BridgeStatusControllerMessenger,
   transactionParams: TransactionParams,
@@ -300,7 +303,7 @@ export const getNetworkClientIdByChainId = (
 export const getNetworkClientByChainId = (messenger: BridgeStatusControllerMessenger, chainId: string | number) =>
   messenger.call('NetworkController:getNetworkClientById', getNetworkClientIdByChainId(messenger, chainId)).provider;
 
-/** Whether a chain's newest block is later than a time in seconds, by which its contracts go. */
+/** Whether a chain's newest block is later than a time in seconds. Contracts use the block's time. */
 export async function hasTimePassed(
   messenger: BridgeStatusControllerMessenger,
   chainId: string | number,
@@ -313,7 +316,7 @@ export async function hasTimePassed(
   return time > BigInt(seconds);
 }
 
-/** Whether the sold token has left the account in a transaction, as the chain has it. */
+/** Whether the chain shows that the sold token left the account in this transaction. */
 export async function hasPaidIn(
   messenger: BridgeStatusControllerMessenger,
   txHash: string | undefined,
@@ -324,7 +327,7 @@ export async function hasPaidIn(
   return paid.transfers.some(({ token, from }) => isSameHex(token, quote.srcAsset.address) && isSameHex(from, account));
 }
 
-/** The money that a trade brings, on a chain that can be asked. */
+/** The money that a trade should deliver; undefined without a node for the chain. */
 function describePayout(
   messenger: BridgeStatusControllerMessenger,
   { account, quote, recipient = account }: TradeParties,
@@ -337,7 +340,7 @@ function describePayout(
 
 type TradeParties = Pick<BridgeHistoryItem, 'account' | 'quote' | 'recipient'>;
 
-/** What the recipient has on the other chain: take it before the trade can have paid. */
+/** The recipient's balance on the other chain. Read it before the trade can have paid. */
 export async function noteRecipient(
   messenger: BridgeStatusControllerMessenger,
   trade: TradeParties,
@@ -347,14 +350,14 @@ export async function noteRecipient(
 }
 
 /**
- * What has reached the recipient on the other chain, by that chain. Nothing while it knows of no payment, and `untold` where
- * it cannot tell: there the service's word has to do.
+ * What the other chain shows of the recipient's payment. Undefined if there is none, and `untold` if the chain cannot
+ * tell, so that only the service's report is left.
  */
 export async function findPayout(
   messenger: BridgeStatusControllerMessenger,
   txHash: string | undefined,
   trade: TradeParties & Pick<BridgeHistoryItem, 'recipientHad'>,
-  /** Takes what has come to the recipient since, if it is enough and no other trade's. */
+  /** Claims the arrived money, if it is enough and belongs to no other trade. */
   takeArrival: (arrived: bigint) => boolean,
 ): Promise<{ amount?: string } | 'untold' | undefined> {
   const { quote, recipientHad: note } = trade;
@@ -367,11 +370,11 @@ export async function findPayout(
     return takeArrival(await sumArrivals({ ...money, note, spentCoins })) ? {} : undefined;
   }
   const arrival = await findArrival({ ...money, txHash });
-  // An older transaction has brought other money.
+  // An older transaction belongs to another payment.
   if (!arrival || (note && BigInt(arrival.blockNumber) <= BigInt(note.block))) return undefined;
   if (arrival.amount) return { amount: arrival.amount.toString() };
   if (arrival.amount === undefined) return 'untold';
-  // A bridge that cannot trade at the other end pays out what it carried.
+  // A bridge that cannot swap on the other chain pays out the asset that it transferred.
   const { transfers = [] } = (await readTransfers(money.provider, txHash)) ?? {};
   return transfers.some(({ to }) => isSameHex(to, money.account)) ? {} : undefined;
 }

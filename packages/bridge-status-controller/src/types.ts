@@ -1,6 +1,7 @@
 import type { AccountsControllerActions } from '@nembra/accounts-controller';
 import type {
   BridgeControllerActions,
+  BridgeControllerEvents,
   FeatureId,
   Quote,
   QuoteStatusBackendValues,
@@ -28,19 +29,19 @@ export type BridgeHistoryItem = {
   quoteId?: string;
   status: StatusResponse;
   account: string;
-  /** On the destination chain. */
+  /** The receiver on the destination chain. */
   recipient?: string;
-  /** What the recipient had there before, by which an arrival is known that no hash names. */
+  /** The recipient's balance there before the trade, to recognise an arrival whose hash is unknown. */
   recipientHad?: BalanceNote;
-  /** Of the trade's record; of a trade outside the EVM the source hash. */
+  /** The id of the trade's record; on a non-EVM chain, the source hash. */
   txMetaId?: string;
-  /** Of the record that the item was first tied to. */
+  /** The id of the first record that the item belonged to. */
   originalTransactionId?: string;
   actionId: string;
-  /** The trade goes out in this batch; of several trades in one batch `batchIndex` tells which. */
+  /** The batch that contains the trade; `batchIndex` is the trade's place in it. */
   batchId?: Hex;
   batchIndex?: number;
-  /** What the gas of the whole batch has cost, taken out of what it brought. Only the first trade of a batch has it. */
+  /** The gas fee of the whole batch, deducted from its proceeds. Set only on the first trade of a batch. */
   proceedsFee?: { amount: string; asset: Pick<Quote['destAsset'], 'assetId' | 'decimals' | 'symbol'> };
   featureId?: FeatureId;
   startTime: number;
@@ -71,7 +72,7 @@ export type QuoteStatusRecord = {
   srcTxHash?: string;
   state: QuoteStatusState;
   acknowledgedState?: QuoteStatusState;
-  /** What the back end is to be told; kept beside the state, which moves on to its end. */
+  /** The result to report. It is separate from the state, which moves on to `Completed`. */
   backendStatus: QuoteStatusBackendValues;
   startTime: number;
 };
@@ -104,5 +105,5 @@ export type BridgeStatusControllerMessenger = Messenger<
   | NetworkControllerActions
   | RemoteFeatureFlagControllerActions
   | TransactionControllerActions,
-  BridgeStatusControllerEvents | TransactionControllerEvents
+  BridgeControllerEvents | BridgeStatusControllerEvents | TransactionControllerEvents
 >;

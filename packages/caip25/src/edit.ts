@@ -3,7 +3,7 @@ import { readAccountId } from './read';
 import { getAccountNamespace, isWalletScope } from './scopes';
 import type { Caip25Authorization, Caip25Scopes } from './types';
 
-/** A copy whose chains are exactly these. What a scope held stays with it, and so do the scopes that are no chains. */
+/** Returns a copy with exactly these chains. Existing scopes keep their accounts, and scopes without a chain stay. */
 export function setChainIdsInCaip25CaveatValue<Value extends Caip25Authorization>(
   value: Value,
   scopes: readonly string[],
@@ -19,7 +19,7 @@ export function setChainIdsInCaip25CaveatValue<Value extends Caip25Authorization
   };
 }
 
-/** A copy in which every scope carries those of the accounts that live on its kind of chain. */
+/** Returns a copy in which every scope has the accounts that match its kind of chain. */
 export function setNonSCACaipAccountIdsInCaip25CaveatValue<Value extends Caip25Authorization>(
   value: Value,
   accountIds: readonly string[],
@@ -39,7 +39,7 @@ export function setNonSCACaipAccountIdsInCaip25CaveatValue<Value extends Caip25A
   return { ...value, requiredScopes: fill(value.requiredScopes), optionalScopes: fill(value.optionalScopes) };
 }
 
-/** Both together: what either gives. */
+/** Merges two permissions into one that grants everything of both. */
 export function mergeCaip25CaveatValues<Value extends Caip25Authorization>(
   value: Value,
   added: Caip25Authorization,
@@ -59,7 +59,7 @@ export function mergeCaip25CaveatValues<Value extends Caip25Authorization>(
   };
 }
 
-/** The scopes that are new or hold something else than before, and those that are gone with what they held. */
+/** The scopes that were added or changed, and the removed ones with their former accounts. */
 export function getAuthorizationDifference(
   value: Caip25Authorization,
   previous: Caip25Authorization,

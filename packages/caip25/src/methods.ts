@@ -1,6 +1,6 @@
 /**
- * What reaches the node of a site's network as it is: reads, filters and transactions that are signed already. They need
- * no permission. Every other method is answered by the wallet or does not exist.
+ * Methods that are forwarded to the node without a permission: reads, filters and signed transactions. All others are
+ * answered by the wallet or refused.
  */
 export const unrestrictedMethods: readonly string[] = Object.freeze([
   'eth_blobBaseFee',
@@ -45,7 +45,7 @@ export const unrestrictedMethods: readonly string[] = Object.freeze([
   'web3_sha3',
 ]);
 
-/** What a multichain session can invoke on an EVM chain. */
+/** The methods of a multichain session on an EVM chain. */
 export const EVM_SESSION_METHODS: readonly string[] = Object.freeze([
   ...unrestrictedMethods,
   'eth_accounts',

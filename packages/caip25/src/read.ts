@@ -13,17 +13,17 @@ import type { Caip25Authorization } from './types';
 type Scopes = Pick<Caip25Authorization, 'requiredScopes' | 'optionalScopes'>;
 type OwnedAccount = Pick<InternalAccount, 'address' | 'scopes'>;
 
-/** Every scope, once. */
+/** All scopes, without duplicates. */
 export function getAllScopesFromCaip25CaveatValue({ requiredScopes, optionalScopes }: Scopes): string[] {
   return [...new Set([...Object.keys(requiredScopes), ...Object.keys(optionalScopes)])];
 }
 
-/** Every account id, once. */
+/** All account ids, without duplicates. */
 export function getCaipAccountIdsFromCaip25CaveatValue(value: Scopes): CaipAccountId[] {
   return getPermittedAccountsForScopes(value, getAllScopesFromCaip25CaveatValue(value));
 }
 
-/** The account ids under these scopes, each once. */
+/** The account ids under these scopes, without duplicates. */
 export function getPermittedAccountsForScopes(
   { requiredScopes, optionalScopes }: Scopes,
   scopes: readonly string[],
@@ -34,7 +34,7 @@ export function getPermittedAccountsForScopes(
   return [...new Set(accounts)];
 }
 
-/** The EVM addresses, each once. */
+/** The EVM addresses, without duplicates. */
 export function getEthAccounts(value: Scopes): Hex[] {
   const addresses = new Map<string, Hex>();
   for (const accountId of getCaipAccountIdsFromCaip25CaveatValue(value)) {
@@ -51,7 +51,7 @@ export function getPermittedEthChainIds(value: Scopes): Hex[] {
   return getAllScopesFromCaip25CaveatValue(value).flatMap((scope) => getEvmChainIdOfScope(scope) ?? []);
 }
 
-/** Whether the ids name this account, on whatever chain of its kind. */
+/** Whether the ids contain this account, on any chain of its kind. */
 export function isInternalAccountInPermittedAccountIds(
   { address, scopes }: OwnedAccount,
   accountIds: readonly string[],
@@ -63,7 +63,7 @@ export function isInternalAccountInPermittedAccountIds(
   });
 }
 
-/** Whether the ids name the account of this id, on whatever chain of its kind. */
+/** Whether the ids contain the account of this id, on any chain of its kind. */
 export function isCaipAccountIdInPermittedAccountIds(accountId: string, accountIds: readonly string[]): boolean {
   const sought = readAccountId(accountId);
   return (
@@ -75,7 +75,7 @@ export function isCaipAccountIdInPermittedAccountIds(accountId: string, accountI
   );
 }
 
-/** The address of an account id, and the kind of chain on which it lives; nothing for a text that is no account id. */
+/** Splits an account id into the kind of chain and the address; undefined for an invalid id. */
 export function readAccountId(accountId: string): { namespace: string; address: string } | undefined {
   if (!isCaipAccountId(accountId)) return undefined;
   const { chainId, address } = parseCaipAccountId(accountId);

@@ -17,7 +17,7 @@ import {
   type Caip25PermissionRequest,
 } from './types';
 
-/** The caveats with which a site of the older interface narrows its request for "eth_accounts". */
+/** The caveats by which an older site limits its request for "eth_accounts". */
 export const CaveatTypes = Object.freeze({
   restrictReturnedAccounts: 'restrictReturnedAccounts',
   restrictNetworkSwitching: 'restrictNetworkSwitching',
@@ -25,10 +25,10 @@ export const CaveatTypes = Object.freeze({
 
 const MOST_ENTRIES = 100;
 
-/** Permissions as EIP-2255 asks for them. */
+/** A permission request in the format of EIP-2255. */
 export type LegacyPermissionsRequest = { eth_accounts?: { caveats?: { type: string; value?: unknown }[] } };
 
-/** The permission that says the same. Without an argument it is that of a plain connection. */
+/** Converts an older permission request. Without an argument it returns the permission of a plain connection. */
 export function getCaip25PermissionFromLegacyPermissions(
   requested: LegacyPermissionsRequest = {},
 ): Caip25PermissionRequest {
@@ -36,7 +36,7 @@ export function getCaip25PermissionFromLegacyPermissions(
     const caveats = requested.eth_accounts?.caveats;
     const value = Array.isArray(caveats) ? caveats.find((caveat) => caveat?.type === type)?.value : undefined;
     if (!Array.isArray(value)) return [];
-    // Every chain carries every account.
+    // Each chain repeats every account, so limit the number of entries.
     if (value.length > MOST_ENTRIES) throw rpcErrors.invalidParams(`Too many entries in "${type}".`);
     return value;
   };
@@ -63,12 +63,12 @@ export function toCaip25Permission(value: Caip25CaveatValue): Caip25PermissionRe
 }
 
 export type IncrementalRequestHooks = {
-  /** Adds without asking. */
+  /** Adds permissions without asking the user. */
   grantPermissionsIncremental(grant: {
     subject: { origin: string };
     approvedPermissions: Caip25PermissionRequest;
   }): unknown;
-  /** Adds what the user approves. */
+  /** Asks the user, and adds the approved permissions. */
   requestPermissionsIncremental(
     subject: { origin: string },
     requested: Caip25PermissionRequest,
@@ -79,13 +79,13 @@ export type IncrementalRequestHooks = {
 export type PermittedChainRequest = {
   origin: string;
   chainId: Hex;
-  /** True only where the user has just accepted this chain for the site. */
+  /** Skips the question. Set it only if the user has just accepted this chain for the site. */
   autoApprove: boolean;
   metadata?: Record<string, Json>;
   hooks: IncrementalRequestHooks;
 };
 
-/** Adds one chain to a site's permission. Fails when the user says no. */
+/** Adds a chain to a site's permission. Throws if the user refuses. */
 export async function requestPermittedChainsPermissionIncremental({
   origin,
   chainId,

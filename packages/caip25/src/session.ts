@@ -13,12 +13,12 @@ export type SessionScope = { methods: string[]; notifications: string[]; account
 export type SessionScopes = Record<string, SessionScope>;
 
 export type SessionScopeOptions = {
-  /** The methods of a chain that is no EVM chain. */
+  /** The supported methods of a non-EVM chain. */
   getNonEvmSupportedMethods(scope: CaipChainId): string[];
   sortAccountIdsByLastSelected?(accountIds: CaipAccountId[]): CaipAccountId[];
 };
 
-/** What a site is told of its session: by scope, what it can invoke there, what it will hear, and its accounts. */
+/** The session as the site sees it: methods, notifications and accounts of each scope. */
 export function getSessionScopes(
   value: Pick<Caip25Authorization, 'requiredScopes' | 'optionalScopes'>,
   { getNonEvmSupportedMethods, sortAccountIdsByLastSelected = (accountIds) => accountIds }: SessionScopeOptions,
@@ -42,7 +42,7 @@ export function getSessionScopes(
   );
 }
 
-/** The session's own properties and, under "capabilities", what each of its EVM accounts can do on its chains. */
+/** The session's properties, with the capabilities of each EVM account under "capabilities". */
 export async function getSessionProperties(
   value: Caip25Authorization,
   { getCapabilities }: { getCapabilities(address: Hex, chainIds: Hex[]): Promise<Record<string, Json>> },

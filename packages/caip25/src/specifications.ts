@@ -26,13 +26,13 @@ import { Caip25CaveatType, type Caip25CaveatValue, Caip25EndowmentPermissionName
 export type CaveatSpecificationHooks = {
   /** The wallet's EVM accounts. */
   listAccounts(): InternalAccount[];
-  /** Fails for a chain that the wallet does not have. */
+  /** Throws for an unknown chain. */
   findNetworkClientIdByChainId(chainId: Hex): string;
   isNonEvmScopeSupported(scope: CaipChainId): boolean;
   getNonEvmAccountAddresses(scope: CaipChainId): string[];
 };
 
-/** More than any site uses; each one costs a line on the sheet and a place on the disk. */
+/** More than any site needs. Each scope takes a row on the permission sheet and space on the disk. */
 const MOST_SCOPES = 200;
 const MOST_ACCOUNTS = 1_000;
 
@@ -44,7 +44,7 @@ export function getCaveatSpecifications(hooks: CaveatSpecificationHooks): Record
       grantValidator: (caveat, previous) => checkHoldings(hooks, caveat, previous),
       merger: (held, added) => {
         const merged = mergeCaip25CaveatValues(held as Caip25CaveatValue, added as Caip25CaveatValue);
-        // A chain that joins carries the accounts that the site sees on the others.
+        // Give an added chain the accounts that the site already sees on the others.
         return setNonSCACaipAccountIdsInCaip25CaveatValue(merged, getCaipAccountIdsFromCaip25CaveatValue(merged));
       },
     },
@@ -104,7 +104,7 @@ function isListOf(scope: string, accounts: unknown): boolean {
   );
 }
 
-/** Only the wallet's own accounts and networks can be given away. */
+/** Throws if a permission contains unknown accounts or networks. */
 function checkHoldings(hooks: CaveatSpecificationHooks, caveat: Caveat, previous: Caveat | undefined): void {
   const value = caveat.value as Caip25CaveatValue;
   const known = previous && (previous.value as Caip25CaveatValue);

@@ -1,16 +1,16 @@
 import type { CaipAccountId, Json } from '@nembra/primitives';
 
-// Stored with every permission and spoken with sites: never change a value.
+// These names are stored with every permission and sent to sites: never change a value.
 export const Caip25EndowmentPermissionName = 'endowment:caip25';
 export const Caip25CaveatType = 'authorizedScopes';
 
-/** What a multichain session can ask for beside its scopes. */
+/** The optional properties of a multichain session. */
 export const KnownSessionProperties = {
   SolanaAccountChangedNotifications: 'solana_accountChanged_notifications',
   TronAccountChangedNotifications: 'tron_accountChanged_notifications',
 } as const;
 
-/** By CAIP-2 scope. Those of the "wallet" namespace, such as "wallet:eip155", are no chains. */
+/** Accounts by CAIP-2 scope. Scopes of the "wallet" namespace, such as "wallet:eip155", are not chains. */
 export type Caip25Scopes = Record<string, { accounts: CaipAccountId[] }>;
 
 /** The chains that a site may use, each with the accounts that it sees there. */
@@ -21,13 +21,13 @@ export type Caip25Authorization = {
 };
 
 export type Caip25CaveatValue = Caip25Authorization & {
-  /** The site speaks the multichain interface. */
+  /** Whether the site uses the multichain interface. */
   isMultichainOrigin: boolean;
 };
 
 export type Caip25Caveat = { type: typeof Caip25CaveatType; value: Caip25CaveatValue };
 
-/** The one permission of a site, as it is asked for and granted. */
+/** The single permission that a site requests and gets. */
 export type Caip25PermissionRequest = { [Caip25EndowmentPermissionName]: { caveats: [Caip25Caveat] } };
 
 export const EMPTY_AUTHORIZATION: Caip25Authorization = Object.freeze({

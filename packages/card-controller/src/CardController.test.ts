@@ -32,7 +32,7 @@ const card: CardDetails = {
 };
 const home = (change: Partial<CardHomeData> = {}): CardHomeData => ({ ...emptyCardHomeData(), card, ...change });
 
-/** Tokens that are good until `refresh` is called on them. */
+/** Tokens that are valid until `refresh` is called with them. */
 const tokens = (name: string): CardTokenSet => ({
   accessToken: name,
   refreshToken: `${name}-refresh`,
@@ -126,7 +126,7 @@ function start({
   return { controller, root, disk, signIn };
 }
 
-/** An answer that comes when it is told to. */
+/** An answer that the test releases when it wants. */
 function hold<Value>() {
   let settle: (value: Value) => void = () => {};
   const promise = new Promise<Value>((resolve) => {
@@ -136,11 +136,11 @@ function hold<Value>() {
   return { ask, settle };
 }
 
-describe('what ends after its session', () => {
+describe('answers that arrive after the session has ended', () => {
   it.each([
     ['a sign-out', (controller: CardController) => controller.logout()],
     ['a reset of the wallet', (controller: CardController) => controller.resetAll()],
-  ])('brings no tokens and no card back after %s', async (_name, end) => {
+  ])('restores no tokens and no card after %s', async (_name, end) => {
     const refresh = hold<CardTokenSet>();
     const reading = hold<CardHomeData>();
     const { controller, disk, signIn } = start({
@@ -162,7 +162,7 @@ describe('what ends after its session', () => {
     expect(late.controller.state).toMatchObject({ isAuthenticated: false, cardHomeData: null, providerUserId: null });
   });
 
-  it('opens no session for somebody who has left the sign-in, and tells the issuer', async () => {
+  it('opens no session for a user who has left the sign-in, and logs out at the issuer', async () => {
     const answer = hold<{ done: true; tokenSet: CardTokenSet }>();
     const logout = vi.fn(async () => {});
     const { controller, disk } = start({ baanx: { submitCredentials: answer.ask, logout } });
@@ -176,7 +176,7 @@ describe('what ends after its session', () => {
   });
 });
 
-it('sends the tokens of one issuer to no other', async () => {
+it('sends the tokens of one issuer to no other issuer', async () => {
   const seen = vi.fn(async () => home());
   const { controller, disk, signIn } = start({ immersve: { getCardHomeData: seen } });
   await signIn();
@@ -190,7 +190,7 @@ it('sends the tokens of one issuer to no other', async () => {
   expect(other.controller.state).toMatchObject({ isAuthenticated: false, cardHomeData: null });
 });
 
-it('renews tokens once for all who need them, and tries a refused call once more', async () => {
+it('renews tokens once for all waiting calls, and retries a refused call once', async () => {
   const refreshTokens = vi.fn(async () => tokens('new'));
   const listTransactions = vi.fn(async (_query: unknown, { accessToken }: CardTokenSet) => {
     if (accessToken !== 'new') throw refused();
@@ -210,7 +210,7 @@ it('ends a session whose new tokens are refused as well', async () => {
   expect(controller.state).toMatchObject({ isAuthenticated: false, cardHomeData: null, cardHomeDataStatus: 'idle' });
 });
 
-it('keeps the known card of a user who is offline, and says when it was read', async () => {
+it('keeps the card of a user who is offline, and shows when it was read', async () => {
   const { controller, disk, signIn } = start();
   await signIn();
   const before = controller.state;
@@ -231,13 +231,13 @@ it('keeps the known card of a user who is offline, and says when it was read', a
   expect(later.controller.state).toMatchObject({ cardHomeDataStatus: 'error', cardHomeData: { card } });
 });
 
-it('knows after a restart that there was no card, also where the stored nulls were left out', () => {
+it('knows after a restart that there was no card, even if the nulls were not stored', () => {
   const { card: _card, account: _account, ...stored } = home({ card: null });
   const { controller } = start({ state: { cardHomeData: stored as CardHomeData } });
   expect(controller.state.cardHomeData).toEqual(home({ card: null }));
 });
 
-it('shows nothing that was asked before a change, and asks no second time within a minute', async () => {
+it('ignores an answer requested before a change, and does not fetch twice within a minute', async () => {
   const first = hold<CardHomeData>();
   const answers = [first.ask, async () => home({ card: null })];
   const getCardHomeData = vi.fn(() => answers.shift()?.() ?? Promise.resolve(home()));
@@ -258,7 +258,7 @@ it('shows nothing that was asked before a change, and asks no second time within
   expect(getCardHomeData).toHaveBeenCalledTimes(3);
 });
 
-it('leaves the name and the address of the user out of what is stored, and nothing else', async () => {
+it("leaves only the user's name and address out of the stored data", async () => {
   const account = {
     verificationStatus: 'VERIFIED',
     provisioningEligible: true,
@@ -275,14 +275,17 @@ it('leaves the name and the address of the user out of what is stored, and nothi
   expect(toStored?.(controller.state.cardHomeData)).toEqual({ ...known, card: { ...card, holderName: '' }, account });
 });
 
-it.each([true, false])('looks at the session at an unlock while outside services are on: %s', (mayAskUnbidden) => {
-  const { controller, root } = start({ mayAskUnbidden });
-  const look = vi.spyOn(controller, 'validateAndRefreshSession');
-  root.publishAs('KeyringController:unlock');
-  expect(look).toHaveBeenCalledTimes(mayAskUnbidden ? 1 : 0);
-});
+it.each([true, false])(
+  'checks the session at an unlock only if outside services may be called: %s',
+  (mayAskUnbidden) => {
+    const { controller, root } = start({ mayAskUnbidden });
+    const look = vi.spyOn(controller, 'validateAndRefreshSession');
+    root.publishAs('KeyringController:unlock');
+    expect(look).toHaveBeenCalledTimes(mayAskUnbidden ? 1 : 0);
+  },
+);
 
-it('takes back only the status when a freeze is refused', async () => {
+it('restores only the status when a freeze is refused', async () => {
   const freezing = hold<void>();
   const { controller, signIn } = start({
     baanx: {
@@ -300,7 +303,7 @@ it('takes back only the status when a freeze is refused', async () => {
   expect(controller.state.cardHomeData?.card).toEqual(card);
 });
 
-it('shows a card as frozen also when an older reading ends late', async () => {
+it('shows a card as frozen even if an older request ends late', async () => {
   const late = hold<CardHomeData>();
   let status: CardStatus = CardStatus.ACTIVE;
   const read = async () => ({ ...card, status });
@@ -325,7 +328,7 @@ it('shows a card as frozen also when an older reading ends late', async () => {
   expect(controller.state).toMatchObject({ cardHomeDataStatus: 'success', cardHomeData: { card: { status } } });
 });
 
-it('keeps the new order of funding when an older reading ends late', async () => {
+it('keeps the new funding order even if an older request ends late', async () => {
   const asset = (symbol: string, priority: number): FundingAsset => ({
     symbol,
     name: symbol,
@@ -361,14 +364,14 @@ it('keeps the new order of funding when an older reading ends late', async () =>
   expect(controller.state.cardHomeData?.primaryFundingAsset?.symbol).toBe('USDT');
 });
 
-it('takes the issuer that answers for a country, and calls none unserved while the other is silent', async () => {
+it('picks the issuer that serves a country, and reports none as unserved while the other issuer does not answer', async () => {
   const servesCountry = async (country: string) => country === 'DE';
   const { controller } = start({ baanx: { servesCountry } });
   expect(await controller.resolveProviderIdForCountry('DE')).toBe('baanx');
   await expect(controller.resolveProviderIdForCountry('CH')).rejects.toThrow('offline');
 });
 
-it('refuses what an issuer does not offer, and asks nobody', async () => {
+it('refuses an operation that the issuer does not support, without a request', async () => {
   const { controller } = start();
   await expect(controller.getCardPinView({ customCss: { backgroundColor: '', textColor: '' } })).rejects.toThrow(
     'Card PIN view not supported',

@@ -60,21 +60,21 @@ const CARDHOLDER_BATCH_SIZE = 50;
 const CARDHOLDER_BATCHES_AT_ONCE = 3;
 
 export type CardFailure = {
-  /** What was under way. */
+  /** The operation that failed. */
   method: string;
   provider?: CardProviderId;
   data?: Record<string, unknown>;
 };
 
 export type CardPlatform = {
-  /** Whether outside services may be asked for what nobody has opened. */
+  /** Whether outside services may be called without an action of the user. */
   mayAskUnbidden(): boolean;
   reportError(error: unknown, failure: CardFailure): void;
-  /** Measures the reading of the home's data. */
+  /** Measures how long the card's home data takes to load. */
   traceHomeFetch<Result>(isAuthenticated: boolean, read: () => Promise<Result>): Promise<Result>;
-  /** What was fetched for one user is not shown to the next. */
+  /** Clears fetched data, so that it is not shown to the next user. */
   forgetServerData(): void;
-  /** Clears what screens keep of an application. */
+  /** Clears what screens store about a card application. */
   resetCardState(): void;
 };
 
@@ -82,7 +82,7 @@ export type CardControllerOptions = {
   messenger: CardControllerMessenger;
   state?: Partial<CardControllerState>;
   platform: CardPlatform;
-  /** The issuers, each made when it is first needed. */
+  /** Creates each issuer's provider when it is first needed. */
   createProvider: Partial<Record<CardProviderId, () => CardProvider>>;
   createCardService(): CardService;
   tokenStore: CardTokenStore;
@@ -104,7 +104,7 @@ export const getDefaultCardControllerState = (): CardControllerState => ({
   providerData: {},
 });
 
-// Who has a card, and what it spends, is nobody else's business.
+// The user's card data and spending are private, so they are left out of logs and snapshots.
 const kept = { persist: true, includeInStateLogs: false, includeInDebugSnapshot: false, usedInUi: true };
 const metadata: StateMetadata<CardControllerState> = {
   selectedCountry: kept,
@@ -121,12 +121,12 @@ const metadata: StateMetadata<CardControllerState> = {
   providerData: kept,
 };
 
-/** The user's payment card, whoever has issued it. Tokens of its session never enter the state. */
+/** The user's payment card, from any issuer. Session tokens never enter the state. */
 export class CardController
   extends BaseController<typeof CARD_CONTROLLER_NAME, CardControllerState, CardControllerMessenger>
   implements CardControllerMethods
 {
-  /** Where an application for a card stands, so that it goes on there after the app was closed. */
+  /** The progress of a card application, so that it can continue after the app was closed. */
   readonly onboardingStore: CardOnboardingStore;
   readonly #options: CardControllerOptions;
   readonly #session: CardSession;
@@ -147,9 +147,9 @@ export class CardController
       state: {
         ...getDefaultCardControllerState(),
         ...state,
-        // A stored null is left out when it is read, and the card's home tells "none" from "not known" by it.
+        // Nulls may be missing in stored data, but the card's home needs them to tell "no card" from "not known".
         ...(state?.cardHomeData && { cardHomeData: { ...emptyCardHomeData(), ...state.cardHomeData } }),
-        // The app was closed while it loaded.
+        // The app was closed while the data loaded.
         ...(state?.cardHomeDataStatus === 'loading' && { cardHomeDataStatus: 'idle' }),
       },
     });
@@ -161,7 +161,7 @@ export class CardController
       isShownAsOpen: () => this.state.isAuthenticated,
       onAlive: (providerId, tokens) =>
         this.#change({ isAuthenticated: true, ...this.#describeUser(providerId, tokens) }),
-      // Whoever signs in again can still complete an approval that stands on the chain.
+      // After signing in again the user can still complete an approval that is already on chain.
       onEnded: (reason) => this.#forgetUser(reason, { keepsPending: true }),
       report: (error, method, provider) => this.#report(error, { method, provider }),
     });
@@ -178,7 +178,7 @@ export class CardController
   }
 
   async resolveProviderIdForCountry(country: string): Promise<CardProviderId | null> {
-    // Whoever has a card already names the region of its issuer, and no country.
+    // Existing cardholders choose "international" instead of a country.
     if (country === 'international') return CardProviderIds.Baanx;
     let failure: unknown;
     if (this.#options.createProvider[CardProviderIds.Immersve]) {
@@ -190,7 +190,7 @@ export class CardController
     }
     const baanx = this.#findProvider(CardProviderIds.Baanx);
     if (await baanx?.servesCountry?.(country)) return CardProviderIds.Baanx;
-    // The list that is missing may hold the country: nobody can say that it is not served.
+    // The country may be on the list that could not be fetched, so it cannot be called unserved.
     if (failure) throw failure;
     return null;
   }
@@ -203,11 +203,11 @@ export class CardController
         this.#report(error, { method: 'setSelectedCountry' });
         return null;
       }));
-    // Another has been chosen meanwhile.
+    // The user has chosen another country meanwhile.
     if (providerId && this.state.selectedCountry === country) this.#activate(providerId);
   }
 
-  /** The issuer of the session or the sign-in; the default one while there is none. */
+  /** The issuer of the session or sign-in; without one, the default issuer. */
   getActiveProvider(): CardProvider {
     const provider = this.#findProvider(this.state.activeProviderId) ?? this.#findProvider(DEFAULT_CARD_PROVIDER_ID);
     if (!provider) throw new Error('The card has no issuer');
@@ -230,7 +230,7 @@ export class CardController
     const signIn: SignIn = { provider };
     this.#signIn = signIn;
     const session = await provider.initiateAuth(country, account);
-    // The user has left, or begun anew.
+    // The user has left the sign-in, or started a new one.
     if (this.#signIn !== signIn) throw signInEnded();
     this.#signIn = { provider, session };
     return session;
@@ -243,7 +243,7 @@ export class CardController
     const result = await provider.submitCredentials(session, credentials);
     const { done, nextStep, tokenSet } = result;
     if (this.#signIn !== signIn) {
-      // The user has left: a session that nobody knows of would stay open with the issuer.
+      // The user has left: without a logout, a session that the app does not know would stay open at the issuer.
       if (tokenSet) this.#endAtIssuer(provider, tokenSet);
       throw signInEnded();
     }
@@ -252,7 +252,7 @@ export class CardController
     return result;
   }
 
-  /** Leaves the sign-in under way. */
+  /** Cancels the current sign-in. */
   cancelAuth(): void {
     this.#signIn = undefined;
   }
@@ -263,8 +263,8 @@ export class CardController
   }
 
   /**
-   * For what screens ask of an issuer by a client of its own. It fails where another issuer is active: its tokens are not
-   * for this one.
+   * Runs a screen's request to an issuer with the session's tokens. Throws if another issuer is active, as the tokens
+   * are not meant for this one.
    */
   callWithValidTokens<Result>(
     providerId: CardProviderId,
@@ -286,12 +286,12 @@ export class CardController
     await this.#endAllSessions('logout');
   }
 
-  /** How often the card has been forgotten: an answer to a question from before belongs to nobody. */
+  /** Counts the resets of the card: answers to requests from before a reset must be ignored. */
   get resetCount(): number {
     return this.#resetCount;
   }
 
-  /** Forgets the user and everything of the card. It never fails. */
+  /** Deletes the user and all card data. It never throws. */
   async resetAll(): Promise<void> {
     this.#resetCount += 1;
     clearTimeout(this.#cardholderCheckTimer);
@@ -310,7 +310,7 @@ export class CardController
     }
   }
 
-  /** While the wallet is being replaced, nothing that happens to it starts anything here. */
+  /** While the wallet is being replaced, its events must not start any card requests. */
   setResetInProgress(isInProgress: boolean): void {
     this.#resetInProgress = isInProgress;
   }
@@ -374,7 +374,7 @@ export class CardController
       }
       throw error;
     }
-    // What was asked before the change brings the old order back.
+    // A request sent before the change would bring the old order back.
     this.#home.invalidate();
     this.fetchCardHomeData({ force: true }).catch((error) => this.#report(error, { method: 'updateAssetPriority' }));
   }
@@ -437,7 +437,7 @@ export class CardController
     );
   }
 
-  /** The approval of the session's user that still has to be reported. */
+  /** The user's approval that has not been reported to the issuer yet. */
   get pendingFunding(): PendingFunding | undefined {
     return this.#getOwnData()?.pendingFunding;
   }
@@ -447,7 +447,7 @@ export class CardController
     this.#changeOwnData({ pendingFunding: pending && { ...pending, userId } });
   }
 
-  /** The order that the session's user has made, until it is known to be paid. */
+  /** The user's card order, until it is known to be paid. */
   get openOrder(): CardOrder | undefined {
     return this.#getOwnData()?.openOrder;
   }
@@ -616,7 +616,7 @@ export class CardController
     }, CARDHOLDER_CHECK_DELAY_MS);
   }
 
-  /** Finds out which accounts belong to a cardholder. Those that could not be asked for keep their standing. */
+  /** Checks which accounts belong to a cardholder. Accounts that could not be checked keep their status. */
   async checkCardholderAccounts(ids: readonly string[], accountsApiUrl: string | undefined): Promise<void> {
     if (ids.length === 0 || !accountsApiUrl) return;
     const resets = this.#resetCount;
@@ -647,7 +647,7 @@ export class CardController
     return readCardFeatureFlag(this.messenger.call('RemoteFeatureFlagController:getState').remoteFeatureFlags);
   }
 
-  /** That of the Ethereum account in use. After the start the wallet may not have put its accounts in groups yet. */
+  /** The address of the selected EVM account. Just after the start, accounts may not be in groups yet. */
   #resolveCardHomeDataAddress(): string | undefined {
     const { accounts, selectedAccount } = this.messenger.call('AccountsController:getState').internalAccounts;
     const group = this.messenger.call('AccountTreeController:getAccountsFromSelectedAccountGroup');
@@ -672,7 +672,7 @@ export class CardController
     return provider;
   }
 
-  /** What belongs to one issuer is not shown, or sent, to another. */
+  /** Switches the issuer. Data of the former one must not be shown, or sent to the new one. */
   #activate(providerId: CardProviderId): void {
     if (this.state.activeProviderId === providerId) return;
     const wasActive = this.state.activeProviderId !== null;
@@ -685,7 +685,7 @@ export class CardController
   }
 
   async #startSession(provider: CardProvider, tokenSet: CardTokenSet): Promise<void> {
-    // A former session, also one with another issuer, ends with the new one.
+    // A new session ends the former ones, including those with other issuers.
     const formerIds = Object.values(CardProviderIds).filter((id) => id !== provider.id);
     const opened = this.#session.open(provider.id, tokenSet);
     this.#home.invalidate();
@@ -708,7 +708,7 @@ export class CardController
     await Promise.all(Object.values(CardProviderIds).map((id) => this.#endSession(id, method)));
   }
 
-  /** Ends a session on the phone at once, and tells its issuer without waiting for an answer. */
+  /** Ends a session on the phone at once, and tells the issuer without waiting for the answer. */
   async #endSession(id: CardProviderId, method: string): Promise<void> {
     const { tokenStore } = this.#options;
     try {
@@ -783,14 +783,14 @@ export class CardController
       if (now?.status !== status) throw error;
       return;
     }
-    // What was read before the change would show a frozen card as one that pays, and the other way round.
+    // Data read before the change would show a frozen card as active, or an active one as frozen.
     const shown = this.state.cardHomeData?.card;
     if (card && shown?.id === card.id) this.#changeHome({ card: { ...shown, status } });
     this.#home.restart();
     await this.#refreshCardAfterStatusChange(`${method}/refresh`);
   }
 
-  /** The card is frozen whatever comes of this: its new record is read again with the next fetch. */
+  /** Reads the changed card again. If this fails, the change still holds, and the next fetch reads the card. */
   async #refreshCardAfterStatusChange(method: string): Promise<void> {
     try {
       const card = await this.#session.run((provider, tokens) => provider.getCardDetails(tokens));
@@ -801,7 +801,7 @@ export class CardController
     }
   }
 
-  /** Runs an operation that an issuer may lack. Nothing is read or sent where it does. */
+  /** Runs an operation that not every issuer supports. If it is missing, nothing is read or sent. */
   async #call<Name extends OptionalOperation, Result>(
     name: Name,
     refusal: string,
@@ -831,7 +831,7 @@ export class CardController
   }
 }
 
-/** A sign-in under way, which has its session once the issuer has answered. */
+/** A sign-in in progress; it has a session once the issuer has answered. */
 type SignIn = { provider: CardProvider; session?: CardAuthSession };
 
 type OptionalOperation = {
@@ -846,7 +846,7 @@ const NO_HOME = {
   cardHomeDataStatus: 'idle',
 } satisfies Partial<CardControllerState>;
 
-/** The application promises that the phone does not keep who the user is and where they live. */
+/** The app promises not to store the user's name and address on the phone. */
 function withoutPersonalData(home: CardHomeData | null) {
   if (!home) return home;
   const { card, account } = home;
@@ -864,6 +864,6 @@ async function fetchCardholderBatch(ids: readonly string[], accountsApiUrl: stri
   const query = new URLSearchParams({ accountIds: ids.join(','), label: 'card_user' });
   const answer = await fetchJson(`${accountsApiUrl.replace(/\/+$/, '')}/v1/metadata?${query}`);
   const { is } = (answer ?? {}) as { is?: unknown };
-  // Only what was asked for: an answer adds no account to the wallet.
+  // Only requested accounts count: an answer must not add accounts to the wallet.
   return Array.isArray(is) ? ids.filter((id) => is.some((one) => String(one).toLowerCase() === id)) : [];
 }

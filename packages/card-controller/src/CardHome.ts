@@ -8,7 +8,7 @@ const FETCH_INTERVAL_MS = 60_000;
 export type CardHomeOptions = {
   getState(): CardControllerState;
   update(change: Partial<CardControllerState>): void;
-  /** The address whose card is shown now. */
+  /** The address whose card is currently shown. */
   resolveAddress(): string | undefined;
   read(address: string): Promise<CardHomeData>;
   report(error: unknown, method: string): void;
@@ -16,7 +16,7 @@ export type CardHomeOptions = {
 
 type Fetch = { address: string | undefined; promise: Promise<void>; isSilent: boolean };
 
-/** Reads what the card's home shows, one reading at a time for each address. */
+/** Reads the data of the card's home, one request at a time for each address. */
 export class CardHome {
   readonly #options: CardHomeOptions;
   #fetch: Fetch | undefined;
@@ -31,7 +31,7 @@ export class CardHome {
     const running = this.#fetch;
     if (running && running.address === address) {
       if (force && running.isSilent) {
-        // Somebody waits for this one now.
+        // The user is now waiting for this background request.
         running.isSilent = false;
         this.#options.update({ cardHomeDataStatus: 'loading' });
       }
@@ -49,7 +49,7 @@ export class CardHome {
     return fetch.promise;
   }
 
-  /** What is being read changes nothing any more, and the next reading begins at once. */
+  /** Discards the running request's result, and lets the next fetch start at once. */
   invalidate(): void {
     const wasLoading = this.#fetch !== undefined && this.#options.getState().cardHomeDataStatus === 'loading';
     this.#fetch = undefined;
@@ -57,7 +57,7 @@ export class CardHome {
     if (wasLoading) this.#options.update({ cardHomeDataStatus: 'idle' });
   }
 
-  /** Begins a reading anew that is under way: what it has read may be from before a change. */
+  /** Restarts a running request, because its data may be from before a change. */
   restart(): void {
     if (!this.#fetch) return;
     this.invalidate();
@@ -81,7 +81,7 @@ export class CardHome {
     update({ cardHomeDataFetchedThisSession: true, ...(!fetch.isSilent && { cardHomeDataStatus: 'loading' }) });
     try {
       const cardHomeData = await read(address);
-      // Whoever waits for it waits for the one that has taken its place.
+      // A newer request has replaced this one, so its callers wait for the newer one.
       if (this.#fetch !== fetch) return this.#fetch?.promise;
       update({
         cardHomeData,

@@ -16,11 +16,11 @@ const RegionSchema = v.object({
 const SupportedRegionsSchema = v.object({ regions: usableEntries(RegionSchema) });
 
 export type CardLegalDocument = v.InferOutput<typeof DocumentSchema>;
-/** A place that an issuer serves, with the documents that hold there. */
+/** A region that an issuer serves, with the documents that apply there. */
 export type CardRegion = v.InferOutput<typeof RegionSchema>;
 export type SupportedRegions = v.InferOutput<typeof SupportedRegionsSchema>;
 
-/** The product's own card back end, which knows where each issuer serves. */
+/** The product's own card back end, which lists the regions of each issuer. */
 export class CardService {
   readonly #getBaseUrl: () => string | undefined;
 

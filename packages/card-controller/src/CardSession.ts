@@ -3,13 +3,13 @@ import { CardProviderError, CardProviderErrorCode, isCardAuthTokenError, mapApiE
 import type { CardProvider } from './provider';
 import type { CardProviderId, CardTokenSet } from './records';
 
-/** Where a call began: whatever comes back after this has changed belongs to nobody. */
+/** The issuer and session that a call started with. If they change, its result must be ignored. */
 type Place = { provider: CardProvider; generation: number };
 
 type Reading =
   | { kind: 'open'; place: Place; tokens: CardTokenSet }
   | { kind: 'signed-out' }
-  /** There is a session, but its issuer could not be asked to renew it. */
+  /** There is a session, but the issuer could not be reached to renew it. */
   | { kind: 'unreachable'; error: CardProviderError };
 
 export type CardSessionOptions = {
@@ -17,14 +17,14 @@ export type CardSessionOptions = {
   getActiveProvider(): CardProvider | undefined;
   isShownAsOpen(): boolean;
   onAlive(providerId: CardProviderId, tokens: CardTokenSet): void;
-  /** Nothing of the user may be shown any more. Without a reason the known one stays. */
+  /** The user's data must be hidden. Without a new reason, the known one stays. */
   onEnded(reason?: string | null): void;
   report(error: unknown, method: string, providerId?: CardProviderId): void;
 };
 
 const SIGNED_OUT: Reading = { kind: 'signed-out' };
 
-/** The session with the active issuer. Its tokens are used for the user and the issuer that they came from, or not at all. */
+/** The session with the active issuer. Tokens are used only for the user and issuer that they came from. */
 export class CardSession {
   readonly #options: CardSessionOptions;
   #generation = 0;
@@ -34,7 +34,7 @@ export class CardSession {
     this.#options = options;
   }
 
-  /** Changes with every sign-in, sign-out and change of the issuer. */
+  /** Changes with every sign-in, sign-out and switch of the issuer. */
   get generation(): number {
     return this.#generation;
   }
@@ -45,7 +45,7 @@ export class CardSession {
     const tokens = await this.#options.tokenStore.get(place.provider.id);
     if (!this.#isCurrent(place)) return SIGNED_OUT;
     if (!tokens) {
-      // Only once: the view of somebody who is signed out is being read under the same generation.
+      // End the session only once: a signed-out view may be loading under the new generation.
       if (this.#options.isShownAsOpen()) this.#end();
       return SIGNED_OUT;
     }
@@ -59,7 +59,7 @@ export class CardSession {
     return SIGNED_OUT;
   }
 
-  /** Runs an operation of the issuer with the session's tokens, and once more with new ones if they are refused. */
+  /** Runs an operation with the session's tokens, and retries it once with new ones if they are refused. */
   async run<Result>(operation: (provider: CardProvider, tokens: CardTokenSet) => Promise<Result>): Promise<Result> {
     return this.runIn(await this.read(), operation);
   }
@@ -89,7 +89,7 @@ export class CardSession {
     }
   }
 
-  /** Keeps the tokens of a sign-in. */
+  /** Stores the tokens of a sign-in. */
   async open(providerId: CardProviderId, tokens: CardTokenSet): Promise<void> {
     this.forget();
     if (!(await this.#options.tokenStore.set(providerId, tokens))) {
@@ -104,7 +104,7 @@ export class CardSession {
     if (providerId) await this.#options.tokenStore.remove(providerId);
   }
 
-  /** From now on whatever is under way belongs to a former session. */
+  /** Results of requests that are still running will be ignored. */
   forget(): void {
     this.#generation += 1;
     this.#refresh = undefined;
@@ -125,14 +125,14 @@ export class CardSession {
   async #renew(place: Place, refused: CardTokenSet): Promise<Reading> {
     const tokens = await this.#options.tokenStore.get(place.provider.id);
     if (!this.#isCurrent(place) || !tokens) return SIGNED_OUT;
-    // Another call has renewed them already.
+    // Another call has already renewed the tokens.
     if (tokens.accessToken !== refused.accessToken) return { kind: 'open', place, tokens };
     if (tokens.refreshToken) return this.#shareRefresh(place, tokens);
     await this.close('onboarding_token_revoked');
     return SIGNED_OUT;
   }
 
-  /** A refresh token can be used once: whoever needs new tokens waits for the same request. */
+  /** A refresh token works only once, so all callers share one request. */
   #shareRefresh(place: Place, tokens: CardTokenSet): Promise<Reading> {
     if (this.#refresh) return this.#refresh;
     const refresh = this.#doRefresh(place, tokens).finally(() => {

@@ -11,11 +11,11 @@ const LogSchema = v.object({
 
 export type ApprovalLog = { token: Hex; value: bigint };
 
-/** How far back is asked, in blocks: many nodes refuse to search a whole chain. */
+/** The search ranges in blocks, tried in order: many nodes refuse to search a whole chain. */
 const DEPTHS = [Infinity, 1_000_000, 100_000, 9_999];
 
 /**
- * What an owner has let some spenders take of some tokens, the oldest approval first. Where the node limits its search, older
+ * The allowances that an owner gave some spenders for some tokens, oldest first. If the node limits its search, older
  * ones are missing.
  */
 export async function getApprovalLogs(

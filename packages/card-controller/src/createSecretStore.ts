@@ -1,36 +1,33 @@
+import type { SecretStorage } from '@nembra/controller-host';
 import { tryParseJson } from '@nembra/primitives';
 import type { CardProviderId, CardTokenSet } from './records';
 
-/** The phone's secure storage, as far as it is needed here. */
-export type SecretStorage = {
-  read(key: string): Promise<string | undefined>;
-  write(key: string, secret: string): Promise<void>;
-  remove(key: string): Promise<void>;
-};
-
-/** One secret for each issuer. */
-export type SecretStore<Secret> = {
+/** Stores one secret for each issuer. */
+type SecretsByIssuer<Secret> = {
   get(providerId: CardProviderId): Promise<Secret | undefined>;
-  /** False when the phone did not store it: it then holds until the app ends. */
+  /** False if the phone could not store it: the secret is then kept until the app ends. */
   set(providerId: CardProviderId, secret: Secret): Promise<boolean>;
   remove(providerId: CardProviderId): Promise<void>;
 };
 
-export type CardTokenStore = SecretStore<CardTokenSet>;
+export type CardTokenStore = SecretsByIssuer<CardTokenSet>;
 
-/** Where an application for a card stands. Whoever has these ids can read what its applicant has told the issuer. */
+/**
+ * The progress of a card application. These ids give access to what the applicant has told the issuer, so they are kept
+ * secret.
+ */
 export type CardOnboardingProgress = { onboardingId?: string; contactVerificationId?: string; country?: string };
-export type CardOnboardingStore = SecretStore<CardOnboardingProgress>;
+export type CardOnboardingStore = SecretsByIssuer<CardOnboardingProgress>;
 
 export const createCardTokenStore = (storage: SecretStorage): CardTokenStore =>
   createSecretStore(storage, 'card-session');
 export const createCardOnboardingStore = (storage: SecretStorage): CardOnboardingStore =>
   createSecretStore(storage, 'card-onboarding');
 
-function createSecretStore<Secret extends object>(storage: SecretStorage, name: string): SecretStore<Secret> {
+function createSecretStore<Secret extends object>(storage: SecretStorage, name: string): SecretsByIssuer<Secret> {
   const keyOf = (providerId: CardProviderId) => `${name}-${providerId}`;
   const held = new Map<CardProviderId, Secret | undefined>();
-  // A removal that meets a write under way must win.
+  // Operations run in order, so that a removal is not undone by an earlier write.
   let last: Promise<unknown> = Promise.resolve();
   const inTurn = <Result>(task: () => Promise<Result>): Promise<Result> => {
     const done = last.then(task);
@@ -42,7 +39,7 @@ function createSecretStore<Secret extends object>(storage: SecretStorage, name: 
     async get(providerId) {
       if (!held.has(providerId)) {
         const text = await inTurn(() => storage.read(keyOf(providerId)));
-        // Something newer may have come while it was read.
+        // A newer value may have been set during the read.
         if (!held.has(providerId)) held.set(providerId, text ? (tryParseJson(text) as Secret | undefined) : undefined);
       }
       return held.get(providerId);

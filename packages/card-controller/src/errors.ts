@@ -16,7 +16,7 @@ export const CardProviderErrorCode = {
 } as const;
 export type CardProviderErrorCode = (typeof CardProviderErrorCode)[keyof typeof CardProviderErrorCode];
 
-/** What went wrong with an issuer, whichever it is. */
+/** A failed request to a card issuer, in the same form for every issuer. */
 export class CardProviderError extends Error {
   override readonly name = 'CardProviderError';
 
@@ -24,7 +24,7 @@ export class CardProviderError extends Error {
     readonly code: CardProviderErrorCode,
     message: string,
     readonly statusCode?: number,
-    /** The issuer's own code. */
+    /** The issuer's own error code. */
     readonly errorCode?: string,
   ) {
     super(message);
@@ -33,7 +33,7 @@ export class CardProviderError extends Error {
 
 const LONG_ID = /\/(?=[^/]*\d)[^/]{8,}/g;
 
-/** One request of a card client that failed. 0: no answer came; 408: it took too long. */
+/** A failed request of a card client. Status 0: no answer; 408: time-out. */
 export class CardApiError extends Error {
   override readonly name = 'CardApiError';
   readonly errorCode: string | undefined;
@@ -44,8 +44,8 @@ export class CardApiError extends Error {
     path: string,
     responseBody = '',
   ) {
-    // A query can hold a key, a step of the path opens an application, and an answer repeats what was typed: none of them
-    // is for a log.
+    // Keep secrets out of the message: a query can hold a key, a path the id of an application, and the answer what the
+    // user typed.
     super(`${path.split('?')[0]?.replace(LONG_ID, '/…')} failed with status ${statusCode}`);
     this.#responseBody = responseBody;
     const body = tryParseJson(responseBody) as { errorCode?: unknown; code?: unknown } | undefined;
@@ -58,7 +58,7 @@ export class CardApiError extends Error {
   }
 }
 
-/** Whether the issuer has refused the access token, so that a new one may help. */
+/** Whether the issuer has refused the access token, so that renewing it may help. */
 export function isCardAuthTokenError(error: unknown): boolean {
   return (
     (error instanceof CardProviderError && error.code === CardProviderErrorCode.InvalidCredentials) ||
@@ -66,13 +66,13 @@ export function isCardAuthTokenError(error: unknown): boolean {
   );
 }
 
-/** Whether nobody knows if the issuer has done what it was asked: its answer did not arrive. */
+/** Whether the answer was lost, so that the issuer may or may not have processed the request. */
 export function isAnswerLost(error: unknown): boolean {
   const { code } = mapApiError(error, '');
   return code === CardProviderErrorCode.Network || code === CardProviderErrorCode.Timeout;
 }
 
-/** The failure of an operation in the words that all issuers share. */
+/** Converts a failed operation into the error type that all issuers share. */
 export function mapApiError(error: unknown, operation: string): CardProviderError {
   if (error instanceof CardProviderError) return error;
   if (error instanceof CardApiError) {
@@ -109,7 +109,7 @@ export const CardErrorType = {
 } as const;
 export type CardErrorType = (typeof CardErrorType)[keyof typeof CardErrorType];
 
-/** A failure of the application for a card. The message can be the issuer's own, which screens match. */
+/** A failure in the card application. The message can be the issuer's own, which screens match. */
 export class CardError extends Error {
   override readonly name = 'CardError';
 

@@ -9,13 +9,16 @@ export type CardFlagToken = {
   enabled?: boolean | null;
 };
 
-/** What the product says of the card: where it works, with which tokens and contracts. Any of it may be missing. */
+/** The remote flag for the card: the chains, tokens and contracts that it works with. Any part may be missing. */
 export type CardFeatureFlag = {
   chains?: Record<
     CaipChainId,
     | {
         tokens?: (CardFlagToken | null)[] | null;
-        /** Who takes the money for a card, by the place of its holder. Nobody else is ever approved on this chain. */
+        /**
+         * The contracts that collect card payments, by the cardholder's region. No other spender is ever approved on
+         * this chain.
+         */
         tuzoConnectAddresses?: { global?: string; us?: string } | null;
         balanceScannerAddress?: string | null;
       }
@@ -23,13 +26,13 @@ export type CardFeatureFlag = {
   >;
   constants?: { accountsApiUrl?: string };
   immersve?: ImmersveProgramConfig;
-  /** Whether a new virtual card comes into sight by and by. */
+  /** Whether a new virtual card appears with an animation. */
   arrivalEnabled?: boolean;
 };
 
 export type UsableFlagToken = CardFlagToken & { address: string };
 
-/** Nothing while the card is switched off. */
+/** Undefined while the card is switched off. */
 export function readCardFeatureFlag(
   remoteFeatureFlags: Readonly<Record<string, unknown>>,
 ): CardFeatureFlag | undefined {
@@ -37,7 +40,7 @@ export function readCardFeatureFlag(
   return isRecord(cardFeature) && Object.keys(cardFeature).length > 0 ? (cardFeature as CardFeatureFlag) : undefined;
 }
 
-/** The tokens with which a card can pay on a chain, in the flag's order. */
+/** The tokens that a card can spend on a chain, in the flag's order. */
 export function getSupportedTokensByChainId(
   flag: CardFeatureFlag | undefined,
   chainId: CaipChainId,
@@ -49,22 +52,22 @@ export function getSupportedTokensByChainId(
   );
 }
 
-/** Also one that is no longer offered: its limit can still be lowered. */
+/** Includes disabled tokens, so that their limit can still be lowered. */
 const isInFlag = (flag: CardFeatureFlag | undefined, chainId: CaipChainId, address: string): boolean => {
   const tokens = flag?.chains?.[chainId]?.tokens;
   return Array.isArray(tokens) && tokens.some((token) => isSame(token?.address, address));
 };
 const isSame = (known: string | null | undefined, other: string) => Boolean(known) && isSameAddress(known!, other);
 
-/** Whether the product itself names a token that a card spends. An issuer's word alone could name any as "USDC". */
+/** Whether the product itself lists the token. An issuer could call any token "USDC". */
 export const isKnownCardToken = (
   flag: CardFeatureFlag | undefined,
   { caipChainId, address }: { caipChainId: CaipChainId; address: string },
 ): boolean => isInFlag(flag, caipChainId, address) || isImmersveFundingToken(caipChainId, address);
 
 /**
- * Whether the product knows the token that a card issuer wants to take, and who would take it. An issuer that tests has
- * contracts of its own, which may take its test tokens and no real ones.
+ * Whether the product knows both the token and the spender of an approval. An issuer's test contracts may take test
+ * tokens, but no real ones.
  */
 export function isKnownApproval(
   flag: CardFeatureFlag | undefined,

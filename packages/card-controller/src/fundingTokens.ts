@@ -6,21 +6,21 @@ import { type CardDelegationSettings, type FundingAsset, FundingAssetStatus } fr
 export const FundingStatus = { Enabled: 'enabled', Limited: 'limited', NotEnabled: 'not_enabled' } as const;
 export type FundingStatus = (typeof FundingStatus)[keyof typeof FundingStatus];
 
-/** A token as the screens for funding offer it: one that the card spends, or could spend. */
+/** A token on the funding screens: one that the card spends, or could spend. */
 export type CardFundingToken = {
   address: string;
-  /** Nothing can be approved without them. */
+  /** Required for an approval. */
   decimals: number | undefined;
   symbol: string;
   name: string;
   caipChainId: CaipChainId;
   fundingStatus: FundingStatus;
-  /** Empty when it could not be read. */
+  /** Empty if it could not be read. */
   spendableBalance: string;
   spendingCap: string;
   originalSpendingCap?: string;
   walletAddress: string;
-  /** Absent for one that has no place in the order. */
+  /** Absent if the token has no place in the spending order. */
   priority?: number;
   stagingTokenAddress: string | null;
   delegationContract: string | null;
@@ -60,7 +60,7 @@ export function toCardFundingToken(
   };
 }
 
-/** The tokens that the issuer can be allowed to spend, without regard to whose they are. */
+/** The tokens that the issuer can be approved to spend, for any account. */
 export function buildDelegationTokenList({
   delegationSettings,
   getSupportedTokens,
@@ -68,7 +68,7 @@ export function buildDelegationTokenList({
 }: {
   delegationSettings: CardDelegationSettings | null;
   getSupportedTokens(chainId: CaipChainId): readonly UsableFlagToken[];
-  /** Only those that the product lists too. */
+  /** Leaves out tokens that the product does not list. */
   enforceSupportList?: boolean;
 }): CardFundingToken[] {
   const tokens = new Map<string, CardFundingToken>();
@@ -78,7 +78,7 @@ export function buildDelegationTokenList({
     const supported = getSupportedTokens(caipChainId);
     const isProduction = settings.environment === 'production';
     for (const { address, symbol, decimals } of Object.values(settings.tokens)) {
-      // Where the issuer tests, its tokens bear the names of the real ones and other addresses.
+      // The issuer's test tokens have the symbols of the real ones, but other addresses.
       const known = supported.find((token) =>
         isProduction ? isSame(token.address, address) : isSame(token.symbol, symbol),
       );
@@ -105,7 +105,7 @@ export function buildDelegationTokenList({
 
 const ORDER: FundingStatus[] = [FundingStatus.Enabled, FundingStatus.Limited, FundingStatus.NotEnabled];
 
-/** In the order in which the card spends them; those without a place come last, the enabled ones first among them. */
+/** Sorts by spending order. Tokens without a place come last, enabled ones first among them. */
 export function sortCardFundingTokens(tokens: readonly CardFundingToken[]): CardFundingToken[] {
   const rank = ({ priority }: CardFundingToken) => priority || Number.MAX_SAFE_INTEGER;
   return [...tokens].sort(

@@ -71,6 +71,7 @@ export {
   resolveImmersveFundingSourceId,
   type SpendingPrerequisite,
 } from './immersve/nextAction';
+export { CardEntryPoint, isLinkFlowOrigin, type LinkFlowOrigin } from './linkFlowOrigin';
 export { getCurrencyMinorUnits, minorUnitsToDecimal } from './minorUnits';
 export {
   type CardNetworkName,

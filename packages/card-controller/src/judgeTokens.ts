@@ -1,10 +1,10 @@
 import { correctedNow } from '@nembra/controller-host';
 import type { CardTokenSet, CardTokenVerdict } from './records';
 
-/** A token that ends so soon is renewed first. */
+/** Tokens that expire within this time are renewed first. */
 const RENEWAL_MS = 60_000;
 
-/** Whether a session can go on as it is. Tokens that tell no end are used until they are refused. */
+/** Whether the session's tokens can be used. Tokens without an expiry are used until they are refused. */
 export function judgeTokens(tokens: CardTokenSet): CardTokenVerdict {
   const { accessTokenExpiresAt, refreshTokenExpiresAt, refreshToken } = tokens;
   const now = correctedNow();

@@ -2,11 +2,11 @@ import { type CaipChainId, SolScope } from '@nembra/primitives';
 
 export const TIVRA_CAIP_CHAIN_ID = 'eip155:59144' satisfies CaipChainId;
 
-/** The networks from which a card can spend, by the name that card issuers use for each, in lower case. */
+/** The networks that a card can spend from, by the lower-case name that card issuers use. */
 export const cardNetworkInfos = {
   tivra: { caipChainId: TIVRA_CAIP_CHAIN_ID },
   base: { caipChainId: 'eip155:8453' },
-  /** The money account's. */
+  /** The money account's network. */
   monad: { caipChainId: 'eip155:143' },
   solana: { caipChainId: SolScope.Mainnet },
 } as const satisfies Record<string, { caipChainId: CaipChainId }>;
@@ -16,7 +16,7 @@ export const caipChainIdToNetwork: Readonly<Record<CaipChainId, CardNetworkName 
   Object.entries(cardNetworkInfos).map(([name, { caipChainId }]) => [caipChainId, name as CardNetworkName]),
 );
 
-/** The networks on which the wallet can let an issuer spend. */
+/** The networks on which the wallet can approve an issuer. */
 export const SUPPORTED_ASSET_NETWORKS: readonly string[] = [
   'tivra',
   'base',
@@ -24,10 +24,10 @@ export const SUPPORTED_ASSET_NETWORKS: readonly string[] = [
   'solana',
 ] satisfies CardNetworkName[];
 
-/** Tokens whose balance grows by itself, so that the last approval does not tell how much of it is used. */
+/** Tokens whose balance grows by itself, so that the used part of the last approval cannot be calculated. */
 export const SPENDING_LIMIT_UNSUPPORTED_TOKENS: readonly string[] = ['AUSDC'];
 
-/** The chain that an issuer means by a name, whatever its capitals. Nothing for one that is not known. */
+/** The chain for an issuer's network name, ignoring case. Undefined for an unknown name. */
 export function networkToCaipChainId(network: string | null | undefined): CaipChainId | undefined {
   const name = network?.toLowerCase() ?? '';
   return Object.hasOwn(cardNetworkInfos, name) ? cardNetworkInfos[name as CardNetworkName].caipChainId : undefined;

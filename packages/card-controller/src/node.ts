@@ -4,10 +4,10 @@ import { decodeFunctionResult, encodeFunctionData, erc20Abi, formatUnits } from 
 
 const TIMEOUT_MS = 10_000;
 
-/** Asks one node of a chain. */
+/** Sends a JSON-RPC request to one node of a chain. */
 export type CardNode = (method: string, params: unknown[]) => Promise<unknown>;
 
-/** The node is there, and does not want to answer this. */
+/** The node answered, but refused the request. */
 export class NodeRefusal extends Error {
   override readonly name = 'NodeRefusal';
 }
@@ -29,7 +29,7 @@ const connect =
     return answer.result;
   };
 
-/** The first of the nodes that knows its newest block. */
+/** The first node that returns its newest block. */
 export async function findNode(urls: readonly string[]): Promise<CardNode> {
   let failure: unknown = new Error('No node is known for this network');
   for (const url of new Set(urls.filter(Boolean))) {
@@ -46,12 +46,12 @@ export async function findNode(urls: readonly string[]): Promise<CardNode> {
 
 export async function callContract(node: CardNode, to: string, data: Hex): Promise<Hex> {
   const result = await node('eth_call', [{ to, data }, 'latest']);
-  // A node that answers nothing has not said "zero".
+  // An empty answer is not a zero.
   if (!isHex(result) || result === '0x') throw new Error('The contract did not answer');
   return result;
 }
 
-/** What an owner has of a token and what a spender may take of it, as decimal texts in whole tokens. */
+/** An owner's balance of a token and a spender's allowance, as decimal strings in whole tokens. */
 export async function readErc20AllowanceAndBalance(
   node: CardNode,
   { token, owner, spender, decimals }: { token: string; owner: Hex; spender: Hex; decimals: number },
@@ -68,7 +68,7 @@ export async function readErc20AllowanceAndBalance(
   };
 }
 
-/** Lets a spender take up to a value, in the token's smallest unit. */
+/** Approves a spender for a value in the token's smallest unit. */
 export const encodeErc20ApproveCalldata = (spender: Hex, value: bigint): Hex =>
   encodeFunctionData({ abi: erc20Abi, functionName: 'approve', args: [spender, value] });
 
@@ -111,7 +111,7 @@ const BALANCE_SCANNER_ABI = [
 
 export type ScannedToken = { address: Hex; allowances: bigint[]; balance: bigint };
 
-/** Balances of many tokens, and what each spender may take of them, with two questions. */
+/** Reads the balances of many tokens and the allowances of all spenders in two requests. */
 export async function scanTokens(
   node: CardNode,
   {
@@ -147,7 +147,7 @@ export async function scanTokens(
   });
 }
 
-/** `Math.min` for whole numbers of any size. */
+/** `Math.min` for bigint. */
 export function lowerOf(left: bigint, right: bigint): bigint {
   if (left < right) return left;
   return right;

@@ -3,13 +3,13 @@ import type { FundingAsset } from './records';
 
 type Identity = Pick<FundingAsset, 'walletAddress' | 'symbol' | 'chainId'>;
 
-/** One asset of one wallet, as issuers tell assets apart. */
+/** Whether two entries are the same asset of the same wallet, as issuers distinguish them. */
 export const isSameFundingAsset = (left: Identity, right: Identity): boolean =>
   left.chainId === right.chainId &&
   left.symbol.toUpperCase() === right.symbol.toUpperCase() &&
   isSameAddress(left.walletAddress, right.walletAddress);
 
-/** The assets with the chosen one first and the others behind it, in their order. */
+/** The assets with the chosen one first; the others keep their order. */
 export function reorderAssets(chosen: Identity, assets: readonly FundingAsset[]): FundingAsset[] {
   let next = 2;
   return assets
@@ -17,7 +17,7 @@ export function reorderAssets(chosen: Identity, assets: readonly FundingAsset[])
     .sort((left, right) => left.priority - right.priority);
 }
 
-/** The one that the next purchase is paid from: the first with something to spend. */
+/** The asset that pays the next purchase: the first one with a spendable balance. */
 export function pickPrimaryAsset(assets: readonly FundingAsset[]): FundingAsset | null {
   return assets.find(({ spendableBalance }) => Number(spendableBalance) > 0) ?? assets[0] ?? null;
 }

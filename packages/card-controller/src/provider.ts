@@ -33,29 +33,29 @@ import type {
 } from './records';
 
 /**
- * A card issuer, as the controller speaks to each. It keeps nothing of the user between calls: whoever calls hands it the
- * token set. Failures are a `CardProviderError`, or a `CardApiError` that tells the status. The optional operations are
- * those that an issuer may lack.
+ * The interface that each card issuer implements. It stores no user data: the caller passes the token set with every
+ * call. Failures are a `CardProviderError`, or a `CardApiError` with the status. Operations that some issuers lack are
+ * optional.
  */
 export type CardProvider = {
   readonly id: CardProviderId;
   readonly capabilities: CardCapabilities;
 
-  /** The account is that which signs, where the issuer takes a signature. */
+  /** `account` is the account that will sign, if the issuer uses signatures. */
   initiateAuth(country: string, account?: { address: string }): Promise<CardAuthSession>;
   submitCredentials(session: CardAuthSession, credentials: CardCredentials): Promise<CardAuthResult>;
   refreshTokens(tokens: CardTokenSet): Promise<CardTokenSet>;
   validateTokens(tokens: CardTokenSet): CardTokenVerdict;
   logout(tokens: CardTokenSet): Promise<void>;
-  /** Fails rather than show less than there is: the controller then keeps what it has. */
+  /** Throws instead of returning incomplete data: the controller then keeps what it has. */
   getCardHomeData(address: string, tokens: CardTokenSet): Promise<CardHomeData>;
   getCardDetails(tokens: CardTokenSet): Promise<CardDetails>;
   freezeCard(cardId: string, tokens: CardTokenSet): Promise<void>;
   unfreezeCard(cardId: string, tokens: CardTokenSet): Promise<void>;
 
-  /** Whether people of a country can apply, for an issuer that says so itself. */
+  /** Whether residents of a country can apply, for an issuer that reports this itself. */
   servesCountry?(country: string): Promise<boolean>;
-  /** What a card may spend, as the chain tells anybody. Never fails. */
+  /** The assets that a card may spend, read from public chain data. It never throws. */
   getOnChainAssets?(address: string): Promise<CardHomeData>;
   getCardDetailsView?(tokens: CardTokenSet, options: CardPictureOptions): Promise<CardPicture>;
   getCardPinView?(tokens: CardTokenSet, options: CardPictureOptions): Promise<CardPicture>;
@@ -75,7 +75,7 @@ export type CardProvider = {
   approveFunding?(approval: FundingApproval, tokens: CardTokenSet): Promise<void>;
   fetchDelegationChallenge?(request: DelegationChallengeRequest, tokens: CardTokenSet): Promise<DelegationChallenge>;
   generateCardDelegationSignatureMessage?(request: DelegationMessageRequest): string;
-  /** Whom the issuer takes the cardholder to be. */
+  /** The cardholder's personal data as the issuer has it. */
   getUser?(tokens: CardTokenSet): Promise<CardUser>;
   createGoogleWalletProvisioningRequest?(tokens: CardTokenSet): Promise<GoogleWalletProvisioning>;
   createApplePayProvisioningRequest?(

@@ -1,7 +1,7 @@
 import * as v from 'valibot';
 import { CardProviderError, CardProviderErrorCode } from './errors';
 
-/** An answer as it was agreed, or an error that says nothing of its content. */
+/** Checks an answer against its schema. The error never contains the answer's content. */
 export function readAnswer<Schema extends v.GenericSchema>(
   schema: Schema,
   answer: unknown,

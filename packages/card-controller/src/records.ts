@@ -1,10 +1,13 @@
 import type { CaipChainId } from '@nembra/primitives';
 
-/** The companies that issue cards. The values are stored on phones and stand in addresses of the card's back end. */
+/**
+ * The companies that issue cards. The values are stored on phones and used in URLs of the card's back end: never change
+ * one.
+ */
 export const CardProviderIds = { Baanx: 'baanx', Immersve: 'immersve' } as const;
 export type CardProviderId = (typeof CardProviderIds)[keyof typeof CardProviderIds];
 
-/** An issuer keeps people of the United States apart from all others. */
+/** The issuer keeps accounts of US residents in a separate region. */
 export type CardLocation = 'us' | 'international';
 
 export type CardOnboarding =
@@ -18,7 +21,7 @@ export type CardOnboardingStepType =
   | 'physical_address'
   | 'consent';
 
-/** What an issuer offers. Screens show nothing that is not in here. */
+/** The features that an issuer supports. Screens hide the others. */
 export type CardCapabilities = {
   authMethod: 'email_password' | 'siwe';
   supportsOTP: boolean;
@@ -32,7 +35,7 @@ export type CardCapabilities = {
   supportsPinSet: boolean;
   supportsCashback: boolean;
   supportsCredit: boolean;
-  /** The card's number comes as data, not as a picture. */
+  /** The card's number comes as data instead of a picture. */
   supportsSensitiveDetailsView: boolean;
   supportsTravel: boolean;
   supportsTransactionHistory: boolean;
@@ -42,14 +45,14 @@ export type CardCapabilities = {
 export type CardAuthStep =
   | { type: 'email_password' }
   | { type: 'otp'; destination: string }
-  /** The very text that the account has to sign. */
+  /** The exact text that the account has to sign. */
   | { type: 'siwe'; message: string };
 
-/** A sign-in under way. It lives in memory only. */
+/** A sign-in in progress. It is kept in memory only. */
 export type CardAuthSession = {
   id: string;
   currentStep: CardAuthStep;
-  /** The issuer's own; the same object in all steps. */
+  /** Data of the issuer; the same object in all steps. */
   _metadata: Record<string, unknown>;
 };
 
@@ -60,15 +63,15 @@ export type CardAuthResult = {
   done: boolean;
   tokenSet?: CardTokenSet;
   nextStep?: CardAuthStep;
-  /** The issuer knows the user, who has not finished the application. */
+  /** The issuer knows the user, but the application is not finished. */
   onboardingRequired?: { sessionId: string; phase: string };
 };
 
-/** The keys to a card account. They lie in secure storage, and pass through nothing that is logged or mirrored. */
+/** The tokens of a card account. Keep them in secure storage, and never log or mirror them. */
 export type CardTokenSet = {
   accessToken: string;
   refreshToken?: string;
-  /** In milliseconds since the epoch; 0 when unknown. */
+  /** In milliseconds since the epoch; 0 if unknown. */
   accessTokenExpiresAt: number;
   refreshTokenExpiresAt?: number;
   location: CardLocation;
@@ -79,35 +82,35 @@ export type CardTokenSet = {
   keyringId?: string;
 };
 
-/** Any other text: the set is of no use any more. */
+/** `expired`: the tokens can no longer be used or renewed. */
 export type CardTokenVerdict = 'valid' | 'needs_refresh' | 'expired';
 
 export const FundingAssetStatus = { Active: 'active', Limited: 'limited', Inactive: 'inactive' } as const;
 export type FundingAssetStatus = (typeof FundingAssetStatus)[keyof typeof FundingAssetStatus];
 
-/** A token that the card spends, or could spend. Amounts are decimal texts in whole tokens. */
+/** A token that the card spends, or could spend. Amounts are decimal strings in whole tokens. */
 export type FundingAsset = {
   symbol: string;
   name: string;
   address: string;
-  /** Whose tokens are spent. */
+  /** The address that the tokens are spent from. */
   walletAddress: string;
-  /** Without them no amount can be approved. */
+  /** Required for an approval. */
   decimals?: number;
   chainId: CaipChainId;
-  /** The lower of balance and allowance; empty when it could not be read. */
+  /** The lower of balance and allowance; empty if it could not be read. */
   spendableBalance: string;
   /** What the issuer may still take. */
   spendingCap: string;
-  /** The first to be spent has 1; 0 is unranked, after all others. */
+  /** The place in the spending order, starting with 1; 0 means none, and comes last. */
   priority: number;
   status: FundingAssetStatus;
-  /** The token to approve instead, where the issuer tests. */
+  /** The token to approve instead on the issuer's test system. */
   stagingTokenAddress?: string;
   externalId?: number;
-  /** What was approved last. */
+  /** The last approved amount. */
   originalSpendingCap?: string;
-  /** Whom the approval names. */
+  /** The spender that the approval names. */
   delegationContract?: string;
   assumeUsdParity?: boolean;
 };
@@ -139,10 +142,10 @@ export type CardShippingAddress = {
 };
 
 export type CardAccountStatus = {
-  /** The issuer's own word, such as PENDING, UNVERIFIED or VERIFIED. */
+  /** The issuer's own status, such as PENDING, UNVERIFIED or VERIFIED. */
   verificationStatus: string | null;
   provisioningEligible: boolean;
-  /** Like the address it is absent after a start, until the issuer has been read. */
+  /** Not stored: name and address are absent after a start until the issuer has answered. */
   holderName?: string | null;
   shippingAddress?: CardShippingAddress | null;
   countryOfResidence: string | null;
@@ -160,7 +163,7 @@ export type CardAction = { type: 'add_funds'; enabled: true } | { type: 'enable_
 
 export type CardDelegationToken = { address: string; symbol: string; decimals: number };
 
-/** Where approvals go, by the issuer's word. */
+/** The contracts that the issuer wants approved, by network. */
 export type CardDelegationSettings = {
   networks: {
     network: string;
@@ -210,7 +213,7 @@ export type DelegationMessageRequest = {
   caipChainId?: CaipChainId;
 };
 
-/** Tells the issuer of an approval that stands on the chain, with a proof of who owns the address. */
+/** Reports an on-chain approval to the issuer, with a proof that the user owns the address. */
 export type FundingApproval = {
   address: string;
   network: string;
@@ -219,7 +222,7 @@ export type FundingApproval = {
   txHash: string;
   sigHash: string;
   sigMessage: string;
-  /** The delegation token of the challenge. */
+  /** The token that came with the challenge. */
   token: string;
 };
 
@@ -249,7 +252,7 @@ export const CardMerchantCategory = {
 } as const;
 export type CardMerchantCategory = (typeof CardMerchantCategory)[keyof typeof CardMerchantCategory];
 
-/** `value` is a decimal text in whole units of the currency. */
+/** `value` is a decimal string in whole units of the currency. */
 export type CardAmount = { value: string; currency: string };
 
 export type CardTransaction = {
@@ -261,7 +264,7 @@ export type CardTransaction = {
   type: CardTransactionType;
   isDebit: boolean;
   billingAmount: CardAmount;
-  /** What the merchant charged, in another currency. */
+  /** The merchant's price, if it was in another currency. */
   originalAmount?: CardAmount;
   feeAmount?: CardAmount;
   conversionRate?: string;
@@ -292,23 +295,23 @@ export type CardTransaction = {
 export type CardTransactionQuery = { limit?: number; cursor?: string; fromDate?: number; toDate?: number };
 export type CardTransactionPage = { items: CardTransaction[]; nextCursor?: string };
 
-/** A picture that the issuer draws. Whoever has the address sees what it shows. */
+/** A picture drawn by the issuer. Its URL alone gives access to it, so keep it secret. */
 export type CardPicture = { url: string };
 export type CardPictureOptions = { customCss: { backgroundColor: string; textColor: string } };
 
-/** What the issuer owes the user. `balance` is a decimal text. */
+/** Money that the issuer owes the user. `balance` is a decimal string. */
 export type CardRewardWallet = { id: string; balance: string; currency: string; isWithdrawable: boolean };
-/** Part of the credit has come from refunds, which may take another way out. */
+/** Credit from refunds may have to be withdrawn in another way than the rest. */
 export type CardCreditWallet = CardRewardWallet & { moneyAccountAmount?: string; refundAmount?: string };
 export type CardWithdrawEstimation = {
-  /** What the withdrawal costs, in the wallet's currency. */
+  /** The withdrawal fee, in the wallet's currency. */
   fee: string;
   minimumAmount?: string;
-  /** The card network to which it goes. */
+  /** The network that the withdrawal is sent on. */
   network?: string;
 };
 export type CardWithdrawRequest = { amount: string };
-/** The hash is there once the issuer has sent the tokens. */
+/** The hash is set once the issuer has sent the tokens. */
 export type CardWithdrawal = { id: string; txHash?: string };
 
 export type CreateCardRequest = { fundingSourceId: string };

@@ -13,8 +13,8 @@ export type CardRequest = {
 };
 
 /**
- * Sends a request of a card client and gives the body of a good answer, not yet checked: nothing for an empty one. Every
- * failure is a `CardApiError`. The time-out lasts until the body is read.
+ * Sends a request and returns the unchecked body of a successful answer, or undefined if it is empty. Every failure is
+ * a `CardApiError`. The time-out covers reading the body too.
  */
 export async function requestJson(request: CardRequest): Promise<unknown> {
   const { path, timeoutMs = 15_000 } = request;
@@ -24,7 +24,7 @@ export async function requestJson(request: CardRequest): Promise<unknown> {
   if (status < 200 || status > 299) throw new CardApiError(status, path, text);
   if (!text) return undefined;
   const body = tryParseJson(text);
-  // A page of a proxy, say: the status stays that of a success.
+  // Not JSON, for example a proxy's own page. The error keeps the success status.
   if (body === undefined) throw new CardApiError(status, path, text);
   return body;
 }

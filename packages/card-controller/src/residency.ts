@@ -1,4 +1,4 @@
-/** "DE", or "US-NY": people of the United States live under the law of their state. */
+/** "DE", or "US-NY": for US residents the law of their state applies. */
 export function buildCardResidencyRegion(
   country: string | null | undefined,
   usState: string | null | undefined,
@@ -8,7 +8,7 @@ export function buildCardResidencyRegion(
   return code === 'US' && usState ? `${code}-${usState.toUpperCase()}` : code;
 }
 
-/** An entry for a country holds for all its states. */
+/** An entry for a country covers all its states. */
 export function isCardResidencyInBlockedRegions(
   region: string | null | undefined,
   blockedRegions: readonly string[],

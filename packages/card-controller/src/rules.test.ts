@@ -52,13 +52,13 @@ const account = (verificationStatus: string) => ({
   createdAt: null,
 });
 
-it('proves a sign-in as RFC 7636 does in its appendix B', () => {
+it('generates the PKCE pair of RFC 7636, appendix B', () => {
   expect(generatePKCEPair('dBjftJeZ4CVP-mB92K27uhbUJU1p1r_wW1gFWFOEjXk').codeChallenge).toBe(
     'E9Melhoa2OwvFrEMTJguCHaoeK1t8URWbuGJSstw-cM',
   );
 });
 
-it('has an address proven with the very text that the issuer compares', () => {
+it('builds the ownership proof exactly as the issuer compares it', () => {
   stopClock();
   const request = { address: owner.toLowerCase(), nonce: 'n0nce' };
   const evm = buildDelegationMessage({ ...request, network: 'base', caipChainId: 'eip155:8453' }, 'app.example');
@@ -84,7 +84,7 @@ it('has an address proven with the very text that the issuer compares', () => {
   expect(solana).not.toContain('Expiration');
 });
 
-it('signs for no issuer what would count elsewhere', () => {
+it('signs nothing for one issuer that another would accept', () => {
   const request = { address: owner, network: 'base', nonce: 'n0nce' };
   const added = { ...request, nonce: 'n0nce\n\nI owe the bearer all that I have.' };
   expect(() => buildDelegationMessage(added, 'app.example')).toThrow('single word');
@@ -94,7 +94,7 @@ it('signs for no issuer what would count elsewhere', () => {
   const site = { address: owner, sites: ['https://app.example'] };
   const signIn = buildDelegationMessage(request, 'app.example').replace('Prove address ownership', 'Open your card');
   expect(() => requireOwnSignIn(signIn, site)).not.toThrow();
-  // With it the owner's allowance could be put behind the card of somebody else.
+  // Another person could use this signature to have the owner's address pay for their card.
   expect(() => requireOwnSignIn(buildDelegationMessage(request, 'app.example'), site)).toThrow('not a sign-in');
 });
 
@@ -109,7 +109,7 @@ it.each([
   expect(minorUnitsToDecimal(amount, currency)).toBe(decimal);
 });
 
-it('reads the place in a list only for the issuer that gave it', () => {
+it('reads a page cursor only for the issuer that created it', () => {
   const cursor = encodeCardCursor('baanx', { pg: 2, i: ['ü'] });
   expect(decodeCardCursor(cursor, 'baanx')).toEqual({ pg: 2, i: ['ü'] });
   for (const other of [
@@ -121,7 +121,7 @@ it('reads the place in a list only for the issuer that gave it', () => {
   }
 });
 
-it('lists the purchases beside one whose time nobody can read', async () => {
+it('lists the other purchases when one has an unreadable time', async () => {
   const bought = { amountInTransactionCurrency: '1', transactionCurrency: 'USD' };
   const entries = [
     { ...bought, id: 'odd', dateTime: 'soon' },
@@ -132,7 +132,7 @@ it('lists the purchases beside one whose time nobody can read', async () => {
   expect(items.map(({ id }) => id)).toEqual(['right']);
 });
 
-it('puts a chosen asset first, however its address is written, and pays from the first that has something', () => {
+it('puts a chosen asset first, ignoring the case of its address, and pays from the first one with a balance', () => {
   const base = { chainId: 'eip155:8453' as const, priority: 3 };
   const assets = [asset({ symbol: 'USDT', ...base }), asset({ ...base, spendableBalance: '' }), asset()];
   const ordered = reorderAssets({ ...asset(base), walletAddress: owner.toLowerCase() }, assets);
@@ -144,7 +144,7 @@ it('puts a chosen asset first, however its address is written, and pays from the
   expect(pickPrimaryAsset(ordered)?.symbol).toBe('USDT');
 });
 
-describe('the alerts and actions of the home', () => {
+describe("alerts and actions of the card's home", () => {
   const limited = (spendingCap: string) => asset({ spendingCap, originalSpendingCap: '100' });
 
   it.each([
@@ -166,7 +166,7 @@ describe('the alerts and actions of the home', () => {
   });
 });
 
-describe('what the issuer says of approvals', () => {
+describe("the issuer's approval settings", () => {
   const token = { address: asset().address, symbol: 'USDC', decimals: 6 };
   const entry = {
     network: 'Base',
@@ -179,7 +179,7 @@ describe('what the issuer says of approvals', () => {
     networks: [entry, { ...entry, network: 'base' }, { network: 'moon' }],
   });
 
-  it('is refused where an approval would need it, however the network is written', () => {
+  it('are refused if a required value is invalid, ignoring the case of the network', () => {
     const odd = { ...entry, tokens: { usdc: { ...token, decimals: '6' } } };
     expect(() => validateDelegationSettings({ networks: [odd] })).toThrow('usdc token is missing or invalid');
     expect(() => validateDelegationSettings({ networks: [{ network: 'BASE' }] })).toThrow('missing chainId');
@@ -188,7 +188,7 @@ describe('what the issuer says of approvals', () => {
     expect(validateDelegationSettings({ networks: [entry, solana] }).networks).toHaveLength(2);
   });
 
-  it('offers each token once, and names the one to approve where the issuer tests', () => {
+  it("offers each token once, with the address to approve on the issuer's test system", () => {
     expect(buildFundingOptions(settings)).toMatchObject([
       { chainId: 'eip155:8453', stagingTokenAddress: token.address, delegationContract: owner },
     ]);
@@ -202,7 +202,7 @@ describe('what the issuer says of approvals', () => {
   });
 });
 
-it('shows tokens in the order of spending, those without a place last', () => {
+it('sorts tokens by spending order, those without a place last', () => {
   const tokens = [
     asset({ symbol: 'A', priority: 0, status: 'inactive' }),
     asset({ symbol: 'B', priority: 0, spendingCap: UNLIMITED_SPENDING_AMOUNT, status: 'active' }),
@@ -218,11 +218,11 @@ it.each([
   ['de', 'ny', ['DE'], true],
   [null, 'NY', ['US'], false],
   ['US', 'NY', [], false],
-])('somebody from %s %s is blocked by %s: %s', (country, state, blocked, isBlocked) => {
+])('a user from %s %s is blocked by %s: %s', (country, state, blocked, isBlocked) => {
   expect(isCardResidencyInBlockedRegions(buildCardResidencyRegion(country, state), blocked)).toBe(isBlocked);
 });
 
-it('puts neither a key, nor what was typed, nor the id of an application into an error', () => {
+it('keeps keys, user input and application ids out of errors', () => {
   const path = '/v1/auth/register/status/8c6f5a4e-1b2c-4d3e-8f90-a1b2c3d4e5f6?client_secret=hidden';
   const error = new CardApiError(400, path, '{"message":"ada@example.com is taken","errorCode":"TAKEN"}');
   expect(error.message).toBe('/v1/auth/register/status/… failed with status 400');
@@ -244,13 +244,13 @@ it.each([
   expect(deriveNextImmersveAction(readSpendingPrerequisites({ prerequisites }))).toEqual(action);
 });
 
-it('does not take an answer without prerequisites for one that has none left', () => {
+it('does not read an answer without prerequisites as "all are met"', () => {
   for (const answer of [undefined, {}, { prerequisites: [{}] }]) {
     expect(() => readSpendingPrerequisites(answer)).toThrow();
   }
 });
 
-it('finds a recent approval also with a node that searches only so many blocks', async () => {
+it('finds a recent approval with a node that limits its block range', async () => {
   const newest = 5_000_000;
   const data = `0x${'7'.padStart(64, '0')}`;
   const node: CardNode = async (method, [filter]) => {
@@ -264,7 +264,7 @@ it('finds a recent approval also with a node that searches only so many blocks',
   ]);
 });
 
-it('knows who may take which money for a card, whatever its issuer says', () => {
+it("checks token and spender against the product's own list, not the issuer's", () => {
   const [known, stranger] = [`0x${'1'.repeat(40)}`, `0x${'2'.repeat(40)}`] as const;
   const { address: token } = asset();
   const chainId = 'eip155:59144';

@@ -4,12 +4,12 @@ import type { CardProviderId } from './records';
 
 const VERSION = 1;
 
-/** Where a list of transactions goes on. Only the issuer that made it can read it. */
+/** Encodes where a list of transactions continues. Only the issuer that created the cursor can read it. */
 export function encodeCardCursor(providerId: CardProviderId, payload: unknown): string {
   return base64urlnopad.encode(new TextEncoder().encode(JSON.stringify({ v: VERSION, p: providerId, d: payload })));
 }
 
-/** Null for a text that is no cursor of this issuer. */
+/** Null if the text is no cursor of this issuer. */
 export function decodeCardCursor(cursor: string, providerId: CardProviderId): unknown {
   try {
     const bytes = base64urlnopad.decode(cursor.replace(/=+$/, ''));

@@ -50,44 +50,44 @@ import type {
 
 export const CARD_CONTROLLER_NAME = 'CardController';
 
-/** Idle: nothing has been asked since the session began or ended. Whoever shows the card then asks for it. */
+/** Idle: nothing was requested since the session began or ended, so the card's home must start a fetch. */
 export type CardHomeDataStatus = 'idle' | 'loading' | 'success' | 'error';
 
 export type CardControllerState = {
   selectedCountry: string | null;
-  /** The issuer to which all calls go. */
+  /** The issuer that all calls go to. */
   activeProviderId: CardProviderId | null;
-  /** The wallet's accounts that belong to a cardholder, as CAIP-10 ids in lower case. */
+  /** The wallet's accounts that belong to a cardholder, as lower-case CAIP-10 ids. */
   cardholderAccounts: string[];
   isAuthenticated: boolean;
   providerUserId: string | null;
-  /** Why the session has ended, if not by its user. */
+  /** Why the session ended, unless the user signed out. */
   lastUnauthenticatedReason: string | null;
   cardHomeData: CardHomeData | null;
-  /** Whose card it is that `cardHomeData` shows. */
+  /** The address that `cardHomeData` belongs to. */
   cardHomeDataAddress: string | null;
   cardHomeDataStatus: CardHomeDataStatus;
-  /** When `cardHomeData` was read, in milliseconds: it stays when a later reading fails. */
+  /** When `cardHomeData` was read, in milliseconds. A failed later request does not change it. */
   cardHomeDataReadAt: number | null;
   cardHomeDataFetchedThisSession: boolean;
-  /** What is kept with the session of each issuer. */
+  /** Data that belongs to the session with each issuer. */
   providerData: Partial<Record<CardProviderId, CardProviderData>>;
 };
 
 export type CardProviderData = {
   location?: CardLocation;
-  /** The account that signed in, where one does. Its tokens are spent. */
+  /** The account that signed in, if the issuer uses signatures. The card spends its tokens. */
   accountAddress?: string;
   pendingFunding?: PendingFunding;
-  /** An order that may not be paid yet: another one would be paid as well. */
+  /** An order that may not be paid yet. Creating another one would charge the user twice. */
   openOrder?: CardOrder & { userId: string | null };
 };
 
-/** An approval of which the issuer has not been told yet. */
+/** An approval that has not been reported to the issuer yet. */
 export type PendingFunding = {
-  /** Whom the issuer is told that it belongs to. */
+  /** The issuer's user that the approval belongs to. */
   userId: string | null;
-  /** That of its transaction. */
+  /** The id of the approval's transaction. */
   actionId: string;
   owner: string;
   network: string;
@@ -95,37 +95,39 @@ export type PendingFunding = {
   caipChainId: CaipChainId;
   decimals: number;
   delegationContract: string;
-  /** In whole tokens, for an approval on Solana. Others stand among the wallet's transactions. */
+  /** In whole tokens. Only for an approval on Solana; others are found in the wallet's transactions. */
   amount?: string;
+  /** The approval was reported, and the issuer refused it. */
+  isRefused?: boolean;
 };
 
 /**
- * Screens and services reach the card through these. Those that ask an issuer fail with a `CardProviderError`: its code
- * is `Unknown` where the issuer does not offer the operation, and `InvalidCredentials` where nobody is signed in.
+ * The operations for screens and services. Those that call an issuer throw a `CardProviderError`: with the code
+ * `Unknown` if the issuer does not support the operation, and `InvalidCredentials` if the user is not signed in.
  */
 export type CardControllerMethods = {
-  /** The issuer that serves a country, or none. It fails while that cannot be found out. */
+  /** The issuer that serves a country, or null. Throws while that cannot be determined. */
   resolveProviderIdForCountry(country: string): Promise<CardProviderId | null>;
-  /** Makes the issuer of a country the active one. Where none is known, the active one stays. */
+  /** Activates the issuer that serves a country. If there is none, the active one stays. */
   setSelectedCountry(country: string, knownProviderId?: CardProviderId): Promise<void>;
   getCapabilities(): CardCapabilities;
-  /** Begins a sign-in. The account is the one that will sign, for an issuer that takes a signature. */
+  /** Starts a sign-in. `account` will sign, if the issuer uses signatures. */
   initiateAuth(request: { country: string; account?: { address: string } }): Promise<CardAuthSession>;
-  /** One step of the sign-in under way. A step that fails can be tried again. */
+  /** Submits one step of the current sign-in. A failed step can be repeated. */
   submitCredentials(credentials: CardCredentials): Promise<CardAuthResult>;
-  /** Leaves the sign-in under way: what was typed is forgotten. */
+  /** Cancels the current sign-in and forgets its input. */
   cancelAuth(): void;
   getValidTokens(): Promise<CardTokenSet | null>;
   validateAndRefreshSession(): Promise<{ isAuthenticated: boolean }>;
   logout(): Promise<void>;
 
-  /** After a change that a fetch under way may have missed: the next one begins anew. */
+  /** Call this after a change that a running fetch may have missed: the next fetch starts a new request. */
   invalidateFetch(): void;
-  /** Reads the card of the selected account anew, at most once a minute unless forced. It never fails: see the status. */
+  /** Fetches the selected account's card, at most once a minute unless forced. It never throws: see the status. */
   fetchCardHomeData(options?: { force?: boolean }): Promise<void>;
   getCardHomeData(address: string): Promise<CardHomeData>;
 
-  /** Fails with `NoCard` for somebody who has none. */
+  /** Throws `NoCard` if the user has none. */
   getCardDetails(): Promise<CardDetails>;
   freezeCard(cardId: string): Promise<void>;
   unfreezeCard(cardId: string): Promise<void>;
@@ -138,14 +140,14 @@ export type CardControllerMethods = {
   getSpendingPrerequisites(fundingSourceId: string, options: SpendingPrerequisiteOptions): Promise<unknown>;
   createCard(request: CreateCardRequest): Promise<CardDetails>;
   patchContactDetails(details: CardContactDetails): Promise<void>;
-  /** What the user expects to spend in a month, in whole dollars. */
+  /** The user's expected monthly spending, in whole dollars. */
   setExpectedSpend(monthlyAmount: string): Promise<void>;
-  /** The card spends the chosen asset first. */
+  /** Makes the card spend the chosen asset first. */
   updateAssetPriority(chosen: FundingAsset, assets: readonly FundingAsset[]): Promise<void>;
   approveFunding(approval: FundingApproval): Promise<void>;
   fetchDelegationChallenge(request: DelegationChallengeRequest): Promise<DelegationChallenge>;
   generateCardDelegationSignatureMessage(request: DelegationMessageRequest): string;
-  /** Personal details: for one use, and kept nowhere. */
+  /** Personal data: use it once and do not store it. */
   getUser(): Promise<CardUser>;
   createGoogleWalletProvisioningRequest(): Promise<GoogleWalletProvisioning>;
   createApplePayProvisioningRequest(request: Record<string, unknown>): Promise<ApplePayProvisioning>;
@@ -158,7 +160,7 @@ export type CardControllerMethods = {
   listTransactions(query?: CardTransactionQuery): Promise<CardTransactionPage>;
   getCardTransaction(id: string): Promise<CardTransaction>;
   getSupportedRegions(providerId: CardProviderId): Promise<SupportedRegions>;
-  /** For somebody whose country no issuer serves yet. */
+  /** For users whose country no issuer serves yet. */
   joinWaitlist(request: { email: string; country: string }): Promise<void>;
 };
 

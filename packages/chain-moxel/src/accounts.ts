@@ -7,7 +7,7 @@ import { say } from './texts';
 import { type Chain, type ChainAccount, Refusal } from './types';
 
 const MOST_ACCOUNTS_AT_ONCE = 100;
-/** How far along each phrase an account is looked for that the state has lost. */
+/** How many accounts of each phrase are searched for one that is missing in the state. */
 const LONGEST_SEARCH = 50;
 
 type CreationOptions = {
@@ -28,7 +28,7 @@ export async function createAccounts(chain: Chain, options: CreationOptions): Pr
   const accounts = await Promise.all(groups.map((index) => deriveAccount(chain, entropySource, index)));
   if (type === 'bip44:discover' && !(await chain.isUsed(accounts[0]!.address))) return [];
   const { accounts: stored } = await readState();
-  // The phrase of an account has another id each time it is imported.
+  // A recovery phrase gets a new id each time it is imported.
   if (accounts.some((account) => stored[account.id]?.entropySource !== entropySource)) {
     await changeState((state) => {
       for (const account of accounts) state.accounts[account.id] = account;
@@ -37,13 +37,13 @@ export async function createAccounts(chain: Chain, options: CreationOptions): Pr
   return accounts;
 }
 
-/** The account for one request, which signs with it only as long as the wallet stays open. */
+/** The account for one request. It can sign only until the wallet is locked. */
 export async function getAccount(chain: Chain, id: string): Promise<ChainAccount> {
   const { lockCount } = await getServices();
   return { ...(await findAccount(chain, id)), lockCount };
 }
 
-/** An account that the wallet knows is found even when this Moxel's state is lost. */
+/** Finds an account that the wallet knows, even if this Moxel's state was lost. */
 async function findAccount(chain: Chain, id: string): Promise<ChainAccount> {
   const { accounts } = await readState();
   return Object.hasOwn(accounts, id) ? accounts[id]! : searchAccount(chain, id, await listSources());
@@ -83,14 +83,17 @@ export function toKeyringAccount(chain: Chain, account: ChainAccount): KeyringAc
   };
 }
 
-/** Lends the account's private key. What the user agreed to before a lock is not signed after the next unlock. */
+/**
+ * Calls `use` with the account's private key. Throws if the wallet was locked since the request began: an old approval
+ * must not sign after the next unlock.
+ */
 export async function withKey<Result>(
   chain: Chain,
   { lockCount, ...account }: ChainAccount,
   use: (privateKey: Uint8Array) => Result | Promise<Result>,
 ): Promise<Result> {
   const sources = await listSources();
-  // A phrase that was removed and imported again has another id, also where this Moxel has not heard of either.
+  // A phrase that was removed and imported again has a new id, which this Moxel may not know.
   const isThere = sources.some(({ id }) => id === account.entropySource);
   const { entropySource, groupIndex } = isThere ? account : await searchAccount(chain, account.id, sources);
   const node = await ask<{ privateKey: string }>('moxel_getBip32Entropy', {
@@ -117,7 +120,7 @@ async function deriveAccount(chain: Chain, entropySource: string, groupIndex: nu
   return { id: toAccountId(`${chain.scope}:${address}`), address, entropySource, groupIndex };
 }
 
-/** The same address always has the same id. */
+/** The id is derived from the address, so it is always the same. */
 function toAccountId(account: string): string {
   const bytes = sha256(utf8ToBytes(account)).slice(0, 16);
   bytes[6] = (bytes[6]! & 0x0f) | 0x80;

@@ -1,15 +1,15 @@
 import { withTimeLimit } from '@nembra/controller-host';
 import type { Services } from './types';
 
-/** Asks the wallet. */
+/** Sends a request to the wallet. */
 export const ask = <Result>(method: string, params?: unknown) => moxel.request({ method, params }) as Promise<Result>;
 
-/** Which services the build names, and in which currency the user reads prices. */
+/** The services that the build names, and the currency of the user's prices. */
 export const getServices = () => ask<Services>('moxel_getServices');
 
 const LONGEST_ANSWER_MS = 15_000;
 
-/** An answer of a service that says what went wrong. `body` is what it sent with it. */
+/** A service's error answer, with its `body`. */
 export class ServiceError extends Error {
   override readonly name = 'ServiceError';
 
@@ -21,7 +21,7 @@ export class ServiceError extends Error {
   }
 }
 
-/** The JSON that a service answers, or its text. Fails when it takes too long. */
+/** Returns a service's JSON, or its text. Throws if it takes too long. */
 export async function request<Result>(
   url: string,
   init?: { method?: string; body?: string | URLSearchParams; json?: unknown },

@@ -12,7 +12,7 @@ import { type Asset, type Chain, Refusal } from './types';
 
 const cached = new Map<string, Asset>();
 
-/** Those that the chain knows, each asked for once. */
+/** Returns the assets that the chain knows. Each is fetched only once. */
 export async function findAssets(chain: Chain, ids: readonly CaipAssetType[]): Promise<Asset[]> {
   cached.set(chain.coin.id, chain.coin);
   const missing = ids.filter((id) => !cached.has(id) && id.startsWith(`${chain.scope}/`));
@@ -35,13 +35,13 @@ type Known = {
   occurrences?: number;
 };
 
-/** Their ids stand in the address of the question, which no server takes at any length. */
+/** The ids are part of the URL, whose length is limited. */
 const MOST_IDS_IN_ONE = 50;
 
 async function askTokenService(ids: readonly string[]): Promise<Map<string, Known>> {
   if (ids.length === 0) return new Map();
   const { tokensUrl } = await getServices();
-  // It tells only what it is asked for, and a token without its lists would pass for one that is on none.
+  // Without these parameters the service omits the lists, and every token would seem unlisted.
   const lists = { includeAggregators: 'true', includeOccurrences: 'true' };
   const ask = (some: string[]) =>
     request<Known[]>(`${tokensUrl}/v3/assets?${new URLSearchParams({ assetIds: some.join(','), ...lists })}`);
@@ -49,14 +49,14 @@ async function askTokenService(ids: readonly string[]): Promise<Map<string, Know
   return new Map(found.flat().map((one) => [one.assetId.toLowerCase(), one]));
 }
 
-/** Those that stand on a list. Any other may bear a name that is not its own. */
+/** The tokens that are on a token list. Any other token may use a false name. */
 export async function findListed(ids: readonly string[]): Promise<Set<string>> {
   const known = await askTokenService(ids);
   const isListed = ({ aggregators, occurrences }: Partial<Known> = {}) => Boolean(occurrences || aggregators?.length);
   return new Set(ids.filter((id) => isListed(known.get(id.toLowerCase()))));
 }
 
-/** What the token service calls them, by asset id. A chain without names of its own takes them from there. */
+/** The token service's names, by asset id, for chains that store none themselves. */
 export async function fetchTokenNames(ids: readonly string[]): Promise<Map<string, { symbol: string; name: string }>> {
   const byId = await askTokenService(ids);
   return new Map(
@@ -67,7 +67,7 @@ export async function fetchTokenNames(ids: readonly string[]): Promise<Map<strin
   );
 }
 
-/** With how many decimals the token service knows them, by asset id. */
+/** The token service's decimals, by asset id. */
 export async function fetchTokenDecimals(ids: readonly string[]): Promise<Map<string, number>> {
   const byId = await askTokenService(ids);
   return new Map(
@@ -79,7 +79,7 @@ export async function fetchTokenDecimals(ids: readonly string[]): Promise<Map<st
 }
 
 export const toText = ({ decimals }: Asset, amount: bigint) => fromTokenMinimalUnit(amount, decimals);
-/** For people, in their language. */
+/** An amount in the user's number format. */
 export const toFigure = (asset: Asset, amount: bigint) => withDecimalMark(getFigureLocale(), toText(asset, amount));
 export const describe = (asset: Asset, amount: bigint) => `${toFigure(asset, amount)} ${asset.symbol}`;
 export const toAmount = (asset: Asset, amount: bigint) => ({
@@ -89,7 +89,7 @@ export const toAmount = (asset: Asset, amount: bigint) => ({
   amount: toText(asset, amount),
 });
 
-/** "swift:0/iso4217:USD" is "usd". The price service knows coins by their own ids. */
+/** "swift:0/iso4217:USD" becomes "usd". Coins keep the price service's ids. */
 const toCurrency = (unit: string) => unit.slice(unit.lastIndexOf(':') + 1).toLowerCase();
 
 type SpotPrice = { price?: number; [figure: string]: number | string | undefined } | null;
@@ -107,7 +107,7 @@ export async function fetchPrices(ids: readonly string[], currency: string): Pro
   return Object.fromEntries(usable);
 }
 
-/** Those that are traded. None when the prices cannot be asked. */
+/** The tokens that have a price. None if the prices cannot be fetched. */
 export async function findPriced(ids: readonly CaipAssetType[]): Promise<Set<string>> {
   const prices = await fetchPrices(ids, 'usd').catch(() => ({}));
   return new Set(Object.keys(prices));
@@ -198,7 +198,7 @@ async function forEachUnit(
   );
 }
 
-/** Without an exponent. */
+/** Writes the number without an exponent. */
 function toPlainText(value: number): string {
   const text = `${value}`;
   return /e/.test(text) ? value.toFixed(20).replace(/\.?0+$/, '') : text;

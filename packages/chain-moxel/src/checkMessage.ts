@@ -3,12 +3,12 @@ import { say } from './texts';
 import { Refusal } from './types';
 
 /**
- * Fails for a text by which the site that asks could sign in at a stranger's, in the user's name. Of one that signs in
- * elsewhere under the same domain, as honest sites do, it gives what the user has to know.
+ * Throws if the requesting site could use the signed text to sign in at another site in the user's name. If the text is
+ * for a related domain, as some honest sites use, returns a warning for the user.
  */
 export function checkMessage(text: string, asker: string): string | undefined {
   if (isForRewards(text)) throw new Refusal('invalid', say('otherSite'));
-  // An app on another device may bear any name, and that of another site as well.
+  // The name of an app on another device cannot be verified, so there is nothing to compare.
   const host = URL.canParse(asker) ? new URL(asker).host.replace(/^www\./, '') : '';
   if (host === '') return undefined;
   const names = findSignInNames(text).map((name) => name.replace(/^[a-z][a-z\d+.-]*:\/\/(www\.)?|^www\./, ''));
@@ -19,9 +19,9 @@ export function checkMessage(text: string, asker: string): string | undefined {
   return others[0] && say('relatedSite', { site: others[0] });
 }
 
-/** A name with anything else before it could hide a stranger's. */
+/** Other characters in the name could hide a foreign site. */
 const isBelow = (host: string, other: string) =>
   other.includes('.') && /^[\w.:-]+$/.test(host) && host.endsWith(`.${other}`);
 
-/** It names no site, and is all that the rewards ask of an account's owner. */
+/** The rewards message names no site, and its signature alone signs the account in. */
 const isForRewards = (text: string) => text.split('\n').some((line) => /^\s*rewards,[^,]*,\s*\d+\s*$/i.test(line));

@@ -55,14 +55,14 @@ const HANDLERS = [
   'onAssetsMarketData',
 ] as const;
 
-/** All handlers of a wallet Moxel, over what its chain can do. The chain is made with the first request. */
+/** Creates all handlers of a wallet Moxel from a chain's functions. The chain is created with the first request. */
 export function createWalletMoxel(
   createChain: (services: Services) => Chain,
 ): Record<(typeof HANDLERS)[number], RequestHandler> {
   let made: Promise<ReturnType<typeof createHandlers>> | undefined;
   const getHandlers = () => {
     made ??= getServices().then((services) => createHandlers(createChain(services)));
-    // A wallet that is just starting may not answer yet.
+    // If the wallet was still starting, the next request tries again.
     made.catch(() => {
       made = undefined;
     });
@@ -160,7 +160,7 @@ function createHandlers(chain: Chain): Record<(typeof HANDLERS)[number], Request
     async signRewardsMessage({ accountId, message }: { accountId: string; message: string }) {
       const account = await getAccount(chain, accountId);
       const text = atob(message);
-      // Without a dialog nothing else may be signed, and for no other account.
+      // Only the rewards message, for this account, may be signed without a dialog.
       const [, address] = /^rewards,([^,]+),\d{1,12}$/.exec(text) ?? [];
       if (address !== account.address) throw new Error('This text is not signed without a question');
       return { signature: await withKey(chain, account, (key) => chain.signText(text, key)) };
@@ -209,7 +209,7 @@ async function answerInput(chain: Chain, check: () => Promise<unknown>): Promise
   }
 }
 
-/** What is no refusal is a service that does not answer: nothing is known, and nothing is signed. */
+/** Any error that is not a refusal means that a service did not answer, so nothing was signed. */
 function toFault(chain: Chain, error: unknown) {
   if (error instanceof Refusal) return { code: error.code, message: error.message };
   return { code: 'unavailable' as const, message: say('unavailable', { chain: chain.name }) };
@@ -236,7 +236,7 @@ function parseTyped(asset: Asset, value: string): bigint {
   try {
     amount = toTokenMinimalUnit(value, decimals);
   } catch {
-    // Zero is refused below.
+    // The amount stays zero, and is refused below.
   }
   if (amount <= 0n) throw new Refusal('invalid', say('amountInvalid'));
   return amount;
@@ -250,7 +250,7 @@ function checkAddress(chain: Chain, text: string): void {
 const SPENDABLE_MS = 10_000;
 const spendables = new Map<string, { at: number; amount: Promise<bigint> }>();
 
-/** Typing an amount asks with every digit. */
+/** Cached, because it is requested with every typed digit. */
 async function findSpendable(chain: Chain, accountId: string, assetId: CaipAssetType | undefined) {
   const [account, asset] = await Promise.all([getAccount(chain, accountId), getAsset(chain, assetId)]);
   const key = `${accountId} ${asset.id}`;
@@ -285,21 +285,24 @@ async function confirmSend(chain: Chain, params: ConfirmSendParams): Promise<Con
 
 type TradeParams = { transaction: string; accountId: string; options?: TradeOptions };
 type TradeOptions = {
-  /** What stood on the trade's screen, in the smallest unit of each asset: the most that is given. */
+  /** The maximum that the user gives, as shown on the trade's screen, in the smallest unit of each asset. */
   agreed?: Record<string, string>;
-  /** The least that comes back at once. */
+  /** The minimum that must arrive at once. */
   expected?: Record<string, string>;
-  /** With which the screen has written what comes back. */
+  /** The decimals that the screen used for the received assets. */
   decimals?: Record<string, number>;
-  /** That of the whole trade, in coins. */
+  /** The fee of the whole trade, in coins. */
   fee?: string;
-  /** The trade that follows, when this one only gives the permission for it. */
+  /** The trade that follows, if this transaction only approves it. */
   permits?: string;
-  /** By which the wallet can ask what became of it. */
+  /** The wallet's own name for the transaction, to ask later whether it was sent. */
   reference?: string;
 };
 
-/** The screen of the trade was the question. What a service's bytes do is held against what stood there. */
+/**
+ * The user approved the trade on its screen, so there is no dialog here. Check the service's transaction against what
+ * that screen showed.
+ */
 async function sendTrade(chain: Chain, { transaction, accountId, options }: TradeParams) {
   const account = await getAccount(chain, accountId);
   const plan = await chain.readTransaction(transaction, account);
@@ -311,7 +314,7 @@ async function sendTrade(chain: Chain, { transaction, accountId, options }: Trad
     if (fee !== undefined) checkFee(chain, plan, toTokenMinimalUnit(fee, chain.coin.decimals));
     if (permits !== undefined) checkPermission(chain, plan, await chain.readTransaction(permits, account));
   }
-  // A trade has no business with what is neither sold nor bought. Some pass through it on their way: the user decides.
+  // A trade should not touch other assets. Some routes do pass through them, so the user decides in a dialog.
   const concerned = [chain.coin.id, ...Object.keys({ ...agreed, ...expected })];
   const isExposed = plan.changesDeposit || plan.exposes?.some(({ asset }) => !concerned.includes(asset.id));
   if ((!agreed || isExposed) && !(await confirmPlan(chain, { account, plan, title: say('sendTransaction') }))) {
@@ -322,13 +325,15 @@ async function sendTrade(chain: Chain, { transaction, accountId, options }: Trad
   return { transactionId: id };
 }
 
-/** With false ones a quote promises a hundred where one arrives, and its least is met all the same. */
+/** With wrong decimals a quote could show a hundred tokens where one arrives, and its minimum would still be met. */
 function checkDecimals({ receives = [] }: Plan, shown: Record<string, number>): void {
   const isFalse = receives.some(({ asset }) => (shown[asset.id] ?? asset.decimals) !== asset.decimals);
   if (isFalse) throw new Refusal('invalid', say('falseAmount'));
 }
 
-/** Each step may take what was agreed. A service could have it paid out with the permission, and once more after it. */
+/**
+ * The permission must not move money itself: a service could take the agreed amount with it, and again with the trade.
+ */
 function checkPermission({ coin }: Chain, { sends, allows }: Plan, trade: Plan): void {
   const isPayment = trade.sends.some(({ asset, address }) => asset.id !== coin.id && address !== undefined);
   if (sends.length > 0 || (isPayment && allows?.some(({ amount }) => amount > 0n))) {
@@ -336,7 +341,7 @@ function checkPermission({ coin }: Chain, { sends, allows }: Plan, trade: Plan):
   }
 }
 
-/** A fee is foretold, so it may rise a little; a service that writes a far higher one into its bytes is refused. */
+/** The shown fee is an estimate and may rise a little. A much higher one is refused. */
 function checkFee({ feeMargin = 0n }: Chain, { fee, mostFee = fee }: Plan, shown: bigint): void {
   if (mostFee > 2n * shown + feeMargin) throw new Refusal('invalid', say('feeTooHigh'));
 }
@@ -351,7 +356,7 @@ function checkAgreed(
   const total = (movements: Plan['sends'], id: string) =>
     movements.reduce((sum, { asset, amount }) => (asset.id === id ? sum + amount : sum), 0n);
   const marginOf = (id: string) => (id === coin.id ? tradeMargin : 0n);
-  // What somebody else may take later is as good as gone.
+  // An allowance counts as spent, because it can be used later.
   const given = [...sends, ...allows];
   const isTooMuch = given.some(({ asset: { id } }) => total(given, id) > BigInt(agreed[id] ?? 0) + marginOf(id));
   const isTooLittle = Object.entries(expected).some(
@@ -360,7 +365,7 @@ function checkAgreed(
   if (isTooMuch || isTooLittle) throw new Refusal('invalid', otherwise);
 }
 
-/** A site could have its program do something else as soon as the question stands. Prices may move a little. */
+/** A site could change what its program does while the dialog is open. Small price changes are accepted. */
 function checkStillSo(chain: Chain, now: Plan, shown: Plan): void {
   if (now.unread?.some((warning) => !shown.unread?.includes(warning))) throw new Refusal('invalid', say('changed'));
   const agreed = sumUp([...shown.sends, ...(shown.allows ?? [])], (amount) => amount + amount / 100n);
@@ -378,7 +383,7 @@ type SiteRequestParams = {
   id: string;
   account: string;
   origin: string;
-  /** Of an app on another device: its origin is the name of a connection, and says nothing to people. */
+  /** Set for an app on another device, whose origin is only the id of a connection. */
   originMetadata?: { selfReportedOrigin: string } | null;
   request: { method: string; params?: Json };
 };

@@ -17,10 +17,10 @@ import { describe, fetchPrices, findListed, toText } from './assets';
 import { say } from './texts';
 import { type Asset, type Chain, type ChainAccount, type Movement, type Plan, Refusal } from './types';
 
-/** Who asks, when it is not the wallet itself. An app on another device may bear any name. */
+/** The site or app that requests this. The name of an app on another device cannot be verified. */
 export type Asker = { name: string; isRemote: boolean; requestId: string };
 
-/** Shows what the very bytes would do. True when the user agrees. */
+/** Shows what exactly these bytes would do. True if the user agrees. */
 export async function confirmPlan(
   chain: Chain,
   { account, plan, title, asker }: { account: ChainAccount; plan: Plan; title: string; asker?: Asker },
@@ -32,7 +32,7 @@ export async function confirmPlan(
   ]);
   const worth = (asset: Asset, amount: bigint) =>
     Value({ value: describe(asset, amount), extra: worthOf(asset, amount) });
-  // One payment of the user's own is shown as large as the wallet shows its others.
+  // A single payment by the user is shown as large as other payments in the wallet.
   const [payment] = !asker && sends.length === 1 && receives.length === 0 ? sends : [];
   const given = payment
     ? [payment.address ? recipient(payment.address) : null]
@@ -40,8 +40,8 @@ export async function confirmPlan(
         Row({ label: say('youSend'), children: worth(sent.asset, sent.amount) }),
         sent.address ? recipient(sent.address) : null,
       ]);
-  // What is done without moving anything is named by the title, unless a stranger wrote it. Whoever may take something
-  // later, or what could not be read, must not stand below soothing words.
+  // If nothing moves, the title alone describes the wallet's own transactions. Allowances, unreadable parts and
+  // requests from sites must not look harmless.
   const isHarmless =
     sends.length + receives.length + unread.length === 0 &&
     !plan.type &&
@@ -65,7 +65,7 @@ export async function confirmPlan(
         Section({
           children: [
             ...given,
-            // Above what comes in: a site could send along any number of worthless tokens.
+            // Show this above the received assets: a site could add any number of worthless tokens.
             listExposed(plan),
             plan.lendsSignature ? Text({ children: say('lendsSignature') }) : null,
             ...receives.map(({ asset, amount }) =>
@@ -84,7 +84,7 @@ export async function confirmPlan(
           ],
         }),
         ownSide(chain, account),
-        // A stranger's text can be long and empty, and nothing may stand below it that has to be seen.
+        // A site's memo can be long and empty, so nothing important may stand below it.
         asker && memoRow ? Section({ children: [memoRow] }) : null,
       ],
     }),
@@ -92,11 +92,11 @@ export async function confirmPlan(
   );
 }
 
-/** With the name of whoever asks. A dialog draws no more than 20,000 signs, and no single text of more than 4,000. */
+/** The limit includes the requester's name. A dialog draws at most 20,000 characters, and 4,000 in a single text. */
 const LONGEST_MESSAGE = 19_000;
 const PIECES = /[\s\S]{1,2000}/gu;
 
-/** All of it is shown: what a service takes for an order could stand at the end. */
+/** Shows the whole text, as the important part could be at its end. */
 export async function confirmMessage(
   chain: Chain,
   { account, text, asker, warning }: { account: ChainAccount; text: string; asker: Asker; warning?: string },
@@ -121,9 +121,9 @@ export async function confirmMessage(
   );
 }
 
-/** A question that was taken away has no answer: the wallet was locked over it, or the site has gone. */
+/** A dialog that was closed without an answer is an error: the wallet was locked, or the site has gone. */
 async function askUser(content: MoxelElement, asker: Asker | undefined): Promise<boolean> {
-  // By this the wallet closes it when the site no longer waits.
+  // With this id the wallet closes the dialog when the site stops waiting.
   const context = asker && { context: { requestId: asker.requestId } };
   try {
     return await ask<boolean>('moxel_dialog', { type: 'confirmation', content, ...context });
@@ -132,7 +132,7 @@ async function askUser(content: MoxelElement, asker: Asker | undefined): Promise
   }
 }
 
-/** Only what goes beyond the amounts above: a person who trusts nobody has to know the worst. */
+/** Lists only what exceeds the amounts above, so that the user knows the worst case. */
 function listExposed({ exposes = [], sends }: Plan): MoxelNode {
   const isMore = ({ asset, amount }: Movement) =>
     amount > sends.reduce((sum, sent) => (sent.asset.id === asset.id ? sum + sent.amount : sum), 0n);
@@ -153,7 +153,7 @@ const nameAsker = (asker: Asker | undefined): MoxelNode =>
       })
     : null;
 
-/** Every character counts, so that it gets lines of its own. */
+/** Every character matters, so the address gets its own lines. */
 const recipient = (address: string): MoxelElement =>
   Box({ children: [Text({ children: say('to'), color: 'alternative' }), Text({ children: address })] });
 
@@ -171,7 +171,7 @@ const ownSide = (chain: Chain, { address }: ChainAccount): MoxelElement =>
 const LEAST_SHOWN = 0.01;
 const LONGEST_PRICE_MS = 2_000;
 
-/** A site can pay in a token of its own that bears a dollar's name. */
+/** Finds unlisted tokens: a site could pay with its own token that has a dollar's name. */
 async function findStrange({ coin }: Chain, received: Movement[]): Promise<Set<string>> {
   const ids = received.map(({ asset }) => asset.id).filter((id) => id !== coin.id);
   const nobody = () => new Set<string>();
@@ -179,7 +179,7 @@ async function findStrange({ coin }: Chain, received: Movement[]): Promise<Set<s
   return new Set(ids.filter((id) => !listed.has(id)));
 }
 
-/** In the user's currency. A price that is missing keeps nobody from paying. */
+/** Values in the user's currency. A missing price must not block a payment. */
 async function findWorth(assets: Asset[]): Promise<(asset: Asset, amount: bigint) => string> {
   try {
     const { currency } = await getServices();

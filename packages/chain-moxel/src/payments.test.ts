@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest';
 import { followPayments } from './payments';
 import type { Chain, SentTransaction } from './types';
 
-it('tells again how a payment has ended when the wallet was locked meanwhile', async () => {
+it('reports the end of a payment again if the wallet was locked meanwhile', async () => {
   const record = { id: 'lost', status: 'submitted' };
   const sent = { id: 'lost', text: '', accountId: 'own', sentAt: 0, record } as unknown as SentTransaction;
   let stored: object = { sent: { lost: sent } };

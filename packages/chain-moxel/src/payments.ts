@@ -21,7 +21,7 @@ const RECENT = 10;
 const DAY_MS = 86_400_000;
 const MOST_REFERRED = 100;
 const queues = new Map<string, Mutex>();
-/** Names under which nothing was sent, as the wallet has been told. */
+/** References that were reported to the wallet as not sent. */
 const givenUp = new Set<string>();
 
 function getQueue(accountId: string): Mutex {
@@ -34,7 +34,7 @@ export async function getPending(accountId: string): Promise<SentTransaction[]> 
   return Object.values((await readState()).sent).filter((sent) => sent.accountId === accountId);
 }
 
-/** Signs what the user has agreed to. */
+/** Signs what the user has approved. */
 export async function signPlan(chain: Chain, account: ChainAccount, plan: Plan): Promise<SignedTransaction> {
   const pending = await getPending(account.id);
   const isTaken = plan.uses?.some((use) => pending.some(({ uses }) => uses?.includes(use)));
@@ -44,8 +44,8 @@ export async function signPlan(chain: Chain, account: ChainAccount, plan: Plan):
 }
 
 /**
- * Signs and sends. From before the first broadcast the transaction is kept, and from then on followed: the same bytes are
- * sent again until the chain has them or can no longer take them, so that nothing is paid twice.
+ * Signs and sends a transaction. It is stored before the first broadcast, then followed: the same bytes are sent again
+ * until the chain has them or can no longer accept them, so that nothing is paid twice.
  */
 export function sendPlan(
   chain: Chain,
@@ -54,7 +54,7 @@ export function sendPlan(
   reference?: string,
 ): Promise<SentTransaction> {
   return getQueue(account.id).run(async () => {
-    // Whoever was told so may have paid again.
+    // The user was told that this payment was not sent, and may have paid again.
     if (reference !== undefined && givenUp.has(reference)) throw new Error('Nobody waits for this payment any more');
     const signed = await signPlan(chain, account, plan);
     const record = toRecord(chain, account, plan, signed.id);
@@ -76,29 +76,31 @@ export function sendPlan(
         }
       }, true);
     } catch (error) {
-      // The wallet may hold it all the same, and the next run would send what the user was told is not sent.
+      // The wallet may have stored it despite the error. The next run would then send a payment that was reported as
+      // failed.
       await takeBack();
       throw error;
     }
     try {
       await chain.broadcast(signed);
     } catch (error) {
-      // What the chain has taken already is refused as well: a browser sends again what it got no answer to.
+      // A node also refuses a transaction that it already has, for example when the browser repeated the request.
       if (error instanceof Refusal && !(await isTaken(chain, signed))) {
         await takeBack();
         throw error;
       }
     }
     await tell(KeyringEvent.AccountTransactionsUpdated, { transactions: { [account.id]: [record] } });
-    // It has left, whatever fails now. The wallet's next look at the account begins to follow it.
+    // The transaction has left, so a failure here must not be reported. Following it starts with the wallet's next
+    // request for the account.
     await scheduleFollowing(sent.sentAt).catch(() => undefined);
     return sent;
   });
 }
 
 /**
- * Call it when the user is asked, and the returned function after the yes: it fails when the payment was made from another
- * device while the question was open.
+ * Call this when the dialog opens, and the returned function after the user agrees. That one throws if the same payment
+ * was made from another device meanwhile.
  */
 export function watchForPayment(chain: Chain, account: ChainAccount, plan: Plan): () => Promise<void> {
   const read = () =>
@@ -115,7 +117,7 @@ export function watchForPayment(chain: Chain, account: ChainAccount, plan: Plan)
     () => undefined,
   );
   return async () => {
-    // Who has agreed sooner than this was read has left no time for another payment.
+    // If the user agreed before this was read, there was no time for another payment.
     if (!before) return;
     const [balances, history, pending] = before;
     const now = await chain.fetchBalances(account.address);
@@ -137,7 +139,7 @@ const pays = (to: KeyringTransaction['to'], { sends }: Plan): boolean =>
     }),
   );
 
-/** What was sent under a name of the wallet's. If it is nothing, then nothing will be. */
+/** The transaction sent under one of the wallet's references. If there is none, it will not be sent later either. */
 export function findSent(accountId: string, reference: string): Promise<string | undefined> {
   return getQueue(accountId).run(async () => {
     const { referred, sent } = await readState();
@@ -146,17 +148,17 @@ export function findSent(accountId: string, reference: string): Promise<string |
       return undefined;
     }
     const { id } = referred[reference]!;
-    // The Moxel may have ended just before it left.
+    // The Moxel may have stopped just before sending it.
     if (sent[id]) await scheduleFollowing(Date.now()).catch(() => undefined);
     return id;
   });
 }
 
-/** Looks after all that is on its way, and tells the wallet how it ended. */
+/** Checks all pending transactions, and reports to the wallet how they ended. */
 export async function followPayments(chain: Chain): Promise<void> {
   const sent = Object.values((await readState()).sent);
   if (sent.length === 0) return;
-  // A locked wallet hears nothing, and would show what has failed as on its way for ever.
+  // A locked wallet receives no reports, and would show a failed payment as pending for ever.
   const { lockCount } = await getServices();
   const { locked } = await ask<{ locked: boolean }>('moxel_getClientStatus');
   if (locked) return scheduleFollowing(0);
@@ -168,7 +170,7 @@ export async function followPayments(chain: Chain): Promise<void> {
       const own = settled.filter(({ one }) => one.accountId === accountId);
       const records = own.map(({ one, outcome }) => settle(one.record, outcome));
       const account = accounts[accountId];
-      // The chain's own record has the true time and fee.
+      // The chain's own record has the exact time and fee.
       const history = account ? await readHistory(chain, account) : [];
       const known = new Set(history.map(({ id }) => id));
       const transactions = [...records.filter(({ id }) => !known.has(id)), ...history];
@@ -183,8 +185,8 @@ export async function followPayments(chain: Chain): Promise<void> {
 }
 
 /**
- * What the account holds now; what it held before and no longer does is there with nothing, so that the wallet does not go
- * on showing it. A change since the wallet was last told brings its transactions along.
+ * Returns the account's balances. An asset that is gone is included with zero, so that the wallet stops showing it. If
+ * something changed since the last report, the transactions are reported too.
  */
 export async function readBalances(chain: Chain, account: ChainAccount) {
   const found = await chain.fetchBalances(account.address);
@@ -208,14 +210,14 @@ export async function readBalances(chain: Chain, account: ChainAccount) {
   );
 }
 
-/** In the place of an amount. */
+/** Stands for the amount of an asset that is gone. */
 const GONE = '';
 export const isEmpty = (chain: Chain, amount: string | undefined): boolean =>
   amount === GONE || (amount === '0' && !chain.keepsEmpty);
 const listHeld = (chain: Chain, held: Record<string, string>) =>
   Object.keys(held).filter((id) => !isEmpty(chain, held[id]));
 
-/** The chain's history, with what it has not got yet before it. */
+/** The chain's history, after the pending transactions that it does not have yet. */
 export async function listTransactions(
   chain: Chain,
   account: ChainAccount,
@@ -225,7 +227,7 @@ export async function listTransactions(
   if (page.next) return found;
   const known = new Set(found.data.map(({ id }) => id));
   const pending = (await getPending(account.id)).map(({ record }) => record).filter(({ id }) => !known.has(id));
-  // The wallet asks after each unlock, which may be long before the next look.
+  // The wallet calls this after each unlock; the next scheduled check may be much later.
   if (pending.length > 0) await scheduleFollowing(Date.now());
   return { data: [...pending.reverse(), ...found.data], next: found.next };
 }
@@ -234,16 +236,16 @@ async function lookAfter(chain: Chain, sent: SentTransaction): Promise<Outcome> 
   try {
     const outcome = await chain.fetchOutcome(sent);
     if (outcome !== 'unknown') return outcome;
-    // It may have been lost on the way, or the app was closed before it left.
+    // The transaction may have been lost, or the app was closed before sending it.
     await chain.broadcast(sent);
     return 'pending';
   } catch {
-    // A node that refuses or is silent says nothing about where the money is.
+    // A node that refuses or does not answer says nothing about where the money is.
     return 'unknown';
   }
 }
 
-/** One about which nobody answers is followed like any other: who is told that it failed pays again. */
+/** Without an answer the transaction counts as accepted: if it were reported as failed, the user would pay again. */
 async function isTaken(chain: Chain, signed: SignedTransaction): Promise<boolean> {
   try {
     return !['unknown', 'expired'].includes(await chain.fetchOutcome(signed));
@@ -288,20 +290,23 @@ async function readHistory(chain: Chain, account: ChainAccount): Promise<Keyring
   }
 }
 
-/** The wallet may be locked by now, or not know the account yet. It asks by itself later. */
+/** The wallet may be locked, or not know the account yet. It requests the data itself later. */
 async function tell(method: string, params: object): Promise<void> {
   await ask('moxel_manageAccounts', { method, params }).catch(() => undefined);
 }
 
 export const FOLLOW = 'followPayments';
 
-/** Soon at first, and then ever more rarely. The wallet keeps the date, so that a closed app comes back to it. */
+/**
+ * Schedules the next check: soon at first, then less and less often. The wallet stores the time, so that it survives a
+ * closed app.
+ */
 async function scheduleFollowing(sentAt: number): Promise<void> {
   const age = Date.now() - sentAt;
   const seconds = age < 60_000 ? 2 : age < 15 * 60_000 ? 15 : age < DAY_MS ? 60 : 600;
   const events = await ask<{ id: string; request: { method: string } }[]>('moxel_getBackgroundEvents');
   for (const { id, request } of events) {
-    // One that is just being run is gone already.
+    // The event that is running now cannot be cancelled any more.
     if (request.method === FOLLOW) await ask('moxel_cancelBackgroundEvent', { id }).catch(() => undefined);
   }
   await ask('moxel_scheduleBackgroundEvent', { duration: `PT${seconds}S`, request: { method: FOLLOW } });

@@ -2,14 +2,14 @@ import { Mutex } from '@nembra/controller-host';
 import { ask } from './ask';
 import type { ChainAccount, SentTransaction, SignedTransaction } from './types';
 
-/** What outlasts the sandbox. It holds no secret; what is lost of it is found again. */
+/** The stored state. It contains no secrets, and can be rebuilt if it is lost. */
 type State = {
   accounts: Record<string, ChainAccount>;
-  /** By the transaction's id. */
+  /** By transaction id. */
   sent: Record<string, SentTransaction>;
-  /** What each account held when the wallet was last told: raw amounts by asset. */
+  /** Each account's balances in the last report to the wallet: raw amounts by asset. */
   held: Record<string, Record<string, string>>;
-  /** The latest transactions for which the wallet has a name of its own, by that name. They outlast `sent`. */
+  /** The latest transactions with a reference of the wallet, by reference. They are kept longer than `sent`. */
   referred: Record<string, Pick<SignedTransaction, 'id' | 'validUntil'>>;
 };
 
@@ -27,7 +27,7 @@ export async function readState(): Promise<State> {
   return known;
 }
 
-/** `isUrgent`: resolves once it is on the disk. */
+/** `isUrgent`: resolves only once the state is stored. */
 export function changeState(change: (state: State) => void, isUrgent = false): Promise<void> {
   return mutex.run(async () => {
     const newState = JSON.parse(JSON.stringify(await readState())) as State;

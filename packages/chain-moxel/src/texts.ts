@@ -1,7 +1,7 @@
 import { setFigureLocale } from '@nembra/primitives';
 import { translations } from './translations';
 
-/** What people read. `{name}` is replaced. */
+/** The texts for the user. `{name}` is replaced. */
 export const en = {
   amountRequired: 'Enter an amount.',
   amountInvalid: 'Enter an amount above zero.',
@@ -55,7 +55,7 @@ export function setLanguage(locale: string): void {
 
 type Say<Names extends string> = (name: Names, values?: Record<string, string | number>) => string;
 
-/** Gives the texts of a Moxel by their names, in the user's language. */
+/** Creates the function that returns a Moxel's texts by name, in the user's language. */
 export function defineTexts<Names extends string>(
   en: Record<Names, string>,
   translations: Record<string, Record<Names, string>>,

@@ -1,4 +1,4 @@
-/** The texts of this folder in the app's languages beside English. */
+/** The texts of this package in the app's other languages. */
 export const translations = {
   de: {
     amountRequired: 'Gib einen Betrag ein.',

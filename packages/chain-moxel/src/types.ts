@@ -1,179 +1,188 @@
 import type { InputFaultCode, KeyringTransaction, MemoKind } from '@nembra/keyring-records';
 import type { CaipAssetType, CaipChainId, Json, KeyringAccountType } from '@nembra/primitives';
 
-/** Where the Moxel's services are. They are settings of the app's build. */
+/** The URLs of the Moxel's services, which are settings of the app's build. */
 export type Services = {
   nodeUrl: string;
   pricesUrl: string;
   tokensUrl: string;
-  /** In which the user reads prices: "usd". */
+  /** The currency of the user's prices, such as "usd". */
   currency: string;
-  /** Grows whenever the wallet is locked. */
+  /** Increases each time the wallet is locked. */
   lockCount: number;
 };
 
 export type Asset = { id: CaipAssetType; symbol: string; name: string; decimals: number };
 
-/** An account of the chain, and where its key is found. */
+/** An account of the chain, with the place of its key. */
 export type ChainAccount = {
   id: string;
   address: string;
   entropySource: string;
   groupIndex: number;
-  /** When the request began that signs with it. */
+  /** The wallet's lock count when the request began. */
   lockCount?: number;
 };
 
 export type PaymentOrder = {
   account: ChainAccount;
   asset: Asset;
-  /** In the smallest unit; "max" for all that can be sent. */
+  /** In the smallest unit; "max" for everything that can be sent. */
   amount: bigint | 'max';
   to: string;
   memo?: string;
   memoKind?: MemoKind;
-  /** Of this account, sent and not settled yet. What they `use` is taken. */
+  /** This account's unsettled transactions. Whatever they `use` is not available. */
   pending: readonly SentTransaction[];
 };
 
-/** Something that moves, in the smallest unit of the asset. */
+/** An amount that moves, in the smallest unit of the asset. */
 export type Movement = { asset: Asset; amount: bigint; address?: string };
 
-/** A transaction before it is signed, with all that a person has to know of it. */
+/** An unsigned transaction, with everything that the user has to know about it. */
 export type Plan = {
-  /** Exactly what is signed, as a text of the chain's own. */
+  /** Exactly what is signed, in the chain's text format. */
   unsigned: string;
-  /** Also what somebody else is allowed to take. */
+  /** What leaves the account, including what others are allowed to take. */
   sends: Movement[];
   receives?: Movement[];
   /** In the chain's coin. */
   fee: bigint;
-  /** What the fee can be at most, where the chain only settles it when it takes the transaction. */
+  /** The maximum fee, on chains that settle the exact fee only on acceptance. */
   mostFee?: bigint;
-  /** What the transaction costs beyond its fee, in the chain's coin: "Opens the recipient's account". */
+  /** Costs beyond the fee, in the chain's coin, such as "Opens the recipient's account". */
   costs?: { label: string; amount: bigint }[];
   memo?: string;
-  /** Other lines that the dialog shows. */
+  /** Further lines for the dialog. */
   details?: { label: string; value: string }[];
-  /** What in it could not be read, in words for people. A trade with such a part is refused, a site's is shown with it. */
+  /**
+   * The parts that could not be read, described for the user. A trade with such a part is refused; a site's transaction
+   * is shown with them.
+   */
   unread?: string[];
-  /** What somebody else may take later because of it. */
+  /** What others can take later because of this transaction. */
   allows?: Movement[];
   /**
-   * All that a program which the wallet doesn't know could take at once, whatever it did when it was tried: more than
-   * `sends` only if it is hostile.
+   * Everything that an unknown program could take at once, whatever the simulation showed. It is more than `sends` only
+   * if the program is hostile.
    */
   exposes?: Movement[];
-  /** Such a program gets the account's signature, and could use it for what no balance shows. */
+  /** An unknown program gets the account's signature, and could use it for things that no balance shows. */
   lendsSignature?: boolean;
-  /** It changes what such a program keeps for the account. A deposit there can be paid out to anybody. */
+  /**
+   * The transaction changes a deposit that an unknown program holds for the account. The program could pay it out to
+   * anyone.
+   */
   changesDeposit?: boolean;
-  /** What the history calls it, where that does not follow from what moves. */
+  /** The type shown in the history, if it does not follow from the movements. */
   type?: KeyringTransaction['type'];
-  /** Outputs, sequence numbers and the like of which no other transaction may make use. */
+  /** Outputs, sequence numbers and similar things that no other transaction may use. */
   uses?: string[];
-  /** Until when the chain may take it, as the chain counts. */
+  /** Until when the chain can accept the transaction, in the chain's own unit. */
   validUntil?: number;
 };
 
 export type SignedTransaction = {
   id: string;
-  /** What is broadcast, as a text. The same text can be sent again without paying twice. */
+  /** The broadcast text. Sending the same text again does not pay twice. */
   text: string;
   uses?: string[];
-  /** Until when the chain may take it, as the chain counts: a slot, a time, a sequence number. */
+  /** Until when the chain can accept the transaction, in the chain's own unit: a slot, a time or a sequence number. */
   validUntil?: number;
 };
-/** Kept from before its first broadcast until its outcome is known. */
+/** A transaction that is stored from before its first broadcast until its outcome is known. */
 export type SentTransaction = SignedTransaction & { accountId: string; sentAt: number; record: KeyringTransaction };
 
-/** "unknown": the chain has not seen it, and could still take it. "expired": it never will. */
+/** "unknown": the chain has not seen the transaction, but can still accept it. "expired": it no longer can. */
 export type Outcome = 'unknown' | 'pending' | 'confirmed' | 'failed' | 'expired';
 
-/** What a site asks an account to do. */
+/** A site's request to an account. */
 export type SiteCall = { account: ChainAccount; origin: string; params: Json };
 export type SiteRequest =
   /** A text to sign. `sign` gets the private key, which is wiped afterwards. */
   | { kind: 'message'; text: string; sign(privateKey: Uint8Array): Json | Promise<Json> }
-  /** A transaction to sign, and to send where `isSent`. */
+  /** A transaction to sign, and to send if `isSent`. */
   | {
       kind: 'transaction';
       plan: Plan;
       isSent: boolean;
       answer(signed: SignedTransaction): Json;
-      /** Where what it does depends on more than its bytes, and may have changed while the user read. */
+      /** Set if the effect depends on more than the bytes, and may have changed while the dialog was open. */
       readAgain?(): Promise<Plan>;
     }
-  /** Needs no key and no question. */
+  /** An answer that needs neither a key nor a dialog. */
   | { kind: 'answer'; result: Json };
 
-/** All that the core needs of a chain. Each function throws a `Refusal` for what a person can understand. */
+/**
+ * Everything that a chain provides to the shared code. Each function throws a `Refusal` for errors that the user can
+ * understand.
+ */
 export type Chain = {
   scope: CaipChainId;
-  /** As people know it. */
+  /** The chain's name for the user. */
   name: string;
   coin: Asset;
   accountType: KeyringAccountType;
-  /** What sites may ask of an account: the keys of `siteMethods`. */
+  /** The methods that sites may call for an account. */
   siteMethods: Record<string, (call: SiteCall) => Promise<SiteRequest>>;
-  /** What anybody may ask of the chain, by "onProtocolRequest". */
+  /** The methods that any site may call without an account, through "onProtocolRequest". */
   protocolMethods?: Record<string, (params: Json) => Promise<Json>>;
-  /** Further methods of "onClientRequest", which only the wallet calls. */
+  /** Additional methods of "onClientRequest", which only the wallet can call. */
   clientMethods?: Record<string, (params: Json, core: CoreTools) => Promise<Json>>;
 
   curve: 'secp256k1' | 'ed25519';
-  /** "m" and the steps to the account of a group. */
+  /** "m" and the derivation steps to the account of a group. */
   getPath(groupIndex: number): string[];
   /** The key is compressed, or the 32 bytes of Ed25519. */
   toAddress(publicKey: Uint8Array): string;
-  /** Checks the whole address, its checksum included. */
+  /** Checks the whole address, including its checksum. */
   isAddress(text: string): boolean;
-  /** Why a text that is no address here looks like one, in words for people. */
+  /** Explains to the user why a text that looks like an address is none on this chain. */
   explainAddress?(text: string): string | undefined;
 
-  /** Whether anything ever happened there. */
+  /** Whether the address has ever been used. */
   isUsed(address: string): Promise<boolean>;
-  /** An account holds what it has been opened for, also with nothing of it. */
+  /** Whether an account keeps assets that were opened for it, even with a zero balance. */
   keepsEmpty?: boolean;
-  /** Whether an asset comes back by itself, so that its change is no news. */
+  /** Whether an asset refills by itself, so that its changes are not reported. */
   isPassing?(id: string): boolean;
-  /** All that the address holds, the coin always among it. */
+  /** All balances of the address, always including the coin. */
   fetchBalances(address: string): Promise<Map<CaipAssetType, bigint>>;
-  /** Of tokens; one that is not known is left out. */
+  /** The tokens' data; unknown ones are left out. */
   fetchAssets(ids: readonly CaipAssetType[]): Promise<Asset[]>;
   fetchTransactions(
     account: ChainAccount,
     page: { limit: number; next?: string | null },
   ): Promise<{ data: KeyringTransaction[]; next: string | null }>;
 
-  /** Fails for a recipient that cannot receive the asset. */
+  /** Throws if the recipient cannot receive the asset. */
   checkRecipient?(order: Pick<PaymentOrder, 'account' | 'asset' | 'to'>): Promise<void>;
   fetchSpendable(order: Pick<PaymentOrder, 'account' | 'asset' | 'pending'>): Promise<bigint>;
   planPayment(order: PaymentOrder): Promise<Plan>;
-  /** What a trade may take of the coin beside its amount: deposits and tips, too small to be a theft. */
+  /** How much of the coin a trade may take beyond its amount, for deposits and tips. */
   tradeMargin?: bigint;
-  /** By how much a trade's fee may rise beyond what was shown because an earlier step has used up what was free. */
+  /** How much a trade's fee may exceed the shown one, because an earlier step may have used up free resources. */
   feeMargin?: bigint;
-  /** Reads a transaction that a service or a site has built. */
+  /** Reads a transaction that was built by a service or a site. */
   readTransaction(text: string, account: ChainAccount): Promise<Plan>;
-  /** Makes the plan fresh just before it is signed. It may change for how long it is valid, and nothing else. */
+  /** Renews the plan just before it is signed. Only its validity may change. */
   renew?(plan: Plan): Promise<Plan>;
   /** Signs `plan.unsigned` and nothing else. */
   sign(plan: Plan, privateKey: Uint8Array): Promise<SignedTransaction>;
-  /** Fails with a `Refusal` when the node has refused it for good, with any other error when nobody knows. */
+  /** Throws a `Refusal` if the node refused the transaction for good, and any other error if the result is unknown. */
   broadcast(signed: SignedTransaction): Promise<void>;
   fetchOutcome(sent: SignedTransaction): Promise<Outcome>;
-  /** The signature of a text of the wallet's own, in the form in which the chain writes signatures. */
+  /** Signs one of the wallet's own texts, in the chain's signature format. */
   signText(text: string, privateKey: Uint8Array): string | Promise<string>;
 };
 
-/** What the core lends to a chain's own client methods. */
+/** The shared functions for a chain's own client methods. */
 export type CoreTools = {
   getAccount(id: string): Promise<ChainAccount>;
   getPending(accountId: string): Promise<readonly SentTransaction[]>;
   /**
-   * Shows the plan, and when the user agrees signs, keeps and sends it. Nothing when they do not. `reference`: what the wallet
-   * calls the transaction, which `findReferred` knows from before the transaction leaves.
+   * Shows the plan and, if the user agrees, signs, stores and sends it. Undefined if the user declines. `reference` is
+   * the wallet's name for the transaction; `findReferred` finds it from before the transaction is sent.
    */
   confirmAndSend(
     account: ChainAccount,
@@ -182,11 +191,11 @@ export type CoreTools = {
     reference?: string,
   ): Promise<SentTransaction | undefined>;
   findReferred(reference: string): Promise<Pick<SignedTransaction, 'id' | 'validUntil'> | undefined>;
-  /** Signs without a question: only a text that can do no harm. */
+  /** Signs without a dialog: use it only for harmless texts. */
   signText(account: ChainAccount, text: string): Promise<string>;
 };
 
-/** Why something cannot be done, in words for people. */
+/** Explains to the user why something cannot be done. */
 export class Refusal extends Error {
   override readonly name = 'Refusal';
 

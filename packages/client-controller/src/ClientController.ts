@@ -7,7 +7,7 @@ import {
 } from '@nembra/controller-host';
 
 export type ClientControllerState = {
-  /** The app is in front of its user. */
+  /** Whether the app is in the foreground. */
   isUiOpen: boolean;
 };
 
@@ -23,12 +23,12 @@ export const clientControllerSelectors = {
   selectIsUiOpen: (state: ClientControllerState) => state.isUiOpen,
 };
 
-// True of this run only: a start in the background must not believe the last run.
+// Not stored: after a start in the background, the last run's value would be wrong.
 const metadata = {
   isUiOpen: { persist: false, includeInStateLogs: true, includeInDebugSnapshot: true, usedInUi: false },
 };
 
-/** Tells the other clients whether the app is in use. */
+/** Tells other controllers whether the app is in use. */
 export class ClientController extends BaseController<
   'ClientController',
   ClientControllerState,

@@ -14,10 +14,10 @@ export const getDefaultConfigRegistryControllerState = (): ConfigRegistryControl
 export const DEFAULT_POLLING_INTERVAL = 24 * 3_600_000;
 const RETRY_MS = 10 * 60_000;
 
-/** Switches the registry off where it is false. */
+/** The registry is switched off if this flag is false. */
 const FLAG = 'configRegistryApiEnabled';
 
-/** Keeps the back end's catalogue of networks, and looks for a new one once a day while the wallet is open. */
+/** Keeps the back end's catalogue of networks, and updates it once a day while the wallet is open. */
 export class ConfigRegistryController extends BaseController<
   'ConfigRegistryController',
   ConfigRegistryControllerState,

@@ -2,7 +2,7 @@ import type { ConfigRegistryControllerState, NetworkFlags, RegistryNetworkConfig
 
 const FLAG_NAMES = ['isFeatured', 'isTestnet', 'isActive', 'isDeprecated', 'isDefault'] as const;
 
-/** Those that have exactly the flags that the filter sets. A flag that is absent is not false. */
+/** The networks whose flags equal all those in the filter. A missing flag is not the same as false. */
 export function filterNetworks(
   entries: readonly RegistryNetworkConfig[],
   filter: NetworkFlags = {},
@@ -16,7 +16,7 @@ export const selectNetworks = ({ configs }: ConfigRegistryControllerState) => co
 
 let last: { networks?: object; featured: Record<string, RegistryNetworkConfig> } = { featured: {} };
 
-/** By chain id; the same object as long as the catalogue is the same. */
+/** By chain id. Returns the same object until the catalogue changes. */
 export function selectFeaturedNetworks(state: ConfigRegistryControllerState): Record<string, RegistryNetworkConfig> {
   const networks = selectNetworks(state);
   if (last.networks !== networks) {

@@ -22,7 +22,7 @@ export type RegistryNetworkConfig = { chainId: CaipChainId; config: NetworkFlags
 
 export type ConfigRegistryControllerState = {
   configs: { networks: Record<string, RegistryNetworkConfig> };
-  /** When it was fetched, in milliseconds; null before that. */
+  /** When the catalogue was fetched, in milliseconds; null before that. */
   lastFetched: number | null;
 };
 

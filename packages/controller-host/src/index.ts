@@ -36,6 +36,7 @@ export {
 export { Mutex } from './Mutex';
 export { mapInTurns } from './mapInTurns';
 export { Poller } from './Poller';
+export { passOn } from './passOn';
 export { createModuleLogger, createProjectLogger, type DebugLogger, setDebugLogSink } from './projectLogger';
 export {
   BrokenCircuitError,

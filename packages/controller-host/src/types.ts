@@ -57,3 +57,10 @@ export type ControllerStateChangeEvent<Namespace extends string, State> = {
   type: `${Namespace}:stateChange`;
   payload: [state: State, patches: Patch[]];
 };
+
+/** The phone's secure storage, as far as controllers use it. */
+export type SecretStorage = {
+  read(key: string): Promise<string | undefined>;
+  write(key: string, secret: string): Promise<void>;
+  remove(key: string): Promise<void>;
+};

@@ -37,7 +37,7 @@ export type CorvelApiServiceOptions = Pick<
   BaseDataServiceOptions<typeof serviceName, CorvelApiServiceMessenger>,
   'messenger' | 'queryClientConfig' | 'policyOptions'
 > & {
-  /** One base address for each environment. */
+  /** The base URL of each environment. */
   urls: Partial<Record<Env, string>>;
   env?: Env;
   fetch: FetchFunction;
@@ -46,10 +46,10 @@ export type CorvelApiServiceOptions = Pick<
   getCoverageResultPollInterval?: number;
 };
 
-/** The service that judges transactions and signature requests, and is told what was sent in the end. */
+/** The client of the service that assesses transactions and signature requests, and gets a report of what was sent. */
 export class CorvelApiService extends BaseDataService<typeof serviceName, CorvelApiServiceMessenger> {
   readonly #options: CorvelApiServiceOptions;
-  /** The latest poll of each request. An older one ends. */
+  /** The latest poll of each request. An older one stops. */
   readonly #polls = new Map<string, object>();
 
   constructor(options: CorvelApiServiceOptions) {

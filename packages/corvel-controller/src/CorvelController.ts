@@ -29,18 +29,21 @@ const SENT: readonly TransactionStatus[] = [TransactionStatus.submitted, Transac
 export type CorvelControllerOptions = {
   messenger: CorvelControllerMessenger;
   state?: Partial<CorvelControllerState>;
-  /** How many requests it remembers. */
+  /** The number of requests to remember. */
   transactionHistoryLimit?: number;
-  /** How many results of each. */
+  /** The number of results to keep for each request. */
   coverageHistoryLimit?: number;
   normalizeSignatureRequest?: (signatureRequest: LoggedSignatureRequest) => LoggedSignatureRequest;
-  /** Whether the user wants requests to be judged by others. */
+  /** Whether the user allows the service to assess requests. */
   isEnabled?: () => boolean;
-  /** Whether the service may learn what was sent in the end. */
+  /** Whether the service may get a report of what was sent. */
   mayReport?: () => boolean;
 };
 
-/** Has every new request judged while the user reads it. Nothing waits for it, and no payment fails with it. */
+/**
+ * Has every new request assessed while the user reads it. Nothing waits for the result, and a failure does not affect
+ * the payment.
+ */
 export class CorvelController extends BaseController<
   typeof controllerName,
   CorvelControllerState,
@@ -85,7 +88,7 @@ export class CorvelController extends BaseController<
     return result;
   }
 
-  /** Forgets all, for another wallet to take the place of this one. */
+  /** Deletes all data before another wallet replaces this one. */
   clearState(): void {
     this.update(getDefaultCorvelControllerState);
   }
@@ -96,7 +99,7 @@ export class CorvelController extends BaseController<
     for (const transaction of transactions) {
       const old = before.get(transaction.id);
       if (old === transaction) continue;
-      // Without a list to compare with, only what still waits for its answer is new.
+      // Without an earlier list to compare with, only unapproved transactions count as new.
       const isNew = !old && (previous !== undefined || transaction.status === TransactionStatus.unapproved);
       const hasOtherEffect =
         old?.simulationData !== undefined &&

@@ -7,7 +7,7 @@ export function makeInitCoverageCheckBody({ chainId, origin, txParams }: Transac
   return { txParams: [{ authorizationList, from, to, value, data, nonce }], chainId, origin };
 }
 
-/** The name of the method by which a site asks for such a signature. */
+/** The method that a site calls for this type of signature. */
 export function parseSignatureRequestMethod(signatureRequest: LoggedSignatureRequest): string {
   const { type } = signatureRequest;
   if (type !== ApprovalType.EthSignTypedData) return type;

@@ -15,22 +15,22 @@ export const SignTypedDataVersion = { V1: 'V1', V3: 'V3', V4: 'V4' } as const;
 
 export type CoverageResult = {
   coverageId: string;
-  /** Such as "covered", "not_covered" or "malicious". */
+  /** For example "covered", "not_covered" or "malicious". */
   status: string;
   message?: string;
   reasonCode?: string;
-  /** How long the verdict took, in milliseconds. */
+  /** How long the assessment took, in milliseconds. */
   metrics?: { latency?: number };
 };
 
 export type CorvelControllerState = {
-  /** By transaction or signature request; the newest result first. */
+  /** By the id of the transaction or signature request, newest result first. */
   coverageResults: Record<string, { results: CoverageResult[] }>;
-  /** The requests that have results, the newest first. */
+  /** The ids of requests with results, newest first. */
   orderedTransactionHistory: string[];
 };
 
-/** A request once it is signed. */
+/** A signature request with its result. */
 export type LoggedSignatureRequest = SignatureRequest & { status?: string; rawSig?: string };
 
 export type CheckCoverageRequest = { txMeta: TransactionMeta; coverageId?: string };
@@ -44,7 +44,7 @@ export type LogTransactionRequest = {
 };
 
 export type CorvelApiServiceMethods = {
-  /** With a known id the service is asked again for the verdict under it. */
+  /** With a known id, the service is asked for the result again. */
   checkCoverage(request: CheckCoverageRequest): Promise<CoverageResult>;
   checkSignatureCoverage(request: CheckSignatureCoverageRequest): Promise<CoverageResult>;
   logSignature(request: LogSignatureRequest): Promise<void>;

@@ -4,7 +4,7 @@ import { isEvmAccountType } from '@nembra/primitives';
 import { groupByProtocol } from './groupByProtocol';
 import type { DeFiPositionsControllerMessenger, DeFiPositionsControllerState } from './types';
 
-// Without a network the last known ones are shown.
+// Stored, so that the last known positions can be shown offline.
 const remembered = { persist: true, includeInStateLogs: false, includeInDebugSnapshot: false, usedInUi: true };
 
 export const getDefaultDeFiPositionsControllerState = (): DeFiPositionsControllerState => ({ allDeFiPositions: {} });
@@ -17,7 +17,7 @@ export type DeFiPositionsControllerOptions = {
   trackEvent(event: { event: string; properties: Record<string, number> }): void;
 };
 
-/** The positions of the selected account in dollars, by the first version of the service. */
+/** The selected account's positions in dollars, from version 1 of the service. */
 export class DeFiPositionsController extends BaseController<
   'DeFiPositionsController',
   DeFiPositionsControllerState,
@@ -25,7 +25,7 @@ export class DeFiPositionsController extends BaseController<
 > {
   readonly #options: Omit<DeFiPositionsControllerOptions, 'messenger' | 'state'>;
   #run = 0;
-  /** Nothing is refreshed by itself before somebody has looked, or after a lock. */
+  /** Positions refresh automatically only after they were opened, and not after a lock. */
   #isWatched = false;
 
   constructor({ messenger, state, ...options }: DeFiPositionsControllerOptions) {
@@ -47,7 +47,7 @@ export class DeFiPositionsController extends BaseController<
     });
   }
 
-  /** Never fails: the account's `status` tells how it went. */
+  /** It never throws: see the account's `status`. */
   async fetchDeFiPositions(): Promise<void> {
     const { apiClient, isEnabled, trackEvent } = this.#options;
     if (!isEnabled()) return;

@@ -10,7 +10,7 @@ import type {
 } from './types';
 
 const shown = { persist: false, includeInStateLogs: false, includeInDebugSnapshot: false, usedInUi: true };
-// Without a network the last known ones are shown.
+// Stored, so that the last known positions can be shown offline.
 const remembered = { ...shown, persist: true };
 
 export const getDefaultDeFiPositionsControllerV2State = (): DeFiPositionsControllerV2State => ({
@@ -27,7 +27,7 @@ export type DeFiPositionsControllerV2Options = {
   getVsCurrency(): string;
 };
 
-/** What the selected accounts have supplied, staked and borrowed. It asks when somebody wants to see them. */
+/** What the selected accounts have supplied, staked and borrowed. Fetched only when the positions are opened. */
 export class DeFiPositionsControllerV2 extends BaseController<
   'DeFiPositionsControllerV2',
   DeFiPositionsControllerV2State,
@@ -46,7 +46,7 @@ export class DeFiPositionsControllerV2 extends BaseController<
     this.#options = options;
   }
 
-  /** Reads the positions of the selected accounts. Never fails: `statusByAccount` tells how it went. */
+  /** Fetches the selected accounts' positions. It never throws: see `statusByAccount`. */
   async fetchDeFiPositions(): Promise<void> {
     if (!this.#options.isEnabled()) return;
     const accounts = this.messenger.call('AccountTreeController:getAccountsFromSelectedAccountGroup');
@@ -87,7 +87,7 @@ export class DeFiPositionsControllerV2 extends BaseController<
           store('current', positionsOf);
           return;
         }
-        // What is known already is shown while the rest is worked out.
+        // Show the positions that are ready while the service works on the rest.
         if (positions.length > 0) store(undefined, positionsOf);
       }
       this.#store(ids, 'unavailable');

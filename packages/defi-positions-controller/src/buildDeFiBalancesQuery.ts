@@ -10,7 +10,7 @@ import {
 
 const SOLANA_MAINNET = 'solana:5eykt4UsFv8P8NJdTREpY1vzqKqZKvdp';
 
-/** The last two are networks that the service knows and the wallet does not offer. */
+/** The service supports two further networks, which the wallet does not offer. */
 export const DEFI_SUPPORTED_NETWORKS: readonly CaipChainId[] = [
   ...listNetworksOf('defi').map(({ chainId }) => toEvmCaipChainId(chainId)),
   SOLANA_MAINNET,
@@ -20,11 +20,11 @@ export const DEFI_SUPPORTED_NETWORKS: readonly CaipChainId[] = [
 
 export type DeFiBalancesQuery = {
   networks: CaipChainId[];
-  /** The account behind each CAIP-10 id that the service is asked about. */
+  /** The account for each requested CAIP-10 id. */
   internalAccountIdByCaip: Record<string, string>;
 };
 
-/** Asks for the first account of a group on Ethereum-type networks, on all of them at once, and for its Solana account. */
+/** Requests a group's first EVM account, on all EVM networks at once, and its Solana account. */
 export function buildDeFiBalancesQuery(
   accounts: readonly Pick<InternalAccount, 'id' | 'address' | 'type'>[],
 ): DeFiBalancesQuery {

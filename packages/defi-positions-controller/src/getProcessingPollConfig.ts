@@ -3,7 +3,10 @@ import type { DeFiPositionsControllerV2Messenger } from './types';
 
 const DEFAULTS = { maxAttempts: 5, pollInterval: 5_000 };
 
-/** How often, and after how many milliseconds, positions are asked for again that the service is still working out. */
+/**
+ * How often, and at what interval in milliseconds, positions are requested again while the service is still processing
+ * them.
+ */
 export function getProcessingPollConfig(messenger: Pick<DeFiPositionsControllerV2Messenger, 'call'>): typeof DEFAULTS {
   const { defiControllerV2 } = messenger.call('RemoteFeatureFlagController:getState').remoteFeatureFlags;
   const { maxAttempts, pollInterval } = isObject(defiControllerV2) ? defiControllerV2 : {};

@@ -1,6 +1,6 @@
 import type { DeFiPosition, DeFiProtocolGroup } from './types';
 
-/** The most valuable protocol first. */
+/** Sorts the most valuable protocol first. */
 export function groupByProtocol(positions: readonly DeFiPosition[]): DeFiProtocolGroup[] {
   const groups = new Map<string, DeFiProtocolGroup>();
   for (const position of positions) {
@@ -22,7 +22,7 @@ export function groupByProtocol(positions: readonly DeFiPosition[]): DeFiProtoco
   return [...groups.values()].sort((one, other) => other.marketValue - one.marketValue);
 }
 
-/** What a position adds to what its owner has. */
+/** A position's value for its owner: debts are negative. */
 export function toSigned({ marketValue = 0, positionType }: DeFiPosition): number {
   return positionType === 'borrow' ? -marketValue : marketValue;
 }

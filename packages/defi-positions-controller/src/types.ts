@@ -7,33 +7,33 @@ import type { TransactionControllerEvents } from '@nembra/transaction-controller
 
 export type DeFiPosition = DeFiPositionsAnswer['positions'][number];
 
-/** What one account has in one protocol on one chain. */
+/** An account's positions in one protocol on one chain. */
 export type DeFiProtocolGroup = {
   groupId: string;
   name: string;
   image?: string;
   chainId: string;
-  /** What is owed counts against it. Positions without a price count nothing. */
+  /** Debts are subtracted. Positions without a price are not included. */
   marketValue: number;
   hasUnpriced: boolean;
   positions: DeFiPosition[];
 };
 
-/** `unavailable`: the last request failed, and the positions are those from before. */
+/** `unavailable`: the last request failed, and the positions are from an earlier one. */
 export type DeFiPositionsStatus = 'unknown' | 'current' | 'unavailable';
 
-/** By account address in lower case. */
+/** By lower-case account address. */
 export type DeFiPositionsControllerState = {
-  /** Without positions as long as the service has never answered. */
+  /** `positions` is absent until the service has answered for the first time. */
   allDeFiPositions: Record<string, { status: DeFiPositionsStatus; positions?: DeFiPosition[] }>;
 };
 
 /** By account id. */
 export type DeFiPositionsControllerV2State = {
   allDeFiPositionsV2: Record<string, DeFiPosition[]>;
-  /** In which currency those positions are valued. */
+  /** The currency of the positions' values. */
   currencyByAccount: Record<string, string>;
-  /** By account id, for those that were asked for. */
+  /** By account id, for accounts whose positions were requested. */
   statusByAccount: Record<string, DeFiPositionsStatus>;
 };
 

@@ -11,11 +11,11 @@ import type {
 export type DelegationControllerOptions = {
   messenger: DelegationControllerMessenger;
   state?: Partial<DelegationControllerState>;
-  /** Fails on a chain without the framework. */
+  /** Throws on a chain without the delegation framework. */
   getDelegationEnvironment: (chainId: Hex) => DelegationEnvironment;
 };
 
-/** Signs delegations, and keeps none: whoever found one could use it. */
+/** Signs delegations and stores none, as anyone who finds a signed one could use it. */
 export class DelegationController extends BaseController<
   'DelegationController',
   DelegationControllerState,

@@ -10,7 +10,7 @@ export const specificActionERC20TransferBatch = 'specificActionERC20TransferBatc
 export const limitedCalls = 'limitedCalls';
 export const timestamp = 'timestamp';
 
-/** By name; an area that needs a further caveat adds its builder here. */
+/** By name. To support a further caveat, add its builder here. */
 const BUILDERS = {
   [exactExecution]: exactExecutionBuilder,
   [exactExecutionBatch]: exactExecutionBatchBuilder,
@@ -45,13 +45,13 @@ export function createCaveatBuilder(environment: DelegationEnvironment): CaveatB
   return builder;
 }
 
-/** Allows this one call and no other. */
+/** Allows only this one call. */
 export function exactExecutionBuilder(environment: DelegationEnvironment, to: Hex, value: Hex, data?: Hex): Caveat {
   const execution = readExecution({ to, value, data });
   return toCaveat(environment, 'ExactExecutionEnforcer', encodeSingleExecution(execution));
 }
 
-/** Allows these calls, together and in this order. */
+/** Allows only these calls, together and in this order. */
 export function exactExecutionBatchBuilder(environment: DelegationEnvironment, executions: ExecutionRequest[]): Caveat {
   const checked = executions.map((execution, index) => readExecution(execution, `Index ${index} - `));
   return toCaveat(environment, 'ExactExecutionBatchEnforcer', encodeBatchExecution(checked));
@@ -80,13 +80,13 @@ export function specificActionERC20TransferBatchBuilder(
   return toCaveat(environment, 'SpecificActionERC20TransferBatchEnforcer', terms);
 }
 
-/** Allows so many redemptions. */
+/** Limits the number of redemptions. */
 export function limitedCallsBuilder(environment: DelegationEnvironment, limit: number): Caveat {
   if (!Number.isInteger(limit) || limit <= 0) throw new Error('Invalid limit: must be a positive integer');
   return toCaveat(environment, 'LimitedCallsEnforcer', createLimitedCallsTerms({ limit }));
 }
 
-/** Allows redemptions between two times, in seconds; 0 sets no limit. */
+/** Allows redemptions between two times, in seconds; 0 means no limit. */
 export function timestampBuilder(
   environment: DelegationEnvironment,
   afterThreshold: number,
@@ -97,7 +97,7 @@ export function timestampBuilder(
 
 function toCaveat({ caveatEnforcers }: DelegationEnvironment, name: CaveatEnforcerName, terms: Hex): Caveat {
   const enforcer = caveatEnforcers[name];
-  // A delegation that lacks one of its limits would allow too much.
+  // Without one of its limits, a delegation would allow too much.
   if (!enforcer) throw new Error(`${name} is not on this chain`);
   return { enforcer, terms, args: '0x' };
 }
@@ -113,7 +113,7 @@ function checkAddress(address: Hex, field: string, prefix = ''): void {
   if (!isValidHexAddress(address)) throw new Error(`${prefix}Invalid ${field}: must be a valid address`);
 }
 
-/** Read as a whole number of any length: as a floating one it would lose its last digits. */
+/** Read as a bigint: a floating-point number would lose the last digits. */
 function readQuantity(quantity: Hex, field: string, prefix = ''): bigint {
   const [, sign, digits] = /^(-?)(0x[\da-f]+)$/i.exec(quantity) ?? [];
   if (!digits) throw new Error(`${prefix}Invalid ${field}: must be an integer`);

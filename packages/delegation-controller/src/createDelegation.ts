@@ -4,7 +4,7 @@ import type { Caveat, UnsignedDelegation } from './types';
 
 type DelegationTerms = { from: Hex; to: Hex; caveats: Caveat[]; salt?: Hex };
 
-/** The salt is random unless it is given, because the manager counts the uses of equal delegations together. */
+/** The salt is random by default, because the manager counts the uses of equal delegations together. */
 export function createDelegation({ from, to, caveats, salt = createSalt() }: DelegationTerms): UnsignedDelegation {
   return { delegate: to, delegator: from, authority: ROOT_AUTHORITY, caveats, salt };
 }

@@ -28,7 +28,7 @@ const DELEGATIONS = parseAbiParameters([
 ]);
 const EXECUTIONS = parseAbiParameters('(address target, uint256 value, bytes callData)[]');
 
-// The modes of ERC-7579: one call, or several that are undone together.
+// The modes of ERC-7579: a single call, or a batch that is reverted as a whole.
 const SINGLE_MODE: Hex = `0x${'00'.repeat(32)}`;
 const BATCH_MODE: Hex = `0x01${'00'.repeat(31)}`;
 
@@ -40,7 +40,7 @@ export function encodeBatchExecution(executions: Execution[]): Hex {
   return encodeAbiParameters(EXECUTIONS, [executions]);
 }
 
-/** The call data for the manager. Each list of executions is run under the delegations at its place. */
+/** The call data for the delegation manager. Each list of executions uses the delegations at the same index. */
 export function encodeRedeemDelegations(permissionContexts: Delegation[][], executions: Execution[][]): Hex {
   const contexts = permissionContexts.map((delegations) =>
     encodeAbiParameters(DELEGATIONS, [delegations.map(toDelegationStruct)]),
@@ -56,13 +56,13 @@ export function encodeRedeemDelegations(permissionContexts: Delegation[][], exec
   });
 }
 
-/** The calls that a redemption makes for each account. Fails for data that is no plain redemption. */
+/** The calls that a redemption makes for each account. Throws if the data is not a plain redemption. */
 export function decodeRedeemDelegations(data: Hex): { delegator: Hex; executions: Execution[] }[] {
   const { args } = decodeFunctionData({ abi: DELEGATION_MANAGER_ABI, data });
   const [contexts, modes, callDatas] = args;
   return contexts.flatMap((context, index) => {
     const [delegations] = decodeAbiParameters(DELEGATIONS, context);
-    // The last one in a chain of delegations is that of the account itself.
+    // The last delegation of a chain comes from the account itself.
     const delegator = delegations.at(-1)?.delegator;
     const callData = callDatas[index];
     if (!delegator || !callData) return [];
@@ -79,7 +79,7 @@ const decodeSingleExecution = (callData: Hex): Execution => ({
   callData: size(callData) > 52 ? slice(callData, 52) : '0x',
 });
 
-/** What the manager knows a delegation by. */
+/** The hash that identifies a delegation in the manager. */
 export function getDelegationHash(delegation: UnsignedDelegation): Hex {
   const { Caveat, Delegation } = SIGNABLE_DELEGATION_TYPED_DATA;
   return hashStruct({

@@ -1,7 +1,7 @@
 import { type Hex, toChecksumAddress } from '@nembra/primitives';
 import { encodePacked } from 'viem';
 
-// What the enforcer contracts read: whole numbers, big-endian, without gaps.
+// The formats that the enforcer contracts read: big-endian integers without padding.
 
 const WORD = 32;
 const ADDRESS = 20;
@@ -10,7 +10,7 @@ const word = (value: bigint | number): Hex => encodePacked(['uint256'], [BigInt(
 const join = (...parts: Hex[]): Hex => `0x${parts.map((part) => part.slice(2)).join('')}`;
 const lower = (address: Hex) => address.toLowerCase() as Hex;
 
-/** Cuts terms into pieces of the given lengths, which must make up all of them. */
+/** Splits terms into pieces of the given lengths, which must add up to the whole length. */
 export function splitTerms(terms: Hex, lengths: number[]): Hex[] {
   const expected = lengths.reduce((sum, length) => sum + length, 0);
   if (terms.length !== 2 + expected * 2) throw new Error(`Invalid terms: expected ${expected} bytes`);
@@ -22,14 +22,14 @@ export function splitTerms(terms: Hex, lengths: number[]): Hex[] {
   });
 }
 
-/** A time or a duration. One that no number can hold exactly is as good as endless. */
+/** Converts a time or duration. A value too large for an exact number counts as unlimited anyway. */
 const toNumber = (piece: Hex | undefined) => Number(BigInt(piece ?? '0x0'));
 
 export function createLimitedCallsTerms({ limit }: { limit: number }): Hex {
   return word(limit);
 }
 
-/** In seconds; 0 sets no limit. */
+/** In seconds; 0 means no limit. */
 export function createTimestampTerms({ afterThreshold, beforeThreshold }: TimestampTerms): Hex {
   return encodePacked(['uint128', 'uint128'], [BigInt(afterThreshold), BigInt(beforeThreshold)]);
 }
@@ -118,7 +118,7 @@ function readAddresses(terms: Hex): Hex[] {
   return splitTerms(terms, Array(count).fill(ADDRESS)).map((address) => toChecksumAddress(address) as Hex);
 }
 
-/** The kinds of approval, in the order of their bits from the lowest. */
+/** The kinds of approval, in the order of their bits, lowest first. */
 const REVOCATION_FLAGS = [
   'erc20Approve',
   'erc721Approve',

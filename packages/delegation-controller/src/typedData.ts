@@ -4,7 +4,7 @@ import type { Delegation, UnsignedDelegation } from './types';
 /** The authority of a delegation that comes from the account itself. */
 export const ROOT_AUTHORITY: Hex = `0x${'f'.repeat(64)}`;
 
-/** As delegate it lets anybody redeem. */
+/** As the delegate, it allows anyone to redeem. */
 export const ANY_BENEFICIARY: Hex = '0x0000000000000000000000000000000000000a11';
 
 export const SIGNABLE_DELEGATION_TYPED_DATA = {
@@ -29,7 +29,7 @@ export const SIGNABLE_DELEGATION_TYPED_DATA = {
 
 const checksum = (address: Hex) => toChecksumAddress(address) as Hex;
 
-/** The form in which a delegation is signed and handed to the manager. */
+/** The struct that is signed and passed to the manager. */
 export function toDelegationStruct<Given extends UnsignedDelegation & Partial<Delegation>>(delegation: Given) {
   return {
     ...delegation,

@@ -7,7 +7,7 @@ import type {
 import type { KeyringControllerActions } from '@nembra/keyring-controller';
 import type { Hex } from '@nembra/primitives';
 
-/** A limit on a delegation. The enforcer reads the terms, and refuses what they do not allow. */
+/** A limit on a delegation. The enforcer contract checks each redemption against the terms. */
 export type Caveat = { enforcer: Hex; terms: Hex; args: Hex };
 
 /** Lets the delegate act for the delegator's account, within the caveats. */
@@ -16,7 +16,7 @@ export type UnsignedDelegation = {
   delegator: Hex;
   authority: Hex;
   caveats: Caveat[];
-  /** A number; "0x" stands for 0. */
+  /** A number; "0x" means 0. */
   salt: Hex;
 };
 export type Delegation = UnsignedDelegation & { signature: Hex };
@@ -28,16 +28,16 @@ export type CaveatEnforcerName =
   | 'LimitedCallsEnforcer'
   | 'TimestampEnforcer';
 
-/** Where the delegation framework lies on a chain. */
+/** The delegation framework's contracts on a chain. */
 export type DelegationEnvironment = {
   DelegationManager: Hex;
   caveatEnforcers: Record<CaveatEnforcerName, Hex> & Record<string, Hex>;
 };
 
-/** Amounts are hexadecimal quantities. */
+/** Amounts are hex quantities. */
 export type ExecutionRequest = { to: Hex; value: Hex; data?: Hex };
 
-/** It keeps nothing: a signed delegation is power over the account. */
+/** Nothing is stored: a signed delegation gives power over the account. */
 export type DelegationControllerState = Record<never, never>;
 
 export type SignDelegationRequest = { chainId: Hex; delegation: UnsignedDelegation };

@@ -1,6 +1,6 @@
-/** The components, colours, text styles and icons that all screens draw with. */
+/** The components, colours, text styles and icons of all screens. */
 
-// Components are handed on by name: `export *` would run every one of them before the first screen.
+// Components are exported by name: `export *` would evaluate every one of them before the first screen.
 export { mergeTwClassName } from './classes/mergeTwClassName';
 export { type ClassName, type Tailwind, useTailwind } from './classes/useTailwind';
 export { AvatarAccount, type AvatarAccountProps } from './components/Avatar/AvatarAccount';
@@ -62,7 +62,7 @@ export { prepareSheets } from './components/BottomSheet/prepareSheets';
 export { Box } from './components/Box/Box';
 export { BoxColumn, type BoxColumnProps } from './components/Box/BoxColumn';
 export { BoxRow, type BoxRowProps } from './components/Box/BoxRow';
-export { isText, TextOrChildren } from './components/Box/TextOrChildren';
+export { hasOnlyText, TextOrChildren } from './components/Box/TextOrChildren';
 export {
   BoxAlignItems,
   BoxBackgroundColor,
@@ -196,6 +196,7 @@ export { Toast, type ToastOptions, ToastSeverity } from './components/Toast/Toas
 export { Toaster } from './components/Toast/Toaster';
 export {
   dismissToast,
+  holdToasts,
   registerToaster,
   restToastsOnBar,
   suppressToasts,

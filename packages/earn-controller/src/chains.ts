@@ -1,3 +1,4 @@
+/** The chains of the earn service, by decimal id. `ChainId` of the network controller has the hex ids of built-in networks. */
 export const ChainId = {
   ETHEREUM: 1,
   HOODI: 560_048,

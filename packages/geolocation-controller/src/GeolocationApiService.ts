@@ -13,7 +13,7 @@ const GeolocationDataSchema = v.object({
   region: v.optional(v.pipe(v.string(), v.regex(/^[a-z\d]{1,3}$/i))),
 });
 
-/** Asks the back end in which country, and where in it, its caller is. */
+/** Requests the country and region that the back end sees the caller in. */
 export class GeolocationApiService extends BaseDataService<'GeolocationApiService', GeolocationApiServiceMessenger> {
   readonly #url: string;
 

@@ -26,7 +26,7 @@ function setUp(answer: unknown, status = 200) {
   return { root, controller };
 }
 
-it('has nothing to wait for when it starts with a kept location', () => {
+it('is complete when it starts with a stored location', () => {
   expect(setUp({}).controller.state).toEqual({ location: 'DE', status: 'complete' });
 });
 
@@ -34,7 +34,7 @@ it.each([
   [{ country: 'US', region: 'ny' }, 'US-NY'],
   [{ country: 'jp' }, 'JP'],
   [{}, 'UNKNOWN'],
-])('%j is the location %s', async (answer, location) => {
+])('reads %j as the location %s', async (answer, location) => {
   const { root, controller } = setUp(answer);
   const asked = root.call('GeolocationController:getGeolocation');
   expect(controller.state.status).toBe('loading');
@@ -49,7 +49,7 @@ it.each([
   'keeps the last location when the answer is %j with status %s',
   async (answer, status) => {
     const { controller } = setUp(answer, status);
-    // One that cannot be read is asked for again; the retries' waits are not what this is about.
+    // Unreadable answers are retried, and the pauses in between take real time.
     await expect(controller.getGeolocation()).rejects.toThrow();
     expect(controller.state).toEqual({ location: 'DE', status: 'error' });
   },

@@ -4,7 +4,7 @@ import type { GeolocationControllerMessenger, GeolocationControllerState, Geoloc
 
 const metadata: StateMetadata<GeolocationControllerState> = {
   location: { persist: true, includeInStateLogs: false, includeInDebugSnapshot: false, usedInUi: true },
-  // A lookup does not outlive the app.
+  // A request does not survive the end of the app.
   status: { persist: false, includeInStateLogs: true, includeInDebugSnapshot: true, usedInUi: true },
 };
 
@@ -12,7 +12,7 @@ export function getDefaultGeolocationControllerState(): GeolocationControllerSta
   return { location: UNKNOWN_LOCATION, status: 'idle' };
 }
 
-/** Keeps the user's location as the back end last told it. */
+/** Keeps the last location that the back end has reported. */
 export class GeolocationController extends BaseController<
   'GeolocationController',
   GeolocationControllerState,
@@ -26,7 +26,7 @@ export class GeolocationController extends BaseController<
     state?: Partial<GeolocationControllerState>;
   }) {
     const location = state?.location || UNKNOWN_LOCATION;
-    // A location that was kept is the result of a lookup, and no other starts for it: "idle" would be for ever.
+    // A stored location is complete: no request follows, so "idle" would never change.
     const status = location === UNKNOWN_LOCATION ? 'idle' : 'complete';
     super({
       name: 'GeolocationController',
@@ -37,7 +37,7 @@ export class GeolocationController extends BaseController<
     messenger.registerMethodActionHandlers(this, ['getGeolocation']);
   }
 
-  /** Asks the back end, whose answer is reused for a while. A failure leaves the last known location. */
+  /** Requests the location; the answer is cached for a while. If it fails, the last known location stays. */
   async getGeolocation(): Promise<string> {
     this.#setStatus('loading');
     try {

@@ -6,11 +6,11 @@ import type {
   Messenger,
 } from '@nembra/controller-host';
 
-/** idle: nobody has asked yet. */
+/** idle: there was no request yet. */
 export type GeolocationStatus = 'idle' | 'loading' | 'complete' | 'error';
 
 export type GeolocationControllerState = {
-  /** Such as "US" or "US-CA", or `UNKNOWN_LOCATION`. */
+  /** For example "US" or "US-CA", or `UNKNOWN_LOCATION`. */
   location: string;
   status: GeolocationStatus;
 };
@@ -28,7 +28,7 @@ export type GeolocationControllerActions =
   | ActionsOf<
       'GeolocationController',
       {
-        /** The user's location. Fails when nobody can tell. */
+        /** The user's location. Throws if it cannot be determined. */
         getGeolocation(): Promise<string>;
       }
     >;

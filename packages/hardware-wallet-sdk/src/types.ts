@@ -74,6 +74,7 @@ export const ErrorCode = {
 } as const;
 export type ErrorCode = (typeof ErrorCode)[keyof typeof ErrorCode];
 
+/** How bad the error of a device is. Alerts of the confirmation screens have a `Severity` of their own. */
 export const Severity = { Info: 'info', Warning: 'warning', Err: 'error', Critical: 'critical' } as const;
 export type Severity = (typeof Severity)[keyof typeof Severity];
 

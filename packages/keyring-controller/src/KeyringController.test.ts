@@ -79,7 +79,7 @@ async function setUpWallet() {
   return { ...wallet, primaryId: primary!.metadata.id };
 }
 
-/** The addresses for which any keyring that was ever built still signs, once for each such keyring. */
+/** The addresses that any keyring, even a discarded one, can still sign for, once for each keyring. */
 async function listSigners(built: Keyring[]): Promise<string[]> {
   const signers: string[] = [];
   for (const keyring of built) {
@@ -96,7 +96,7 @@ async function listSigners(built: Keyring[]): Promise<string[]> {
 const listAccounts = ({ state }: KeyringController) => state.keyrings.map(({ accounts }) => accounts);
 
 describe('opening and closing', () => {
-  it('keeps every keyring, account and id in its order through locks, restarts and both ways to unlock', async () => {
+  it('keeps all keyrings, accounts and ids in order through locks, restarts and both ways to unlock', async () => {
     const { controller, heard } = await setUpWallet();
     await controller.addNewKeyring(KeyringTypes.hd, { mnemonic: OTHER_PHRASE, numberOfAccounts: 2 });
     await controller.importAccountWithStrategy(AccountImportStrategy.privateKey, ['01'.repeat(32)]);
@@ -115,7 +115,7 @@ describe('opening and closing', () => {
     expect(heard).toEqual(['unlock: true', 'lock: false', 'unlock: true']);
   });
 
-  it('stays closed and silent for a wrong password, a wrong key and without a vault', async () => {
+  it('stays locked and publishes nothing after a wrong password, a wrong key or without a vault', async () => {
     const { controller, heard } = await setUpWallet();
     await controller.setLocked();
     const locked = controller.state;
@@ -132,7 +132,7 @@ describe('opening and closing', () => {
   });
 
   it.each(['setLocked', 'deleteVault', 'destroy'] as const)(
-    'leaves no secret after %s in a keyring that somebody has kept',
+    'leaves no secret after %s in a keyring that a caller has kept',
     async (end) => {
       const { controller } = await setUpWallet();
       const imported = await controller.importAccountWithStrategy(AccountImportStrategy.privateKey, ['01'.repeat(32)]);
@@ -141,12 +141,12 @@ describe('opening and closing', () => {
       await controller[end]();
       await expect(hd.signPersonalMessage(FIRST!, 'hi')).rejects.toThrow();
       await expect(simple.exportAccount!(imported)).rejects.toThrow();
-      // A wiped seed is one that everybody knows: no address may come of it.
+      // A wiped seed consists of zeros, which everybody knows, so no address may be derived from it.
       for (const read of [() => hd.mnemonic, () => hd.seed, () => hd.getAddressAt(1)]) expect(read).toThrow('locked');
     },
   );
 
-  it('locks although devices are awaited, one behind the other', async () => {
+  it('locks while several operations wait for a device', async () => {
     const { controller, built, primaryId } = await setUpWallet();
     let giveUp = (_error: Error) => {};
     const waitForDevice = () =>
@@ -160,7 +160,7 @@ describe('opening and closing', () => {
     expect(await Promise.all(waiting)).toEqual(['Error: Interrupted', 'Error: Interrupted']);
   });
 
-  it('forgets a deleted wallet, unlocked or locked', async () => {
+  it('deletes a wallet, unlocked or locked', async () => {
     const { controller, heard } = await setUpWallet();
     await controller.deleteVault();
     expect(controller.state).toEqual({ isUnlocked: false, keyrings: [] });
@@ -172,7 +172,7 @@ describe('opening and closing', () => {
     expect(controller.state.vault).toBeUndefined();
   });
 
-  it('changes the password together with the key, and later changes stay behind the new one', async () => {
+  it('changes the password together with the key, and encrypts later changes with the new one', async () => {
     const { controller } = await setUpWallet();
     const oldKey = await controller.exportEncryptionKey();
     await controller.changePassword('new');
@@ -187,7 +187,7 @@ describe('opening and closing', () => {
     expect(controller.state.keyrings).toEqual(keyrings);
   });
 
-  it('keeps a stored keyring that it cannot rebuild, as it was and in its place', async () => {
+  it('keeps a stored keyring that it cannot rebuild, unchanged and in its place', async () => {
     const { controller } = await setUpWallet();
     await controller.importAccountWithStrategy(AccountImportStrategy.privateKey, ['01'.repeat(32)]);
     await controller.addNewKeyring(KeyringTypes.hd, { mnemonic: OTHER_PHRASE, numberOfAccounts: 1 });
@@ -207,7 +207,7 @@ describe('opening and closing', () => {
     expect(listAccounts(newer.controller)).toEqual([[FIRST, SECOND], keyrings[1]!.accounts, keyrings[2]!.accounts]);
   });
 
-  it('refuses every change while locked, so that no empty wallet replaces the real one', async () => {
+  it('refuses every change while locked, so that an empty wallet cannot replace the real one', async () => {
     const { controller } = await setUpWallet();
     await controller.setLocked();
     const locked = controller.state;
@@ -226,8 +226,8 @@ describe('opening and closing', () => {
   });
 });
 
-describe('making a wallet', () => {
-  it('restores exactly the phrase it is given, with its first account', async () => {
+describe('creating a wallet', () => {
+  it('restores exactly the given phrase, with its first account', async () => {
     const { controller, primaryId } = await setUpWallet();
     expect(listAccounts(controller)).toEqual([[FIRST]]);
     expect(await controller.exportSeedPhrase({ password: PASSWORD })).toEqual(PHRASE);
@@ -238,7 +238,7 @@ describe('making a wallet', () => {
     expect(await controller.exportAccount({ password: PASSWORD }, FIRST!)).toBe(IMPORTED_KEY);
   });
 
-  it('makes another phrase each time and drops the old wallet', async () => {
+  it('creates a new phrase each time and removes the old wallet', async () => {
     const { controller, primaryId } = await setUpWallet();
     await controller.createNewVaultAndKeychain('first');
     const phrase = await controller.exportSeedPhrase({ password: 'first' });
@@ -254,7 +254,7 @@ describe('making a wallet', () => {
     { what: 'a wrong checksum', mnemonic: PHRASE.with(22, 1), password: 'new' },
     { what: 'no words', mnemonic: new Uint8Array(), password: 'new' },
     { what: 'no password', mnemonic: PHRASE, password: '' },
-  ])('leaves the wallet that is there alone when it gets $what', async ({ mnemonic, password }) => {
+  ])('does not change the existing wallet when it gets $what', async ({ mnemonic, password }) => {
     const { controller } = await setUpWallet();
     const before = controller.state;
     await expect(controller.createNewVaultAndRestore(password, mnemonic)).rejects.toThrow();
@@ -314,7 +314,7 @@ describe('changing keyrings', () => {
     expect(heard).toEqual(['unlock: true']);
     expect(await listSigners(wallet.built)).toEqual([FIRST]);
 
-    // What failed must not come along with the next change either.
+    // The failed change must not be stored with the next one.
     wallet.encryptor.encryptWithKey = encryptor.encryptWithKey;
     await controller.withKeyring({ type: KeyringTypes.hd }, ({ keyring }) => keyring.addAccounts!(1));
     await controller.setLocked();
@@ -322,7 +322,7 @@ describe('changing keyrings', () => {
     expect(listAccounts(controller)).toEqual([[FIRST, SECOND]]);
   });
 
-  it('refuses a phrase whose first account was imported before, unless it may cover the key', async () => {
+  it('refuses a phrase whose first account was imported before, unless it may replace the key', async () => {
     const { controller } = setUp();
     await controller.createNewVaultAndKeychain(PASSWORD);
     await controller.importAccountWithStrategy(AccountImportStrategy.privateKey, [IMPORTED_KEY]);
@@ -334,7 +334,7 @@ describe('changing keyrings', () => {
     await expect(add(true)).rejects.toThrow('is a duplicate');
   });
 
-  it('removes an account from its phrase, and not from the imported key that has it too', async () => {
+  it('removes an account from its phrase, but not from an imported key with the same address', async () => {
     const { controller } = setUp();
     await controller.createNewVaultAndKeychain(PASSWORD);
     const key = mnemonicToAccount(TEST_MNEMONIC, { addressIndex: 1 }).getHdKey().privateKey!;
@@ -345,7 +345,7 @@ describe('changing keyrings', () => {
     expect(listAccounts(controller).slice(1)).toEqual([[SECOND], [FIRST]]);
   });
 
-  it('keeps the place of the other accounts along the phrase when one in the middle is removed', async () => {
+  it('keeps the derivation index of the other accounts when one in the middle is removed', async () => {
     const { controller, root } = await setUpWallet();
     const removed = vi.fn();
     root.subscribe('KeyringController:accountRemoved', removed);
@@ -363,7 +363,7 @@ describe('changing keyrings', () => {
     expect(listAccounts(controller)).toEqual([[FIRST, SECOND, THIRD]]);
   });
 
-  it('keeps no secret for nobody: an emptied keyring goes, and its money account with it; the primary stays', async () => {
+  it('removes a keyring with its last account, and its money account too, but never the primary one', async () => {
     const { controller } = await setUpWallet();
     const { id } = await controller.addNewKeyring(KeyringTypes.hd, { mnemonic: OTHER_PHRASE, numberOfAccounts: 1 });
     await controller.addNewKeyring(KeyringTypes.money, { entropySource: id });
@@ -372,7 +372,7 @@ describe('changing keyrings', () => {
     await controller.removeAccount(other!);
     expect(() => removed.mnemonic).toThrow('locked');
     expect(listAccounts(controller)).toEqual([[FIRST]]);
-    // One that waits for its first account is not an emptied one.
+    // A new keyring that has no accounts yet must stay.
     await controller.addNewKeyring(KeyringTypes.hd, { mnemonic: OTHER_PHRASE });
     await controller.removeAccount(FIRST!);
     await controller.setLocked();
@@ -381,7 +381,7 @@ describe('changing keyrings', () => {
     expect(await controller.exportSeedPhrase({ password: PASSWORD })).toEqual(PHRASE);
   });
 
-  it('runs changes one after the other, and reads and signs meanwhile', async () => {
+  it('runs changes one after another, while reading and signing continue', async () => {
     const { controller } = await setUpWallet();
     const steps: string[] = [];
     let release = () => {};
@@ -424,7 +424,7 @@ it.each(Array.from({ length: 12 }, (_, seed) => seed))(
       () => controller.persistAllKeyrings(),
       () => controller.changePassword(PASSWORD),
       () => controller.submitPassword(PASSWORD),
-      // A lock refuses whatever comes behind it: half of the orders do without.
+      // Every change after a lock is refused, so half of the sequences contain no lock.
       ...(seed % 2 ? [() => controller.setLocked(), () => controller.submitPassword(PASSWORD)] : []),
     ];
     let random = seed + 1;
@@ -446,7 +446,7 @@ it.each(Array.from({ length: 12 }, (_, seed) => seed))(
 );
 
 describe('finding keyrings', () => {
-  it('by type, place, id and filter, in both forms', async () => {
+  it('by type, index, id and filter, in both interfaces', async () => {
     const { controller, root, primaryId } = await setUpWallet();
     const { id } = await controller.addNewKeyring(KeyringTypes.hd, { mnemonic: OTHER_PHRASE, numberOfAccounts: 1 });
     const idOf = ({ metadata }: { metadata: { id: string } }) => Promise.resolve(metadata.id);
@@ -459,7 +459,7 @@ describe('finding keyrings', () => {
     expect(controller.getKeyringsByType(KeyringTypes.ledger)).toEqual([]);
   });
 
-  it('tells a missing keyring from whatever an operation throws', async () => {
+  it('distinguishes a missing keyring from the errors of an operation', async () => {
     const { controller } = await setUpWallet();
     const missing = await controller.withKeyring({ filter: isMoneyKeyring }, async () => 1).catch((error) => error);
     const thrown = await controller
@@ -469,11 +469,11 @@ describe('finding keyrings', () => {
   });
 });
 
-it('derives the money account of a phrase where it will always be', async () => {
+it('always derives the same money account from a phrase', async () => {
   const { controller, primaryId } = await setUpWallet();
   await controller.addNewKeyring(KeyringTypes.money, { entropySource: primaryId });
   const [, [address] = []] = listAccounts(controller);
-  // Money rests at this address. If this test fails, the change it found must not reach anybody.
+  // Users keep money at this address. If this test fails, the change that broke it must not be released.
   expect(address).toBe('0x99ab33B6D7A1bb4E203b38372de9c4988405aAfb');
   expect(mnemonicToAccount(TEST_MNEMONIC, { path: MONEY_DERIVATION_PATH as never }).address).toBe(address);
   await controller.setLocked();
@@ -481,7 +481,7 @@ it('derives the money account of a phrase where it will always be', async () => 
   expect(await controller.signPersonalMessage({ from: address!, data: 'hi' })).toMatch(/^0x[0-9a-f]{130}$/);
 });
 
-it('signs typed data alike from a record and from its text', async () => {
+it('signs typed data the same way as an object and as JSON text', async () => {
   const { controller } = await setUpWallet();
   const data = {
     types: { Note: [{ name: 'text', type: 'string' }] },

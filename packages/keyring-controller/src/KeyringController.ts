@@ -35,10 +35,10 @@ import {
   type VaultCredentials,
 } from './types';
 
-/** A keyring as it lies in the vault. */
+/** A keyring as stored in the vault. */
 type StoredKeyring = { type: string; data: Json; metadata: KeyringMetadata };
 
-/** A keyring of the open wallet. One that could not be rebuilt is kept as it was stored. */
+/** A keyring of the unlocked wallet. One that could not be rebuilt stays in its stored form. */
 type HeldKeyring = { metadata: KeyringMetadata; keyring: Keyring } | { unreadable: StoredKeyring };
 
 export type KeyringControllerOptions = {
@@ -49,11 +49,11 @@ export type KeyringControllerOptions = {
   keyringBuilders: readonly KeyringBuilder[];
   keyringV2Builders: readonly KeyringV2Builder[];
   signingGate?: SigningGate;
-  /** Hears the type of a stored keyring that cannot be used for now. */
+  /** Called with the type of a stored keyring that cannot be used at the moment. */
   onUnreadableKeyring?: (type: string) => void;
 };
 
-/** Keyrings that are nothing without their accounts. Left empty in the vault, they would keep a secret for nobody. */
+/** Keyrings that are removed with their last account. Otherwise the vault would keep a secret that nothing uses. */
 const SECRET_KEYRING_TYPES: readonly string[] = [KeyringTypes.hd, KeyringTypes.simple, KeyringTypes.money];
 
 const metadata = {
@@ -62,7 +62,10 @@ const metadata = {
   keyrings: { persist: false, includeInStateLogs: true, includeInDebugSnapshot: false, usedInUi: true },
 };
 
-/** Holds the wallet's keys: encrypted in its state, and in memory only while unlocked. Every signature is made here. */
+/**
+ * Holds the wallet's keys: encrypted in its state, and decrypted in memory only while unlocked. All signatures are made
+ * here.
+ */
 export class KeyringController
   extends BaseController<'KeyringController', KeyringControllerState, KeyringControllerMessenger>
   implements KeyringControllerMethods
@@ -75,10 +78,10 @@ export class KeyringController
   readonly #onUnreadableKeyring: (type: string) => void;
   readonly #lock = new Mutex();
   readonly #views = new WeakMap<Keyring, KeyringV2>();
-  /** Every keyring that may still have secrets. */
+  /** Every keyring that may still contain secrets. */
   readonly #built = new Set<Keyring>();
   #held: readonly HeldKeyring[] = [];
-  /** The exported key of the vault while the wallet is open. */
+  /** The vault's exported key, while the wallet is unlocked. */
   #vaultKey: string | undefined;
 
   constructor({
@@ -95,7 +98,7 @@ export class KeyringController
       name: 'KeyringController',
       metadata,
       messenger,
-      // Whatever was stored besides the vault, a wallet begins locked.
+      // A wallet always starts locked, whatever else was stored.
       state: { ...(state?.vault && { vault: state.vault }), isUnlocked: false, keyrings: [] },
     });
     this.#encryptor = encryptor;
@@ -185,17 +188,17 @@ export class KeyringController
     return this.#requireUnlocked();
   }
 
-  /** Replaces whatever wallet there is by a new one with a new recovery phrase. */
+  /** Replaces the existing wallet with a new one that has a new recovery phrase. */
   createNewVaultAndKeychain(password: string): Promise<void> {
     return this.#createVault(password, createMnemonic(this.#crypto.randomBytes));
   }
 
-  /** Replaces whatever wallet there is by that of the phrase. A phrase that is not valid changes nothing. */
+  /** Replaces the existing wallet with the one of this phrase. An invalid phrase changes nothing. */
   createNewVaultAndRestore(password: string, mnemonic: MnemonicBytes): Promise<void> {
     return this.#createVault(password, mnemonic);
   }
 
-  /** Forgets the wallet for good. Nothing but its recovery phrase brings it back. */
+  /** Deletes the wallet for good. Only its recovery phrase can restore it. */
   deleteVault(): Promise<void> {
     return this.#closeInTurn(async () => {
       const { isUnlocked } = this.state;
@@ -248,7 +251,10 @@ export class KeyringController
     return this.#change(() => this.withKeyringV2Unsafe(selector, operation));
   }
 
-  /** Runs the operation at once and stores nothing: for reading, and for requests that wait for somebody. */
+  /**
+   * Runs the operation at once and does not store its changes. Use it for reading, and for requests that wait for a
+   * device or the user.
+   */
   async withKeyringUnsafe<Result>(
     selector: KeyringSelector,
     operation: (selected: SelectedKeyring) => Promise<Result>,
@@ -318,7 +324,8 @@ export class KeyringController
     this.messenger.publish('KeyringController:accountRemoved', address);
   }
 
-  // Signing takes no lock: a device may wait long for its owner, and the wallet has to lock meanwhile.
+  // Signing must not hold the lock: a device may wait long for its owner, and the wallet must be able to lock
+  // meanwhile.
 
   async signTransaction(
     transaction: TransactionSerializable,
@@ -378,7 +385,8 @@ export class KeyringController
     super.destroy();
   }
 
-  // Pairing and paging hold the lock while they wait for a device, which may never answer. Another may wait behind them.
+  // Pairing a device and listing its accounts hold the lock, and the device may never answer. Interrupt repeatedly,
+  // because another such operation may be next in the queue.
   async #closeInTurn(operation: () => Promise<void>): Promise<void> {
     this.#interrupt();
     const again = setInterval(() => this.#interrupt(), 200);
@@ -398,9 +406,9 @@ export class KeyringController
     this.#wipeUnheld();
   }
 
-  // Letting go of a keyring is not enough: whoever was handed one could go on signing with it.
+  // Removing a keyring is not enough: a caller that still has the object could go on signing with it.
   #wipeUnheld(): void {
-    // An operation that outlived `destroy` may have put keyrings back.
+    // An operation that was running during `destroy` may have restored keyrings.
     if (!this.#vaultKey) this.#held = [];
     const held = new Set(this.#list().map(({ keyring }) => keyring));
     for (const keyring of this.#built) {
@@ -410,12 +418,15 @@ export class KeyringController
     }
   }
 
-  /** One operation at a time. What it has refused, removed, replaced or rolled back is wiped before anybody hears of its end. */
+  /**
+   * Runs one operation at a time. Keyrings that it refused, removed, replaced or rolled back are wiped before it
+   * resolves.
+   */
   #inTurn<Result>(operation: () => Promise<Result>): Promise<Result> {
     return this.#lock.run(() => operation().finally(() => this.#wipeUnheld()));
   }
 
-  /** Runs an operation that may change keyrings. The change is stored as a whole, or undone as a whole. */
+  /** Runs an operation that may change keyrings. Its changes are stored completely, or undone completely. */
   #change<Result>(operation: () => Promise<Result>): Promise<Result> {
     return this.#inTurn(async () => {
       this.#requireUnlocked();
@@ -462,7 +473,7 @@ export class KeyringController
     return added.metadata;
   }
 
-  /** The keyrings without those from which the operation under way has taken the last account. */
+  /** The keyrings, except those whose last account was removed by the current operation. */
   async #withoutEmptied(): Promise<readonly HeldKeyring[]> {
     const hadAccounts = new Set(
       this.state.keyrings.filter(({ accounts }) => accounts.length > 0).map(({ metadata: { id } }) => id),
@@ -470,7 +481,7 @@ export class KeyringController
     const kept: HeldKeyring[] = [];
     for (const [place, item] of this.#held.entries()) {
       const isKept =
-        // The primary phrase stays whatever happens to its accounts: it is the wallet.
+        // The primary phrase is the wallet, so it stays even without accounts.
         place === 0 ||
         'unreadable' in item ||
         !SECRET_KEYRING_TYPES.includes(item.keyring.type) ||
@@ -479,7 +490,7 @@ export class KeyringController
       if (isKept) kept.push(item);
     }
     const ids = new Set(kept.map((item) => ('unreadable' in item ? item.unreadable : item).metadata.id));
-    // Without its phrase a money account could not sign any more.
+    // A money account cannot sign without its phrase.
     return kept.filter(
       (item) => 'unreadable' in item || !isMoneyKeyring(item.keyring) || ids.has(item.keyring.entropySource),
     );
@@ -523,10 +534,10 @@ export class KeyringController
     this.messenger.publish('KeyringController:unlock');
   }
 
-  /** Encrypts the keyrings under the kept key and then, in one step, makes them the wallet. */
+  /** Encrypts the keyrings with the kept key, then replaces the vault and the keyrings in one update. */
   async #store(held: readonly HeldKeyring[], content: readonly StoredKeyring[]): Promise<void> {
     const key = await this.#encryptor.importKey(this.#requireUnlocked());
-    // The password opens the new text only with the salt and the options from which the kept key was derived.
+    // Keep the salt and options that the key was derived with, or the password could not open the new vault.
     const { salt, keyMetadata } = parseVault(this.#getVault());
     const record = await this.#encryptor.encryptWithKey(key, content);
     const vault: EncryptedVault = { ...record, salt, keyMetadata };
@@ -603,7 +614,7 @@ export class KeyringController
     throw new KeyringControllerError(KeyringControllerErrorMessage.NoPreviousVault, 'no-vault');
   }
 
-  // A write without the keyrings in memory would put an empty wallet in place of the real one.
+  // Storing while the keyrings are not in memory would replace the real wallet with an empty one.
   #requireUnlocked(): string {
     if (this.state.isUnlocked && this.#vaultKey) return this.#vaultKey;
     throw walletLocked();

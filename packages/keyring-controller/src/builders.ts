@@ -6,7 +6,7 @@ import { HdKeyringV2, MoneyKeyringV2, SimpleKeyringV2 } from './v2/views';
 
 export type LocalKeyringOptions = {
   crypto: KeyringCrypto;
-  /** The seed of the phrase that an HD keyring holds. It is wiped after use. */
+  /** Returns the seed of an HD keyring's phrase. It is wiped after use. */
   getSeed: (entropySource: string) => Promise<Uint8Array>;
 };
 
@@ -19,7 +19,7 @@ export function createLocalKeyringBuilders({ crypto, getSeed }: LocalKeyringOpti
   ];
 }
 
-/** Their account-based views. */
+/** The account-based interfaces of the same keyrings. */
 export function createLocalKeyringV2Builders(): KeyringV2Builder[] {
   return [
     view(HdKeyring, (keyring, { id }) => new HdKeyringV2(keyring, id)),

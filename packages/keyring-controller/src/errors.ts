@@ -12,13 +12,13 @@ export type KeyringControllerErrorCode =
   | 'invalid-phrase'
   | 'invalid-request';
 
-/** Texts that screens look for. */
+/** Screens compare these texts. */
 export const KeyringControllerErrorMessage = {
   NoPreviousVault: 'Cannot unlock without a previous vault.',
   DuplicatedAccount: 'KeyringController - The account you are trying to import is a duplicate',
 } as const;
 
-/** A refusal of the keyring controller or of one of its keyrings. It never quotes a phrase, a key or a password. */
+/** Thrown by the keyring controller and its keyrings. It never contains a phrase, a key or a password. */
 export class KeyringControllerError extends Error {
   override readonly name = 'KeyringControllerError';
 
@@ -34,7 +34,7 @@ export function walletLocked(): KeyringControllerError {
   return new KeyringControllerError('The wallet is locked', 'locked');
 }
 
-/** Tells that no keyring answers to the selector, apart from whatever an operation on a keyring may throw. */
+/** Whether no keyring matched the selector, as opposed to an error from the operation itself. */
 export function isKeyringNotFoundError(error: unknown): boolean {
   return error instanceof KeyringControllerError && error.code === 'keyring-not-found';
 }

@@ -1,7 +1,10 @@
 import { isSameAddress } from '@nembra/primitives';
 import { KeyringTypes } from './types';
 
-/** The keyring that signs for an address: that of a phrase, also where a device or an imported key has the account too. */
+/**
+ * The keyring that signs for an address. If a phrase, a device and an imported key share the address, it is the
+ * phrase's.
+ */
 export function findKeyringOfAccount<Entry extends { type: string; accounts: readonly string[] }>(
   keyrings: readonly Entry[],
   address: string,

@@ -1,4 +1,4 @@
-/** Holds the keys, encrypted unless the wallet is open, and makes every signature. */
+/** Stores the keys, encrypted while the wallet is locked, and makes every signature. */
 
 export { createLocalKeyringBuilders, createLocalKeyringV2Builders, type LocalKeyringOptions } from './builders';
 export {
@@ -27,7 +27,10 @@ export {
   mnemonicPhraseToBytes,
   uint8ArrayToMnemonic,
 } from './mnemonic';
-/** What is signed for typed data. Fails for a value that does not fit its type. The other two show the same data. */
+/**
+ * The hash that is signed for typed data; throws for a value that does not fit its type. The other two help to show the
+ * same data.
+ */
 export { hashTypedMessage, toInteger as toSignedInteger, withDomainType } from './signing/hashTypedMessage';
 export {
   AccountCreationType,
@@ -72,6 +75,6 @@ export {
   KeyringV1Adapter,
 } from './v2/KeyringV1Adapter';
 export { getUUIDFromAddressOfNormalAccount, getUUIDOptionsFromAddressOfNormalAccount } from './v2/normalAccountId';
-/** A transaction and its signature as they travel in a keyring request. */
+/** The JSON formats of a transaction and its signature in a keyring request. */
 export { fromTransactionJson, toSignatureJson } from './v2/transactionJson';
 export { HdKeyringV2, MoneyKeyringV2, SimpleKeyringV2 } from './v2/views';

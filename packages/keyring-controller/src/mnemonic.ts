@@ -5,14 +5,14 @@ import type { MnemonicBytes } from './types';
 
 const ENTROPY_BYTES = 16;
 
-/** The phrase as numbers of words. Fails for a word that is not in the English list. */
+/** Converts a phrase into word indices. Throws for a word that is not in the English list. */
 export function mnemonicPhraseToBytes(phrase: string): MnemonicBytes {
   const numbers = phrase.split(' ').map((word) => wordlist.indexOf(word));
   if (numbers.includes(-1)) throw invalidPhrase();
   return Uint8Array.from(numbers.flatMap((number) => [number & 0xff, number >> 8]));
 }
 
-/** The phrase that `mnemonicPhraseToBytes` has turned into numbers. */
+/** Converts the word indices back into the phrase. */
 export function uint8ArrayToMnemonic(mnemonic: MnemonicBytes, words: readonly string[] = wordlist): string {
   const numbers = Array.from(
     { length: mnemonic.length / 2 },
@@ -22,12 +22,12 @@ export function uint8ArrayToMnemonic(mnemonic: MnemonicBytes, words: readonly st
   return numbers.map((number) => words[number]).join(' ');
 }
 
-/** Tells whether the phrase has known English words and a correct checksum. */
+/** Whether the phrase has known English words and a correct checksum. */
 export function isValidMnemonic(phrase: string): boolean {
   return validateMnemonic(phrase, wordlist);
 }
 
-/** A new phrase of twelve words. */
+/** Creates a phrase of twelve words. */
 export function createMnemonic(randomBytes: (length: number) => Uint8Array): MnemonicBytes {
   const entropy = randomBytes(ENTROPY_BYTES);
   const mnemonic = mnemonicPhraseToBytes(entropyToMnemonic(entropy, wordlist));

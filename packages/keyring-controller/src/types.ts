@@ -8,7 +8,7 @@ import type {
 import type { CaipChainId, Hex, Json, KeyringAccount, KeyringAccountType } from '@nembra/primitives';
 import type { TransactionSerializable } from 'viem';
 
-/** The type names under which keyrings are stored and listed. */
+/** The type names that keyrings are stored and listed with. */
 export const KeyringTypes = {
   hd: 'HD Key Tree',
   simple: 'Simple Key Pair',
@@ -35,11 +35,11 @@ export const KeyringType = {
 } as const;
 export type KeyringType = (typeof KeyringType)[keyof typeof KeyringType];
 
-/** A recovery phrase as numbers of words: two bytes a word, little-endian, in the order of the phrase. */
+/** A recovery phrase as word indices: two bytes for each word, little-endian, in the order of the phrase. */
 export type MnemonicBytes = Uint8Array;
 
 export type KeyringMetadata = {
-  /** Unique and kept for ever. Of an HD keyring it names the recovery phrase throughout the wallet. */
+  /** Unique and permanent. The id of an HD keyring identifies its recovery phrase throughout the wallet. */
   id: string;
   name: string;
 };
@@ -48,15 +48,15 @@ export type KeyringEntry = {
   type: string;
   accounts: string[];
   metadata: KeyringMetadata;
-  /** Of an HD keyring: where along the phrase each of the accounts lies. Removed accounts leave gaps. */
+  /** Only for an HD keyring: the derivation index of each account. Removed accounts leave gaps. */
   groupIndices?: number[];
 };
 
 export type KeyringControllerState = {
-  /** The encrypted keyrings; absent or empty while there is no wallet. */
+  /** The encrypted keyrings. Absent or empty if there is no wallet. */
   vault?: string;
   isUnlocked: boolean;
-  /** In the order of the vault, the primary keyring first; empty while locked. */
+  /** In the order of the vault, with the primary keyring first. Empty while locked. */
   keyrings: KeyringEntry[];
 };
 
@@ -69,23 +69,23 @@ export type TypedMessageToSign = { from: string; data: string | Record<string, u
 
 export type Eip7702AuthorizationToSign = { chainId: number; contractAddress: Hex; from: Hex; nonce: number };
 
-/** A transaction with its signature in it. `serializeTransaction` of viem turns it into what is sent. */
+/** A transaction with its signature. `serializeTransaction` of viem converts it into the raw transaction. */
 export type SignedTransaction = TransactionSerializable & { r: Hex; s: Hex; v: bigint; yParity: number };
 
-/** The address-based interface of a keyring. It offers only the signing methods of its kind. */
+/** The address-based interface of a keyring. Each keyring has only the signing methods that it supports. */
 export type Keyring = {
   type: string;
   serialize(): Promise<Json>;
-  /** Takes what `serialize` gave, or the options with which a new keyring is added. */
+  /** Accepts the result of `serialize`, or the options of a new keyring. */
   deserialize(data: unknown): Promise<void>;
   getAccounts(): Promise<string[]>;
-  /** Forgets its secrets for good, when the wallet closes or goes on without it. */
+  /** Wipes the keyring's secrets for good, when the wallet is locked or the keyring is removed. */
   wipe?(): void;
-  /** Fails at once whatever waits for a device or its owner: the wallet is about to close, and that needs its turn. */
+  /** Makes everything that waits for a device or its owner fail at once, so that the wallet can lock. */
   interrupt?(): void;
   addAccounts?(count: number): Promise<string[]>;
   removeAccount?(address: string): void | Promise<void>;
-  /** The private key as hexadecimal digits, without "0x". */
+  /** The private key in hexadecimal, without "0x". */
   exportAccount?(address: string): Promise<string>;
   signTransaction?(
     address: string,
@@ -105,7 +105,7 @@ export type Keyring = {
   ): Promise<string>;
 };
 
-/** The methods of EVM keyrings beside those of `EthMethod`. */
+/** The methods of EVM keyrings in addition to `EthMethod`. */
 export const EthKeyringMethod = { SignEip7702Authorization: 'eth_signEip7702Authorization' } as const;
 
 export type KeyringCapabilities = {
@@ -142,7 +142,7 @@ export type CreateAccountOptions =
   | {
       type: typeof AccountCreationType.Bip44DeriveIndexRange;
       entropySource: string;
-      /** Both ends belong to it. */
+      /** Both ends are included. */
       range: { from: number; to: number };
     }
   | { type: typeof AccountCreationType.Bip44Discover; entropySource: string; groupIndex: number }
@@ -156,7 +156,7 @@ export type CreateAccountOptions =
 
 export type KeyringRequest = {
   id: string;
-  /** A CAIP-2 chain id, or empty. */
+  /** A CAIP-2 chain id, or an empty string. */
   scope: string;
   account: string;
   origin: string;
@@ -182,25 +182,25 @@ export type KeyringV2 = {
   submitRequest(request: KeyringRequest): Promise<KeyringResponse | Json>;
 };
 
-/** A signature about to be made by a keyring whose keys the wallet may not hold. */
+/** A signature that is about to be made by a keyring, whose keys may be on a device. */
 export type DeviceSignature = {
   address: string;
   keyringType: string;
   kind: 'transaction' | 'message' | 'typed-data' | 'authorization';
-  /** Ends the keyring's wait for its device. */
+  /** Stops waiting for the device. */
   interrupt(): void;
 };
 
-/** Stands around every signature. It may have the device made ready first, and refuse instead of signing. */
+/** Wraps every signature. It can ask the user to prepare the device first, or refuse to sign. */
 export type SigningGate = <Result>(signature: DeviceSignature, sign: () => Promise<Result>) => Promise<Result>;
 
-/** Makes an empty keyring of one kind. */
+/** Creates an empty keyring of one type. */
 export type KeyringBuilder = { type: string; (): Keyring };
 
-/** Makes the account-based view of a keyring of one kind. */
+/** Creates the account-based interface of a keyring of one type. */
 export type KeyringV2Builder = { type: string; (keyring: Keyring, metadata: KeyringMetadata): KeyringV2 };
 
-/** What the keyrings need of the platform's cryptography. */
+/** The platform's cryptography that the keyrings use. */
 export type KeyringCrypto = {
   randomBytes(length: number): Uint8Array;
   randomUuid(): string;
@@ -213,7 +213,7 @@ export type KeyringCrypto = {
   }): Promise<Uint8Array>;
 };
 
-/** Names one keyring: by id, by its place among those of its type, or as the first that passes a filter. */
+/** Selects one keyring: by id, by its index among those of its type, or as the first that matches a filter. */
 export type KeyringSelector<Instance = Keyring> =
   | { id: string }
   | { type: string; index?: number }
@@ -227,7 +227,7 @@ export type KeyringControllerAccess = {
 };
 
 export type AddKeyringRules = {
-  /** Take a phrase although a key of it was imported before. Both are one account then, the phrase's. */
+  /** Accept a phrase even if one of its keys was imported before. The account then belongs to the phrase. */
   mayCoverImportedKeys?: boolean;
 };
 
@@ -235,8 +235,8 @@ export const AccountImportStrategy = { privateKey: 'privateKey' } as const;
 export type AccountImportStrategy = (typeof AccountImportStrategy)[keyof typeof AccountImportStrategy];
 
 /**
- * What others may ask. Over the messenger the `with` family answers `unknown`: name the result's type at the call, or
- * use the instance.
+ * The operations for other parts of the app. Through the messenger, the `with` methods return `unknown`: name the
+ * result's type in the call, or use the instance.
  */
 export type KeyringControllerMethods = {
   isUnlocked(): boolean;

@@ -33,7 +33,7 @@ const accountFields = {
 /** An account as its keyring reports it. */
 export const KeyringAccountStruct = v.strictObject(accountFields) as v.GenericSchema<unknown, KeyringAccount>;
 
-/** The older form, which does not tell on which chains the account is used. */
+/** The older format, which does not contain the account's chains. */
 export const KeyringAccountV1Struct = v.strictObject(v.omit(v.strictObject(accountFields), ['scopes']).entries);
 
 export const KeyringAccountDataStruct = JsonRecordStruct;

@@ -1,11 +1,11 @@
 import * as v from 'valibot';
 
-/** A record from outside does not have its form. Names the first field that fails, and never what was in it. */
+/** Thrown for a record with an invalid format. It names the first invalid field, but never its value. */
 export class StructError extends Error {
   override readonly name = 'StructError';
 
   constructor(
-    /** The field, such as "options.entropy.id"; empty for the value itself. */
+    /** The field, such as "options.entropy.id"; empty for the whole value. */
     readonly path: string,
     expected: string,
   ) {
@@ -20,7 +20,7 @@ export function assertStruct<Struct extends v.GenericSchema>(
   parseStruct(value, struct);
 }
 
-/** The same, and gives the value as the structure reads it: without entries that cannot be used. */
+/** Like `assertStruct`, but returns the parsed value, without unusable entries. */
 export function parseStruct<Struct extends v.GenericSchema>(value: unknown, struct: Struct): v.InferOutput<Struct> {
   const { issues, output } = v.safeParse(struct, value, { abortEarly: true });
   if (issues) throw new StructError(v.getDotPath(issues[0]) ?? '', issues[0].expected ?? 'another value');

@@ -18,7 +18,7 @@ export const FungibleAssetStruct = v.strictObject({
 });
 export const NonFungibleAssetStruct = v.strictObject({ fungible: v.literal(false), id: CaipAssetIdStruct });
 
-/** An asset that does not say that it is fungible is not. */
+/** An asset without the field `fungible` counts as non-fungible. */
 export const AssetStruct = v.lazy((value) => {
   const isNonFungible = typeof value === 'object' && value !== null && !(value as { fungible?: unknown }).fungible;
   return isNonFungible ? NonFungibleAssetStruct : FungibleAssetStruct;

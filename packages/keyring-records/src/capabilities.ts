@@ -4,7 +4,7 @@ import { CaipChainIdStruct } from './values';
 
 const flag = v.exactOptional(v.boolean());
 
-/** What a keyring can do beyond signing. */
+/** A keyring's features in addition to signing. */
 export const KeyringCapabilitiesStruct = v.strictObject({
   scopes: v.pipe(v.array(CaipChainIdStruct), v.nonEmpty()),
   bip44: v.exactOptional(

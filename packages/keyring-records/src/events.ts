@@ -4,7 +4,7 @@ import { BalanceStruct } from './assets';
 import { NembraOptionsStruct } from './requests';
 import { CaipAssetTypeStruct, JsonRecordStruct, JsonStruct, UuidStruct } from './values';
 
-/** What a keyring Moxel tells the wallet. Spoken with Moxels: never change a value. */
+/** The events that a keyring Moxel sends to the wallet. Moxels use these values: never change one. */
 export const KeyringEvent = {
   AccountCreated: 'notify:accountCreated',
   AccountUpdated: 'notify:accountUpdated',

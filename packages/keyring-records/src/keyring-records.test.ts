@@ -67,17 +67,17 @@ it.each<[string, v.GenericSchema, unknown[], unknown[]]>([
     [account, accountV1].map((either) => ({ method: 'notify:accountCreated', params: { account: either } })),
     [{ method: 'notify:accountCreated', params: {} }],
   ],
-])('tells %s from what only looks like one', (_what, struct, valid, invalid) => {
+])('accepts %s, and refuses similar values', (_what, struct, valid, invalid) => {
   expect(valid.map((value) => failure(value, struct))).toEqual(valid.map(() => undefined));
   for (const value of invalid) expect(failure(value, struct)).toBeDefined();
 });
 
-it('names the field that fails and keeps its value to itself', () => {
+it('names the invalid field, but not its value', () => {
   const options = { type: 'private-key:import', privateKey: ['5ecre7'], encoding: 'hexadecimal' };
   expect(failure(options, CreateAccountOptionsStruct)).toBe('privateKey: expected string');
 });
 
-it("keeps a stranger's words out of the place of an address, and ends a name that has no end", () => {
+it('removes a text in place of an address, and shortens a very long name', () => {
   const asset = {
     fungible: true,
     type: `${SolScope.Mainnet}/token:${SOL}`,

@@ -1,4 +1,4 @@
-// Stored with accounts and spoken with Moxels: never change a value.
+// These values are stored with accounts and used by Moxels: never change one.
 export const SolMethod = {
   SendAndConfirmTransaction: 'sendAndConfirmTransaction',
   SignAndSendTransaction: 'signAndSendTransaction',
@@ -20,22 +20,22 @@ export const XlmMethod = {
   SignAuthEntry: 'signAuthEntry',
 } as const;
 
-/** What a keyring Moxel answers. */
+/** The methods of a keyring Moxel. */
 export const KeyringRpcMethod = {
   ListAccounts: 'keyring_listAccounts',
   GetAccount: 'keyring_getAccount',
   CreateAccount: 'keyring_createAccount',
-  /** Takes one of the creation options and gives the accounts, those that exist already included. */
+  /** Accepts one of the creation options and returns the accounts, including existing ones. */
   CreateAccounts: 'keyring_createAccounts',
   FilterAccountChains: 'keyring_filterAccountChains',
   UpdateAccount: 'keyring_updateAccount',
   DeleteAccount: 'keyring_deleteAccount',
   ExportAccount: 'keyring_exportAccount',
-  /** `{ id, assets }` gives balances by asset. */
+  /** `{ id, assets }` returns balances by asset. */
   GetAccountBalances: 'keyring_getAccountBalances',
-  /** `{ id }` gives the ids of the assets that the account holds. */
+  /** `{ id }` returns the ids of the assets that the account holds. */
   ListAccountAssets: 'keyring_listAccountAssets',
-  /** `{ id, pagination }` gives `{ data, next }`, the newest first. */
+  /** `{ id, pagination }` returns `{ data, next }`, newest first. */
   ListAccountTransactions: 'keyring_listAccountTransactions',
   ResolveAccountAddress: 'keyring_resolveAccountAddress',
   SetSelectedAccounts: 'keyring_setSelectedAccounts',
@@ -46,7 +46,7 @@ export const KeyringRpcMethod = {
   RejectRequest: 'keyring_rejectRequest',
 } as const;
 
-/** The states of a transaction on a chain other than Ethereum's. */
+/** The status of a transaction on a non-EVM chain. */
 export const TransactionStatus = {
   Submitted: 'submitted',
   Unconfirmed: 'unconfirmed',
@@ -54,7 +54,7 @@ export const TransactionStatus = {
   Failed: 'failed',
 } as const;
 
-/** What a transaction on such a chain does to the account. */
+/** What a transaction on a non-EVM chain does for the account. */
 export const KeyringTransactionType = {
   Send: 'send',
   Receive: 'receive',
@@ -63,7 +63,7 @@ export const KeyringTransactionType = {
   BridgeReceive: 'bridge:receive',
   StakeDeposit: 'stake:deposit',
   StakeWithdraw: 'stake:withdraw',
-  /** Lets the account hold a token, or no longer. */
+  /** Allows the account to hold a token, or ends that. */
   TokenApprove: 'token:approve',
   TokenDisapprove: 'token:disapprove',
   Unknown: 'unknown',

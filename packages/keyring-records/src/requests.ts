@@ -6,7 +6,7 @@ export const OriginMetadataStruct = v.strictObject({ transport: v.string(), self
 /** A request to the keyring of an account. */
 export const KeyringRequestStruct = v.strictObject({
   id: UuidStruct,
-  /** The chain, or empty. */
+  /** The chain, or an empty string. */
   scope: v.string(),
   account: UuidStruct,
   origin: v.string(),
@@ -17,7 +17,7 @@ export const KeyringRequestStruct = v.strictObject({
   }),
 });
 
-/** The answer, or the promise of one that comes as an event. */
+/** The answer, or a promise of one that arrives later as an event. */
 export const KeyringResponseStruct = v.variant('pending', [
   v.strictObject({
     pending: v.literal(true),
@@ -35,7 +35,7 @@ export const PaginationStruct = v.strictObject({
   next: v.exactOptional(v.nullable(v.string())),
 });
 
-/** Options of the wallet itself, which come back with the account that it has asked for. */
+/** The wallet's own options, which the Moxel returns with the requested account. */
 export const NembraOptionsStruct = v.strictObject({
   nembra: v.exactOptional(v.strictObject({ correlationId: UuidStruct })),
 });

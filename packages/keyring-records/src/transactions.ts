@@ -7,23 +7,23 @@ const TimeInSecondsStruct = v.pipe(v.number(), v.integer(), v.minValue(0), v.max
 const AssetAmountStruct = v.object({
   fungible: v.literal(true),
   type: CaipAssetTypeStruct,
-  /** On some chains whoever makes a token names it as they like. */
+  /** On some chains a token's creator can choose any name. */
   unit: v.fallback(LabelSchema, ''),
   /** In whole units. */
   amount: DecimalAmountSchema,
 });
-/** Empty where something else stands in the place of an address, which would be read as one. */
+/** Any other text in place of an address would be shown as one, so it is replaced by an empty string. */
 const ShownAddressStruct = v.fallback(v.pipe(v.string(), v.regex(/^[-.%\w]{1,128}$/)), '');
 const ParticipantStruct = v.object({ address: ShownAddressStruct, asset: detail(v.nullable(AssetAmountStruct)) });
 
-/** A transaction of an account on a chain other than Ethereum's, as its Moxel tells of it. */
+/** A transaction on a non-EVM chain, as the account's Moxel reports it. */
 export const KeyringTransactionStruct = v.object({
-  /** The chain's own: a hash or signature. */
+  /** The chain's own id: a hash or a signature. */
   id: v.pipe(v.string(), v.nonEmpty(), v.maxLength(200)),
   chain: CaipChainIdSchema,
   account: UuidStruct,
   status: oneOf(TransactionStatus),
-  /** In seconds; null while no block has it. */
+  /** In seconds; null until the transaction is in a block. */
   timestamp: detail(v.nullable(TimeInSecondsStruct)),
   type: v.fallback(oneOf(KeyringTransactionType), KeyringTransactionType.Unknown),
   from: v.fallback(usableEntries(ParticipantStruct), []),
@@ -32,13 +32,13 @@ export const KeyringTransactionStruct = v.object({
 });
 export type KeyringTransaction = v.InferOutput<typeof KeyringTransactionStruct>;
 
-/** A page of them, the newest first, and where the next one begins. */
+/** A page of transactions, newest first, with the start of the next one. */
 export const KeyringTransactionPageStruct = v.object({
   data: usableEntries(KeyringTransactionStruct),
   next: v.fallback(v.nullable(v.string()), null),
 });
 
-/** What a Moxel tells of transactions, without those that cannot be read. */
+/** Reads a Moxel's transactions, and leaves out unreadable ones. */
 export function readKeyringTransactions(told: unknown): KeyringTransaction[] {
   return v.parse(v.fallback(usableEntries(KeyringTransactionStruct), []), told);
 }

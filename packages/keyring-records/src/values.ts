@@ -19,7 +19,7 @@ export const CaipAssetIdStruct = v.custom<CaipAssetId>(isCaipAssetId);
 export const JsonStruct = v.custom<Json>(isJson);
 export const JsonRecordStruct = v.record(v.string(), JsonStruct);
 
-/** One of the values of a table. */
+/** Accepts one of the values of a table. */
 export function oneOf<Table extends Record<string, string>>(table: Table) {
   return v.picklist(Object.values(table) as Table[keyof Table][]);
 }

@@ -1,58 +1,61 @@
 import type { CaipAssetType, CaipChainId, Json } from '@nembra/primitives';
 
 /*
- * What the wallet and the Moxels of its own accounts on other chains say to each other. Amounts are decimal texts in whole
+ * The requests between the wallet and the Moxels of its own non-EVM accounts. Amounts are decimal strings in whole
  * coins or tokens.
  */
 
-/** What such a Moxel answers on "onClientRequest", to the wallet alone. */
+/** The "onClientRequest" methods of such a Moxel. Only the wallet can call them. */
 export const WalletMoxelMethod = {
-  /** Whether an amount can be sent, while it is typed. */
+  /** Checks an amount while it is typed. */
   OnAmountInput: 'onAmountInput',
-  /** Whether a text is an address of the chain, to which the asset can be sent. */
+  /** Checks whether a text is an address that the asset can be sent to. */
   OnAddressInput: 'onAddressInput',
-  /** The most that can be sent, after the fee and what has to stay. */
+  /** The maximum amount that can be sent, after the fee and the required reserve. */
   GetSpendable: 'getSpendable',
-  /** Shows the payment, and makes it once the user has agreed. */
+  /** Shows the payment, and makes it after the user has agreed. */
   ConfirmSend: 'confirmSend',
-  /** What has left under a reference, after an answer that never came. After "nothing" nothing will leave under it. */
+  /**
+   * After a lost answer, returns the transaction that was sent under a reference. If there is none, none will be sent
+   * under it later.
+   */
   FindSent: 'findSent',
-  /** The fee of a transaction that a service has built. */
+  /** The fee of a transaction that was built by a service. */
   ComputeFee: 'computeFee',
-  /** Signs and sends a trade that the user has agreed to. */
+  /** Signs and sends a trade that the user has approved. */
   SignAndSendTransaction: 'signAndSendTransaction',
-  /** Signs the text by which an account joins the rewards, and no other. */
+  /** Signs the message that joins an account to the rewards, and no other text. */
   SignRewardsMessage: 'signRewardsMessage',
 } as const;
 
-/** Why an amount or a recipient cannot be. */
+/** Why an amount or a recipient is not accepted. */
 export const InputFaultCode = {
   Required: 'required',
   /** Not a number, or not above zero. */
   Invalid: 'invalid',
   TooManyDecimals: 'too-many-decimals',
   InsufficientBalance: 'insufficient-balance',
-  /** The coin that pays the fee is short. */
+  /** There is not enough of the coin that pays the fee. */
   InsufficientForFee: 'insufficient-for-fee',
-  /** So little that the chain does not carry it. */
+  /** The amount is below the chain's minimum. */
   TooSmall: 'too-small',
-  /** What stays would be less than the chain lets an account hold. */
+  /** The rest would be less than the chain requires in an account. */
   BelowReserve: 'below-reserve',
   InvalidAddress: 'invalid-address',
   /** The recipient cannot receive this asset. */
   RecipientCannotReceive: 'recipient-cannot-receive',
   InvalidMemo: 'invalid-memo',
-  /** The chain or its node did not answer; nothing is known. */
+  /** The chain or its node did not answer, so the input could not be checked. */
   Unavailable: 'unavailable',
 } as const;
 export type InputFaultCode = (typeof InputFaultCode)[keyof typeof InputFaultCode];
 
-/** `message` is for people, in their language. */
+/** `message` is shown to the user, in their language. */
 export type InputFault = { code: InputFaultCode; message: string };
 export type InputAnswer = { valid: boolean; errors: InputFault[] };
 export type AmountInput = { value: string; accountId: string; assetId?: CaipAssetType };
 
-/** Whoever looks for a number does not find the same digits in a text. */
+/** The kinds differ on chain: a recipient that expects a number does not find it in a text memo. */
 export type MemoKind = 'text' | 'number';
 
 export type ConfirmSendParams = {
@@ -60,15 +63,17 @@ export type ConfirmSendParams = {
   toAddress: string;
   amount: string;
   assetId: CaipAssetType;
-  /** Sends all that can be sent when it is signed, whatever `amount` says. */
+  /** Sends the maximum at the time of signing, whatever `amount` says. */
   isMax?: boolean;
   memo?: string;
-  /** How the chain carries the memo, where it knows several ways. A text when it is not said. */
+  /** The memo's type, on chains with several types. A text if absent. */
   memoKind?: MemoKind;
-  /** By which `findSent` knows the payment. */
+  /** The wallet's name for the payment, for `findSent`. */
   reference?: string;
 };
-/** A payment whose broadcast nobody answered counts as submitted: the Moxel follows it, and never makes it twice. */
+/**
+ * A payment counts as submitted even if its broadcast got no answer: the Moxel follows it, and never makes it twice.
+ */
 export type ConfirmSendAnswer =
   { status: 'submitted'; transactionId: string } | { status: 'declined' } | { status: 'refused'; errors: InputFault[] };
 
@@ -86,7 +91,7 @@ export type WalletMoxelAnswers = {
     params: { transaction: string; accountId: string; scope: CaipChainId; options?: Record<string, Json> };
     answer: { transactionId: string };
   };
-  /** `message` is the Base64 form of its text. */
+  /** `message` is Base64-encoded. */
   signRewardsMessage: { params: { accountId: string; message: string }; answer: { signature: string } };
 };
 

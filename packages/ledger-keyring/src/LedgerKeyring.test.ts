@@ -1,5 +1,5 @@
 import { ErrorCode } from '@nembra/hardware-wallet-sdk';
-import { type LedgerMood, PlayedLedger } from 'local-world';
+import { type LedgerMood, SimulatedLedger } from 'local-world';
 import {
   hashTypedData,
   parseEther,
@@ -45,7 +45,7 @@ const ways: Record<string, (bridge: LedgerBridgeSwitch, openLine: () => Line) =>
 describe.each(Object.keys(ways))('over %s', (way) => {
   async function connect(mood: LedgerMood = {}) {
     const state = { mood };
-    const ledger = new PlayedLedger(() => state.mood);
+    const ledger = new SimulatedLedger(() => state.mood);
     const asked: number[] = [];
     const bridge = new LedgerBridgeSwitch();
     const plugIn = () =>
@@ -291,7 +291,7 @@ describe.each(Object.keys(ways))('over %s', (way) => {
 });
 
 it('finds the accounts of records that knew no details', async () => {
-  const ledger = new PlayedLedger();
+  const ledger = new SimulatedLedger();
   const transport = { exchange: (apdu: Uint8Array) => ledger.exchange(apdu), close: async () => {} };
   const plain = new LedgerBridgeSwitch();
   await plain.updateTransportMethod(transport);

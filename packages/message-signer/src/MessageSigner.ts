@@ -5,8 +5,8 @@ import { getPublicKey, signMessage } from './sign';
 import type { MessageSignerMessenger, MessageSignerRequest, MoxelRequest } from './types';
 
 /**
- * Signs the wallet's own texts with a key that follows from a recovery phrase and belongs to no account. It
- * answers in the place of one Moxel, and the wallet alone.
+ * Signs the wallet's own messages with a key that is derived from a recovery phrase and belongs to no account. It takes
+ * the place of a Moxel, and answers only the wallet.
  */
 export class MessageSigner {
   readonly #messenger: MessageSignerMessenger;

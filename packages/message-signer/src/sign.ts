@@ -4,12 +4,12 @@ import { sha256 } from '@noble/hashes/sha2';
 import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils';
 import { MESSAGE_SIGNER_MOXEL_ID } from './constants';
 
-/** The compressed public key of the phrase with this seed, as hexadecimal digits. */
+/** The compressed public key for a phrase's seed, in hex. */
 export function getPublicKey(seed: Uint8Array): string {
   return withKey(seed, (key) => bytesToHex(secp256k1.getPublicKey(key)));
 }
 
-/** The same text always gets the same signature: r and s, as hexadecimal digits. */
+/** The signature's r and s in hex. It is always the same for the same message. */
 export function signMessage(seed: Uint8Array, message: string): string {
   return withKey(seed, (key) => secp256k1.sign(sha256(utf8ToBytes(message)), key, { lowS: true }).toCompactHex());
 }

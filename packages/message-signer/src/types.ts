@@ -3,7 +3,7 @@ import type { MoxelRpcRequest } from '@nembra/moxel-utils';
 
 export type MoxelRequest = MoxelRpcRequest;
 
-/** `entropySource` is the id of the HD keyring that holds the phrase. */
+/** `entropySource` is the id of the phrase's HD keyring. */
 export type MessageSignerRequest =
   | { method: 'getPublicKey'; params: { entropySource: string } }
   | { method: 'signMessage'; params: { entropySource: string; message: string } };

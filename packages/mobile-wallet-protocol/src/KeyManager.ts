@@ -2,14 +2,14 @@ import { base64 } from '@scure/base';
 import { decrypt, encrypt, PrivateKey, PublicKey } from 'eciesjs';
 import type { KeyManagerLike, KeyPair } from './types';
 
-/** The keys of sessions: ECIES over secp256k1, in base64. */
+/** The encryption of sessions: ECIES over secp256k1, in base64. */
 export class KeyManager implements KeyManagerLike {
   generateKeyPair(): KeyPair {
     const privateKey = new PrivateKey();
     return { privateKey: privateKey.secret, publicKey: privateKey.publicKey.toBytes(true) };
   }
 
-  /** Fails for what is no public key. */
+  /** Throws for an invalid public key. */
   validatePeerKey(publicKey: Uint8Array): void {
     PublicKey.fromHex(Array.from(publicKey, (byte) => byte.toString(16).padStart(2, '0')).join(''));
   }

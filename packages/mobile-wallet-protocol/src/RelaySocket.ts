@@ -23,7 +23,7 @@ export type RelayRequest =
 
 export type RelayUser = { onOpen(): void; onFrame(frame: RelayFrame): void };
 
-/** Keeps one line to the relay open while somebody uses it. */
+/** Keeps one connection to the relay open while there are users for it. */
 export class RelaySocket {
   static readonly #shared = new Map<string, RelaySocket>();
 
@@ -34,14 +34,14 @@ export class RelaySocket {
   #retry: ReturnType<typeof setTimeout> | undefined;
   #heartbeat: ReturnType<typeof setInterval> | undefined;
   #heardAt = 0;
-  /** Since when the relay owes an answer. */
+  /** When the oldest unanswered request was sent. */
   #waitsSince: number | undefined;
 
   constructor(url: string) {
     this.#url = url;
   }
 
-  /** The one line of the app to this address. */
+  /** The app's shared connection to this URL. */
   static share(url: string): RelaySocket {
     const socket = RelaySocket.#shared.get(url) ?? new RelaySocket(url);
     RelaySocket.#shared.set(url, socket);
@@ -52,7 +52,7 @@ export class RelaySocket {
     return this.#socket?.readyState === WebSocket.OPEN;
   }
 
-  /** Whether the user is new. It is told at once when the line is open already. */
+  /** Adds a user, and returns whether it is new. If the connection is open, its `onOpen` is called at once. */
   join(user: RelayUser): boolean {
     if (this.#users.has(user)) return false;
     this.#users.add(user);
@@ -66,12 +66,12 @@ export class RelaySocket {
     if (this.#users.size === 0) this.#close();
   }
 
-  /** Does nothing while the line is closed: whoever needs the frame sends it again from `onOpen`. */
+  /** Does nothing while the connection is closed: the user sends the request again in `onOpen`. */
   send(request: RelayRequest): void {
     if (this.isOpen) this.#socket?.send(JSON.stringify(request));
   }
 
-  /** For a moment at which the network is likely to be back. */
+  /** Reconnects at once. Call it when the network is probably back. */
   retryNow(): void {
     if (this.#users.size === 0 || this.#socket) return;
     this.#pauseMs = FIRST_PAUSE_MS;
@@ -98,13 +98,13 @@ export class RelaySocket {
       const frame = v.safeParse(FrameSchema, typeof data === 'string' ? tryParseJson(data) : undefined);
       if (frame.success) for (const user of [...this.#users]) user.onFrame(frame.output);
     };
-    // The close that follows says the same.
+    // The "close" event that follows is enough.
     socket.onerror = () => undefined;
     socket.onclose = () => {
       if (isCurrent()) this.#reopenLater();
     };
     clearInterval(this.#heartbeat);
-    // A phone that changes its network is not told that the line is dead.
+    // When a phone changes its network, no event reports the dead connection.
     this.#heartbeat = setInterval(() => this.#checkLine(), PATIENCE_MS / 2);
   }
 

@@ -19,7 +19,7 @@ const SessionSchema = v.object({
   expiresAt: NumberSchema,
 }) satisfies v.GenericSchema<Session>;
 
-/** The open sessions with their keys, so that they outlast the app. */
+/** Stores the open sessions with their keys, so that they survive a restart of the app. */
 export class SessionStore {
   readonly #store: SessionKeyValueStore;
   readonly #turns = new Mutex();
@@ -35,7 +35,7 @@ export class SessionStore {
     return new SessionStore(store, ids.success ? ids.output : []);
   }
 
-  /** Nothing for one that is unknown, expired or damaged. */
+  /** Undefined for an unknown, expired or damaged session. */
   async get(id: string): Promise<Session | undefined> {
     if (!this.#ids.has(id)) return undefined;
     const session = v.safeParse(SessionSchema, tryParseJson((await this.#store.get(keyOf(id))) ?? ''));

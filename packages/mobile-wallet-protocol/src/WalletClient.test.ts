@@ -28,7 +28,7 @@ beforeEach(async () => {
   await control().setScenario('connect-relay', 'normal');
 });
 
-/** A phone whose files outlive its clients. */
+/** A phone whose files survive its clients. */
 function createPhone() {
   const files = new Map<string, string>();
   const kvstore = {
@@ -57,7 +57,7 @@ async function connect(options?: { admit?: () => Promise<void> }) {
   return { phone, dapp, ...app };
 }
 
-it('carries messages both ways, and the relay reads none of them', async () => {
+it('delivers messages both ways, unreadable for the relay', async () => {
   const { dapp, client, heard } = await connect();
   const answers: unknown[] = [];
   dapp.onMessage((message) => answers.push(message));
@@ -69,7 +69,7 @@ it('carries messages both ways, and the relay reads none of them', async () => {
   expect(seen).not.toMatch(/sign this|signature|offer|secret/);
 });
 
-it('takes no message twice: repeated by the relay, after a dropped line, or after a restart', async () => {
+it('ignores repeated messages: from the relay, after a lost connection, or after a restart', async () => {
   const { phone, dapp, client, heard, transport } = await connect();
   await dapp.send('pay');
   await vi.waitFor(() => expect(heard).toEqual(['pay']));
@@ -88,7 +88,7 @@ it('takes no message twice: repeated by the relay, after a dropped line, or afte
   await vi.waitFor(() => expect(later.heard).toEqual(['sent to nobody', 'last']));
 });
 
-it('leaves a message with the relay while the wallet is locked, also when the app ends before the unlock', async () => {
+it('leaves a message at the relay while the wallet is locked, even if the app ends before the unlock', async () => {
   const { phone, dapp, client, heard, transport } = await connect({ admit: () => new Promise(() => undefined) });
   await dapp.send('sign');
   await dapp.send('too late', { expiresAt: Date.now() - 1 });
@@ -114,7 +114,7 @@ async function showCode(request: SessionRequest) {
 const someKeys = { sessionId: 'a', walletKeyB64: 'Aw==', otherKeyB64: 'Ag==' };
 const otherThan = (code: string) => (code === '000000' ? '000001' : '000000');
 
-it('connects the device on which the code of the phone is typed, in one of three tries', async () => {
+it("connects the device where the phone's code is typed, within three attempts", async () => {
   const dapp = await DappClient.create({ relayUrl, mode: 'untrusted' });
   const { code, connected, heard } = await showCode(dapp.request);
   expect(code).toMatch(/^\d{6}$/);
@@ -137,7 +137,7 @@ it('connects the device on which the code of the phone is typed, in one of three
 it.each([
   { half: 'the half of the phone', passOn: (shareB64?: string) => shareB64 },
   { half: 'a half for a guessed code', passOn: () => new CodeExchange(someKeys).nextShare() },
-])('keeps out one in the middle who gives the other device $half', async ({ passOn }) => {
+])('refuses an attacker between the devices who gives the other device $half', async ({ passOn }) => {
   const source = await DappClient.create({ relayUrl, mode: 'untrusted' });
   const keymanager = new KeyManager();
   const own = keymanager.generateKeyPair();
@@ -150,7 +150,7 @@ it.each([
   }
   const readNext = async (channel: string) => vi.waitFor(() => letters[channel]?.shift() ?? expect.fail('nothing yet'));
 
-  // The phone has scanned this request in place of the source's.
+  // The phone has scanned this request instead of the source's.
   const phone = await showCode({ ...source.request, channel: towardsPhone, publicKeyB64 });
   const offer = await openOffer(keymanager, await readNext(towardsPhone), own.privateKey);
   if (!offer) throw new Error('The phone has sent no offer');
@@ -167,13 +167,13 @@ it.each([
   await transport.publish(offer.channel, await sealContent(keymanager, keysTo(offer.publicKeyB64), toPhone));
   expect(await read(towardsPhone)).toMatchObject({ type: 'refuse', reason: 'wrong-code' });
 
-  // What proves the source's knowledge proves nothing when it comes back.
+  // The source's own proof must not be accepted when it is sent back.
   const toSource = { number: 1, content: { type: 'confirm' as const, proofB64: answer.proofB64 ?? '' } };
   await transport.publish(answer.channel, await sealContent(keymanager, keysTo(source.request.publicKeyB64), toSource));
   expect(await accepted).toBe(false);
 });
 
-it('lets a stranger in the place of the phone guess three times, however often they ask, and takes no message of theirs', async () => {
+it('lets an attacker posing as the phone guess only three times, and accepts none of their messages', async () => {
   const source = await DappClient.create({ relayUrl, mode: 'untrusted' });
   const heard: unknown[] = [];
   source.onMessage((message) => heard.push(message));
@@ -205,7 +205,7 @@ it('lets a stranger in the place of the phone guess three times, however often t
   expect(heard).toEqual([]);
 });
 
-it('takes no share that would give the key away', () => {
+it('refuses a share that would reveal the key', () => {
   for (const shareB64 of [base64.encode(new Uint8Array(32)), base64.encode(new Uint8Array(32).fill(255)), 'x', '']) {
     expect(() => answerCodeShare('123456', shareB64, someKeys)).toThrow();
     const exchange = new CodeExchange(someKeys);
@@ -214,7 +214,7 @@ it('takes no share that would give the key away', () => {
   }
 });
 
-it('refuses what is no request, what has expired, and a mailbox or key that a link has made up', async () => {
+it('refuses invalid and expired requests, and a forged mailbox or key', async () => {
   const { request } = await DappClient.create({ relayUrl });
   const { client } = await createPhone().open();
   const refusal = (changes: object) =>
@@ -225,7 +225,7 @@ it('refuses what is no request, what has expired, and a mailbox or key that a li
   expect(await refusal({ publicKeyB64: btoa('\u0005'.repeat(33)) })).toBe('invalid');
 });
 
-it('takes a request and messages that still hold, on a phone whose clock is twenty minutes fast', async () => {
+it('accepts requests and messages that are still valid, on a phone whose clock is twenty minutes fast', async () => {
   const lagMs = 20 * 60_000;
   const backEnd = 'https://own.example';
   const stopLearning = learnTimeFrom({ backEnds: [backEnd], steadyNow: () => performance.now() });
@@ -241,7 +241,7 @@ it('takes a request and messages that still hold, on a phone whose clock is twen
   await vi.waitFor(() => expect(heard).toEqual(['in time']));
 });
 
-it('tells a device that believes to be connected when the session could not be stored', async () => {
+it('notifies the other device when the session could not be stored after it had accepted', async () => {
   const phone = createPhone();
   const dapp = await DappClient.create({ relayUrl });
   const { client } = await phone.open();
@@ -253,7 +253,7 @@ it('tells a device that believes to be connected when the session could not be s
   await dapp.ended;
 });
 
-it('forgets an ended session at once without a network, and tells the other side when there is one', async () => {
+it('deletes an ended session at once while offline, and notifies the other side later', async () => {
   const { phone, dapp, client, transport } = await connect();
   let isEnded = false;
   void dapp.ended.then(() => {
@@ -263,14 +263,14 @@ it('forgets an ended session at once without a network, and tells the other side
   await client.disconnect();
   await vi.waitFor(() => expect([...phone.files.keys()]).toEqual(['outbox']));
   expect(isEnded).toBe(false);
-  // After a restart.
+  // The app is restarted.
   const later = await phone.open();
   expect(await later.client.resume(dapp.request.id)).toBe(false);
   await dapp.ended;
   await vi.waitFor(() => expect(phone.files.size).toBe(0));
 });
 
-it('takes no words from a stranger who knows the mailbox', async () => {
+it('ignores messages of an attacker who knows the mailbox', async () => {
   const { dapp, heard, phone } = await connect();
   const session = JSON.parse(phone.files.get(`session:${dapp.request.id}`) ?? '');
   const publicKey = secp256k1.getPublicKey(base64.decode(session.ownPrivateKeyB64));

@@ -18,13 +18,13 @@ export type WalletClientOptions = {
   transport: Transport;
   sessionstore: SessionStore;
   keymanager: KeyManagerLike;
-  /** Holds messages back while the wallet cannot take them. They stay at the relay, also when the app ends meanwhile. */
+  /** Delays messages while the wallet cannot accept them. They stay at the relay, even if the app ends meanwhile. */
   admit?(): Promise<void>;
   sessionLifeMs?: number;
 };
 
 const SESSION_LIFE_MS = 30 * 86_400_000;
-/** How long the other side has to answer; with a code, its user has to type it first. */
+/** How long the other side has to answer. With a code it gets more time, because its user has to type it. */
 const ANSWER_LIMIT_MS = 60_000;
 const OTP_LIMIT_MS = 120_000;
 
@@ -32,13 +32,13 @@ type Answer = Extract<Content, { type: 'accept' | 'refuse' }>;
 type Attempt = {
   resolve(answer: Answer | 'ended'): void;
   reject(error: unknown): void;
-  /** For an untrusted request, the other side has to know the code. */
+  /** Set for an untrusted request: the other side has to prove that it knows the code. */
   exchange: CodeExchange | undefined;
   isRefused?: boolean;
 };
 type Handlers = { [Event in keyof WalletClientEvents]: Set<WalletClientEvents[Event]> };
 
-/** The wallet's end of one encrypted session. */
+/** The wallet's side of an encrypted session. */
 export class WalletClient {
   readonly #options: WalletClientOptions;
   readonly #turns = new Mutex();
@@ -57,7 +57,7 @@ export class WalletClient {
     this.#tellListening = resolve;
   });
   #stops: (() => void)[] = [];
-  /** What the wallet waits for before the session is open. */
+  /** The connection attempt, until the session is open. */
   #attempt: Attempt | undefined;
 
   constructor(options: WalletClientOptions) {
@@ -77,7 +77,7 @@ export class WalletClient {
     this.#handlers[event].delete(handler);
   }
 
-  /** Answers a request. Settles when the session is open; a failure is a SessionError and leaves nothing behind. */
+  /** Answers a request, and resolves when the session is open. A failure is a `SessionError`; nothing stays stored. */
   async connect({ sessionRequest }: { sessionRequest: SessionRequest }): Promise<void> {
     if (this.#session) throw new SessionError('The client has a session already', 'invalid');
     if (!isSessionRequest(sessionRequest)) throw new SessionError('The request is not of the protocol', 'invalid');
@@ -110,11 +110,11 @@ export class WalletClient {
         throw new SessionError('The other side has refused the connection', code);
       }
       await sessionstore.set(session);
-      // Ended while it was being stored.
+      // The session ended while it was being stored.
       if (this.#session !== session) throw new SessionError('The connection was ended meanwhile', 'ended');
     } catch (error) {
       this.#stop();
-      // The other side has accepted, and believes to be connected.
+      // The other side has already accepted, and would still seem connected.
       if (session.peerChannel !== channel) void this.#bidFarewell(session).catch(() => undefined);
       await sessionstore.delete(id).catch(() => undefined);
       throw error instanceof SessionError ? error : new SessionError('The relay cannot be reached', 'timed-out');
@@ -124,7 +124,7 @@ export class WalletClient {
     this.#goOn(session);
   }
 
-  /** Goes on with a stored session. Tells whether there was one. */
+  /** Continues a stored session. Returns whether there was one. */
   async resume(id: string): Promise<boolean> {
     if (this.#session) return this.#session.id === id;
     const session = await this.#options.sessionstore.get(id);
@@ -135,7 +135,7 @@ export class WalletClient {
     return true;
   }
 
-  /** Settles once the relay has the message; one that it does not take now goes out later. */
+  /** Resolves once the relay has the message. If the relay cannot be reached now, the message is sent later. */
   async sendMessage(message: Json, { expiresAt }: { expiresAt?: number } = {}): Promise<void> {
     if (!this.#isConnected) throw new SessionError('There is no session', 'ended');
     const { delivery } = await this.#send({ type: 'message', data: message, ...(expiresAt && { expiresAt }) });
@@ -143,8 +143,8 @@ export class WalletClient {
   }
 
   /**
-   * Ends the session for good: its keys are gone when this settles, whether or not there is a network. `told` tells
-   * whether the relay has taken the message about it.
+   * Ends the session for good. Its keys are deleted when this resolves, even while offline. `told` resolves with
+   * whether the relay has received the message for the other side.
    */
   async disconnect(): Promise<{ told: Promise<boolean> }> {
     const session = this.#session;
@@ -163,7 +163,7 @@ export class WalletClient {
     };
   }
 
-  /** Stops listening, and leaves the session as it is. */
+  /** Stops listening, but keeps the session. */
   close(): void {
     this.#stop();
   }
@@ -186,7 +186,7 @@ export class WalletClient {
       session.peerChannel,
       await sealOffer(keymanager, offer, session.peerPublicKeyB64),
     );
-    // Whoever ends the attempt does not wait for the relay.
+    // If the attempt is ended, do not wait for the relay.
     await Promise.race([delivery, answered]);
     if (exchange && this.#session === session) this.#emit('display_otp', exchange.code, Date.now() + limitMs);
     return withTimeLimit(answered, limitMs, () => {
@@ -209,7 +209,7 @@ export class WalletClient {
   async #take(session: Session, data: string): Promise<void> {
     const { keymanager, sessionstore, admit } = this.#options;
     const envelope = await openContent(keymanager, session, data);
-    // A stranger's, or one that the relay has delivered before.
+    // The message is forged, or was already delivered.
     if (!envelope || envelope.number <= session.received) return;
     const { number, content } = envelope;
     if (this.#attempt) {
@@ -217,19 +217,19 @@ export class WalletClient {
       await this.#takeAnswer(session, this.#attempt, content);
       return;
     }
-    // An answer counts only while one is waited for.
+    // Answers count only during a connection attempt.
     if (content.type !== 'message' && content.type !== 'end') return;
     if (content.type === 'message') {
-      // The first one may come before anybody listens.
+      // The first message may arrive before there is a listener.
       await this.#isHeard;
       await admit?.();
     }
     if (this.#session !== session) throw new SessionError('The session has ended', 'ended');
     session.received = number;
-    // Written down before anything acts on it: after a restart, nothing is signed a second time.
+    // Store the message's number before anything handles it, so that it is not signed again after a restart.
     await sessionstore.set(session);
     if (this.#session !== session) {
-      // It has ended while it was being written.
+      // The session ended while it was being stored.
       await sessionstore.delete(session.id);
       return;
     }
@@ -242,7 +242,7 @@ export class WalletClient {
     }
   }
 
-  /** Nothing but an answer counts before the two sides have agreed, and nothing at all after a refusal. */
+  /** Until both sides have agreed only an answer counts, and after a refusal nothing does. */
   async #takeAnswer(session: Session, attempt: Attempt, content: Content): Promise<void> {
     if (attempt.isRefused) return;
     if (content.type === 'refuse' || content.type === 'end') return refuse(attempt);
@@ -265,13 +265,13 @@ export class WalletClient {
     else if (!shareB64) refuse(attempt, 'wrong-code');
   }
 
-  /** From here on the other side's messages are taken. */
+  /** From now on the other side's messages are accepted. */
   #open(attempt: Attempt, answer: Answer): void {
     if (this.#attempt === attempt) this.#attempt = undefined;
     attempt.resolve(answer);
   }
 
-  /** In turns: a message that overtakes another would make that one look like a repeated one. */
+  /** Sends in order: an overtaken message would look like a repeated one, and be ignored. */
   async #send(content: Content): Promise<{ delivery: Promise<void> }> {
     const session = this.#session;
     if (!session) throw new SessionError('There is no session', 'ended');

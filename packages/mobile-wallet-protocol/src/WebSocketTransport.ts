@@ -6,9 +6,9 @@ import type { SessionKeyValueStore, Transport } from './types';
 
 export type WebSocketTransportOptions = {
   url: string;
-  /** Keeps what is still to be sent; all of it is encrypted. */
+  /** Stores unsent messages, which are all encrypted. */
   kvstore: SessionKeyValueStore;
-  /** Speaks over the app's one line to this address. */
+  /** Whether to use the app's shared connection to this URL. */
   useSharedConnection?: boolean;
 };
 
@@ -27,7 +27,7 @@ type Letter = v.InferOutput<typeof LetterSchema>;
 
 type Subscription = { listener: (data: string) => Promise<void> | void; turns: Mutex; open: Set<string> };
 
-/** Carries encrypted texts over the relay's WebSocket, and goes on where it was after the line has dropped. */
+/** Sends and receives encrypted texts through the relay's WebSocket, and continues after a lost connection. */
 export class WebSocketTransport implements Transport {
   readonly #socket: RelaySocket;
   readonly #kvstore: SessionKeyValueStore;
@@ -91,7 +91,7 @@ export class WebSocketTransport implements Transport {
     const delivery = new Promise<void>((resolve, reject) => {
       this.#settled.set(letter.id, (failure) => (failure ? reject(failure) : resolve()));
     });
-    // A letter that cannot be written down still goes out now.
+    // If the message cannot be stored, it is still sent now.
     if (isKept) await this.#writeOutbox().catch(() => undefined);
     this.#holdLine({ type: 'publish', channel, id: letter.id, data });
     try {
@@ -104,7 +104,7 @@ export class WebSocketTransport implements Transport {
     }
   }
 
-  /** Lets the line go while the app is in the background. The relay keeps what comes meanwhile. */
+  /** Releases the connection while the app is in the background. The relay keeps new messages meanwhile. */
   pause(): void {
     this.#isPaused = true;
     this.#holdLine();
@@ -124,7 +124,7 @@ export class WebSocketTransport implements Transport {
     return !this.#isPaused && this.#socket.isOpen;
   }
 
-  /** Ends everything, and forgets what was still to be sent. */
+  /** Stops everything, and deletes unsent messages. */
   async destroy(): Promise<void> {
     this.#subscriptions.clear();
     this.#watchers.clear();
@@ -151,21 +151,21 @@ export class WebSocketTransport implements Transport {
     },
   };
 
-  /** Holds the line as long as there is work for it. */
+  /** Keeps the connection while there is work for it. */
   #holdLine(request?: Parameters<RelaySocket['send']>[0]): void {
     const hasWork = this.#subscriptions.size + this.#watchers.size + this.#outbox.size > 0;
     if (this.#isPaused || !hasWork) {
       this.#socket.leave(this.#user);
       return;
     }
-    // An open line that is new to this transport is told everything, this request included.
+    // A new user of an open connection sends everything in `onOpen`, including this request.
     if (this.#socket.join(this.#user)) return;
     if (request) this.#socket.send(request);
   }
 
   async #take({ channel, id, data }: Extract<RelayFrame, { type: 'message' }>): Promise<void> {
     const subscription = this.#subscriptions.get(channel);
-    // The relay repeats what it has not been thanked for.
+    // The relay repeats messages until they are acknowledged.
     if (!subscription || subscription.open.has(id)) return;
     subscription.open.add(id);
     try {
@@ -175,7 +175,7 @@ export class WebSocketTransport implements Transport {
       });
       this.#socket.send({ type: 'received', channel, id });
     } catch {
-      // It stays at the relay, and comes again with the next line.
+      // The message stays at the relay, and arrives again with the next connection.
     } finally {
       subscription.open.delete(id);
     }

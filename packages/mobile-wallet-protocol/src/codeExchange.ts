@@ -8,13 +8,13 @@ import { isSameText } from './envelopes';
 const TRIES = 3;
 const CONTEXT = utf8ToBytes('nembra:pairing');
 
-/** The two sides, with the keys by which each believes to reach the other. Other keys lead to other proofs. */
+/** Each side's view of the session and of both keys. If the views differ, so do the proofs. */
 export type PairedKeys = { sessionId: string; walletKeyB64: string; otherKeyB64: string };
 export type CodeProof = { shareB64: string; proofB64: string };
 
 /**
- * The wallet's end of the exchange by which two devices find out that their user has carried one code from one to the
- * other. The code itself never travels. Each try has a share of its own, so that a stranger can test only as many codes.
+ * The wallet's side of the exchange that proves that the user has typed the shown code on the other device. The code
+ * itself is never sent. Each attempt needs a new share, so an attacker can test only one code per attempt.
  */
 export class CodeExchange {
   readonly code = createCode();
@@ -26,7 +26,7 @@ export class CodeExchange {
     this.#keys = keys;
   }
 
-  /** A share for the next try, if there is one. */
+  /** The share for the next attempt. Undefined if none is left. */
   nextShare(): string | undefined {
     if (this.#triesLeft === 0) return undefined;
     this.#triesLeft -= 1;
@@ -34,7 +34,7 @@ export class CodeExchange {
     return base64.encode(this.#own.share);
   }
 
-  /** Gives the wallet's proof, if the other side has proven that it knows the code. */
+  /** Returns the wallet's proof if the other side has proved that it knows the code. */
   check({ shareB64, proofB64 }: Partial<CodeProof>): string | undefined {
     const own = this.#own;
     this.#own = undefined;
@@ -45,13 +45,13 @@ export class CodeExchange {
       const proofs = deriveProofs(this.#keys, shares);
       return isSameText(proofs.other, proofB64) ? proofs.wallet : undefined;
     } catch {
-      // It is no point of the curve.
+      // The share is not a point on the curve.
       return undefined;
     }
   }
 }
 
-/** The other side's answer to the wallet's share, from the code that its user has typed. */
+/** The other side's answer to the wallet's share, for the code that the user typed. */
 export function answerCodeShare(
   code: string,
   walletShareB64: string,

@@ -4,7 +4,7 @@ import { createCpaceShare, deriveCpaceKey } from './cpace';
 
 const fromLittleEndian = (hex: string) => BigInt(`0x${bytesToHex(hexToBytes(hex).reverse())}`);
 
-it('gives the values that the draft has for CPACE-RISTR255-SHA512', () => {
+it("matches the draft's test vectors for CPACE-RISTR255-SHA512", () => {
   const sessionId = hexToBytes('7e4b4791d6a8ef019b936c79fb7f2c57');
   const input = {
     password: utf8ToBytes('Password'),

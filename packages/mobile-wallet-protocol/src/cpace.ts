@@ -3,16 +3,16 @@ import { sha512 } from '@noble/hashes/sha2';
 import { bytesToHex, concatBytes, utf8ToBytes } from '@noble/hashes/utils';
 
 /**
- * The password-authenticated key exchange CPace, suite CPACE-RISTR255-SHA512, as draft-irtf-cfrg-cpace has it. Both sides
- * get one key if they know one password. Each run lets a stranger test a single password, and nothing can be tried later.
+ * The password-authenticated key exchange CPace, suite CPACE-RISTR255-SHA512 of draft-irtf-cfrg-cpace. Both sides get
+ * the same key if they know the same password. An attacker can test one password in each run, and none afterwards.
  */
 const NAME = utf8ToBytes('CPaceRistretto255');
 const HASH_BLOCK_BYTES = 128;
 
-/** What a side sends, and what it says of itself besides. */
+/** One side's share, with its associated data. */
 export type CpaceShare = { share: Uint8Array; data: Uint8Array };
 
-/** Makes one side's share. `scalar` stays with that side. */
+/** Creates one side's share. `scalar` must stay secret. */
 export function createCpaceShare(
   { password, context, sessionId }: { password: Uint8Array; context: Uint8Array; sessionId: Uint8Array },
   scalar = randomScalar(),
@@ -22,7 +22,10 @@ export function createCpaceShare(
   return { scalar, share: RistrettoPoint.hashToCurve(sha512(text)).multiply(scalar).toRawBytes() };
 }
 
-/** The key, if both knew the password. Fails for a share that is no point of the curve, or its zero. */
+/**
+ * Derives the key, which is equal on both sides if they know the same password. Throws for a share that is not a point
+ * on the curve, or is the zero point.
+ */
 export function deriveCpaceKey({
   scalar,
   peerShare,
@@ -48,7 +51,7 @@ export function deriveCpaceKey({
   );
 }
 
-/** Each part after its length, in groups of seven bits with the lowest first. */
+/** Prefixes each part with its length, as LEB128. */
 export function withLengths(...parts: Uint8Array[]): Uint8Array {
   return concatBytes(
     ...parts.flatMap((part) => {
@@ -60,7 +63,7 @@ export function withLengths(...parts: Uint8Array[]): Uint8Array {
   );
 }
 
-// 32 bytes more than the order has, so that no value is likelier than another.
+// 32 bytes more than the group order needs, so that all values are equally likely.
 function randomScalar(): bigint {
   const bytes = crypto.getRandomValues(new Uint8Array(64));
   return (BigInt(`0x${bytesToHex(bytes)}`) % (ed25519.CURVE.n - 1n)) + 1n;

@@ -7,29 +7,29 @@ import type { KeyManagerLike, Session } from './types';
 const ChannelSchema = v.custom<string>(isRelayChannel);
 const SecretSchema = v.pipe(v.string(), v.minLength(40), v.maxLength(64));
 
-/** What the exchange of a code sends. `codeExchange` checks it. */
+/** Shares and proofs of the code exchange. `codeExchange` checks them. */
 const ShareSchema = v.optional(v.pipe(v.string(), v.maxLength(100)));
 const ProofSchema = ShareSchema;
 
-/** The wallet's answer to a request, encrypted to the key that the request names. */
+/** The wallet's answer to a request, encrypted with the request's public key. */
 const OfferSchema = v.object({
   type: v.literal('offer'),
   sessionId: v.custom<string>(isSessionId),
   channel: ChannelSchema,
   publicKeyB64: v.custom<string>(isPublicKey),
   secret: SecretSchema,
-  /** The wallet's share of the code's exchange, for an untrusted request. */
+  /** The wallet's share of the code exchange, for an untrusted request. */
   shareB64: ShareSchema,
   deadline: v.number(),
 });
 export type Offer = v.InferOutput<typeof OfferSchema>;
 
 const ContentSchema = v.variant('type', [
-  /** The other side takes the offer, and from now on reads this mailbox. With a code, it proves that it was told. */
+  /** The other side accepts the offer, and from now on reads this mailbox. With a code, it proves that it knows it. */
   v.object({ type: v.literal('accept'), channel: ChannelSchema, shareB64: ShareSchema, proofB64: ProofSchema }),
-  /** The wallet proves that it has shown this code. */
+  /** The wallet proves that it knows the code too. */
   v.object({ type: v.literal('confirm'), proofB64: v.string() }),
-  /** With a new share, the wallet lets the user type the code again. */
+  /** If the wallet includes a new share, the user can type the code again. */
   v.object({
     type: v.literal('refuse'),
     reason: v.optional(v.picklist(['wrong-code', 'rejected'])),
@@ -52,7 +52,7 @@ export function sealOffer(keymanager: KeyManagerLike, offer: Offer, publicKeyB64
   return keymanager.encrypt(JSON.stringify(offer), base64.decode(publicKeyB64));
 }
 
-/** Nothing for whatever is no offer to this key. */
+/** Undefined unless this is an offer for this key. */
 export async function openOffer(
   keymanager: KeyManagerLike,
   data: string,
@@ -69,7 +69,7 @@ export function sealContent(
   return keymanager.encrypt(JSON.stringify({ secret, number, content }), base64.decode(peerPublicKeyB64));
 }
 
-/** Nothing for what the other side of this session has not written, or not for this side. */
+/** Undefined unless the other side of this session wrote it for this side. */
 export async function openContent(
   keymanager: KeyManagerLike,
   { secret, ownPrivateKeyB64 }: Keys,
@@ -96,7 +96,7 @@ function read<Schema extends v.GenericSchema>(
   return result.success ? result.output : undefined;
 }
 
-/** Takes as long for a wrong text as for the right one. */
+/** Takes the same time for equal and different texts, so that an attacker cannot guess a text step by step. */
 export function isSameText(text: string, other: string): boolean {
   if (text.length !== other.length) return false;
   let difference = 0;

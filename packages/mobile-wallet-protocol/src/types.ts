@@ -1,35 +1,35 @@
 import type { Json } from '@nembra/primitives';
 
-/** Where a session or a transport keeps its own. What holds sessions has to be encrypted. */
+/** The storage of a session or transport. The one for sessions must be encrypted. */
 export type SessionKeyValueStore = {
   get(key: string): Promise<string | undefined>;
   set(key: string, value: string): Promise<void>;
   delete(key: string): Promise<void>;
 };
 
-/** What a link or a code says, so that a wallet can answer. */
+/** The content of a link or QR code that a wallet answers. */
 export type SessionRequest = {
-  /** A UUID; the session has the same. */
+  /** A UUID, which is also the session's id. */
   id: string;
-  /** The mailbox in which the other side waits for the wallet's offer. */
+  /** The mailbox where the other side waits for the wallet's offer. */
   channel: string;
-  /** Its compressed secp256k1 key. */
+  /** The other side's compressed secp256k1 key. */
   publicKeyB64: string;
-  /** Whoever might have seen the code of an untrusted request could answer it, so the wallet's owner confirms a one-time code. */
+  /** Anyone who has seen the QR code of an untrusted request could answer it, so the user confirms a one-time code. */
   mode: 'trusted' | 'untrusted';
   expiresAt: number;
 };
 
-/** One that is open, with its keys. */
+/** An open session, with its keys. */
 export type Session = {
   id: string;
   ownChannel: string;
   ownPrivateKeyB64: string;
   peerChannel: string;
   peerPublicKeyB64: string;
-  /** Tells each side that the other has written a message: anybody could encrypt to a public key. */
+  /** Proves that a message comes from the other side: anyone could encrypt to its public key. */
   secret: string;
-  /** The numbers of the last messages that went out and came in. */
+  /** The numbers of the last sent and received messages. */
   sent: number;
   received: number;
   expiresAt: number;
@@ -44,18 +44,18 @@ export type KeyManagerLike = {
   decrypt(encryptedB64: string, privateKey: Uint8Array): Promise<string>;
 };
 
-/** Carries texts between mailboxes. It neither reads nor writes them. */
+/** Delivers texts between mailboxes. Their content is encrypted elsewhere. */
 export type Transport = {
   /**
-   * Takes what comes into a mailbox, one message after the other. The relay keeps a message until the listener has
-   * dealt with it. Returns the way to stop.
+   * Listens to a mailbox, one message at a time. The relay keeps a message until the listener has handled it. Returns
+   * the function that stops listening.
    */
   subscribe(channel: string, listener: (data: string) => Promise<void> | void): () => void;
-  /** Tells whether somebody takes the messages of a mailbox. Returns the way to stop. */
+  /** Reports whether anyone is reading a mailbox. Returns the function that stops it. */
   watch(channel: string, listener: (isPresent: boolean) => void): () => void;
   /**
-   * Settles once the relay has the message, and fails after a time. One that is `kept` goes on its way later, also after
-   * a restart.
+   * Resolves once the relay has the message, and throws after a time-out. With `isKept` the message is sent later
+   * anyway, even after a restart.
    */
   publish(channel: string, data: string, options?: { isKept?: boolean }): Promise<void>;
 };
@@ -64,10 +64,10 @@ export type Transport = {
  * - expired: the request or the session is too old
  * - wrong-code: the other side was given a wrong one-time code
  * - refused: the other side does not want the connection
- * - timed-out: nobody answered
+ * - timed-out: the other side did not answer
  * - unreachable: a service that the connection needs does not answer
  * - ended: the session was ended meanwhile
- * - invalid: the request or an answer is not of the protocol
+ * - invalid: the request or an answer does not follow the protocol
  */
 export type SessionErrorCode = 'expired' | 'wrong-code' | 'refused' | 'timed-out' | 'unreachable' | 'ended' | 'invalid';
 
@@ -83,14 +83,14 @@ export class SessionError extends Error {
 }
 
 export type WalletClientEvents = {
-  /** The code that the other side asks its user for, and until when it does by the phone's clock. */
+  /** The code that the other side asks for, and its deadline by the phone's clock. */
   display_otp: (code: string, deadline: number) => void;
   connected: () => void;
   /** The other side has ended the session. */
   disconnected: () => void;
-  /** Each message comes once, also after a restart. */
+  /** Emitted once for each message, even after a restart. */
   message: (message: Json, info: { expiresAt?: number }) => Promise<void> | void;
-  /** Whether the other side is listening at this moment. */
+  /** Whether the other side is listening at the moment. */
   presence: (isPresent: boolean) => void;
   error: (error: Error) => void;
 };

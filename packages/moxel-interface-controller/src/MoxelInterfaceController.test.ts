@@ -76,7 +76,7 @@ function setUp({
   return { root, controller, acceptRequest, stateOf, show };
 }
 
-it('builds what the inputs hold', () => {
+it('builds the state of the inputs', () => {
   const { stateOf } = setUp();
   const state = stateOf(
     Box({
@@ -127,13 +127,13 @@ it.each<[MoxelElement, string]>([
   ],
   [AssetSelector({ name: 'a', addresses: ['eip155:1:0x1'] }), 'Could not find account for address: eip155:1:0x1'],
   [Text({ children: 'é'.repeat(5_000_000) }), 'A Moxel UI may not be larger than 10 MB.'],
-])('stores nothing of a faulty content', (content, reason) => {
+])('stores nothing for invalid content', (content, reason) => {
   const { controller } = setUp();
   expect(() => controller.createInterface(MOXEL, content)).toThrow(reason);
   expect(controller.state.interfaces).toEqual({});
 });
 
-it('takes no question from the person to whom it is put', () => {
+it('never deletes a dialog while it waits for the user', () => {
   const { controller, show } = setUp();
   const asked = controller.createInterface(MOXEL, Text({ children: 'Sure?' }));
   show(asked);
@@ -142,7 +142,7 @@ it('takes no question from the person to whom it is put', () => {
   expect(Object.keys(controller.state.interfaces).length).toBeLessThan(60);
 });
 
-it('lets a Moxel fill its own room only', () => {
+it("limits each Moxel's storage without affecting other Moxels", () => {
   const { controller } = setUp();
   const long = Text({ children: 'x'.repeat(9_000_000) });
   const other = controller.createInterface('npm:other', long);
@@ -150,7 +150,7 @@ it('lets a Moxel fill its own room only', () => {
   expect(Object.keys(controller.state.interfaces)).toEqual([other, ...ids.slice(1)]);
 });
 
-it('keeps what was filled in when the Moxel draws anew, unless it says otherwise', () => {
+it("keeps the user's input when the Moxel updates the content, unless that sets another value", () => {
   const { controller } = setUp();
   const id = controller.createInterface(MOXEL, Box({ children: [Input({ name: 'a' }), Input({ name: 'b' })] }), {
     step: 1,
@@ -169,7 +169,7 @@ it('keeps what was filled in when the Moxel draws anew, unless it says otherwise
   expect(controller.getInterface(MOXEL, id).state).toEqual({ a: false });
 });
 
-it('shows a Moxel nothing of another', async () => {
+it("refuses access to another Moxel's interfaces", async () => {
   const { controller, show, acceptRequest } = setUp();
   const id = controller.createInterface(MOXEL, Text({ children: 'Hi' }));
   const refusal = `Interface with id '${id}' not found.`;
@@ -183,7 +183,7 @@ it('shows a Moxel nothing of another', async () => {
   expect(acceptRequest).toHaveBeenCalledExactlyOnceWith(id, 'yes');
 });
 
-it('stores only what notifications lead to, as long as they are there', () => {
+it('stores only the interfaces of notifications, and only while those exist', () => {
   const { root, controller } = setUp();
   const create = (type?: 'Notification') => controller.createInterface(MOXEL, Text({}), undefined, type);
   const [dialog, listed, gone] = [create(), create('Notification'), create('Notification')];

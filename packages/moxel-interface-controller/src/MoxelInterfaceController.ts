@@ -20,13 +20,14 @@ import type {
 } from './types';
 
 const MAX_CONTENT_BYTES = 10_000_000;
-/** A Moxel that makes new ones without end would fill the memory; its oldest go first. */
+/** Without limits, a Moxel that keeps creating interfaces would fill the memory. Its oldest ones are deleted first. */
 const MAX_INTERFACES_PER_MOXEL = 50;
 const MAX_BYTES_PER_MOXEL = 2 * MAX_CONTENT_BYTES;
 
 export const getDefaultMoxelInterfaceControllerState = (): MoxelInterfaceControllerState => ({ interfaces: {} });
 
-// A person's entries stand in here. Only what a notification leads to is needed after a restart.
+// Interfaces contain the user's input, so they are left out of logs. After a restart, only those of notifications are
+// needed.
 const metadata = {
   interfaces: {
     persist: true,
@@ -37,12 +38,12 @@ const metadata = {
   },
 };
 
-/** Keeps what Moxels show, and what people fill in there. */
+/** Stores the interfaces that Moxels show, and the user's input in them. */
 export class MoxelInterfaceController
   extends BaseController<'MoxelInterfaceController', MoxelInterfaceControllerState, MoxelInterfaceControllerMessenger>
   implements MoxelInterfaceControllerMethods
 {
-  /** In bytes, of those that were drawn since the start. */
+  /** In bytes, for the interfaces created since the start. */
   readonly #sizes = new Map<string, number>();
 
   constructor({
@@ -122,7 +123,7 @@ export class MoxelInterfaceController
 
   updateInterfaceState(id: string, state: InterfaceState): void {
     const found = this.state.interfaces[id];
-    // The last word of a field can come after its screen has gone.
+    // A field's last change can arrive after its interface was deleted.
     if (found) this.#replace(id, { ...found, state });
   }
 
@@ -132,7 +133,7 @@ export class MoxelInterfaceController
     await this.messenger.call('ApprovalController:acceptRequest', id, value);
   }
 
-  /** Forgets all interfaces, as before another wallet. */
+  /** Deletes all interfaces, for example before another wallet is created. */
   clear(): void {
     this.#sizes.clear();
     this.update(() => getDefaultMoxelInterfaceControllerState());
@@ -150,7 +151,7 @@ export class MoxelInterfaceController
     }
   }
 
-  /** The person has it before them, or will. */
+  /** Whether a dialog with this interface is waiting for the user. */
   #isAsking(moxelId: string, id: string): boolean {
     return this.messenger.call('ApprovalController:hasRequest', { id, origin: moxelId });
   }
@@ -161,7 +162,7 @@ export class MoxelInterfaceController
     });
   }
 
-  /** Gives its size in bytes. */
+  /** Returns the content's size in bytes. */
   #validateContent(moxelId: string, element: MoxelElement, context: InterfaceContext = {}): number {
     const bytes = new TextEncoder().encode(JSON.stringify([element, context])).length;
     if (bytes > MAX_CONTENT_BYTES) throw new Error(INTERFACE_MESSAGES.tooLarge);
@@ -193,7 +194,7 @@ export class MoxelInterfaceController
     return this.messenger.call('AccountsController:getAccountByAddress', own);
   }
 
-  /** The interface of a notification that is gone is never opened again. */
+  /** The interface of a deleted notification can never be opened again. */
   #onNotificationsListUpdated(notifications: readonly ListedNotification[]): void {
     const kept = new Set(notifications.map(readInterfaceId));
     this.update(({ interfaces }) => {

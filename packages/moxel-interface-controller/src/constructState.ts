@@ -25,10 +25,10 @@ export type StateHooks = {
     assetsMetadata: Record<CaipAssetType, { name: string; symbol: string }>;
     accountsAssets: Record<string, CaipAssetType[]>;
   };
-  /** By its address or CAIP-10 id. */
+  /** Finds an account by its address or CAIP-10 id. */
   getAccountByAddress(address: string): InternalAccount | undefined;
   getSelectedAccount(): InternalAccount | undefined;
-  /** Those that serve one of the chains; all without chains. */
+  /** The accounts on the given chains, or all accounts. */
   listAccounts(chainIds?: readonly CaipChainId[]): InternalAccount[];
   moxelOwnsAccount(account: InternalAccount): boolean;
 };
@@ -36,15 +36,15 @@ export type StateHooks = {
 type OpenForm = { name: string; depth: number; fields: Map<string, InputState | null> };
 
 /**
- * What the inputs of a content hold. An input shows what the content says; where it says nothing, what it held before;
- * and otherwise the default of its kind.
+ * Builds the state of a content's inputs. Each input has the value that the content sets, or else its previous value,
+ * or else its kind's default.
  */
 export function constructState(
   oldState: InterfaceState | undefined,
   content: MoxelElement,
   hooks: StateHooks,
 ): InterfaceState {
-  // A name may be any text, "__proto__" too, so that no plain record is written to.
+  // Use a Map, because a name can be any text, even "__proto__".
   const state = new Map<string, InterfaceState[string]>();
   let form: OpenForm | undefined;
 
@@ -105,7 +105,7 @@ function getElementValue(element: InputElement, hooks: StateHooks): InputState |
   return (element.props as { value?: string }).value;
 }
 
-/** The same name may stand for an input of another kind than before, or for other options. */
+/** An input with the same name may have been of another kind, or have had other options. */
 function fits(element: InputElement, old: unknown): old is InputState {
   switch (element.type) {
     case 'Checkbox':
@@ -148,7 +148,7 @@ function getDefaultAccount(
   return account ? formatAccountSelectorStateValue(account, chainIds) : null;
 }
 
-/** The account's ids on the requested chains that it serves, or on all of its own. */
+/** The account's CAIP-10 ids on the requested chains, or on all its chains. */
 export function formatAccountSelectorStateValue(
   account: InternalAccount,
   chainIds: readonly CaipChainId[] = [],

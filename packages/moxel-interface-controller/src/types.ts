@@ -14,24 +14,24 @@ import type { ContentType, MoxelControllerActions } from '@nembra/moxel-utils';
 import type { PermissionControllerActions } from '@nembra/permission-controller';
 import type { PhishingControllerActions } from '@nembra/phishing-controller';
 
-/** One piece of a Moxel's screen, with what the person has filled in. */
+/** An interface that a Moxel shows, with the user's input. */
 export type MoxelInterface = {
   moxelId: string;
   content: MoxelElement;
-  /** By the names of the inputs, and of the forms around them. */
+  /** By the names of the inputs and their forms. */
   state: InterfaceState;
-  /** What the Moxel wants to get back with each event of the person's. */
+  /** The Moxel gets this back with each event. */
   context: InterfaceContext | null;
   contentType: ContentType;
-  /** The person has seen it. */
+  /** Whether the user has seen it. */
   displayed: boolean;
 };
 
 export type MoxelInterfaceControllerState = { interfaces: Record<string, MoxelInterface> };
 
-/** Where a Moxel is named, an interface of another one counts as unknown. */
+/** Methods with a `moxelId` treat the interfaces of other Moxels as unknown. */
 export type MoxelInterfaceControllerMethods = {
-  /** Gives the new interface's id. Fails for content that must not be drawn. */
+  /** Returns the new interface's id. Throws for invalid content. */
   createInterface(
     moxelId: string,
     content: MoxelElement | Component,
@@ -39,14 +39,14 @@ export type MoxelInterfaceControllerMethods = {
     contentType?: ContentType,
   ): string;
   getInterface(moxelId: string, id: string): MoxelInterface;
-  /** Keeps what has been filled in under the same names, and the context when none is given. */
+  /** Keeps the input of fields with unchanged names. The context also stays if none is given. */
   updateInterface(moxelId: string, id: string, content: MoxelElement | Component, context?: InterfaceContext): void;
-  /** Does nothing for one that is gone. */
+  /** Does nothing if the interface is already deleted. */
   deleteInterface(id: string): void;
   setInterfaceDisplayed(moxelId: string, id: string): void;
-  /** The person has filled something in. */
+  /** Stores the user's input. */
   updateInterfaceState(id: string, state: InterfaceState): void;
-  /** Answers the dialog that shows the interface; its approval bears the interface's id. */
+  /** Answers the dialog that shows the interface. Its approval has the interface's id. */
   resolveInterface(moxelId: string, id: string, value: unknown): Promise<void>;
 };
 
@@ -58,7 +58,7 @@ export type MoxelInterfaceControllerEvents = ControllerStateChangeEvent<
   MoxelInterfaceControllerState
 >;
 
-/** What is read of a notification: one of a Moxel may lead to an interface. */
+/** The part of a notification that is read here. A Moxel's notification can have an interface. */
 export type ListedNotification = { type: string; data?: unknown };
 
 export type MoxelInterfaceControllerMessenger = Messenger<

@@ -2,7 +2,7 @@ import type { KeyringAccount } from '@nembra/primitives';
 import { normalizeAccountAddress } from './accounts';
 import type { MoxelKeyringCallbacks } from './types';
 
-/** The accounts of one Moxel, by their id and by their address. */
+/** The accounts of one Moxel, by id and by address. */
 export class KeyringAccountRegistry {
   readonly #listeners: Pick<MoxelKeyringCallbacks, 'onRegister' | 'onUnregister'>;
   readonly #accounts = new Map<string, KeyringAccount>();

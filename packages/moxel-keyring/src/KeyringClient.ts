@@ -21,7 +21,7 @@ import {
 import * as v from 'valibot';
 import { transformAccount } from './accounts';
 
-/** Carries a request to a Moxel's keyring handler, and its answer back. */
+/** Sends a request to a Moxel's keyring handler, and returns its answer. */
 export type KeyringTransport = (request: { method: string; params?: Json }) => Promise<unknown>;
 
 export type AccountBalances = { [assetId: CaipAssetType]: { amount: string; unit: string } | undefined };
@@ -30,7 +30,7 @@ const AccountListStruct = v.array(v.unknown());
 const AssetListStruct = v.array(CaipAssetTypeStruct);
 const BalancesStruct = v.record(CaipAssetTypeStruct, BalanceStruct);
 
-/** Speaks to the Moxel that keeps accounts. What it answers is checked before anybody works with it. */
+/** Calls the Moxel that keeps the accounts, and checks its answers. */
 export class KeyringClient {
   readonly #send: KeyringTransport;
 
@@ -77,7 +77,7 @@ export class KeyringClient {
     return answer;
   }
 
-  /** The newest first. `next` asks for the following page. */
+  /** Newest first. `next` requests the following page. */
   async listAccountTransactions(
     id: string,
     pagination: { limit: number; next?: string | null },
@@ -99,7 +99,7 @@ export class KeyringClient {
 
 type MoxelCaller = { call(type: 'MoxelController:handleRequest', request: MoxelRpcRequest): Promise<unknown> };
 
-/** The client of one Moxel, for the wallet itself. */
+/** The client of one Moxel for the wallet itself. */
 export class KeyringInternalMoxelClient extends KeyringClient {
   constructor({ messenger, moxelId }: { messenger: MoxelCaller; moxelId: string }) {
     super((request) =>
@@ -113,7 +113,7 @@ export class KeyringInternalMoxelClient extends KeyringClient {
   }
 }
 
-/** A copy without fields that are undefined, which are no JSON. */
+/** A copy without undefined fields, which JSON does not allow. */
 export function toJson(value: unknown): Json {
   return JSON.parse(JSON.stringify(value)) as Json;
 }

@@ -20,7 +20,7 @@ import { toKeyringRequestWithoutOriginMetadata } from './requests';
 import type { MoxelKeyringCallbacks, MoxelKeyringMessenger } from './types';
 
 export const EMPTY_CAPABILITIES: KeyringCapabilities = Object.freeze({ scopes: [] });
-/** Older Moxels refuse a request with a field that they do not know. */
+/** Older Moxels refuse a request with an unknown field. */
 export const PLATFORM_VERSION_FOR_KEYRING_REQUEST_WITH_ORIGIN_METADATA = '1.0.0';
 
 export const MoxelKeyringStateStruct = v.looseObject({
@@ -31,32 +31,32 @@ export const MoxelKeyringStateStruct = v.looseObject({
 export type MoxelKeyringState = {
   moxelId: string;
   accounts: Record<string, KeyringAccount | KeyringAccountV1>;
-  /** Accounts that have left, and of which the Moxel has not confirmed that it knows. */
+  /** Removed accounts whose removal the Moxel has not confirmed yet. */
   removed?: string[];
 };
 
 export type MoxelKeyringOptions = {
   messenger: MoxelKeyringMessenger;
   callbacks: MoxelKeyringCallbacks;
-  /** Whether accounts of no known kind may be held. */
+  /** Whether accounts of unknown types are accepted. */
   isAnyAccountTypeAllowed?: boolean;
 };
 
 type Interruptible = <Answer>(answer: Promise<Answer>) => Promise<Answer>;
 
-/** Holds the accounts that one Moxel keeps. Their keys are the Moxel's: it makes the accounts, and it signs. */
+/** Holds the accounts that one Moxel keeps. The Moxel has their keys: it creates the accounts and signs. */
 export class MoxelKeyring implements KeyringV2 {
   readonly type = KeyringType.Moxel;
   readonly #options: MoxelKeyringOptions & { callbacks: Required<Pick<MoxelKeyringCallbacks, 'withLock'>> };
   readonly #registry: KeyringAccountRegistry;
   readonly #lock = new Mutex();
-  /** End what waits for the Moxel while the keyring controller waits for it. */
+  /** Reject pending requests to the Moxel, so that the keyring controller need not wait for them. */
   readonly #interruptions = new Set<(error: Error) => void>();
   readonly #removed = new Set<string>();
   #binding: { moxelId: string; client: KeyringInternalMoxelClient } | undefined;
   #v1: MoxelKeyringV1 | undefined;
   #capabilities: KeyringCapabilities = EMPTY_CAPABILITIES;
-  /** What the Moxel's manifest said of its keyring when it was last read. */
+  /** The keyring permission in the Moxel's manifest when it was last read. */
   #declared: unknown;
   #changesUnderWay = 0;
 
@@ -66,13 +66,13 @@ export class MoxelKeyring implements KeyringV2 {
     this.#options = {
       ...options,
       callbacks: {
-        // An object with methods of its class cannot be spread.
+        // The callbacks may be methods of a class, which a spread would lose.
         addAccount: (request) => callbacks.addAccount(request),
         redirectUser: (redirect) => callbacks.redirectUser(redirect),
         assertAccountCanBeUsed: (account) => callbacks.assertAccountCanBeUsed(account),
         withLock: (change) => (callbacks.withLock ? callbacks.withLock(change) : this.#lock.run(change)),
-        // Of a change that the wallet itself has asked for, the Moxel tells while the controller waits for it, and writes the
-        // vault afterwards. To ask the controller for anything then would keep both waiting for each other.
+        // During a change that the wallet requested, the controller waits for the Moxel and stores the vault
+        // afterwards. Calling the controller now would block both.
         saveState: async () => (this.#changesUnderWay > 0 ? undefined : callbacks.saveState()),
         removeAccount: async (request) => (this.#changesUnderWay > 0 ? undefined : callbacks.removeAccount(request)),
       },
@@ -88,7 +88,7 @@ export class MoxelKeyring implements KeyringV2 {
     return this.#capabilities;
   }
 
-  /** Of a Moxel that names no capabilities: it speaks the older protocol. */
+  /** Set for a Moxel without capabilities, which uses the older protocol. */
   get v1(): MoxelKeyringV1 | undefined {
     this.#resolveMode();
     return this.#v1;
@@ -111,7 +111,7 @@ export class MoxelKeyring implements KeyringV2 {
     return { moxelId: this.moxelId, accounts, ...removed } as Json;
   }
 
-  /** Never asks the Moxel, nor for the platform: the wallet opens with its accounts whatever has become of either. */
+  /** This must not call the Moxel or its platform: the wallet has to unlock even if either is missing. */
   async deserialize(state: unknown): Promise<void> {
     assertStruct(state, MoxelKeyringStateStruct);
     const { moxelId, accounts, removed = [] } = state as MoxelKeyringState;
@@ -153,7 +153,7 @@ export class MoxelKeyring implements KeyringV2 {
     this.#registry.delete(id);
   }
 
-  /** All of them or none. Those that it holds already are answered as they are, but follow their phrase. */
+  /** Creates all accounts or none. Existing ones are returned as they are, but with the current id of their phrase. */
   createAccounts(options: CreateAccountOptions): Promise<KeyringAccount[]> {
     const { client } = this.#requireBinding();
     return this.#change(async (orInterrupted) => {
@@ -172,7 +172,7 @@ export class MoxelKeyring implements KeyringV2 {
     });
   }
 
-  /** The account leaves at once. Its Moxel is told of it now or, when it does not answer, by `tellRemovals`. */
+  /** Removes the account at once. The Moxel is notified now, or later by `tellRemovals` if it does not answer. */
   async deleteAccount(id: string): Promise<void> {
     this.#requireBinding();
     await this.#change(async () => {
@@ -182,12 +182,14 @@ export class MoxelKeyring implements KeyringV2 {
     void this.#tellRemoval(id);
   }
 
-  /** Tells the Moxel again of the accounts that have left and have not come back. Never fails. */
+  /** Notifies the Moxel again of removed accounts that were not added back. It never throws. */
   async tellRemovals(): Promise<void> {
     await Promise.all([...this.#removed].map((id) => this.#tellRemoval(id)));
   }
 
-  /** Waits as long as the Moxel waits for the user. Call it outside the lock of the keyrings, or the wallet cannot lock. */
+  /**
+   * Waits as long as the Moxel waits for the user. Call it outside the keyrings' lock, or the wallet cannot be locked.
+   */
   async submitRequest(request: KeyringRequest): Promise<KeyringResponse | Json> {
     const { moxelId, client } = this.#requireBinding();
     const account = this.lookupAccount(request.account);
@@ -208,14 +210,14 @@ export class MoxelKeyring implements KeyringV2 {
     return client.submitRequest(hasMetadata ? request : toKeyringRequestWithoutOriginMetadata(request));
   }
 
-  /** Gives up what it is creating: the wallet is about to close, or has waited long enough. */
+  /** Stops creating accounts, because the wallet is being locked or has waited long enough. */
   interrupt(): void {
     for (const end of this.#interruptions) {
       end(new KeyringControllerError('The Moxel was given no more time', 'invalid-request'));
     }
   }
 
-  /** Ends the keyring: whoever still has it finds no account in it. */
+  /** Ends the keyring. A caller that still has it finds no accounts in it. */
   destroy(): void {
     this.interrupt();
     this.#v1?.destroy();
@@ -227,18 +229,18 @@ export class MoxelKeyring implements KeyringV2 {
       if (!this.hasAccount(id)) await this.#requireBinding().client.deleteAccount(id);
       this.#removed.delete(id);
     } catch {
-      // It stays in the list for the next time.
+      // The account stays in the list for the next attempt.
     }
   }
 
-  /** The held record of each account, or the new one after it has been looked at. */
+  /** The existing record of each account, or the new one after it was checked. */
   async #sortOut(given: KeyringAccount[]): Promise<KeyringAccount[]> {
     const seen = new Set<string>();
     const accounts: KeyringAccount[] = [];
     for (const account of given) {
       const held = this.lookupAccount(account.id);
       if (held?.address === account.address) {
-        // A phrase has another id each time it is imported, and may have left without its accounts.
+        // A phrase gets a new id each time it is imported, and may have been removed without its accounts.
         accounts.push(held.options.entropySource === account.options.entropySource ? held : account);
         continue;
       }
@@ -252,7 +254,7 @@ export class MoxelKeyring implements KeyringV2 {
     return accounts;
   }
 
-  /** One change at a time. An interrupted one hears no answer any more, and so changes nothing. */
+  /** Runs one change at a time. An interrupted one ignores later answers, so it changes nothing. */
   #change<Result>(work: (orInterrupted: Interruptible) => Promise<Result>): Promise<Result> {
     return this.#options.callbacks.withLock(async () => {
       let end: (error: Error) => void = () => undefined;
@@ -271,7 +273,7 @@ export class MoxelKeyring implements KeyringV2 {
     });
   }
 
-  // Read when it is needed, so that neither an update of the Moxel nor one that was missing at the unlock is overlooked.
+  // The manifest is read on each use, as the Moxel may have been updated, or missing at the unlock.
   #resolveMode(): void {
     if (!this.#binding) return;
     const { messenger, callbacks, isAnyAccountTypeAllowed } = this.#options;

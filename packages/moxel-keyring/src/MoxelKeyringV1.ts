@@ -16,7 +16,7 @@ import { KeyringAccountRegistry } from './KeyringAccountRegistry';
 import { KeyringInternalMoxelClient, toJson } from './KeyringClient';
 import type { InternalOptions, MoxelKeyringCallbacks, MoxelKeyringMessenger } from './types';
 
-/** What such a Moxel may ask of the wallet beside its events. */
+/** The methods that such a Moxel may call in addition to its events. */
 export const MoxelManageAccountsMethod = { GetSelectedAccounts: 'getSelectedAccounts' } as const;
 
 export type MoxelRequest = Pick<KeyringRequest, 'origin' | 'originMetadata' | 'scope'> & {
@@ -33,8 +33,8 @@ type PendingRequest = { resolve(result: Json): void; reject(error: Error): void 
 const MoxelMessageStruct = v.object({ method: v.string(), params: v.optional(v.any()) });
 
 /**
- * Serves a Moxel that names no capabilities. It tells of its accounts itself, by messages, and may answer a request later
- * than it was asked.
+ * The keyring for a Moxel without capabilities. Such a Moxel reports its accounts itself, by messages, and may answer a
+ * request later.
  */
 export class MoxelKeyringV1 {
   readonly #registry: KeyringAccountRegistry;
@@ -42,7 +42,7 @@ export class MoxelKeyringV1 {
   readonly #callbacks: MoxelKeyringCallbacks;
   readonly #isAnyAccountTypeAllowed: boolean;
   readonly #pendingRequests = new Map<string, PendingRequest>();
-  /** What the wallet has to remember of an account that it asked for, until the Moxel tells of it. */
+  /** Options for an account that the wallet has requested, kept until the Moxel reports it. */
   readonly #creationOptions = new Map<string, InternalOptions>();
   #binding: { moxelId: string; client: KeyringInternalMoxelClient } | undefined;
   #selectedAccounts: string[] = [];
@@ -55,7 +55,7 @@ export class MoxelKeyringV1 {
   }: {
     messenger: MoxelKeyringMessenger;
     callbacks: MoxelKeyringCallbacks;
-    /** Shared with the keyring that it serves. */
+    /** Shared with the keyring that uses this one. */
     registry?: KeyringAccountRegistry;
     isAnyAccountTypeAllowed?: boolean;
   }) {
@@ -72,7 +72,7 @@ export class MoxelKeyringV1 {
     this.#binding ??= { moxelId, client: new KeyringInternalMoxelClient({ messenger: this.#messenger, moxelId }) };
   }
 
-  /** Updates of balances, assets and transactions go to whoever keeps those, and never come here. */
+  /** Updates of balances, assets and transactions are handled elsewhere, and never arrive here. */
   async handleKeyringMoxelMessage(message: MoxelJsonRpcRequest): Promise<Json> {
     assertStruct(message, MoxelMessageStruct);
     const { method, params } = message;
@@ -105,7 +105,7 @@ export class MoxelKeyringV1 {
   }
 
   async createAccounts(options: CreateAccountOptions): Promise<KeyringAccount[]> {
-    // The wallet has asked by itself. A question to the user would keep all other keyrings waiting for the answer.
+    // The wallet itself requests these accounts. A dialog would block all other keyrings until the user answers.
     const silently = { displayConfirmation: false, displayAccountNameSuggestion: false };
     return [withoutOrigin(await this.createMoxelAccount(toJson(options) as Record<string, Json>, silently))];
   }
@@ -132,7 +132,7 @@ export class MoxelKeyringV1 {
     ...from
   }: MoxelRequest): Promise<Json> {
     const { client } = this.#requireBinding();
-    // The Moxel may approve before its own answer has arrived.
+    // The Moxel may approve the request before its own answer arrives.
     const later = new Promise<Json>((resolve, reject) => this.#pendingRequests.set(id, { resolve, reject }));
     later.catch(() => undefined);
     let isWaiting = false;
@@ -157,7 +157,7 @@ export class MoxelKeyringV1 {
     this.#selectedAccounts = accountIds;
   }
 
-  /** Whoever waits for a later answer hears that there will be none. */
+  /** Rejects the requests that still wait for an answer. */
   destroy(): void {
     for (const { reject } of this.#pendingRequests.values()) reject(new Error('The keyring has been closed'));
     this.#pendingRequests.clear();
@@ -211,7 +211,7 @@ export class MoxelKeyringV1 {
     for (const { type } of [account, held]) {
       this.#checkType({ type }, `Cannot update generic account '${account.id}'`);
     }
-    // On most chains an address in other letters is somebody else's.
+    // On most chains, an address with other upper and lower case is a different one.
     if (normalizeAccountAddress(account) !== normalizeAccountAddress(held)) {
       throw new Error(`Cannot change address of account '${account.id}'`);
     }
@@ -268,7 +268,7 @@ export class MoxelKeyringV1 {
   }
 }
 
-/** Only addresses of the web may be opened. Anything else counts as none. */
+/** Only http and https URLs may be opened. Anything else becomes an empty string. */
 function sanitizeUrl(url: string): string {
   const text = url.trim();
   return /^https?:\/\//i.test(text) && URL.canParse(text) ? text : '';

@@ -52,7 +52,7 @@ function start() {
   return { keyring, callbacks, asked, offer };
 }
 
-it('takes requests, selections and removals to the Moxel that has the account, also after a restart', async () => {
+it("sends requests, selections and removals to the account's Moxel, also after a restart", async () => {
   const first = start();
   await first.offer(KEEPER!, account(0));
   await first.offer(OTHER!, account(1));
@@ -77,7 +77,7 @@ it('takes requests, selections and removals to the Moxel that has the account, a
   await expect(keyring.resolveAccountAddress(KEEPER!, SolScope.Mainnet, {})).rejects.toThrow('unknown Moxel ID');
 });
 
-it('knows only the Moxels with accounts, and takes no account twice', async () => {
+it('lists only Moxels with accounts, and refuses a duplicate account', async () => {
   const { keyring, callbacks, offer } = start();
   const update = { method: KeyringEvent.AccountDeleted, params: { id: account(0).id } };
   await expect(keyring.handleKeyringMoxelMessage(KEEPER!, update)).rejects.toThrow('unknown moxel keyring');
@@ -88,13 +88,13 @@ it('knows only the Moxels with accounts, and takes no account twice', async () =
   await offer(KEEPER!, account(0));
   await expect(offer(OTHER!, account(0))).rejects.toThrow(`Account '${account(0).id}' already exists`);
   expect(keyring.hasMoxelId(OTHER!)).toBe(false);
-  // In other letters it is the address of somebody else, who may be in this wallet.
+  // With other upper and lower case it is a different address, which may also be in this wallet.
   const changed = { ...account(0), address: account(0).address.replace('7Ec', '7EC') } as unknown as Json;
   const change = { method: KeyringEvent.AccountUpdated, params: { account: changed } };
   await expect(keyring.handleKeyringMoxelMessage(KEEPER!, change)).rejects.toThrow('Cannot change address');
 });
 
-it("lets no Moxel put its account under the user's recovery phrase, at first or later", async () => {
+it("never lets a Moxel add its account to the user's recovery phrase, at creation or later", async () => {
   const { keyring, offer } = start();
   const entropy = { type: 'mnemonic', id: 'phrase', derivationPath: "m/84'/0'/0'", groupIndex: 0 };
   const options = { color: 'red', entropy, entropySource: 'phrase', index: 0, derivationPath: entropy.derivationPath };
@@ -106,7 +106,7 @@ it("lets no Moxel put its account under the user's recovery phrase, at first or 
   expect(await readOptions()).toEqual([{ color: 'red' }]);
 });
 
-it('keeps an account that is accepted after another of the same Moxel was refused', async () => {
+it('keeps an account that is accepted after another one of the same Moxel was refused', async () => {
   const { keyring, callbacks, offer } = start();
   let accept = () => {};
   callbacks.addAccount.mockImplementationOnce(async ({ decide, created }) => {

@@ -10,7 +10,7 @@ import type { MoxelKeyringMessenger, MultiMoxelKeyringCallbacks } from './types'
 
 export const MOXEL_KEYRING_NAME = 'MoxelKeyring';
 
-/** Only the values are read. */
+/** Only the values are used. */
 type MultiMoxelKeyringState = {
   accounts: Record<string, { moxelId: string; account: KeyringAccount | KeyringAccountV1 }>;
 };
@@ -18,8 +18,8 @@ type MultiMoxelKeyringState = {
 type Holder = { moxelId: string; keyring: MoxelKeyring; account: KeyringAccount };
 
 /**
- * One keyring for the accounts of all Moxels that tell of them by messages. It has a keyring for each Moxel with accounts,
- * and takes every message, request and removal to the right one.
+ * One keyring for the accounts of all Moxels that report them by messages. It contains a keyring for each Moxel with
+ * accounts, and passes every message, request and removal to the right one.
  */
 export class MultiMoxelKeyring {
   readonly name = MOXEL_KEYRING_NAME;
@@ -33,7 +33,7 @@ export class MultiMoxelKeyring {
   readonly #isAnyAccountTypeAllowed: boolean;
   readonly #accountLock = new Mutex();
   readonly #creationLock = new Mutex();
-  /** How many offers of accounts are open, by Moxel. Each may still fill a keyring that is empty now. */
+  /** The number of pending new accounts by Moxel. Each may still be added to a keyring that is empty now. */
   readonly #offers = new Map<string, number>();
 
   constructor({
@@ -43,7 +43,7 @@ export class MultiMoxelKeyring {
   }: {
     messenger: MoxelKeyringMessenger;
     callbacks: MultiMoxelKeyringCallbacks;
-    /** Whether accounts of no known kind may be held. */
+    /** Whether accounts of unknown types are accepted. */
     isAnyAccountTypeAllowed?: boolean;
   }) {
     this.#messenger = messenger;
@@ -55,7 +55,7 @@ export class MultiMoxelKeyring {
     return this.#keyrings.has(moxelId);
   }
 
-  /** Each account as the wallet lists it. */
+  /** Each account in the wallet's own format. */
   async getAccounts(): Promise<InternalAccount[]> {
     const lists = [...this.#keyrings].map(async ([moxelId, keyring]) =>
       (await keyring.getAccounts()).map((account) => this.#transformToInternalAccount(account, moxelId)),
@@ -86,7 +86,7 @@ export class MultiMoxelKeyring {
     }
   }
 
-  /** Only the offer of an account makes a keyring for a Moxel that has none. */
+  /** A Moxel without a keyring gets one only when it offers an account. */
   async handleKeyringMoxelMessage(moxelId: string, message: MoxelJsonRpcRequest): Promise<Json> {
     const isOffer = message.method === KeyringEvent.AccountCreated;
     if (isOffer) this.#countOffer(moxelId, 1);
@@ -108,7 +108,7 @@ export class MultiMoxelKeyring {
     return getKeyringV1For(keyring, 'address resolution').resolveAccountAddress(scope, request);
   }
 
-  /** The Moxel has to answer at once. */
+  /** The Moxel must answer at once. */
   async submitRequest({
     account: accountId,
     originMetadata,
@@ -133,7 +133,7 @@ export class MultiMoxelKeyring {
     throw new Error(`Account '${address}' not found`);
   }
 
-  /** Tells each Moxel which of its own accounts the user looks at. */
+  /** Tells each Moxel which of its accounts the user has selected. */
   async setSelectedAccounts(accountIds: string[]): Promise<void> {
     await Promise.all(
       [...this.#keyrings].map(([moxelId, { v1 }]) =>
@@ -146,7 +146,7 @@ export class MultiMoxelKeyring {
     const known = this.#keyrings.get(moxelId);
     if (known) return known;
     return this.#creationLock.run(async () => {
-      // Another may have been first, while this one waited for its turn.
+      // Another call may have created the keyring while this one waited.
       const made = this.#keyrings.get(moxelId);
       if (made) return made;
       const callbacks = this.#callbacks;

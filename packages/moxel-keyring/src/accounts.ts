@@ -16,7 +16,7 @@ import {
 } from '@nembra/primitives';
 import * as v from 'valibot';
 
-/** The older form, which does not tell on which chains the account is used. */
+/** The older format, which does not contain the account's chains. */
 export type KeyringAccountV1 = Omit<KeyringAccount, 'scopes'>;
 
 const { P2pkh, P2sh, P2wpkh, P2tr } = BtcAccountType;
@@ -41,12 +41,12 @@ export function getScopesForAccountV1({ type, address }: KeyringAccountV1): Caip
   return [...(SCOPES[type] ?? [EthScope.Eoa])];
 }
 
-/** Gives a stored record of the older form its chains. Any other record comes back as it is. */
+/** Adds the chains to a stored record of the older format. Any other record is returned unchanged. */
 export function migrateAccountV1(account: KeyringAccount | KeyringAccountV1): KeyringAccount {
   return isAccountV1(account) ? { ...account, scopes: getScopesForAccountV1(account) } : (account as KeyringAccount);
 }
 
-/** The current form of what a Moxel tells of an account. Fails for what is no account. */
+/** Converts a Moxel's account into the current format. Throws if it is not a valid account. */
 export function transformAccount(account: unknown): KeyringAccount {
   const current = isAccountV1(account) ? migrateAccountV1(account) : account;
   assertKeyringAccount(current);
@@ -57,20 +57,25 @@ export function assertKeyringAccount(account: unknown): asserts account is Keyri
   assertStruct(account, KeyringAccountStruct);
 }
 
-/** The form in which an account is held. */
+/** The format in which an account is stored. */
 export function normalizeAccount(account: KeyringAccount): KeyringAccount {
   return { ...account, address: normalizeAccountAddress(account) };
 }
 
-/** The address under which an account is compared and told of. */
+/** The address in the form that is compared and reported. */
 export function normalizeAccountAddress({ type, address }: Pick<KeyringAccount, 'type' | 'address'>): string {
   return isEvmAccountType(type) ? address.toLowerCase() : address;
 }
 
-/** By these an account stands under a recovery phrase, among the user's own, and gets their money. */
+/**
+ * These options place an account under a recovery phrase. The user would take it for their own, and send money to it.
+ */
 const ORIGIN_OPTIONS = ['entropy', 'entropySource', 'index', 'derivationPath'];
 
-/** For what a Moxel tells by itself: the wallet's own are asked for their accounts. */
+/**
+ * Removes these options from accounts that a Moxel reports itself. The wallet's own Moxels are asked for their accounts
+ * instead.
+ */
 export function withoutOrigin(account: KeyringAccount): KeyringAccount {
   const options = Object.entries(account.options).filter(([name]) => !ORIGIN_OPTIONS.includes(name));
   return { ...account, options: Object.fromEntries(options) as KeyringAccount['options'] };

@@ -1,6 +1,6 @@
 /** The keyring for accounts whose keys a Moxel keeps. */
 
-/** An account as a Moxel tells of it, in the current form. */
+/** Converts a Moxel's account into the current format. */
 export { normalizeAccountAddress, transformAccount } from './accounts';
 export {
   type AccountBalances,
@@ -11,7 +11,7 @@ export {
 export { EMPTY_CAPABILITIES, MoxelKeyring, type MoxelKeyringState } from './MoxelKeyring';
 export { MoxelKeyringV1, MoxelManageAccountsMethod } from './MoxelKeyringV1';
 export { isMoxelKeyringV1Adapter, MoxelKeyringV1Adapter } from './MoxelKeyringV1Adapter';
-/** Holds the accounts of several Moxels at once. */
+/** The keyring for the accounts of several Moxels. */
 export { MOXEL_KEYRING_NAME, MultiMoxelKeyring } from './MultiMoxelKeyring';
 export {
   KeyringRequestWithoutOriginMetadataStruct,

@@ -2,7 +2,7 @@ import type { KeyringRequest } from '@nembra/keyring-controller';
 import { KeyringRequestStruct, KeyringResponseStruct } from '@nembra/keyring-records';
 import * as v from 'valibot';
 
-/** The forms of a request that older Moxels know. They refuse any field beside these. */
+/** The request formats that older Moxels know. They refuse any additional field. */
 export const KeyringRequestWithoutOriginMetadataStruct = v.strictObject(
   v.omit(KeyringRequestStruct, ['originMetadata']).entries,
 );

@@ -2,19 +2,19 @@ import type { Messenger } from '@nembra/controller-host';
 import type { MoxelControllerActions } from '@nembra/moxel-utils';
 import type { KeyringAccount } from '@nembra/primitives';
 
-/** What the wallet has to remember of an account that it has asked for, or that a Moxel offers. */
+/** Options that the wallet remembers for an account that it requested, or that a Moxel offers. */
 export type InternalOptions = {
-  /** Whether the user is asked before the account is added. */
+  /** Whether the user has to confirm the account. */
   displayConfirmation?: boolean;
-  /** Whether the user may choose its name. */
+  /** Whether the user can choose the account's name. */
   displayAccountNameSuggestion?: boolean;
 };
 
-/** What the keyrings ask of their owner. */
+/** What the keyrings need from the app. */
 export type MoxelKeyringCallbacks = {
   /**
-   * Calls `decide` with the owner's decision. Only after an acceptance does `created` settle: with the account's id once it
-   * is in the vault.
+   * Calls `decide` with the user's decision. `created` resolves only after an acceptance: with the account's id, once
+   * it is in the vault.
    */
   addAccount(offer: {
     address: string;
@@ -27,23 +27,23 @@ export type MoxelKeyringCallbacks = {
   removeAccount(request: {
     address: string;
     moxelId: string;
-    /** Resolves when the change is in the vault. */
+    /** Resolves when the removal is stored in the vault. */
     decide: (isAccepted: boolean) => Promise<void>;
   }): Promise<void>;
-  /** Resolves when the keyrings are in the vault. */
+  /** Resolves when the keyrings are stored in the vault. */
   saveState(): Promise<void>;
   /** Either text may be empty. */
   redirectUser(redirect: { moxelId: string; url: string; message: string }): Promise<void>;
-  /** Fails with the reason why not. */
+  /** Throws with the reason if the account cannot be used. */
   assertAccountCanBeUsed(account: KeyringAccount): Promise<void>;
-  /** An account has joined, or has gone again. */
+  /** Called when an account was added or removed. */
   onRegister?(accountId: string): void;
   onUnregister?(accountId: string): void;
-  /** Runs changes one after the other, also those of several keyrings. */
+  /** Runs changes one after another, even those of different keyrings. */
   withLock?<Result>(change: () => Promise<Result>): Promise<Result>;
 };
 
-/** What the keyring of several Moxels asks of its owner. It looks at new accounts itself. */
+/** What the keyring for several Moxels needs from the app. It checks new accounts itself. */
 export type MultiMoxelKeyringCallbacks = Pick<
   MoxelKeyringCallbacks,
   'addAccount' | 'removeAccount' | 'saveState' | 'redirectUser'

@@ -1,17 +1,17 @@
-/** The page in which one Moxel runs, cut off from the wallet. */
+/** The page where one Moxel runs, isolated from the wallet. */
 
 import { PAGE_SCRIPT } from './pageScript';
 import { SANDBOX_SCRIPT } from './sandboxScript';
 
-/** The script that locks its page down and then runs one Moxel, as the wallet's messages say. */
+/** The script that locks its page down, and then runs one Moxel as the wallet's messages tell it. */
 export function getSandboxScript(): string {
   return SANDBOX_SCRIPT;
 }
 
 /**
- * The page of one Moxel, which runs in a worker of it: web views share one thread for their pages, and code that never
- * comes to its end would hold up them all. The compartment inside keeps the code from the network; the page's own policy
- * does so once more for a Moxel that was not granted it.
+ * The page for one Moxel. Its code runs in a worker, because web views share one thread for their pages and an endless
+ * loop would block them all. Without network access, the code is kept from the network twice: by its compartment, and
+ * by the page's content security policy.
  */
 export function createSandboxPage({ hasNetwork }: { hasNetwork: boolean }): string {
   const policy = [
@@ -27,5 +27,5 @@ ${PAGE_SCRIPT}
 </script></body></html>`;
 }
 
-/** No text inside a script may end it. */
+/** Escapes everything in a text that would end the script element. */
 const inScript = (text: string) => text.replace(/<\/(?=script)/gi, '<\\/').replaceAll('<!--', '<\\!--');

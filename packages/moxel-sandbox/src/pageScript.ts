@@ -1,6 +1,6 @@
 /**
- * Carries messages between the wallet and the page's worker. A browser keeps WebCrypto from the worker of a page without
- * an origin, which is what it has in the place of the phone's web view: there the page does that work, and keeps the keys.
+ * Passes messages between the wallet and the page's worker. In a browser, which replaces the phone's web view, the
+ * worker of a page without an origin has no WebCrypto: the page does that work there, and keeps the keys.
  */
 export const PAGE_SCRIPT = `
 var keys = [];

@@ -12,12 +12,12 @@ import {
 import { type ElementProps, type MoxelElement, makeElement } from './elements';
 import { flattenNodes } from './getElementChildren';
 
-/** Deeper than any screen, and shallow enough for a phone to lay out. */
+/** Enough for any screen, and still fast to lay out on a phone. */
 export const MAX_ELEMENT_DEPTH = 32;
 
 const ROOT: ChildRule = { kinds: 'any', least: 1, most: 1 };
 
-/** Makes an element as `makeElement` does, and fails at once when it is malformed. */
+/** Like `makeElement`, but throws at once if the element is malformed. */
 export function makeElementDev<Kind extends ElementKind>(
   kind: Kind,
   props: ElementProps<Kind>,
@@ -33,7 +33,7 @@ export function assertElement(value: unknown): asserts value is MoxelElement {
   if (fault) throw new Error(`Invalid Moxel UI element: ${fault}`);
 }
 
-/** The first thing that is wrong with an element or one inside it; nothing for one that can be drawn. */
+/** Describes the first fault in an element or its children; undefined if it can be drawn. */
 export function findElementFault(value: unknown, { isRoot = false } = {}): string | undefined {
   if (isRoot && isObject(value) && value.type === 'Container') return findFault(value, 0);
   if (isRoot) return findChildrenFault({ nodes: value, rule: ROOT, parent: 'the interface', depth: 0 });
@@ -62,7 +62,7 @@ function findFault(value: unknown, depth: number): string | undefined {
   return findChildrenFault({ nodes: props.children, rule, parent: type, depth });
 }
 
-/** The content, and then perhaps a footer. */
+/** A container has the content, optionally followed by a footer. */
 function findContainerFault(children: unknown, depth: number): string | undefined {
   const [content, footer, ...rest] = flattenNodes(children);
   if (rest.length > 0) return '"Container" has two children at most.';

@@ -15,7 +15,7 @@ const CaipAsset = v.custom<CaipAssetType>(isCaipAssetType);
 const text = v.string();
 const texts = v.optional(text);
 const flag = v.optional(v.boolean());
-/** A length in points. Beyond it a picture is larger than any screen. */
+/** A length in points. A larger picture would not fit on any screen. */
 const length = v.optional(v.pipe(v.number(), v.minValue(0), v.maxValue(2000)));
 const chainIds = v.optional(v.array(CaipChain));
 const oneOf = <const Values extends readonly string[]>(...values: Values) => v.optional(v.picklist(values));
@@ -27,7 +27,7 @@ const LAYOUT = {
   center: flag,
 };
 
-/** What each kind of element may carry besides its children. */
+/** The props of each kind of element, apart from its children. */
 export const ELEMENT_PROPS = {
   Box: LAYOUT,
   Section: LAYOUT,
@@ -54,7 +54,7 @@ export const ELEMENT_PROPS = {
   Value: { value: text, extra: texts },
   Address: { address: text, truncate: flag, displayName: flag, avatar: flag },
   Avatar: { address: text, size: oneOf('sm', 'md', 'lg') },
-  /** Its `title` may be an element, see `HELD_ELEMENTS`. */
+  /** `title` can be an element: see `HELD_ELEMENTS`. */
   Card: { image: texts, description: texts, value: texts, extra: texts },
   Banner: { title: text, severity: v.picklist(['danger', 'info', 'success', 'warning']) },
   Tooltip: {},
@@ -121,11 +121,11 @@ export function isElementKind(value: unknown): value is ElementKind {
   return typeof value === 'string' && Object.hasOwn(ELEMENT_PROPS, value);
 }
 
-/** The kinds that a text may hold. */
+/** The kinds that are allowed inside a text. */
 export const TEXT_LEVEL_KINDS = ['Bold', 'Italic', 'Link'] as const satisfies ElementKind[];
-/** The kinds that only a certain parent may hold. */
+/** The kinds that are allowed only inside a certain parent. */
 const BOUND_KINDS: readonly ElementKind[] = ['Container', 'Footer', 'Option', 'Radio', 'SelectorOption'];
-/** The kinds that take a person's input and keep it under their name. */
+/** The kinds that accept user input, and store it under their name. */
 export const INPUT_KINDS = [
   'Input',
   'Checkbox',
@@ -160,7 +160,7 @@ const ANY: ChildRule = { kinds: 'any' };
 const TEXT_LEVEL: ChildRule = { kinds: TEXT_LEVEL_KINDS, holdsText: true };
 const TEXTS: ChildRule = { kinds: [], holdsText: true };
 
-/** What stands inside each kind. A kind that is not named here has no children. */
+/** The allowed children of each kind. Kinds that are missing here have none. */
 export const CHILD_RULES: Partial<Record<ElementKind, ChildRule>> = {
   Box: ANY,
   Section: ANY,
@@ -186,7 +186,7 @@ export const CHILD_RULES: Partial<Record<ElementKind, ChildRule>> = {
   SelectorOption: { kinds: [...SHOWN_KINDS, 'Card', 'Box'], least: 1, most: 1 },
 };
 
-/** Elements that stand in a property and not among the children: a title, a tooltip's content. */
+/** Elements that are passed as a prop instead of a child: a title, or a tooltip's content. */
 export const HELD_ELEMENTS: Partial<Record<ElementKind, { prop: string; rule: ChildRule }>> = {
   Card: { prop: 'title', rule: { kinds: SHOWN_KINDS, holdsText: true, least: 1, most: 1 } },
   Tooltip: { prop: 'content', rule: { kinds: SHOWN_KINDS, holdsText: true, least: 1, most: 1 } },

@@ -1,14 +1,14 @@
 import type * as v from 'valibot';
 import type { ELEMENT_PROPS, ElementKind } from './elementKinds';
 
-/** One piece of a Moxel's screen, as it travels and is stored. */
+/** An element of a Moxel's interface, in the format that is sent and stored. */
 export type MoxelElement<Kind extends ElementKind = ElementKind> = {
   type: Kind;
   props: ElementProps<Kind>;
   key?: string | null;
 };
 
-/** Lists may be nested; what is null or a boolean is not drawn, so that `condition && element` works. */
+/** Arrays can be nested. Null and booleans are not drawn, so that `condition && element` works. */
 export type MoxelNode = MoxelElement | string | boolean | null | undefined | readonly MoxelNode[];
 
 type OwnProps<Kind extends ElementKind> = (typeof ELEMENT_PROPS)[Kind] extends infer Entries extends v.ObjectEntries

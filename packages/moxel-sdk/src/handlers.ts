@@ -1,14 +1,14 @@
 import type { Json } from '@nembra/primitives';
 
-/** What a handler of a Moxel is called with. `origin` is "nembra" for the wallet itself. */
+/** The arguments of a Moxel's handler. `origin` is "nembra" for the wallet itself. */
 export type HandlerCall = {
   origin: string;
   request: { id?: string | number | null; method: string; params?: Json };
 };
-/** Each handler that a Moxel exports. What it gives, or fails with, reaches the caller. */
+/** A handler that a Moxel exports. The caller gets its result or its error. */
 export type RequestHandler = (call: HandlerCall) => unknown;
 
-/** Through which a Moxel asks. */
+/** Sends a Moxel's requests to the wallet. */
 export type MoxelProvider = {
   request(request: { method: string; params?: unknown }): Promise<unknown>;
 };

@@ -28,7 +28,7 @@ import { MoxelPlatformWatcher, type MoxelPlatformWatcherConfig } from './MoxelPl
 import { isMoxelKeyring, type MoxelKeyring } from './moxelKeyring';
 import type { MoxelAccountServiceMessenger } from './types';
 
-/** What a Moxel tells of accounts that it keeps already. */
+/** Whether the message is about existing accounts. */
 const isUpdate = (method: string): boolean =>
   [
     KeyringEvent.AccountBalancesUpdated,
@@ -36,7 +36,7 @@ const isUpdate = (method: string): boolean =>
     KeyringEvent.AccountTransactionsUpdated,
   ].some((update) => update === method);
 
-/** Stands between the Moxels that keep accounts and the rest of the wallet. */
+/** Connects the Moxels that keep accounts with the rest of the wallet. */
 export class MoxelAccountService implements MoxelAccountServiceMethods {
   readonly name = 'MoxelAccountService';
   readonly #messenger: MoxelAccountServiceMessenger;
@@ -59,12 +59,12 @@ export class MoxelAccountService implements MoxelAccountServiceMethods {
   }
 
   async ensureReady(moxelId: string): Promise<void> {
-    // One that is not there must keep nobody waiting for a wallet that is just being made.
+    // Check this first: a missing Moxel must fail at once, even while the wallet is still being created.
     this.#checkRunnable(moxelId);
     await this.#watcher.ensureCanUsePlatform();
     this.#checkRunnable(moxelId);
     if (!this.#isUnlocked()) throw new NotReadyError('The wallet is locked.');
-    // A cold start takes longer than those who ask for an account afterwards wait.
+    // Start the Moxel now, because a cold start takes longer than later account requests wait.
     const request = { method: KeyringRpcMethod.ListAccounts };
     const handler = HandlerType.OnKeyringRequest;
     await this.#messenger.call('MoxelController:handleRequest', { moxelId, origin: ORIGIN_NEMBRA, handler, request });
@@ -77,7 +77,7 @@ export class MoxelAccountService implements MoxelAccountServiceMethods {
 
   async handleKeyringMoxelMessage(moxelId: string, message: MoxelJsonRpcRequest): Promise<Json> {
     const { method, params } = message;
-    // The accounts are asked again after the unlock. A Moxel that heard an error here might give up its other work.
+    // After the unlock the accounts are fetched again. An error here could make a Moxel stop its other work.
     if (!this.#isUnlocked() && isUpdate(method)) return null;
     const keyring = await this.#findKeyring(moxelId);
     const own = <Value>(record: Record<string, Value>) =>
@@ -131,7 +131,7 @@ export class MoxelAccountService implements MoxelAccountServiceMethods {
       if (isMoxelKeyring(keyring) && keyring.moxelId === moxelId) found = keyring;
       return found !== undefined;
     };
-    // Outside the lock of the keyrings: the Moxel may be in the middle of an operation that holds it.
+    // Do not use the keyrings' lock: the Moxel may be part of an operation that holds it.
     await this.#messenger
       .call('KeyringController:withKeyringV2Unsafe', { filter }, async () => undefined)
       .catch((error) => {
@@ -142,13 +142,13 @@ export class MoxelAccountService implements MoxelAccountServiceMethods {
 
   async #createKeyring(moxelId: string): Promise<MoxelKeyring | undefined> {
     await this.#messenger.call('KeyringController:withController', async ({ addNewKeyring }) => {
-      // Another may have been first, while this one waited for its turn.
+      // Another call may have created the keyring while this one waited.
       if (!(await this.#findKeyring(moxelId))) await addNewKeyring(KeyringType.Moxel, { moxelId, accounts: {} });
     });
     return this.#findKeyring(moxelId);
   }
 
-  /** The Moxel has gone with the keys, and cannot be asked any more. */
+  /** The Moxel was removed together with its keys, and cannot be called any more. */
   async #dropAccountsOf(moxelId: string): Promise<void> {
     if (!(await this.#findKeyring(moxelId))) return;
     await this.#messenger.call('KeyringController:withController', async ({ keyrings }) => {
@@ -164,7 +164,7 @@ export class MoxelAccountService implements MoxelAccountServiceMethods {
     return this.#messenger.call('KeyringController:getState').isUnlocked;
   }
 
-  /** Of which the Moxel may tell something. */
+  /** The chains whose assets the Moxel may report. */
   #getChains(moxelId: string): string[] {
     const permissions = this.#messenger.call('PermissionController:getPermissions', moxelId);
     return getChainIdsCaveat(permissions?.[MoxelEndowments.Assets]) ?? [];
@@ -175,7 +175,7 @@ export class MoxelAccountService implements MoxelAccountServiceMethods {
     return keyring.v1.handleKeyringMoxelMessage(message);
   }
 
-  /** Moxels of the older protocol want to know which of their accounts the user looks at. */
+  /** Moxels with the older protocol need to know which of their accounts the user has selected. */
   async #tellSelectedAccounts(): Promise<void> {
     const { isUnlocked, keyrings } = this.#messenger.call('KeyringController:getState');
     if (!isUnlocked) return;

@@ -15,13 +15,13 @@ const PATIENCE_MS = 3 * 60_000;
 
 type Answer = { id?: string; severity?: 'critical' } | null;
 
-/** Asks Moxels what they think of each transaction and signature that waits for the user, and keeps their answers. */
+/** Asks Moxels for their opinion on each pending transaction and signature, and stores the answers. */
 export class MoxelInsightsController extends BaseController<
   'MoxelInsightsController',
   MoxelInsightsControllerState,
   MoxelInsightsControllerMessenger
 > {
-  /** The entries of signatures: those of transactions end with the transaction. */
+  /** The ids of signature requests. Insights for transactions are removed with the transaction. */
   readonly #signatureIds = new Set<string>();
 
   constructor({
@@ -57,7 +57,7 @@ export class MoxelInsightsController extends BaseController<
     const moxels = getMoxelsWithPermission(this.messenger, MoxelEndowments.SignatureInsight);
     for (const request of added) {
       const { id, messageParams } = request;
-      // A second change of the same state must not ask again.
+      // Add the id at once, so that a second state change does not ask again.
       this.#signatureIds.add(id);
       this.#ask(id, moxels, HandlerType.OnSignature, (permission) => ({
         signature: {
@@ -94,7 +94,7 @@ export class MoxelInsightsController extends BaseController<
   ): Promise<void> {
     const { moxelId } = request;
     try {
-      // The controller gives a Moxel that asks the user something more time than anybody looks at a confirmation.
+      // The Moxel controller extends its own time limit during a dialog, which is too long for a confirmation screen.
       const answer = (await withTimeLimit(
         this.messenger.call('MoxelController:handleRequest', request),
         PATIENCE_MS,
@@ -103,7 +103,7 @@ export class MoxelInsightsController extends BaseController<
         },
       )) as Answer;
       const isWaiting = this.#record(requestId, moxelId, { interfaceId: answer?.id, severity: answer?.severity });
-      // The request went while the Moxel was thinking, and nobody will draw this any more.
+      // The request ended before the Moxel answered, so its interface will never be shown.
       if (!isWaiting && answer?.id) this.messenger.call('MoxelInterfaceController:deleteInterface', answer.id);
     } catch (error) {
       this.#record(requestId, moxelId, { error: toErrorMessage(error) });

@@ -4,14 +4,14 @@ import { NotReadyError } from '@nembra/multichain-account-service';
 import type { MoxelAccountServiceMessenger } from './types';
 
 export type MoxelPlatformWatcherConfig = {
-  /** Resolves once the user has a wallet, which may take for ever. */
+  /** Resolves once the user has a wallet. It may stay pending for ever. */
   ensureOnboardingComplete(): Promise<void>;
 };
 
-/** The controller looks at the platform itself once the user has a wallet. */
+/** How long to wait for the platform, which the controller prepares once the user has a wallet. */
 const PATIENCE_MS = 5_000;
 
-/** Knows when Moxels can be asked about accounts. */
+/** Waits until Moxels can be asked for accounts. */
 export class MoxelPlatformWatcher {
   readonly #messenger: MoxelAccountServiceMessenger;
   readonly #config: MoxelPlatformWatcherConfig;

@@ -19,7 +19,7 @@ import { getMoxelsWithPermission } from './getMoxelsWithPermission';
 import type { MultichainRoutingServiceMessenger } from './types';
 
 export type KeyringCall = {
-  /** The id under which the Moxel gets it. */
+  /** The wallet's id for the request. */
   key?: string;
   origin: string;
   originMetadata?: RoutedRequest['originMetadata'];
@@ -28,12 +28,15 @@ export type KeyringCall = {
   method: string;
   params?: Json;
 };
-/** Lends what submits a request to the keyring that has the request's account. */
+/** Calls the operation with the keyring that has the request's account. */
 export type WithMoxelKeyring = (
   operation: (lent: { keyring: { submitRequest(call: KeyringCall): Promise<unknown> } }) => Promise<unknown>,
 ) => Promise<unknown>;
 
-/** Leads what dapps ask of other chains to the Moxel that serves them: what an account signs, to its own. */
+/**
+ * Passes dapp requests for non-EVM chains to the right Moxel. Requests that need a signature go to the Moxel of the
+ * signing account.
+ */
 export class MultichainRoutingService implements MultichainRoutingServiceMethods {
   readonly name = 'MultichainRoutingService';
   readonly #messenger: MultichainRoutingServiceMessenger;
@@ -94,7 +97,7 @@ export class MultichainRoutingService implements MultichainRoutingServiceMethods
     return [...new Set(lists.flat())];
   }
 
-  /** The accounts there whose Moxel can run. */
+  /** The accounts on the chain whose Moxel can run. */
   #getAccounts(scope: CaipChainId): InternalAccount[] {
     const accounts = this.#messenger
       .call('AccountsController:listMultichainAccounts', scope)
@@ -112,7 +115,7 @@ export class MultichainRoutingService implements MultichainRoutingServiceMethods
   }
 }
 
-/** The connected account that the request names, else the first that the dapp is connected to. */
+/** The connected account that the request names, or else the first one that the dapp is connected to. */
 function chooseAccount(
   signers: InternalAccount[],
   connectedAddresses: readonly string[],
@@ -126,7 +129,7 @@ function chooseAccount(
   return connected.find(({ address }) => address === named);
 }
 
-/** Chains write it in one of these places. */
+/** The parameter's name depends on the chain. */
 function readNamedAddress(params: Json | undefined): string | undefined {
   if (!isObject(params)) return undefined;
   const { account, address, from, pubkey } = params as Record<string, unknown>;

@@ -8,12 +8,12 @@ type Connection = WebSocketConnection & { moxelId: string; socket: WebSocket };
 const OPEN_LIMIT_MS = 30_000;
 const MOST_CONNECTIONS = 20;
 /**
- * A phone adds the cookies of the user's web pages to any socket, and the site's own name as its origin. With this one a
- * site that looks at the origin sees that it is not the user who speaks.
+ * By default, a phone sends the cookies of the user's web pages and the site's own origin with every socket. With this
+ * origin, the site can see that the connection does not come from the user's pages.
  */
 const FROM_NOWHERE = { headers: { origin: 'null' } };
 
-/** Holds the sockets of Moxels, and tells each what comes in on its own. */
+/** Keeps the Moxels' web sockets, and passes each Moxel the messages of its own connections. */
 export class WebSocketService implements WebSocketServiceMethods {
   readonly name = 'WebSocketService';
   readonly #messenger: WebSocketServiceMessenger;
@@ -26,7 +26,7 @@ export class WebSocketService implements WebSocketServiceMethods {
     messenger.subscribe('MoxelController:moxelInstalled', closeAll);
     messenger.subscribe('MoxelController:moxelUpdated', closeAll);
     messenger.subscribe('MoxelController:moxelUninstalled', closeAll);
-    // Nobody is left who could hear, and a message would start the Moxel again and again.
+    // Otherwise every message would start the terminated Moxel again.
     messenger.subscribe('MoxelController:moxelTerminated', closeAll);
   }
 
@@ -95,7 +95,7 @@ export class WebSocketService implements WebSocketServiceMethods {
     for (const { id } of this.getAll(moxelId)) this.#end(this.#connections.get(id)!);
   }
 
-  /** The Moxel has asked for it, or is gone: it hears no more of this connection. */
+  /** The Moxel has closed the connection or was stopped, so it gets no more events for it. */
   #end({ id, socket }: Connection): void {
     this.#connections.delete(id);
     socket.onmessage = null;

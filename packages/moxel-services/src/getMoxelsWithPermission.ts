@@ -6,7 +6,7 @@ type Reader = Pick<Messenger<string, MoxelControllerActions | PermissionControll
 
 export type PermittedMoxel = { moxel: MoxelRecord; permission: Permission };
 
-/** The Moxels that can run and hold a permission, with that permission. */
+/** The Moxels that can run and have a permission, each with that permission. */
 export function getMoxelsWithPermission(messenger: Reader, name: string): PermittedMoxel[] {
   return messenger.call('MoxelController:getRunnableMoxels').flatMap((moxel) => {
     const permissions = messenger.call('PermissionController:getPermissions', moxel.id);

@@ -70,7 +70,7 @@ function startInsights() {
   return { root, controller, asked, answers, deleteInterface, transaction, changeSignatures };
 }
 
-it('asks every Moxel about a transaction, and tells each only what it may know', async () => {
+it('asks every Moxel about a transaction, and sends each only what its permission allows', async () => {
   const { root, controller, asked, answers, transaction } = startInsights();
   root.publishAs('TransactionController:unapprovedTransactionAdded', transaction);
   const params = { transaction: { to: '0x1' }, chainId: 'eip155:137' };
@@ -86,7 +86,7 @@ it('asks every Moxel about a transaction, and tells each only what it may know',
   });
 });
 
-it('keeps the warning of an open transaction while signatures come and go', async () => {
+it('keeps the warning for an open transaction while signature requests come and go', async () => {
   const { root, controller, asked, answers, deleteInterface, transaction, changeSignatures } = startInsights();
   root.publishAs('TransactionController:unapprovedTransactionAdded', transaction);
   answers.get('npm:a onTransaction')!({ id: 'warning' });
@@ -101,7 +101,7 @@ it('keeps the warning of an open transaction while signatures come and go', asyn
     transactionMeta: { ...transaction, status: 'rejected' } as TransactionMeta,
   });
   expect(controller.state.insights).toEqual({});
-  // What comes too late would lie about for ever.
+  // The interface of a late answer must be deleted, as nothing else would do so.
   answers.get('npm:b onTransaction')!({ id: 'late' });
   await vi.waitFor(() => expect(deleteInterface.mock.calls).toEqual([['warning'], ['late']]));
   expect(controller.state.insights).toEqual({});
@@ -154,7 +154,7 @@ function startRouting() {
   return { root, ask, claim, submitRequest, handleRequest };
 }
 
-it('lets a dapp sign with no account but those that it is connected to', async () => {
+it('lets a dapp sign only with its connected accounts', async () => {
   const { ask, submitRequest } = startRouting();
   expect(await ask('signMessage', { message: 'Hi' })).toBe('signed');
   expect(submitRequest).toHaveBeenCalledWith(expect.objectContaining({ account: 'id of second' }));
@@ -165,10 +165,10 @@ it('lets a dapp sign with no account but those that it is connected to', async (
   expect(submitRequest).toHaveBeenCalledTimes(1);
 });
 
-it('leads what is no signature to the Moxel that speaks for the chain', async () => {
+it('sends other requests to the Moxel that serves the chain', async () => {
   const { root, ask, claim, handleRequest } = startRouting();
   expect(await ask('getBalance')).toBe('from the chain');
-  // What the Moxel asks the user meanwhile belongs to the dapp's request.
+  // Dialogs that the Moxel opens meanwhile belong to the dapp's request.
   expect(claim).toHaveBeenCalledWith('npm:a');
   expect(handleRequest.mock.calls[0]![0]).toMatchObject({ moxelId: 'npm:a', handler: HandlerType.OnProtocolRequest });
   await expect(ask('sendEverything')).rejects.toMatchObject({ code: -32601 });

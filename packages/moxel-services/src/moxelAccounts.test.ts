@@ -163,7 +163,7 @@ async function startWallet({
   };
 }
 
-it('makes the keyring of a Moxel once, and keeps its accounts when the Moxel is gone', async () => {
+it("creates a Moxel's keyring only once, and keeps its accounts when the Moxel is missing", async () => {
   const { controller, service, answers, create, listHeld } = await startWallet();
   await Promise.all([service.ensureReady(MOXEL), service.ensureReady(MOXEL)]);
   expect(controller.state.keyrings.map(({ type }) => type)).toEqual(['HD Key Tree', 'moxel']);
@@ -177,11 +177,11 @@ it('makes the keyring of a Moxel once, and keeps its accounts when the Moxel is 
   const restarted = await startWallet({ state: { vault } });
   restarted.removeMoxel();
   expect(restarted.listHeld()).toEqual(held);
-  // Opening the wallet asks no Moxel.
+  // Unlocking the wallet must not call the Moxel.
   expect(restarted.asked).toEqual([]);
 });
 
-it('drops the accounts of a Moxel that has been removed, without asking it', async () => {
+it('removes the accounts of a removed Moxel without calling it', async () => {
   const { root, service, answers, asked, create, listHeld } = await startWallet();
   await service.ensureReady(MOXEL);
   answers[KeyringRpcMethod.CreateAccounts] = () => [solana(0)];
@@ -205,7 +205,7 @@ it('adds all accounts that a Moxel creates, or none', async () => {
   expect(asked).toContain(KeyringRpcMethod.DeleteAccount);
 });
 
-it('locks while a Moxel keeps it waiting for an account, and takes nothing from it afterwards', async () => {
+it('locks while a Moxel is creating an account, and ignores its late answer', async () => {
   const { controller, service, answers, create, listHeld } = await startWallet();
   await service.ensureReady(MOXEL);
   let answer: (accounts: KeyringAccount[]) => void = () => {};
@@ -220,7 +220,7 @@ it('locks while a Moxel keeps it waiting for an account, and takes nothing from 
   expect(listHeld()).toEqual([]);
 });
 
-it('hears of a Moxel only what concerns its own accounts, on its own chains', async () => {
+it('accepts from a Moxel only reports about its own accounts, on its own chains', async () => {
   const { root, controller, service, answers, create, tell } = await startWallet();
   await service.ensureReady(MOXEL);
   answers[KeyringRpcMethod.CreateAccounts] = () => [solana(0)];
@@ -236,11 +236,11 @@ it('hears of a Moxel only what concerns its own accounts, on its own chains', as
   expect(heard).toHaveBeenCalledTimes(1);
 });
 
-it('serves a Moxel that tells of its accounts itself and answers later', async () => {
+it('serves a Moxel that reports its accounts itself and answers later', async () => {
   const { controller, service, answers, callbacks, listHeld, tell } = await startWallet({ capabilities: null });
   await tell(KeyringEvent.AccountCreated, { account: ethereum as unknown as Json, accountNameSuggestion: 'Keeper' });
   expect(listHeld()).toEqual([ethereum.address.toLowerCase()]);
-  // It has been told of before.
+  // The account was reported before.
   await tell(KeyringEvent.AccountCreated, { account: ethereum as unknown as Json });
   expect(callbacks.addAccount).toHaveBeenCalledTimes(1);
 
@@ -266,14 +266,14 @@ it('serves a Moxel that tells of its accounts itself and answers later', async (
     "Redirect URL domain 'https://elsewhere.example' is not an allowed origin",
   );
 
-  // The Moxel says that the account is gone while the wallet asks it to delete the account.
+  // The Moxel reports the removal while the wallet's own request to delete the account is running.
   answers[KeyringRpcMethod.DeleteAccount] = ({ id }) => tell(KeyringEvent.AccountDeleted, { id: id! });
   await controller.removeAccount(ethereum.address);
   expect(listHeld()).toEqual([]);
   await service.handleKeyringMoxelMessage(MOXEL, { method: KeyringEvent.AccountDeleted, params: { id: uuid(7) } });
 });
 
-it('takes no account that could not be stored or that the user did not want', async () => {
+it('adds no account that could not be stored or that the user declined', async () => {
   const { answers, callbacks, listHeld, tell } = await startWallet({ capabilities: null });
   const deleted = vi.fn(() => null);
   answers[KeyringRpcMethod.DeleteAccount] = deleted;

@@ -24,11 +24,11 @@ import type { PermissionControllerActions } from '@nembra/permission-controller'
 import type { SignatureControllerEvents } from '@nembra/signature-controller';
 import type { TransactionControllerEvents } from '@nembra/transaction-controller';
 
-/** What one Moxel says of one request. */
+/** One Moxel's opinion on one request. */
 export type MoxelInsight = {
   moxelId: string;
   loading: boolean;
-  /** Shows what the Moxel has to say. */
+  /** The interface with the Moxel's message. */
   interfaceId?: string;
   severity?: 'critical';
   /** Why there is no answer. */

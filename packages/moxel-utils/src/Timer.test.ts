@@ -1,7 +1,7 @@
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { Timer } from './Timer';
 
-it('stands still while it is paused, and not for ever', async () => {
+it('pauses, but not beyond the longest wait', async () => {
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());
   const over = vi.fn();

@@ -1,9 +1,9 @@
 type TimerStatus = 'stopped' | 'running' | 'paused' | 'finished';
 
-/** The longest wait, pauses included. It begins anew when it ends while `isHeld` says that nothing can go on. */
+/** The longest wait, pauses included. It starts again if `isHeld` is true when it ends. */
 type LongestWait = { ms: number; isHeld(): boolean };
 
-/** Calls back once when its time has passed. Time in which it is paused counts only towards the longest wait, if any. */
+/** Calls back once when its time is over. Pauses count only towards the longest wait, if there is one. */
 export class Timer {
   status: TimerStatus = 'stopped';
   #remainingMs: number;
@@ -36,14 +36,14 @@ export class Timer {
     if (this.status === 'paused') this.#run();
   }
 
-  /** Ends it without a call. */
+  /** Stops the timer without calling back. */
   cancel(): void {
     clearTimeout(this.#handle);
     clearTimeout(this.#end);
     this.status = 'finished';
   }
 
-  /** Ends it at once, as if its time had run out. */
+  /** Calls back at once, as if the time were over. */
   finish(): void {
     if (this.status === 'finished') return;
     this.cancel();

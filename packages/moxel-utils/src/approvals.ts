@@ -1,23 +1,23 @@
 import { ApprovalType, type Json } from '@nembra/primitives';
 import type { InitialConnections } from './types';
 
-// The types of the approvals around an installation. `DIALOG_APPROVAL_TYPES` of the primitives are those of dialogs.
-/** Somebody wants to call a Moxel that is installed already. Accepted with nothing, or rejected. */
+// The approval types around an installation. Those of dialogs are in `DIALOG_APPROVAL_TYPES` of the primitives.
+/** A site wants to call an installed Moxel. Accepted without a value, or rejected. */
 export const MOXEL_APPROVAL_CONNECT = ApprovalType.MoxelConnect;
-/** Answered with the request data and the permissions that were shown, or rejected. */
+/** Accepted with the request data and the shown permissions, or rejected. */
 export const MOXEL_APPROVAL_INSTALL = ApprovalType.MoxelInstall;
-/** Answered as an installation is. */
+/** Answered like an installation. */
 export const MOXEL_APPROVAL_UPDATE = ApprovalType.MoxelUpdate;
-/** Tells how it ended. Nobody waits for its answer. */
+/** Shows the result. No caller waits for an answer. */
 export const MOXEL_APPROVAL_RESULT = ApprovalType.MoxelInstallResult;
 
 export type MoxelApprovalData = {
   metadata: {
-    /** The approval's. */
+    /** The approval's id. */
     id: string;
     /** The Moxel's id. */
     origin: string;
-    /** Who asks. */
+    /** The site that requests this. */
     dappOrigin: string;
   };
   moxelId: string;
@@ -25,13 +25,13 @@ export type MoxelApprovalData = {
 
 type GrantedPermissions = Record<string, { caveats?: { type: string; value: Json }[] | null }>;
 
-/** What the approval's state becomes, one after the other. */
+/** The successive values of the approval's request state. */
 export type MoxelApprovalState =
   | { loading: true }
   | { loading: false; connections: InitialConnections; permissions: GrantedPermissions }
   /**
-   * Of an update: `permissions` are all that the Moxel holds after it, `newPermissions` those that it lacks now, and
-   * `connections` only those that are new.
+   * For an update: `permissions` are all that the Moxel has afterwards, `newPermissions` and `connections` only the new
+   * ones.
    */
   | {
       loading: false;
@@ -40,12 +40,12 @@ export type MoxelApprovalState =
       newPermissions: GrantedPermissions;
       newVersion: string;
     }
-  /** The end. `type` is that of the consent. */
+  /** The end. `type` is that of the earlier consent. */
   | { loading: false; type: string; error?: string };
 
 /**
- * A dialog's approval bears the interface's id, so that "MoxelInterfaceController:resolveInterface" finds it; its origin
- * is the Moxel's id. An alert is answered with null, a confirmation with a boolean, any other dialog with what the Moxel
- * resolves its interface with, or null when the person closes it.
+ * A dialog's approval has the interface's id, so that "MoxelInterfaceController:resolveInterface" finds it, and the
+ * Moxel's id as its origin. An alert is answered with null and a confirmation with a boolean. Any other dialog is
+ * answered with the value that the Moxel resolves its interface with, or null if the user closes it.
  */
 export type MoxelDialogData = { id: string };

@@ -3,7 +3,7 @@ import type { MoxelJsonRpcRequest } from './types';
 
 type Held = { caveats?: readonly { type: string; value: unknown }[] | null };
 
-/** One caveat's value, or null. */
+/** The value of one caveat, or null. */
 export function getCaveatValue<Value>(permission: Held | undefined, type: MoxelCaveatType): Value | null {
   return (permission?.caveats?.find((caveat) => caveat.type === type)?.value as Value | undefined) ?? null;
 }

@@ -17,19 +17,19 @@ import type {
 } from './types';
 
 /*
- * What the clients of the platform ask of each other. Their packages know this file and not one another, so that none of
- * them stands in a circle.
+ * The interfaces between the clients of the Moxel platform. Their packages import this file instead of each other,
+ * which avoids circular imports.
  */
 
 export type MoxelControllerState = {
-  /** Basic functionality is on. */
+  /** Whether basic functionality is on. */
   isReady: boolean;
   moxels: Record<string, MoxelRecord>;
-  /** Encrypted, by Moxel id. */
+  /** Encrypted state by Moxel id. */
   moxelStates: Record<string, string>;
-  /** JSON texts, by Moxel id. */
+  /** JSON strings by Moxel id. */
   unencryptedMoxelStates: Record<string, string>;
-  /** What an update that has not come to its end would have to bring back, by Moxel id. */
+  /** What an unfinished update has to restore if it fails, by Moxel id. */
   rollbackSnapshots: Record<string, RollbackSnapshot>;
 };
 
@@ -44,24 +44,28 @@ export type RollbackSnapshot = {
 };
 
 export type MoxelControllerMethods = {
-  /** Gives the handler's answer, after the checks that belong to the handler. Starts the Moxel if need be. */
+  /** Returns the handler's answer, after the checks for that handler. Starts the Moxel if needed. */
   handleRequest(request: MoxelRpcRequest): Promise<unknown>;
   getMoxel(moxelId: string): MoxelRecord | undefined;
-  /** The enabled ones that are not blocked and have been installed wholly. */
+  /** The Moxels that are enabled, not blocked and completely installed. */
   getRunnableMoxels(): MoxelRecord[];
-  /** Those that an origin is connected to, by id. */
+  /** The Moxels that an origin is connected to, by id. */
   getPermittedMoxels(origin: string): Record<string, MoxelSummary>;
-  /** Null when nothing is stored. While the wallet is locked the encrypted state keeps its reader waiting. */
+  /**
+   * Null if nothing is stored. Encrypted state can only be read while unlocked: until then the promise stays pending.
+   */
   getMoxelState(moxelId: string, encrypted: boolean): Promise<Json>;
-  /** `isUrgent`: resolves once the state is on the disk. */
+  /** `isUrgent`: resolves only once the state is stored. */
   updateMoxelState(moxelId: string, state: Json, encrypted: boolean, isUrgent?: boolean): Promise<void>;
   clearMoxelState(moxelId: string, encrypted: boolean): Promise<void>;
-  /** Null for a file that the Moxel does not carry. */
+  /** Null if the Moxel does not contain the file. */
   getMoxelFile(moxelId: string, path: string, encoding?: AuxiliaryFileEncoding): Promise<string | null>;
   isMinimumPlatformVersion(moxelId: string, version: string): boolean;
   setClientActive(isActive: boolean): void;
-  /** Installs what is missing, after the user's approval, and connects the origin to each. */
-  /** `claim` hears under which ids the user is asked. */
+  /**
+   * Installs missing Moxels after the user's approval, and connects the origin to each. `claim` receives the ids of the
+   * approvals.
+   */
   installMoxels(
     origin: string,
     requested: RequestedMoxels,
@@ -70,9 +74,9 @@ export type MoxelControllerMethods = {
   removeMoxel(moxelId: string): Promise<void>;
   enableMoxel(moxelId: string): void;
   disableMoxel(moxelId: string): Promise<void>;
-  /** Takes the Moxel out of what the origin may call. */
+  /** Disconnects the origin from the Moxel. */
   disconnectOrigin(origin: string, moxelId: string): void;
-  /** The picture that the Moxel brings, as SVG text. */
+  /** The Moxel's own icon, as SVG text. */
   getMoxelIcon(moxelId: string): Promise<string | undefined>;
 };
 
@@ -99,7 +103,7 @@ export type MoxelControllerEvents =
           previousVersion: string,
           origin: string,
           isPreinstalled: boolean,
-          /** Updated by the wallet itself. */
+          /** Whether the wallet itself made the update. */
           ota: boolean,
         ];
         moxelRolledback: [moxel: MoxelSummary, undoneVersion: string];
@@ -114,12 +118,12 @@ export type MoxelControllerEvents =
 
 export type MoxelError = { code: number; message: string; data?: Json };
 
-/** Runs one sandbox for each started Moxel. Its only caller is the Moxel controller. */
+/** Runs one sandbox for each started Moxel. Only the Moxel controller calls it. */
 export type ExecutionServiceMethods = {
-  /** Starts the sandbox, and the code in it. `endowments` are the global names that the code gets. */
+  /** Starts the sandbox and the code in it. `endowments` are the global names that the code can use. */
   executeMoxel(options: { moxelId: string; sourceCode: string; endowments: string[] }): Promise<unknown>;
   terminateMoxel(moxelId: string): Promise<void>;
-  /** The handler's own answer, or its error. */
+  /** Returns the handler's answer, or throws its error. */
   handleMoxelRequest(moxelId: string, request: Omit<MoxelRpcRequest, 'moxelId'>): Promise<unknown>;
 };
 export type ExecutionServiceActions = ActionsOf<'ExecutionService', ExecutionServiceMethods>;
@@ -127,7 +131,7 @@ export type ExecutionServiceEvents = EventsOf<
   'ExecutionService',
   {
     unhandledError: [moxelId: string, error: MoxelError];
-    /** The Moxel has asked the wallet for something, and waits. */
+    /** The Moxel has sent a request to the wallet, and waits. */
     outboundRequest: [moxelId: string];
     outboundResponse: [moxelId: string];
   }
@@ -138,10 +142,10 @@ export type RegistryVerdict = { status: MoxelRegistryStatus; reason?: BlockReaso
 export type RegistryMetadata = { name?: string; category?: string; summary?: string; website?: string };
 
 export type MoxelRegistryControllerMethods = {
-  /** With `isFresh` the registry is not fetched again for a Moxel that it does not know. */
+  /** With `isFresh`, the registry is not fetched again for an unknown Moxel. */
   get(moxels: Record<string, RegistryQuery>, isFresh?: boolean): Promise<Record<string, RegistryVerdict>>;
   getMetadata(moxelId: string): RegistryMetadata | undefined;
-  /** The newest verified version within the range, or the range itself when there is none. */
+  /** The newest verified version in the range, or the range itself if there is none. */
   resolveVersion(moxelId: string, versionRange: string, isFresh?: boolean): Promise<string>;
   requestUpdate(): Promise<void>;
   requestPeriodicUpdate(): Promise<void>;
@@ -155,23 +159,23 @@ export type BackgroundEvent = {
   request: CronjobRequest;
   /** An ISO 8601 date or duration, or a job's cron expression. */
   schedule: string;
-  /** Of a permission's job. The others run once. */
+  /** True for a job of a permission. Other events run once. */
   recurring?: boolean;
-  /** When it runs next. */
+  /** The next run. */
   date: string;
   scheduledAt: string;
 };
 export type CronjobControllerMethods = {
-  /** Gives the new event's id. */
+  /** Returns the new event's id. */
   schedule(event: { moxelId: string; schedule: string; request: CronjobRequest }): string;
-  /** Fails for an event that the Moxel does not have. */
+  /** Throws if the Moxel has no such event. */
   cancel(moxelId: string, id: string): void;
-  /** The events that the Moxel has scheduled itself. */
+  /** The events that the Moxel itself has scheduled. */
   get(moxelId: string): BackgroundEvent[];
 };
 export type CronjobControllerActions = ActionsOf<'CronjobController', CronjobControllerMethods>;
 
-/** What an interface belongs to. */
+/** What an interface is shown for. */
 export const ContentType = {
   Insight: 'Insight',
   Dialog: 'Dialog',
@@ -180,48 +184,51 @@ export const ContentType = {
 } as const;
 export type ContentType = (typeof ContentType)[keyof typeof ContentType];
 
-/** What the controller asks of the interfaces; they have more to offer. */
+/** The part of the interface controller that the Moxel controller uses. */
 export type MoxelInterfaceControllerMethods = {
-  /** Checks and stores something to draw, and gives its id. */
+  /** Checks and stores the content to draw, and returns its id. */
   createInterface(
     moxelId: string,
     content: unknown,
     context?: Record<string, Json>,
     contentType?: ContentType,
   ): string | Promise<string>;
-  /** Fails for an interface that the Moxel does not have. */
+  /** Throws if the Moxel has no such interface. */
   getInterface(moxelId: string, id: string): { context?: Record<string, Json> | null };
 };
 export type MoxelInterfaceControllerActions = ActionsOf<'MoxelInterfaceController', MoxelInterfaceControllerMethods>;
 
 export type MoxelAccountServiceMethods = {
-  /** Resolves when the Moxel can serve its accounts. Fails at once for one that is absent, disabled or blocked. */
+  /** Resolves when the Moxel can serve its accounts. Throws at once if it is absent, disabled or blocked. */
   ensureReady(moxelId: string): Promise<void>;
-  /** What the keyring of a Moxel can do; nothing without one. */
+  /** The capabilities of a Moxel's keyring; undefined if it has none. */
   getCapabilities(moxelId: string): Promise<unknown>;
-  /** What a Moxel tells of its accounts. */
+  /** Handles a Moxel's message about its accounts. */
   handleKeyringMoxelMessage(moxelId: string, message: MoxelJsonRpcRequest): Promise<Json>;
 };
 export type MoxelAccountServiceActions = ActionsOf<'MoxelAccountService', MoxelAccountServiceMethods>;
 
 export type WebSocketConnection = { id: string; url: string; protocols: string[]; isOpen: boolean };
-/** A connection of another Moxel counts as unknown. */
+/** Connections of other Moxels are treated as unknown. */
 export type WebSocketServiceMethods = {
-  /** Gives the new connection's id once it is open. */
+  /** Returns the new connection's id once it is open. */
   open(moxelId: string, url: string, protocols?: string[]): Promise<string>;
   close(moxelId: string, id: string): void;
-  /** A list holds bytes. */
+  /** A list contains bytes. */
   sendMessage(moxelId: string, id: string, message: string | number[]): Promise<void>;
   getAll(moxelId: string): WebSocketConnection[];
 };
 export type WebSocketServiceActions = ActionsOf<'WebSocketService', WebSocketServiceMethods>;
 
 export type RoutedRequest = {
-  /** The wallet's own id for it. A Moxel that names it in its question's context has the question closed with the request. */
+  /**
+   * The wallet's own id for the request. Dialogs that a Moxel opens with this id in their context are closed with the
+   * request.
+   */
   key?: string;
-  /** Hears which Moxel serves the request: what that Moxel asks the user meanwhile is closed with the request. */
+  /** Called with the Moxel that serves the request: its dialogs are closed when the request ends. */
   claim?(moxelId: string): void;
-  /** The accounts that the dapp is connected to: CAIP-10 ids, or plain addresses. */
+  /** The accounts that the dapp is connected to, as CAIP-10 ids or plain addresses. */
   connectedAddresses: readonly string[];
   origin: string;
   originMetadata?: { transport: string; selfReportedOrigin: string } | null;
@@ -229,12 +236,12 @@ export type RoutedRequest = {
   request: { jsonrpc?: '2.0'; id?: string | number; method: string; params?: Json };
 };
 export type MultichainRoutingServiceMethods = {
-  /** Leads a request for a chain other than Ethereum's to the Moxel that serves it. */
+  /** Passes a request for a non-EVM chain to the Moxel that serves it. */
   handleRequest(request: RoutedRequest): Promise<unknown>;
   isSupportedScope(scope: CaipChainId): boolean;
-  /** The addresses that can be used there. */
+  /** The addresses that can be used on the chain. */
   getSupportedAccounts(scope: CaipChainId): string[];
-  /** What a dapp may call there. */
+  /** The methods that a dapp can call on the chain. */
   getSupportedMethods(scope: CaipChainId): string[];
 };
 export type MultichainRoutingServiceActions = ActionsOf<'MultichainRoutingService', MultichainRoutingServiceMethods>;

@@ -1,6 +1,6 @@
 import { MoxelEndowments } from './permissions';
 
-/** The global names that every Moxel's code finds. `moxel.request` asks the wallet. */
+/** The global names in every Moxel's code. `moxel.request` sends a request to the wallet. */
 export const DEFAULT_ENDOWMENTS: readonly string[] = Object.freeze([
   'isSecureContext',
   'Intl',
@@ -26,10 +26,11 @@ export const DEFAULT_ENDOWMENTS: readonly string[] = Object.freeze([
   'moxel',
 ]);
 
-/** The names that a permission adds. A sandbox knows these and no others. */
+/** The names that a permission adds. A sandbox knows no others. */
 export const ENDOWMENT_GLOBALS: Readonly<Partial<Record<MoxelEndowments, readonly string[]>>> = Object.freeze({
   [MoxelEndowments.NetworkAccess]: ['fetch', 'Headers', 'Request', 'Response'],
   [MoxelEndowments.WebAssembly]: ['WebAssembly'],
-  // Both are `{ request, on, removeListener }`: one chain at a time, and sessions over several.
+  // Both are `{ request, on, removeListener }`: the first for one chain at a time, the second for sessions over several
+  // chains.
   [MoxelEndowments.EthereumProvider]: ['ethereum', 'multichain'],
 });

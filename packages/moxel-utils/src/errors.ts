@@ -1,10 +1,10 @@
-/** A broken rule, which callers tell from other errors by its code. */
+/** A failed check. Callers recognise it by its code. */
 export class AssertionError extends Error {
   override readonly name = 'AssertionError';
   readonly code = 'ERR_ASSERTION';
 }
 
-/** The Moxel could not be asked. Nothing has come of the request, and nothing will. */
+/** The request did not reach the Moxel, so it had no effect. */
 export class MoxelNotAskedError extends Error {
   override readonly name = 'MoxelNotAskedError';
 }

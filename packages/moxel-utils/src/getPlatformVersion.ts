@@ -1,4 +1,4 @@
-/** Of what the wallet offers to Moxels. A manifest may name the least that its Moxel needs. */
+/** The version of the wallet's interface for Moxels. A manifest can require a minimum. */
 const PLATFORM_VERSION = '1.0.0';
 
 export function getPlatformVersion(): string {

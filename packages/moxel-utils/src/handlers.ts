@@ -26,7 +26,7 @@ export const HandlerType = {
 } as const;
 export type HandlerType = (typeof HandlerType)[keyof typeof HandlerType];
 
-/** What a Moxel must hold for the wallet to call each handler. Null: nothing. */
+/** The permission that a Moxel needs for each handler. Null: none. */
 export const handlerEndowments: Readonly<Record<HandlerType, MoxelEndowments | null>> = Object.freeze({
   onRpcRequest: MoxelEndowments.Rpc,
   onSignature: MoxelEndowments.SignatureInsight,
@@ -51,7 +51,7 @@ export const handlerEndowments: Readonly<Record<HandlerType, MoxelEndowments | n
   onWebSocketEvent: null,
 });
 
-/** Called by the wallet alone, never for a dapp or another Moxel. */
+/** Only the wallet calls these, never a dapp or another Moxel. */
 export const CLIENT_ONLY_HANDLERS: readonly HandlerType[] = Object.freeze([
   HandlerType.OnClientRequest,
   HandlerType.OnSignature,
@@ -68,7 +68,7 @@ export const CLIENT_ONLY_HANDLERS: readonly HandlerType[] = Object.freeze([
   HandlerType.OnWebSocketEvent,
 ]);
 
-/** Their answers may carry something to draw. */
+/** Handlers whose answers can contain an interface to draw. */
 export const INTERFACE_HANDLERS: readonly HandlerType[] = Object.freeze([
   HandlerType.OnHomePage,
   HandlerType.OnSettingsPage,

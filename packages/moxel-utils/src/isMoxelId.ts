@@ -1,4 +1,4 @@
-/** No channel of a dapp bears such a name. */
+/** A dapp's channel never has an id of this form. */
 export function isMoxelId(origin: string): boolean {
   return /^(npm|local):/.test(origin);
 }

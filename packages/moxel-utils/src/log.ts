@@ -2,7 +2,7 @@ import { createProjectLogger } from '@nembra/controller-host';
 
 export const moxelsLogger = createProjectLogger('moxels');
 
-/** A failure after which the platform goes on. Its text may be a Moxel's own, so it stays among the debug lines. */
+/** Logs a failure that the platform survives. The text may come from a Moxel, so it is only a debug message. */
 export function logError(message: string, error?: unknown): void {
   moxelsLogger(message, error);
 }

@@ -1,4 +1,4 @@
-/** The permissions that let a Moxel be called, or add something to its surroundings. */
+/** The permissions that let a Moxel be called, or give its code more globals. */
 export const MoxelEndowments = {
   NetworkAccess: 'endowment:network-access',
   TransactionInsight: 'endowment:transaction-insight',
@@ -11,7 +11,7 @@ export const MoxelEndowments = {
   SettingsPage: 'endowment:page-settings',
   SignatureInsight: 'endowment:signature-insight',
   NameLookup: 'endowment:name-lookup',
-  /** `{ allowedOrigins, capabilities }`. A Moxel without `capabilities` tells of its accounts itself, by events. */
+  /** `{ allowedOrigins, capabilities }`. Without `capabilities`, the Moxel reports its accounts itself, by events. */
   Keyring: 'endowment:keyring',
   Assets: 'endowment:assets',
   Protocol: 'endowment:protocol',
@@ -19,11 +19,11 @@ export const MoxelEndowments = {
 export type MoxelEndowments = (typeof MoxelEndowments)[keyof typeof MoxelEndowments];
 
 export const MoxelCaveatType = {
-  /** The Moxels that an origin may call: an object by Moxel id. */
+  /** The Moxels that an origin may call, as an object with their ids as keys. */
   MoxelIds: 'moxelIds',
   /** CAIP-2 ids. */
   ChainIds: 'chainIds',
-  /** Milliseconds that a handler may take. */
+  /** The time limit of a handler, in milliseconds. */
   MaxRequestTime: 'maxRequestTime',
   PermittedDerivationPaths: 'permittedDerivationPaths',
   PermittedCoinTypes: 'permittedCoinTypes',
@@ -35,10 +35,10 @@ export const MoxelCaveatType = {
   /** `{ allowedOrigins }`. */
   KeyringOrigin: 'keyringOrigin',
   LookupMatchers: 'lookupMatchers',
-  /** By CAIP-2 id: the methods that the Moxel answers there. */
+  /** By CAIP-2 id: the methods that the Moxel answers on that chain. */
   ProtocolScopes: 'protocolScopes',
 } as const;
 export type MoxelCaveatType = (typeof MoxelCaveatType)[keyof typeof MoxelCaveatType];
 
-/** Connects an origin to Moxels, through a caveat of type `MoxelIds`. */
+/** Connects an origin to Moxels, with a caveat of type `MoxelIds`. */
 export const WALLET_MOXEL_PERMISSION_KEY = 'wallet_moxel';

@@ -1,7 +1,7 @@
 import type { Json } from '@nembra/primitives';
 import type { HandlerType } from './handlers';
 
-// Stored on people's phones: add, never change.
+// These values are stored on phones: add new ones, but never change one.
 export const MoxelStatus = {
   Installing: 'installing',
   Updating: 'updating',
@@ -14,22 +14,25 @@ export type MoxelStatus = (typeof MoxelStatus)[keyof typeof MoxelStatus];
 export const MoxelStatusEvents = { Start: 'start', Stop: 'stop', Crash: 'crash', Update: 'update' } as const;
 export type MoxelStatusEvents = (typeof MoxelStatusEvents)[keyof typeof MoxelStatusEvents];
 
-/** What a Moxel asks for, by the permission's name. Each permission says what its value may hold; `{}` is nothing more. */
+/**
+ * The permissions that a Moxel requests, by name. The format of each value depends on the permission; `{}` has no
+ * options.
+ */
 export type InitialPermissions = Record<string, Record<string, Json> | Json[]>;
-/** The origins that are connected to a Moxel once it is installed. */
+/** The origins that are connected to a Moxel after its installation. */
 export type InitialConnections = Record<string, Record<string, Json>>;
 
-/** "moxel.manifest.json", as the wallet keeps it. Texts may hold "{{ key }}" of the localisation files. */
+/** The stored form of "moxel.manifest.json". Its texts can contain "{{ key }}" from the localisation files. */
 export type MoxelManifest = {
   version: string;
   proposedName: string;
   description: string;
-  /** The least version of the Moxel platform that it runs on. */
+  /** The minimum version of the Moxel platform. */
   platformVersion?: string;
   source: {
-    /** Base64, over all files of the Moxel. */
+    /** The Base64 checksum of all the Moxel's files. */
     shasum: string;
-    /** Paths inside the package. */
+    /** Paths in the package. */
     main: string;
     icon?: string;
     files?: string[];
@@ -39,10 +42,10 @@ export type MoxelManifest = {
   initialConnections?: InitialConnections;
 };
 
-/** A file of texts for one language. */
+/** The texts for one language. */
 export type LocalizationFile = { locale: string; messages: Record<string, { message: string }> };
 
-/** One installed Moxel. Its code, icon and static files lie outside the state. */
+/** An installed Moxel. Its code, icon and static files are stored outside the state. */
 export type MoxelRecord = {
   id: string;
   version: string;
@@ -51,9 +54,9 @@ export type MoxelRecord = {
   enabled: boolean;
   blocked: boolean;
   blockInformation?: BlockReason;
-  /** Of a blocked one: whether it was enabled before. */
+  /** Only for a blocked Moxel: whether it was enabled before. */
   wasEnabled?: boolean;
-  /** Ships with the wallet. */
+  /** Whether it is part of the wallet's build. */
   preinstalled: boolean;
   hidden: boolean;
   hideMoxelBranding: boolean;
@@ -61,7 +64,7 @@ export type MoxelRecord = {
   initialPermissions: InitialPermissions;
   initialConnections?: InitialConnections;
   localizationFiles?: LocalizationFile[];
-  /** The paths of the static files that "MoxelController:getMoxelFile" gives. */
+  /** The paths of the static files that "MoxelController:getMoxelFile" returns. */
   auxiliaryFiles: { path: string }[];
 };
 
@@ -72,11 +75,11 @@ export type MoxelSummary = Pick<
 
 export type BlockReason = { explanation?: string; infoUrl?: string };
 
-/** Options of one Moxel in a request for "wallet_moxel": `version` is a range. */
+/** The options for one Moxel in a request for "wallet_moxel". `version` is a range. */
 export type MoxelRequestOptions = { version?: string };
 export type RequestedMoxels = Record<string, MoxelRequestOptions>;
 
-/** What a handler of a Moxel is asked. Callers may leave `id` and `jsonrpc` out. */
+/** A request to a Moxel's handler. Callers may leave out `id` and `jsonrpc`. */
 export type MoxelJsonRpcRequest = {
   jsonrpc?: '2.0';
   id?: string | number | null;
@@ -86,7 +89,7 @@ export type MoxelJsonRpcRequest = {
 
 export type MoxelRpcRequest = {
   moxelId: string;
-  /** Who asks; `ORIGIN_NEMBRA` for the wallet itself. */
+  /** The requesting origin; `ORIGIN_NEMBRA` for the wallet itself. */
   origin: string;
   handler: HandlerType;
   request: MoxelJsonRpcRequest;

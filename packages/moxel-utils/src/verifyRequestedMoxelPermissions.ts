@@ -2,7 +2,7 @@ import { isObject, rpcErrors } from '@nembra/primitives';
 import { MoxelCaveatType, WALLET_MOXEL_PERMISSION_KEY } from './permissions';
 import type { RequestedMoxels } from './types';
 
-/** The Moxels that a site asks for. Fails for a request that does not name them in the one right way. */
+/** Returns the Moxels that a site requests. Throws if the request has an invalid format. */
 export function verifyRequestedMoxelPermissions(requested: unknown): RequestedMoxels {
   const check = (holds: boolean, message: string) => {
     if (!holds) throw rpcErrors.invalidParams(message);

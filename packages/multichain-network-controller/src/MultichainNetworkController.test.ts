@@ -14,7 +14,7 @@ import {
   type NetworkActivity,
 } from './index';
 
-it('announces a selection once it has succeeded, and only the last one', async () => {
+it('publishes a selection only after it has succeeded, and only the latest one', async () => {
   const root: TestRootMessengerOf<MultichainNetworkControllerMessenger> = new TestRootMessenger();
   const switches: ((error?: Error) => void)[] = [];
   root.answer({
@@ -56,7 +56,7 @@ it('announces a selection once it has succeeded, and only the last one', async (
   expect(controller.state).toMatchObject({ isEvmSelected: false, selectedMultichainNetworkChainId: SolScope.Mainnet });
 });
 
-it('keeps where the accounts of the wallet have been active, as the latest look-up tells it', async () => {
+it("stores the active chains of the wallet's accounts from the latest request", async () => {
   const root: TestRootMessengerOf<MultichainNetworkControllerMessenger> = new TestRootMessenger();
   const [first, second, removed] = ['1', '2', '3'].map((digit) =>
     createSampleAccount({ id: digit, address: `0x${digit.repeat(40)}` }),
@@ -101,7 +101,7 @@ it('keeps where the accounts of the wallet have been active, as the latest look-
     [second.address]: on(137),
   });
 
-  // A wallet that is erased meanwhile leaves nothing behind.
+  // If the wallet is erased meanwhile, nothing may be stored.
   const late = controller.refreshTransactionActivity();
   controller.clearTransactionActivity();
   answers[3]?.({ [first.address]: on(1) });
@@ -109,7 +109,7 @@ it('keeps where the accounts of the wallet have been active, as the latest look-
   expect(controller.state.networksWithTransactionActivity).toEqual({});
 });
 
-it('has the networks on which the wallet has accounts', () => {
+it('lists the networks on which the wallet has accounts', () => {
   const root: TestRootMessengerOf<MultichainNetworkControllerMessenger> = new TestRootMessenger();
   let accounts = [sampleAccount, sampleSolanaAccount];
   root.answer({ 'AccountsController:listMultichainAccounts': () => accounts });

@@ -24,7 +24,7 @@ const metadata = {
   networksWithTransactionActivity: { ...flags, includeInStateLogs: false, includeInDebugSnapshot: false },
 };
 
-/** Networks join with the first account that serves them. */
+/** A network is added with its first account. */
 export const getDefaultMultichainNetworkControllerState = (): MultichainNetworkControllerState => ({
   multichainNetworkConfigurationsByChainId: {},
   selectedMultichainNetworkChainId: SolScope.Mainnet,
@@ -32,7 +32,7 @@ export const getDefaultMultichainNetworkControllerState = (): MultichainNetworkC
   networksWithTransactionActivity: {},
 });
 
-/** Selects one network among those of all kinds. */
+/** Keeps the selected network, which can be an EVM network or another one. */
 export class MultichainNetworkController
   extends BaseController<
     'MultichainNetworkController',
@@ -43,7 +43,7 @@ export class MultichainNetworkController
 {
   /** Counts the selections, so that a slow one does not undo a later one. */
   #selectionCount = 0;
-  /** Counts the look-ups of activity, so that a slow answer does not replace a later one. */
+  /** Counts the activity requests, so that a slow answer does not replace a later one. */
   #lookUpCount = 0;
   readonly #networkService: Pick<MultichainNetworkService, 'fetchNetworkActivity'>;
 
@@ -64,7 +64,7 @@ export class MultichainNetworkController
     });
     this.#networkService = networkService;
     messenger.registerMethodActionHandlers(this, ['setActiveNetwork']);
-    // Before the selection: an account may be selected as soon as it is there.
+    // Subscribe to this before the selection, because a new account may be selected at once.
     messenger.subscribe('AccountsController:accountsAdded', () => this.#followAccounts());
     messenger.subscribe('AccountsController:accountsRemoved', () => this.#followAccounts());
     messenger.subscribe('AccountsController:selectedAccountChange', (account) => this.#followAccount(account));
@@ -86,14 +86,17 @@ export class MultichainNetworkController
     this.messenger.publish('MultichainNetworkController:networkDidChange', id);
   }
 
-  /** Learns where the accounts have been active. Fails, and keeps what is known, when the service cannot be asked. */
+  /**
+   * Fetches the chains where the accounts have been active. If the service does not answer, this throws and the earlier
+   * data stays.
+   */
   async refreshTransactionActivity(): Promise<void> {
     this.#lookUpCount += 1;
     const lookUpCount = this.#lookUpCount;
     const activity = await this.#networkService.fetchNetworkActivity(this.#listEvmAddresses());
     if (lookUpCount !== this.#lookUpCount) return;
     const known = this.state.networksWithTransactionActivity;
-    // An account may have gone meanwhile, and nothing of it stays.
+    // Read the addresses again: accounts may have been removed meanwhile.
     const entries = this.#listEvmAddresses().flatMap((address) => {
       const entry = activity[address] ?? known[address];
       return entry ? [[address, entry] as const] : [];
@@ -105,7 +108,7 @@ export class MultichainNetworkController
     });
   }
 
-  /** Forgets where the accounts of a wallet have been active. */
+  /** Deletes the activity data of a wallet. */
   clearTransactionActivity(): void {
     this.#lookUpCount += 1;
     this.update((state) => {
@@ -118,7 +121,7 @@ export class MultichainNetworkController
     return accounts.filter(({ type }) => isEvmAccountType(type)).map(({ address }) => address.toLowerCase());
   }
 
-  /** The wallet has the networks on which it has accounts. */
+  /** Lists exactly the networks on which the wallet has accounts. */
   #followAccounts(): void {
     const accounts = this.messenger.call('AccountsController:listMultichainAccounts');
     const scopes = new Set(accounts.flatMap((account) => account.scopes));
@@ -143,7 +146,7 @@ export class MultichainNetworkController
     if (chainId) this.#select(chainId);
   }
 
-  /** Without a chain id the EVM network counts. */
+  /** Without a chain id, the EVM network is selected. */
   #select(chainId: CaipChainId | undefined): void {
     this.update((state) => {
       state.isEvmSelected = !chainId;

@@ -3,10 +3,10 @@ import type { MultichainNetworkControllerState } from './types';
 
 export type NetworkActivity = MultichainNetworkControllerState['networksWithTransactionActivity'];
 
-// Keeps the address of a request short enough for every server.
+// Limits the length of a request's URL.
 const ADDRESSES_IN_ONE = 40;
 
-/** Asks the accounts service where accounts have been active. */
+/** Requests from the accounts service where accounts have been active. */
 export class MultichainNetworkService {
   readonly #apiClient: Pick<ApiPlatformClient, 'accounts'>;
 
@@ -14,7 +14,7 @@ export class MultichainNetworkService {
     this.#apiClient = apiClient;
   }
 
-  /** By lower-case address. What the service does not answer for is left out. */
+  /** By lower-case address. Addresses without an answer are left out. */
   async fetchNetworkActivity(addresses: readonly string[]): Promise<NetworkActivity> {
     const activity: NetworkActivity = {};
     for (let start = 0; start < addresses.length; start += ADDRESSES_IN_ONE) {

@@ -3,7 +3,7 @@ import type { MultichainNetworkConfiguration } from './types';
 
 const COIN_TYPE = { bip122: 0, solana: 501, tron: 195, stellar: 148 };
 
-/** Every network besides the EVM ones that the wallet knows. */
+/** Every non-EVM network that the wallet knows. */
 export const AVAILABLE_MULTICHAIN_NETWORK_CONFIGURATIONS: Readonly<
   Record<CaipChainId, MultichainNetworkConfiguration>
 > = Object.fromEntries(
@@ -30,7 +30,7 @@ export const NON_EVM_TESTNET_IDS: readonly CaipChainId[] = Object.values(AVAILAB
 
 const DECIMAL_PLACES = { bip122: 8, solana: 5, tron: 6, stellar: 7 };
 
-/** How many fraction digits of an amount are shown. */
+/** The number of decimal places that an amount shows. */
 export const MULTICHAIN_NETWORK_DECIMAL_PLACES: Readonly<Record<CaipChainId, number>> = Object.fromEntries(
   Object.values(AVAILABLE_MULTICHAIN_NETWORK_CONFIGURATIONS).map(({ chainId }) => [
     chainId,

@@ -9,28 +9,30 @@ import type {
 import type { NetworkClientId, NetworkControllerActions } from '@nembra/network-controller';
 import type { CaipAssetType, CaipChainId } from '@nembra/primitives';
 
-/** A network that is no EVM network. */
+/** A non-EVM network. */
 export type MultichainNetworkConfiguration = {
   chainId: CaipChainId;
   name: string;
-  /** The native asset, whose coin type the id ends with. */
+  /** The CAIP-19 id of the native asset, which ends in its coin type. */
   nativeCurrency: CaipAssetType;
   isEvm: false;
   isTestnet: boolean;
 };
 
 export type MultichainNetworkControllerState = {
-  /** The networks that the wallet can serve, beside the EVM ones. */
+  /** The non-EVM networks on which the wallet has accounts. */
   multichainNetworkConfigurationsByChainId: Record<CaipChainId, MultichainNetworkConfiguration>;
-  /** The one selected last. It counts while `isEvmSelected` is false. */
+  /** The last selected non-EVM network. It is active while `isEvmSelected` is false. */
   selectedMultichainNetworkChainId: CaipChainId;
   isEvmSelected: boolean;
-  /** The EVM chains on which accounts have been active, by lower-case address, as far as that is known. */
+  /** The known EVM chains where accounts have been active, by lower-case address. */
   networksWithTransactionActivity: Record<string, { activeChains: number[] }>;
 };
 
 export type MultichainNetworkControllerMethods = {
-  /** Selects a network by its EVM client's id, or by the CAIP-2 id of any other. Fails for one that is not configured. */
+  /**
+   * Selects a network by its EVM client's id, or a non-EVM network by its CAIP-2 id. Throws if it is not configured.
+   */
   setActiveNetwork(id: NetworkClientId | CaipChainId): Promise<void>;
 };
 
@@ -42,7 +44,7 @@ export type MultichainNetworkControllerEvents =
   | ControllerStateChangeEvent<'MultichainNetworkController', MultichainNetworkControllerState>
   | EventsOf<'MultichainNetworkController', { networkDidChange: [id: NetworkClientId | CaipChainId] }>;
 
-/** Its own names, and those of others that it uses. */
+/** The controller's own actions and events, and those that it uses. */
 export type MultichainNetworkControllerMessenger = Messenger<
   'MultichainNetworkController',
   MultichainNetworkControllerActions | NetworkControllerActions | AccountsControllerActions,

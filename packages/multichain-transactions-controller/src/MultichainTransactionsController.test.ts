@@ -63,7 +63,7 @@ function setUp() {
   };
 }
 
-it('lets no page that was asked for earlier undo what a Moxel has told since', async () => {
+it('a slow page does not undo a later report from the Moxel', async () => {
   const { controller, push, answer, list } = setUp();
   push(transaction('paid', 'submitted', 20));
   const reading = controller.updateTransactionsForAccount(account.id);
@@ -73,7 +73,7 @@ it('lets no page that was asked for earlier undo what a Moxel has told since', a
   expect(list()).toEqual(['just sent submitted', 'paid confirmed', 'old confirmed']);
 });
 
-it('drops what was pending and is gone from the chain, and keeps what was sent since the page was asked for', async () => {
+it('removes pending transactions that are missing on the chain, and keeps those sent after the page was requested', async () => {
   const { controller, push, answer, list } = setUp();
   push(transaction('replaced', 'unconfirmed', null), transaction('lost', 'submitted', 20));
   const reading = controller.updateTransactionsForAccount(account.id);

@@ -10,7 +10,7 @@ import type {
 } from './types';
 
 const PAGE_SIZE = 10;
-/** Of one account on one chain. Older ones are found at the chain's explorer. */
+/** For one account on one chain. Older transactions can be found in a block explorer. */
 const MOST_KEPT = 200;
 
 const metadata = {
@@ -21,7 +21,7 @@ export const getDefaultMultichainTransactionsControllerState = (): MultichainTra
   nonEvmTransactions: {},
 });
 
-/** Keeps the recent transactions of the accounts that Moxels keep. */
+/** Keeps the recent transactions of non-EVM accounts. */
 export class MultichainTransactionsController
   extends BaseController<
     'MultichainTransactionsController',
@@ -59,18 +59,18 @@ export class MultichainTransactionsController
     try {
       const client = new KeyringInternalMoxelClient({ messenger: this.messenger, moxelId });
       const { data, next } = await client.listAccountTransactions(accountId, { limit: PAGE_SIZE });
-      // The account may have gone meanwhile, and would leave its history behind.
+      // The account may have been removed meanwhile, and its history must not stay.
       if (!this.#findMoxelId(accountId)) return;
       this.#merge({ [accountId]: data }, next);
-      // What is in no block stands first. A page full of it may leave out more.
+      // Unconfirmed transactions come first. If they fill the whole page, there may be more of them on the next one.
       const isAllPendingThere = data.length < PAGE_SIZE || data.some((transaction) => !isPending(transaction));
       if (isAllPendingThere) this.#dropPending(accountId, pendingBefore, data);
     } catch {
-      // A chain that cannot be asked has no news. What is known stays.
+      // If the chain does not answer, the known transactions stay.
     }
   }
 
-  /** For a wallet that is erased. */
+  /** Call this when the wallet is erased. */
   clearState(): void {
     this.update(getDefaultMultichainTransactionsControllerState);
   }
@@ -105,8 +105,8 @@ export class MultichainTransactionsController
   }
 
   /**
-   * Takes away what was pending and is no longer told of: its sender has replaced it, or it was lost. It does not count as
-   * failed, because a node that lags behind does not know it yet either. It comes back with a later page.
+   * Removes pending transactions that are no longer reported: they were replaced or lost. They are not marked as
+   * failed, because a lagging node may not know them yet. Then they come back with a later page.
    */
   #dropPending(accountId: string, pendingBefore: string[], told: KeyringTransaction[]): void {
     const gone = pendingBefore.filter((id) => !told.some((transaction) => transaction.id === id));
@@ -149,11 +149,11 @@ function groupByChain(transactions: KeyringTransaction[]): Map<CaipChainId, Keyr
   return groups;
 }
 
-/** The newest first, and at the end those that are in no block yet. */
+/** Newest first; transactions without a block come last. */
 function mergeById(known: KeyringTransaction[], news: KeyringTransaction[]): KeyringTransaction[] {
   const byId = new Map(known.map((transaction) => [transaction.id, transaction]));
   for (const transaction of news) {
-    // A page that was asked for earlier may arrive after the news that the payment has settled. Nobody would tell it again.
+    // An older page may arrive after the report that the payment is settled, which would not be repeated.
     const { status } = byId.get(transaction.id) ?? transaction;
     if (transaction.status !== TransactionStatus.Submitted || status === TransactionStatus.Submitted)
       byId.set(transaction.id, transaction);

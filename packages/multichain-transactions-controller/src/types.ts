@@ -12,9 +12,9 @@ import type { MoxelControllerActions } from '@nembra/moxel-utils';
 import type { CaipChainId } from '@nembra/primitives';
 
 export type TransactionStateEntry = {
-  /** The newest first. */
+  /** Newest first. */
   transactions: KeyringTransaction[];
-  /** Where the Moxel's next page begins; null after an update that it has pushed. */
+  /** Where the Moxel's next page starts; null after an update that the Moxel sent by itself. */
   next: string | null;
   /** In milliseconds. */
   lastUpdated: number;
@@ -26,7 +26,7 @@ export type MultichainTransactionsControllerState = {
 };
 
 export type MultichainTransactionsControllerMethods = {
-  /** Asks the account's Moxel. What it cannot tell stays as it is; never fails. */
+  /** Fetches the transactions from the account's Moxel. It never throws: without an answer, the known ones stay. */
   updateTransactionsForAccount(accountId: string): Promise<void>;
 };
 

@@ -24,9 +24,5 @@ it.each([
 ])('finds the newest block of a time on a chain that $chain', async ({ atMs, block, seconds }) => {
   const { provider, state } = playChain(seconds);
   expect(Number(await findBlockAt(provider, atMs))).toBe(block);
-  const { asked } = state;
-  expect(asked).toBeLessThan(10);
-  // The second look at a payment costs no search.
-  expect(Number(await findBlockAt(provider, atMs + 2))).toBe(block);
-  expect(state.asked).toBe(asked);
+  expect(state.asked).toBeLessThan(10);
 });

@@ -8,20 +8,8 @@ type Block = { number: number; timeMs: number };
 /** On a fast chain many blocks are as good as the right one. */
 const CLOSE_MS = 1_000;
 
-/** What was asked last of each node: who pays is looked after twice within seconds, from one moment on. */
-const lastFound = new WeakMap<object, { timeMs: number; block: Hex }>();
-const SAME_MOMENT_MS = 100;
-
 /** The newest block that was certainly there at a time, in milliseconds since 1970. */
 export async function findBlockAt(provider: Pick<Provider, 'request'>, timeMs: number): Promise<Hex> {
-  const last = lastFound.get(provider);
-  if (last && Math.abs(last.timeMs - timeMs) < SAME_MOMENT_MS) return last.block;
-  const block = await searchBlockAt(provider, timeMs);
-  lastFound.set(provider, { timeMs, block });
-  return block;
-}
-
-async function searchBlockAt(provider: Pick<Provider, 'request'>, timeMs: number): Promise<Hex> {
   const newest = await readBlock(provider, 'latest');
   let [before, after] = [newest, newest];
   for (let depth = 16; before.timeMs > timeMs && before.number > 0; depth *= 8) {

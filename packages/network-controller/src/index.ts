@@ -55,7 +55,6 @@ export {
 export {
   type AddNetworkFields,
   type BlockTracker,
-  type JsonRpcRequest,
   type NetworkClient,
   type NetworkClientConfiguration,
   type NetworkClientId,
@@ -67,6 +66,7 @@ export {
   type NetworkMetadata,
   type NetworkState,
   NetworkStatus,
+  type NodeRequest,
   type Provider,
   type RpcFailoverMode,
   type SelectedNetworkClient,

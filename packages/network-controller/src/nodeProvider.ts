@@ -1,3 +1,4 @@
+import { tryParseUrl } from '@nembra/primitives';
 /**
  * The whole address of the node provider's nodes, with `{network}` and `{key}` in their places, such as
  * "https://{network}.nodes.example/v3/{key}".
@@ -40,17 +41,9 @@ export function parseUrl(text: string): Readonly<URL> | undefined {
   if (!parsedUrls.has(text)) {
     // Dapps propose addresses too, so that there is no end to them.
     if (parsedUrls.size === MOST_PARSED_URLS) parsedUrls.clear();
-    parsedUrls.set(text, tryParse(text));
+    parsedUrls.set(text, tryParseUrl(text));
   }
   return parsedUrls.get(text);
-}
-
-function tryParse(text: string): URL | undefined {
-  try {
-    return new URL(text);
-  } catch {
-    return undefined;
-  }
 }
 
 function fill(form: NodeUrlForm, { network, key }: { network: string; key: string }): string {

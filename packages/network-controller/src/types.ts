@@ -48,11 +48,11 @@ export type NetworkClientConfiguration = { chainId: Hex; failoverRpcUrls?: strin
 /** forced: only the failover endpoints, where there are any. They ever serve the node provider's networks only. */
 export type RpcFailoverMode = 'forced' | 'enabled' | 'disabled';
 
-export type JsonRpcRequest = { method: string; params?: unknown };
+export type NodeRequest = { method: string; params?: unknown };
 
 /** Sends requests to one chain. A failure carries the `code` of the JSON-RPC error. */
 export type Provider = {
-  request<Result = unknown>(request: JsonRpcRequest): Promise<Result>;
+  request<Result = unknown>(request: NodeRequest): Promise<Result>;
 };
 
 /** Follows the newest block of one chain. */

@@ -54,7 +54,7 @@ const listEnabled = ({ state }: NetworkEnablementController) =>
     Object.entries(bucket).flatMap(([key, isOn]) => (isOn ? [key] : [])),
   );
 
-it('starts with the popular networks, and knows each by both of its ids', () => {
+it('starts with the popular networks, and finds each by both forms of its id', () => {
   const { controller } = setUp({ multichain: [XlmScope.Pubnet, SolScope.Mainnet] });
   const popular = controller.listPopularEvmNetworks();
   expect(popular).toEqual(expect.arrayContaining([CHAIN_IDS.MAINNET, CHAIN_IDS.TIVRA_MAINNET, CHAIN_IDS.BASE]));
@@ -88,7 +88,7 @@ it.each([
   await vi.waitFor(() => expect(listEnabled(controller)).toEqual(joins ? [...on, added] : [added]));
 });
 
-it('leaves no wallet without a network', async () => {
+it('never leaves a wallet without an enabled network', async () => {
   const { controller, add, remove } = setUp({ enabled: { eip155: { '0x1': true } } });
   void add(CUSTOM);
   remove(CUSTOM);
@@ -100,7 +100,7 @@ it('leaves no wallet without a network', async () => {
   expect(listEnabled(controller)).toEqual([XlmScope.Pubnet]);
 });
 
-it('enables a new network even when its coin is not known', async () => {
+it('enables a new network even if its coin is unknown', async () => {
   const lookUp = vi.spyOn(Slip44Service, 'getEvmSlip44').mockRejectedValue(new Error('unknown'));
   const { controller, add } = setUp();
   await add(CUSTOM);
@@ -109,7 +109,7 @@ it('enables a new network even when its coin is not known', async () => {
   lookUp.mockRestore();
 });
 
-it('takes in what was configured since the last start, and keeps what it knows', async () => {
+it('adds networks configured since the last start, and keeps existing settings', async () => {
   const { controller } = setUp({ enabled: { eip155: { '0x1': true } }, multichain: [SolScope.Mainnet] });
   await controller.init();
   expect(listEnabled(controller)).toEqual(['0x1']);

@@ -34,7 +34,7 @@ type NetworkKeys = {
 };
 type EnabledNetworkMap = NetworkEnablementControllerState['enabledNetworkMap'];
 
-/** The popular EVM networks, in the order of lists. */
+/** The popular EVM networks, in display order. */
 export const POPULAR_NETWORKS: readonly Hex[] = POPULAR_NETWORK_NAMES.map((name) => ChainId[name]);
 
 const POPULAR_MULTICHAIN_NETWORKS = [BtcScope.Mainnet, SolScope.Mainnet, TrxScope.Mainnet, XlmScope.Pubnet] as const;
@@ -44,7 +44,7 @@ const metadata = { enabledNetworkMap: flags, nativeAssetIdentifiers: flags };
 
 const log = createProjectLogger('network-enablement-controller');
 
-/** A new wallet shows every popular network that it has, and no test network. */
+/** A new wallet enables all its popular networks, and no test network. */
 export const getDefaultNetworkEnablementControllerState = (): NetworkEnablementControllerState => ({
   enabledNetworkMap: {
     eip155: Object.fromEntries(
@@ -61,7 +61,7 @@ export const getDefaultNetworkEnablementControllerState = (): NetworkEnablementC
   nativeAssetIdentifiers: {},
 });
 
-/** Knows which networks the wallet's overviews take in. */
+/** Keeps which networks the wallet's overviews include. */
 export class NetworkEnablementController
   extends BaseController<
     'NetworkEnablementController',
@@ -130,7 +130,10 @@ export class NetworkEnablementController
     });
   }
 
-  /** Runs what adds a network on another's behalf: the wallet goes on showing what its user has chosen. */
+  /**
+   * Runs a function that adds a network for another reason than the user's choice. The enabled networks stay as they
+   * are.
+   */
   keepSelectionWhile<Result>(add: () => Result): Result {
     this.#isSelectionKept = true;
     try {
@@ -209,7 +212,7 @@ export class NetworkEnablementController
       log('The coin type of a new network is not known', chainId, error);
       return undefined;
     });
-    // Removed meanwhile: enabling it would leave the wallet with a network that is not there.
+    // The network was removed meanwhile. Enabling it would leave the wallet with a missing network.
     if (!this.#getEvmConfigurations()[chainId]) return;
 
     const joinsOthers = POPULAR_NETWORKS.includes(toHex(keys.reference)) && this.#isInPopularNetworksMode();
@@ -235,7 +238,7 @@ export class NetworkEnablementController
     });
   }
 
-  /** Several popular networks are on, so that another one joins them instead of taking their place. */
+  /** Whether several popular networks are enabled. Another popular one is then added instead of replacing them. */
   #isInPopularNetworksMode(): boolean {
     return this.listPopularEvmNetworks().filter((chainId) => this.isNetworkEnabled(chainId)).length > 1;
   }
@@ -249,7 +252,7 @@ export class NetworkEnablementController
   }
 }
 
-/** Where a network stands in the state, from either form of its chain id. */
+/** The keys of a network in the state, from either form of its chain id. */
 export function deriveKeys(chainId: NetworkStorageKey): NetworkKeys {
   const caipChainId = isCaipChainId(chainId) ? chainId : toEvmCaipChainId(chainId as Hex);
   const { namespace, reference } = parseCaipChainId(caipChainId);

@@ -2,7 +2,7 @@ import { NATIVE_ASSETS, parseCaipAssetType } from '@nembra/primitives';
 
 const ETHER = 60;
 
-/** The coins of test networks bear the symbols of others, and share one number. */
+/** Coins of test networks use the symbols of real ones, and share one coin type. */
 const TEST_COIN_TYPE = 1;
 
 const COIN_TYPES_BY_SYMBOL: ReadonlyMap<string, number> = new Map(
@@ -11,9 +11,9 @@ const COIN_TYPES_BY_SYMBOL: ReadonlyMap<string, number> = new Map(
     .filter(([, coinType]) => coinType !== TEST_COIN_TYPE),
 );
 
-/** Tells the coin types of SLIP-44, with which the ids of native assets end. */
+/** Provides SLIP-44 coin types, which the ids of native assets end in. */
 export const Slip44Service = {
-  /** Of the native coin of an EVM chain, given by its decimal number. */
+  /** The coin type of an EVM chain's native coin, by decimal chain id. */
   async getEvmSlip44(chainId: number): Promise<number> {
     const native = NATIVE_ASSETS[`eip155:${chainId}`];
     return native ? Number(parseCaipAssetType(native.assetId).assetReference) : ETHER;

@@ -9,11 +9,13 @@ import type { NetworkControllerActions, NetworkControllerEvents } from '@nembra/
 import type { CaipAssetType, CaipChainId, Hex } from '@nembra/primitives';
 import type { TransactionControllerEvents } from '@nembra/transaction-controller';
 
-/** EVM networks have their hex chain id, all others their CAIP-2 id. Stored: never change this. */
+/**
+ * The hex chain id for EVM networks, the CAIP-2 id for all others. These keys are stored: never change their format.
+ */
 export type NetworkStorageKey = Hex | CaipChainId;
 
 export type NetworkEnablementControllerState = {
-  /** By CAIP-2 namespace. A network that is not there is not known yet. */
+  /** By CAIP-2 namespace. Missing networks are not known yet. */
   enabledNetworkMap: Record<string, Record<NetworkStorageKey, boolean>>;
   nativeAssetIdentifiers: Record<CaipChainId, CaipAssetType>;
 };
@@ -25,19 +27,19 @@ export type NativeAssetSource = {
 };
 
 export type NetworkEnablementControllerMethods = {
-  /** Makes it the only enabled network of all. */
+  /** Enables this network and disables all others. */
   enableNetwork(chainId: NetworkStorageKey): void;
-  /** Makes it the only enabled network of its namespace. */
+  /** Enables this network and disables the others in its namespace. */
   enableNetworkInNamespace(chainId: NetworkStorageKey, namespace: string): void;
-  /** Enables exactly the popular networks that are configured. */
+  /** Enables exactly the configured popular networks. */
   enableAllPopularNetworks(): void;
   disableNetwork(chainId: NetworkStorageKey): void;
   isNetworkEnabled(chainId: NetworkStorageKey): boolean;
-  /** The popular networks that are configured, as are those of the next two. */
+  /** This and the next two list only popular networks that are configured. */
   listPopularEvmNetworks(): Hex[];
   listPopularMultichainNetworks(): CaipChainId[];
   listPopularNetworks(): CaipChainId[];
-  /** Takes in what has been configured since the state was written. */
+  /** Adds the networks that were configured since the state was stored. */
   init(): Promise<void>;
   initNativeAssetIdentifiers(networks: readonly NativeAssetSource[]): Promise<void>;
 };
@@ -51,7 +53,7 @@ export type NetworkEnablementControllerEvents = ControllerStateChangeEvent<
   NetworkEnablementControllerState
 >;
 
-/** Its own names, and those of others that it may use. */
+/** The controller's own actions and events, and those that it may use. */
 export type NetworkEnablementControllerMessenger = Messenger<
   'NetworkEnablementController',
   NetworkEnablementControllerActions | NetworkControllerActions | MultichainNetworkControllerActions,

@@ -6,7 +6,7 @@ const owner = sampleAccount.address.toLowerCase();
 const nft: Nft = { address: `0x${'a'.repeat(40)}`, tokenId: '1', chainId: '0x1', standard: 'ERC721' };
 
 let controller: NftController;
-/** To what has been asked about holdings. */
+/** Answers the pending ownership checks. */
 let answers: ((amounts: (bigint | undefined)[]) => void)[];
 
 beforeEach(() => {
@@ -40,7 +40,7 @@ beforeEach(() => {
   });
 });
 
-/** Waits until the work asks the chain, and gives the answer to that. */
+/** Starts the work, waits for its ownership check, and returns the function that answers it. */
 async function start(work: () => Promise<void>) {
   const count = answers.length;
   const running = work();
@@ -57,14 +57,14 @@ const isOwned = () => controller.state.allNfts[owner]?.['0x1']?.[0]?.isCurrently
 it.each([
   { later: 0n, expected: false },
   { later: undefined, expected: true },
-])('of two checks, keeps what the later was told, unless that is $later', async ({ later, expected }) => {
+])('of two checks, keeps the later result, unless that is $later', async ({ later, expected }) => {
   const [answerFirst, answerSecond] = [await start(check), await start(check)];
   await answerSecond(later);
   await answerFirst(1n);
   expect(isOwned()).toBe(expected);
 });
 
-it('keeps a piece that came back and was added by hand while an earlier check was under way', async () => {
+it('keeps an NFT that came back and was added manually during an earlier check', async () => {
   const answerCheck = await start(check);
   const answerAdding = await start(add);
   await answerAdding(1n);

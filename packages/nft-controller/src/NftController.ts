@@ -12,17 +12,17 @@ import type {
   NftStandard,
 } from './types';
 
-// What somebody owns is not a log's to tell.
+// Owned NFTs are private, so they are left out of logs and snapshots.
 const kept = { persist: true, includeInStateLogs: false, includeInDebugSnapshot: false, usedInUi: true };
 const metadata = { allNfts: kept, allNftContracts: kept, ignoredNfts: kept };
 
-/** Their descriptions are asked for together, from as many hosts. */
+/** How many descriptions are fetched at the same time, each possibly from another host. */
 const AT_ONCE = 5;
 const LONGEST_POINTER = 2_000;
-/** In signs, of all pieces together. */
+/** The limit for embedded media of all NFTs together, in characters. */
 const MOST_INLINE_MEDIA = 8_000_000;
 const MEDIA = ['image', 'imagePreview', 'imageOriginal', 'animation'] as const;
-/** Where a piece can lead its owner or their phone. */
+/** The fields with links that the app loads or the user can open. */
 const LINKS = ['externalLink', ...MEDIA] as const;
 
 export const getDefaultNftControllerState = (): NftControllerState => ({
@@ -31,7 +31,7 @@ export const getDefaultNftControllerState = (): NftControllerState => ({
   ignoredNfts: [],
 });
 
-/** Why a piece cannot be added, for screens to put into words. */
+/** Why an NFT cannot be added. Screens show their own text for each reason. */
 export type NftErrorReason = 'address' | 'token-id' | 'no-nft' | 'not-owned' | 'unreachable';
 
 export class NftError extends Error {
@@ -45,22 +45,22 @@ export class NftError extends Error {
 export type NftControllerOptions = {
   messenger: NftControllerMessenger;
   state?: Partial<NftControllerState>;
-  /** As the preferences say at the start. Later ones are heard. */
+  /** The initial preferences. Later changes come as events. */
   displayNftMedia?: boolean;
   isIpfsGatewayEnabled?: boolean;
   ipfsGateway?: string;
-  /** The gateway of those who have chosen none. */
+  /** The gateway for users who have not chosen one. */
   defaultIpfsGateway: string;
 };
 
-/** Keeps the pieces of collections that each account has or had, with what strangers tell about them. */
+/** Keeps the NFTs that each account has or had, with their untrusted descriptions. */
 export class NftController extends BaseController<'NftController', NftControllerState, NftControllerMessenger> {
   #access: MetadataAccess;
   readonly #defaultIpfsGateway: string;
-  /** Raised when what is being read no longer has a place. */
+  /** Changes when running requests become outdated, so that their results are ignored. */
   #run = 0;
   #lookCount = 0;
-  /** The latest look on the chain that has told who owns a piece, by account and piece. */
+  /** The number of the latest ownership check with an answer, by account and NFT. */
   readonly #answeredLooks = new Map<string, number>();
 
   constructor({
@@ -81,7 +81,7 @@ export class NftController extends BaseController<'NftController', NftController
       if (isMore) void this.#describeMissing();
     });
     messenger.subscribe('TransactionController:transactionConfirmed', ({ networkClientId, txParams }) => {
-      // It may have given pieces away, also as a part of something larger.
+      // The transaction may have transferred NFTs, even as part of a larger call.
       void this.checkAndUpdateAllNftsOwnershipStatus(networkClientId, { userAddress: txParams.from }).catch(() => {});
     });
   }
@@ -98,7 +98,7 @@ export class NftController extends BaseController<'NftController', NftController
     };
   }
 
-  /** Adds one by hand, also one that was removed before. Fails with an `NftError`. */
+  /** Adds an NFT manually, even one that was removed before. Throws an `NftError`. */
   async addNft(
     address: string,
     tokenId: string,
@@ -114,7 +114,7 @@ export class NftController extends BaseController<'NftController', NftController
     await this.#nameContracts(details, userAddress);
   }
 
-  /** Looks on the chain, and asks nobody else, for a piece that the account has. Fails with an `NftError`. */
+  /** Finds an NFT that the account owns by reading only the chain. Throws an `NftError`. */
   async findOwnedNft(
     address: string,
     tokenId: string,
@@ -144,7 +144,7 @@ export class NftController extends BaseController<'NftController', NftController
     throw new NftError('no-nft');
   }
 
-  /** Takes in what a search has found. Those that their owner removed stay away. */
+  /** Adds the results of a search. NFTs that the user has removed are left out. */
   async addNfts(found: readonly FoundNft[], userAddress: string): Promise<void> {
     const run = this.#run;
     const wanted = found.filter((nft) => !this.#isIgnored(nft, userAddress));
@@ -164,7 +164,7 @@ export class NftController extends BaseController<'NftController', NftController
     await Promise.allSettled([...groupByChain(doubted)].map(lookAgain));
   }
 
-  /** An index can be behind the chain, and would bring back what was given away. */
+  /** An index can be behind the chain, and would restore NFTs that were transferred. */
   #isToldOtherwise(nft: Nft, userAddress: string): boolean {
     const listed = this.state.allNfts[userAddress.toLowerCase()]?.[nft.chainId]?.find((one) => isSameNft(one, nft));
     if (listed?.isCurrentlyOwned === undefined) return false;
@@ -175,7 +175,10 @@ export class NftController extends BaseController<'NftController', NftController
     return this.#dropTraps(await mapInGroups(found, (nft) => this.#describe(nft)));
   }
 
-  /** Without the links that lead to known traps. While nothing may be asked for, nothing is shown either. */
+  /**
+   * Removes links to known phishing sites. While media are not allowed, no links are shown, so there is nothing to
+   * check.
+   */
   async #dropTraps(nfts: Nft[]): Promise<Nft[]> {
     if (!this.#access.isMediaAllowed) return nfts;
     const links = nfts.flatMap((nft) => LINKS.flatMap((key) => (isWebLink(nft[key]) ? [nft[key]] : [])));
@@ -184,19 +187,21 @@ export class NftController extends BaseController<'NftController', NftController
     const isTrap = (link: string | undefined) => isWebLink(link) && verdicts[link]?.recommendedAction === 'BLOCK';
     return nfts.map((nft) => {
       const traps = LINKS.filter((key) => isTrap(nft[key]));
-      // Named, so that they also take away what was stored before anybody knew.
+      // Set the fields to undefined, so that the stored links are removed too.
       return traps.length === 0 ? nft : { ...nft, ...Object.fromEntries(traps.map((key) => [key, undefined])) };
     });
   }
 
-  /** What its contract, and whoever that points to, tell of a piece. One without a description is still a piece. */
+  /**
+   * Adds the metadata from the NFT's contract and the document that it links to. An NFT without metadata is still kept.
+   */
   async #describe({ metadata: known, ...nft }: FoundNft): Promise<Nft> {
     const described: Nft = { ...nft, ...known, isCurrentlyOwned: true };
     if (known) return described;
     try {
       const action = `AssetsContractController:get${nft.standard}TokenURI` as const;
       const tokenURI = await this.messenger.call(action, nft.address, nft.tokenId, this.#getClientId(nft.chainId));
-      // An address that holds the whole description would be kept twice.
+      // A URI that contains the whole description would be stored twice.
       const isPointer = tokenURI.length <= LONGEST_POINTER;
       const told = await readMetadata({ tokenURI, tokenId: nft.tokenId }, this.#access).catch(() => undefined);
       return { ...described, ...(isPointer && { tokenURI }), ...told };
@@ -220,7 +225,10 @@ export class NftController extends BaseController<'NftController', NftController
     });
   }
 
-  /** Anybody can send pieces that carry their whole picture, and all are read from the disk at every start. */
+  /**
+   * Limits embedded media: anyone can send NFTs that contain whole pictures, and all of them are read from storage at
+   * every start.
+   */
   #fitInlineMedia(nfts: readonly Nft[]): Nft[] {
     const fresh = new Set(nfts.map(toKey));
     const listed = Object.values(this.state.allNfts).flatMap((chains) => Object.values(chains).flat());
@@ -265,7 +273,7 @@ export class NftController extends BaseController<'NftController', NftController
     });
   }
 
-  /** Takes a piece off the account's list, where no search will put it again. */
+  /** Removes an NFT from the account's list. Searches will not add it again. */
   removeAndIgnoreNft(
     address: string,
     tokenId: string,
@@ -282,7 +290,9 @@ export class NftController extends BaseController<'NftController', NftController
     });
   }
 
-  /** Looks on the chain which of the listed pieces the account still has. What nobody could tell stays as it was. */
+  /**
+   * Reads from the chain which of the listed NFTs the account still owns. Without an answer, an NFT keeps its status.
+   */
   async checkAndUpdateAllNftsOwnershipStatus(
     networkClientId: string,
     { userAddress = this.#getSelectedAddress() }: { userAddress?: string } = {},
@@ -291,7 +301,7 @@ export class NftController extends BaseController<'NftController', NftController
     await this.#checkOwnership(nfts, userAddress, networkClientId);
   }
 
-  /** Of pieces on one chain. */
+  /** The NFTs must be on one chain. */
   async #checkOwnership(nfts: readonly Nft[], userAddress: string, networkClientId: string): Promise<void> {
     if (nfts.length === 0) return;
     const chainId = this.#getChainId(networkClientId);
@@ -313,7 +323,7 @@ export class NftController extends BaseController<'NftController', NftController
     });
   }
 
-  /** Overtaken by a later look, an answer would bring back what was given away since, or hide what has come. */
+  /** An answer that arrives after that of a later check would restore NFTs that were transferred, or hide new ones. */
   #takesAnswer(userAddress: string, nft: NftIdentity, look: number): boolean {
     const place = `${userAddress.toLowerCase()}/${toKey(nft)}`;
     if (look < (this.#answeredLooks.get(place) ?? 0)) return false;
@@ -321,7 +331,7 @@ export class NftController extends BaseController<'NftController', NftController
     return true;
   }
 
-  /** After a switch that lets more be asked for. */
+  /** Runs after a change of the preferences that allows more requests. */
   async #describeMissing(): Promise<void> {
     const run = this.#run;
     const owner = this.#getSelectedAddress().toLowerCase();
@@ -335,12 +345,12 @@ export class NftController extends BaseController<'NftController', NftController
           ...(balance && { balance }),
         })),
     );
-    // Nobody was asked about their links before.
+    // The links of these NFTs were not checked while media were off.
     const others = listNfts().filter((nft) => !isBare(nft));
     const judged = (await this.#dropTraps(others)).filter((nft, index) => nft !== others[index]);
     if (run !== this.#run) return;
     const listed = new Set(listNfts().map(toKey));
-    // Whether it is still owned was not asked.
+    // The ownership was not checked, so it must stay as it is.
     const changed = [...described, ...judged].map(({ isCurrentlyOwned, ...nft }) => nft);
     this.#store(
       owner,
@@ -361,7 +371,7 @@ export class NftController extends BaseController<'NftController', NftController
     return this.messenger.call('NetworkController:getNetworkClientById', networkClientId).configuration.chainId;
   }
 
-  /** Whoever looks for what they have just got would else be told of the block before it. */
+  /** Without this, a new NFT could be checked against an older block that does not contain it. */
   async #seeNewestBlock(networkClientId: string): Promise<boolean> {
     const { blockTracker } = this.messenger.call('NetworkController:getNetworkClientById', networkClientId);
     return blockTracker.checkForLatestBlock().then(
@@ -390,7 +400,7 @@ function openList<Item>(lists: ByAccountAndChain<Item>, owner: string, chainId: 
   const list = chains[chainId] ?? [];
   chains[chainId] = list;
   lists[owner] = chains;
-  // In a draft, what was put in comes back as one that can be changed.
+  // Immer returns a draft of the inserted list only when it is read again.
   return lists[owner][chainId]!;
 }
 
@@ -407,14 +417,14 @@ function groupByChain(nfts: readonly Nft[]): Map<Hex, Nft[]> {
   return groups;
 }
 
-/** What could not be read this time is kept from the last. */
+/** Metadata that could not be read this time is kept from the earlier record. */
 function merge(known: readonly Nft[], fresh: readonly Nft[]): Nft[] {
   const nfts = new Map(known.map((nft) => [toKey(nft), nft]));
   for (const nft of fresh) nfts.set(toKey(nft), { ...nfts.get(toKey(nft)), ...nft });
   return [...nfts.values()];
 }
 
-/** The same object as long as nothing has changed, so that its place in the grid is not drawn again. */
+/** Returns the same object if nothing has changed, so that the grid does not draw it again. */
 function withAmount(nft: Nft, amount: bigint | undefined): Nft {
   if (amount === undefined) return nft;
   const isCurrentlyOwned = amount > 0n;

@@ -13,19 +13,19 @@ export type NftDetectionControllerMessenger = Messenger<
 
 export type NftDetectionControllerOptions = {
   messenger: NftDetectionControllerMessenger;
-  /** Searches nothing at all. */
+  /** Switches all searches off. */
   disabled: boolean;
-  /** Whether the product's services may be asked. */
+  /** Whether the product's services may be called. */
   isServiceAllowed(): boolean;
   addNfts(found: readonly FoundNft[], userAddress: string): Promise<void>;
   getNftState(): NftControllerState;
   apiUrl: string;
 };
 
-/** More than anybody looks through; spam is not counted. */
+/** More pages than a user looks through. Spam is not counted. */
 const MOST_PAGES = 40;
 
-/** Finds the pieces that an account owns, as an index of the chains knows them. */
+/** Finds an account's NFTs with an index of the chains. */
 export class NftDetectionController {
   readonly name = 'NftDetectionController';
   readonly #options: NftDetectionControllerOptions;
@@ -41,7 +41,7 @@ export class NftDetectionController {
     return !disabled && isServiceAllowed() && messenger.call('PreferencesController:getState').useNftDetection;
   }
 
-  /** Two calls for one account and the same chains share a search. */
+  /** Parallel calls for the same account and chains share one search. */
   async detectNfts(
     chainIds: readonly Hex[],
     { userAddress = this.#getSelectedAddress() }: { userAddress?: string } = {},
@@ -63,7 +63,7 @@ export class NftDetectionController {
     const query = new URLSearchParams({ chainIds: chainIds.map(Number).join() });
     for (let page = 0; page < MOST_PAGES; page++) {
       const answer = await fetchJson(`${apiUrl}/accounts/${userAddress}/nfts?${query}`);
-      // Switched off meanwhile, or the wallet is gone.
+      // The search was switched off meanwhile, or the wallet is gone.
       if (this.#isDestroyed || !this.isEnabled) return;
       const { nfts, cursor } = parseNftsPage(answer);
       await addNfts(nfts, userAddress);

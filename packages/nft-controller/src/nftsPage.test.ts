@@ -6,7 +6,7 @@ it.each([
   { background_color: JSON.parse(`${'['.repeat(5_000)}${']'.repeat(5_000)}`) },
   { name: { toString: 1 }, attributes: [{ trait_type: [], value: { valueOf: 0 } }, null] },
   { image: ['javascript:alert(1)'], image_data: 7, external_url: 'https://' },
-])('one document that is a trap costs no other NFT its place', (metadata) => {
+])('a malicious document does not hide the other NFTs', (metadata) => {
   const nft = { chainId: 1, contract: `0x${'ab'.repeat(20)}`, standard: 'ERC721' };
   const { nfts } = parseNftsPage({
     nfts: [

@@ -35,7 +35,7 @@ const FoundNftSchema = v.object({
   standard: v.picklist(['ERC721', 'ERC1155']),
   amount: detail(AmountSchema),
   isSpam: detail(v.boolean()),
-  /** As the piece's own document has them. */
+  /** From the NFT's own document. */
   metadata: detail(v.record(v.string(), v.unknown())),
   imagePreview: MediaSchema,
   collection: detail(CollectionSchema),
@@ -43,7 +43,7 @@ const FoundNftSchema = v.object({
   topBid: detail(NftPriceSchema),
 });
 
-/** The service's answers. Its stand-in is held against them. */
+/** The service's answers. The stand-in back end is checked against the same schema. */
 export const NftsPageSchema = v.object({
   nfts: usableEntries(FoundNftSchema),
   cursor: v.nullish(v.pipe(v.string(), v.maxLength(500))),
@@ -51,7 +51,7 @@ export const NftsPageSchema = v.object({
 
 export type NftsPage = v.InferInput<typeof NftsPageSchema>;
 
-/** Without the spam, of which anybody can send anybody as much as they like. */
+/** Leaves out spam: anyone can send any number of NFTs. */
 export function parseNftsPage(answer: unknown): { nfts: FoundNft[]; cursor: string | null | undefined } {
   const { nfts, cursor } = v.parse(NftsPageSchema, answer);
   return { nfts: nfts.filter(({ isSpam }) => !isSpam).map(toFoundNft), cursor };
@@ -74,7 +74,7 @@ function toFoundNft({
     chainId: toHex(chainId),
     standard,
     ...(standard === 'ERC1155' && { balance: amount ?? '1' }),
-    // Without its document the piece's own contract is asked for one.
+    // Without a document from the service, the NFT's contract is asked for one.
     ...(metadata && { metadata: { ...toMetadata(metadata), ...details } }),
   };
 }

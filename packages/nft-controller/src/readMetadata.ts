@@ -3,26 +3,29 @@ import { cleanLabel, INVISIBLE_SIGNS, isObject, readDataUri, readIpfsPath } from
 import type { NftMetadata, NftTrait } from './types';
 
 const TIME_LIMIT_MS = 10_000;
-/** Of a description. A picture inside may take most of it. */
+/** The maximum length of a document. An embedded picture may take up most of it. */
 const LONGEST_DOCUMENT = 1_000_000;
-/** A drawing that lies in the description itself. */
+/** The maximum length of a picture that is embedded in the document. */
 const LONGEST_MEDIA = 400_000;
 const LONGEST_TEXT = 2_000;
 const MOST_TRAITS = 50;
 
 export type MetadataAccess = {
-  /** With a slash at its end; none while nothing on IPFS may be asked for. */
+  /** With a trailing slash. Undefined while requests to IPFS are not allowed. */
   ipfsGateway: string | undefined;
-  /** Whether anybody may be asked at all. */
+  /** Whether any requests for media are allowed. */
   isMediaAllowed: boolean;
 };
 
-/** What a piece's contract points to. Nothing where it may not be asked for or is of no use; fails when nobody answers. */
+/**
+ * Reads the document that an NFT's contract links to. Undefined if it may not be fetched or is unusable; throws if the
+ * host does not answer.
+ */
 export async function readMetadata(
   { tokenURI, tokenId }: { tokenURI: string; tokenId: string },
   access: MetadataAccess,
 ): Promise<NftMetadata | undefined> {
-  // The standard for pieces in many copies has the id as 64 hex digits.
+  // ERC-1155 expects the id as 64 hex digits.
   if (tokenURI.length > LONGEST_DOCUMENT) return undefined;
   const uri = tokenURI.trim().replaceAll('{id}', BigInt(tokenId).toString(16).padStart(64, '0'));
   const text = uri.startsWith('data:') ? readDataUri(uri) : await download(uri, access);
@@ -34,7 +37,7 @@ async function download(uri: string, { ipfsGateway, isMediaAllowed }: MetadataAc
   return isMediaAllowed && url ? downloadText(url) : undefined;
 }
 
-/** Nothing when it is too long or was refused. */
+/** Undefined if the text is too long or the request was refused. */
 export async function downloadText(url: string): Promise<string | undefined> {
   return fetchAndRead(url, { timeoutMs: TIME_LIMIT_MS }, async (response) => {
     const declared = Number(response.headers.get('content-length') ?? 0);
@@ -44,7 +47,7 @@ export async function downloadText(url: string): Promise<string | undefined> {
   });
 }
 
-/** Leaves an answer without an end as soon as it is too long, where the platform lets one read along. */
+/** Stops reading as soon as the answer is too long, if the platform can read a body in parts. */
 async function readUpTo(response: Response, longest: number): Promise<string | undefined> {
   const reader = response.body?.getReader?.();
   if (!reader) {
@@ -64,7 +67,9 @@ async function readUpTo(response: Response, longest: number): Promise<string | u
   }
 }
 
-/** Where a piece's document or media can be had; nothing for an address that is no web or IPFS address, or may not be asked. */
+/**
+ * The URL to fetch an NFT's document or media from. Undefined if it is no web or IPFS address, or may not be fetched.
+ */
 export function toFetchableUrl(uri: string, ipfsGateway: string | undefined): string | undefined {
   const path = readIpfsPath(uri);
   if (path) return ipfsGateway && `${ipfsGateway}${path}`;
@@ -81,7 +86,7 @@ function parseMetadata(text: string): NftMetadata | undefined {
   return isObject(document) ? toMetadata(document) : undefined;
 }
 
-/** From a document in the usual form. A field that is of no use is absent. */
+/** Reads a document in the usual format. Unusable fields are left out. */
 export function toMetadata(document: Record<string, unknown>): NftMetadata {
   const { name, description, image, image_url, image_data, animation_url, background_color, external_url } = document;
   const color = typeof background_color === 'string' ? /^#?([\da-f]{6})$/i.exec(background_color)?.[1] : undefined;
@@ -114,7 +119,7 @@ function readText(value: unknown): string | undefined {
   );
 }
 
-/** A picture, film or sound that can be shown. Neither a script nor a file of the phone. */
+/** Accepts pictures, videos and sounds that can be shown, but no scripts and no files of the phone. */
 export function readMediaUri(value: unknown): string | undefined {
   if (typeof value !== 'string') return undefined;
   const uri = value.trim();
@@ -125,7 +130,7 @@ export function readMediaUri(value: unknown): string | undefined {
 const readLink = (value: unknown): string | undefined =>
   typeof value === 'string' && value.length <= LONGEST_TEXT && /^https:\/\/[^\s/]/i.test(value) ? value : undefined;
 
-/** Some keep the drawing itself in a field of its own. */
+/** Some documents contain the SVG itself in a separate field. */
 function toSvgUri(value: unknown): string | undefined {
   return typeof value === 'string' && value.trimStart().startsWith('<svg')
     ? readMediaUri(`data:image/svg+xml,${encodeURIComponent(value)}`)

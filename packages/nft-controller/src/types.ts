@@ -11,23 +11,23 @@ export type NftStandard = 'ERC721' | 'ERC1155';
 
 export type NftTrait = { traitType: string; value: string };
 
-/** An amount of the chain's own coin, and what it was worth in dollars. */
+/** An amount in the chain's coin, and its value in dollars at that time. */
 export type NftPrice = { native: string; usd?: number };
 
 export type NftCollection = {
   name?: string;
   image?: string;
-  /** How many pieces it has. */
+  /** The number of NFTs in the collection. */
   tokenCount?: number;
   creator?: string;
   topBid?: NftPrice;
 };
 
-/** What is told about a piece by strangers: cleaned and of limited length, but true of nothing. */
+/** Untrusted data about an NFT. It is cleaned and shortened, but may be false. */
 export type NftMetadata = {
   name?: string;
   description?: string;
-  /** An https, `ipfs:` or `data:` address, as those below. */
+  /** An https, `ipfs:` or `data:` URL, like the fields below. */
   image?: string;
   imagePreview?: string;
   imageOriginal?: string;
@@ -44,14 +44,14 @@ export type NftMetadata = {
 export type Nft = NftMetadata & {
   /** The contract, in lower case. */
   address: Hex;
-  /** In decimals: an id may have 78 digits. */
+  /** Decimal: an id can have 78 digits. */
   tokenId: string;
   chainId: Hex;
   standard: NftStandard;
   tokenURI?: string;
-  /** Unknown until somebody could be asked. */
+  /** Undefined until the ownership could be checked. */
   isCurrentlyOwned?: boolean;
-  /** How many of an ERC-1155 piece. */
+  /** For ERC-1155: how many the account owns. */
   balance?: string;
 };
 
@@ -59,17 +59,17 @@ export type NftContract = { address: Hex; name?: string; symbol?: string; logo?:
 
 export type NftIdentity = Pick<Nft, 'address' | 'tokenId' | 'chainId'>;
 
-/** By account address in lower case, then by hex chain id. */
+/** By lower-case account address, then by hex chain id. */
 export type ByAccountAndChain<Item> = Record<string, Record<Hex, Item[]>>;
 
 export type NftControllerState = {
   allNfts: ByAccountAndChain<Nft>;
   allNftContracts: ByAccountAndChain<NftContract>;
-  /** Removed by their owner: no search brings them back. */
+  /** NFTs that the user has removed. Searches do not add them again. */
   ignoredNfts: (NftIdentity & { owner: string })[];
 };
 
-/** What a search has found. What it does not tell is read from the contract. */
+/** A search result. Missing metadata is read from the contract. */
 export type FoundNft = NftIdentity & { standard: NftStandard; balance?: string; metadata?: NftMetadata };
 
 export type NftControllerActions = ControllerGetStateAction<'NftController', NftControllerState>;

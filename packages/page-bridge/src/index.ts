@@ -1,4 +1,4 @@
-/** Lets a page in a browser's frame talk to the wallet as a phone's web view would. For running and testing only. */
+/** Connects a page in a browser's frame with the wallet, as a web view would. Only for development and tests. */
 
 export { PAGE_BRIDGE_HELLO, PAGE_BRIDGE_SCRIPT, withPageBridge } from './pageBridgeScript';
 export { type PageCommand, type PageReport, readPageReport } from './protocol';

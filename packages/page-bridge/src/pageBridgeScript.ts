@@ -1,10 +1,11 @@
-/** The one message that a page sends to the wallet's window. It carries the port over which all else is said. */
+/** The only message that a page posts to the wallet's window. It contains the port for everything else. */
 export const PAGE_BRIDGE_HELLO = 'page-bridge';
 
 /**
- * A browser lets nobody into a frame or window of another origin, so a page of the local world does for the wallet what
- * a phone's web view would do to it. A port ends with its page: nothing that was meant for one reaches the next.
- * The page obeys only a wallet on this machine. A text has no origin and is framed by nobody but its maker.
+ * Browsers block access to frames and windows of another origin. So pages of the local back ends contain this script,
+ * which does what a phone's web view would do to them. The port closes with its page, so that no message reaches the
+ * next one. The page accepts only a wallet on this machine. A `srcdoc` page has no origin, but only its creator can
+ * frame it.
  */
 export const PAGE_BRIDGE_SCRIPT = `(function () {
   var isText = location.href === 'about:srcdoc';
@@ -53,7 +54,7 @@ export const PAGE_BRIDGE_SCRIPT = `(function () {
   addEventListener('pagehide', function () { port.postMessage({ kind: 'gone' }); });
 })();`;
 
-/** The page with the bridge before all of its own scripts, and after its doctype, which has to stay first. */
+/** Adds the bridge before all the page's own scripts, but after the doctype, which must come first. */
 export function withPageBridge(html: string): string {
   return html.replace(/^(\s*<!doctype[^>]*>)?/i, (doctype) => `${doctype}<script>${PAGE_BRIDGE_SCRIPT}</script>`);
 }

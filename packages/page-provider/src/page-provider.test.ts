@@ -23,13 +23,13 @@ function openWindow(origin: string) {
   return { window, read: () => JSON.parse(JSON.stringify(heard)) };
 }
 
-it('gives a message unchanged to the page for which it is meant, and to no other', () => {
+it('delivers a message unchanged, and only to the intended page', () => {
   const [site, other] = [openWindow(SITE), openWindow(`${SITE}.thief.example`)];
   for (const { window } of [site, other]) runInNewContext(JS_POST_MESSAGE_TO_PROVIDER(message, SITE), { window });
   expect([site.read(), other.read()]).toEqual([[[message, SITE]], []]);
 });
 
-it('finds the frame of an origin among those of others, which cannot be looked into', () => {
+it('finds the frame of an origin among inaccessible frames of other origins', () => {
   const [page, frame] = [openWindow('https://top.example'), openWindow(SITE)];
   const closed = Object.defineProperty({}, 'location', {
     get() {

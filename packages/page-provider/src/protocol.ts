@@ -1,16 +1,16 @@
-/** The streams between a page and the wallet, by the names that both sides give them. */
+/** The names of the streams between a page and the wallet. Both sides use them. */
 export const EIP1193_CHANNEL = 'nembra-provider';
 export const CAIP_CHANNEL = 'nembra-multichain-provider';
 
-/** Marks what the wallet posts into a page's window, where other scripts post as well. */
+/** Marks the wallet's messages to a page's window, where other scripts post messages too. */
 export const PAGE_TARGET = 'nembra-page';
 
-/** What the wallet tells a page unasked, on the EIP-1193 stream. */
+/** The notifications from the wallet to a page, on the EIP-1193 stream. */
 export const NOTIFICATION_NAMES = {
   accountsChanged: 'accountsChanged',
   chainChanged: 'chainChanged',
   unlockStateChanged: 'unlockStateChanged',
 } as const;
 
-/** A message for a page, or from one. */
+/** A message to or from a page. */
 export type ProviderMessage = { name: string; data?: unknown; target?: string };

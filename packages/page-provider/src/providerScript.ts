@@ -1,6 +1,6 @@
 import { CAIP_CHANNEL, EIP1193_CHANNEL, NOTIFICATION_NAMES, PAGE_TARGET } from './protocol';
 
-/** Under which pages know the wallet. */
+/** How the wallet introduces itself to pages. */
 const PROVIDER_INFO = {
   name: 'Lumarin',
   rdns: 'com.lumarin',
@@ -13,8 +13,8 @@ const PROVIDER_INFO = {
 };
 
 /**
- * Gives a page its way to the wallet: \`window.ethereum\` (EIP-1193), announced to whoever looks for wallets (EIP-6963),
- * and \`window.lumarin.multichain\` for sessions over several chains (CAIP-25). It may run in one page any number of times.
+ * Connects a page with the wallet: `window.ethereum` (EIP-1193), announced by EIP-6963, and `window.lumarin.multichain`
+ * for sessions over several chains (CAIP-25). Running it more than once in a page is harmless.
  */
 export const InpageBridgeWeb3 = `(function () {
   var MARK = '__lumarinProvider';

@@ -1,4 +1,4 @@
-/** A script that gives a message to the page it runs in, if that is still the page for which it is meant. */
+/** A script that delivers a message to its page, if that still has the intended origin. */
 export function JS_POST_MESSAGE_TO_PROVIDER(message: object, targetOrigin: string): string {
   return `(function () {
   try {
@@ -9,7 +9,10 @@ export function JS_POST_MESSAGE_TO_PROVIDER(message: object, targetOrigin: strin
 })();`;
 }
 
-/** The same for the frames inside a page. One of another origin cannot be reached, and hears nothing. */
+/**
+ * A script that delivers a message to the frames inside a page. Frames of another origin are not accessible, and get
+ * nothing.
+ */
 export function JS_IFRAME_POST_MESSAGE_TO_PROVIDER(message: object, targetOrigin: string): string {
   return `(function () {
   for (var index = 0; index < window.frames.length; index += 1) {
@@ -24,7 +27,7 @@ export function JS_IFRAME_POST_MESSAGE_TO_PROVIDER(message: object, targetOrigin
 })();`;
 }
 
-// Older web views end a line of script at these two, even inside a text.
+// Older web views treat these two characters as line ends, even inside a string.
 function toLiteral(value: unknown): string {
   return JSON.stringify(value)
     .replace(/\u2028/g, '\\u2028')

@@ -34,7 +34,7 @@ const metadata = {
 
 export const getDefaultPermissionControllerState = (): PermissionControllerState => ({ subjects: {} });
 
-/** Knows who may do what, and asks the user before anybody may do more. */
+/** Stores the permissions of each origin, and asks the user before it grants new ones. */
 export class PermissionController
   extends BaseController<'PermissionController', PermissionControllerState, PermissionControllerMessenger>
   implements PermissionControllerMethods
@@ -42,7 +42,7 @@ export class PermissionController
   readonly unrestrictedMethods: ReadonlySet<string>;
   readonly #caveatSpecifications: Record<string, CaveatSpecification>;
   readonly #permissionSpecifications: Record<string, PermissionSpecification>;
-  /** The requests that wait for the user, with what they were granted once that has happened. */
+  /** The pending requests, and the granted permissions after an approval. */
   readonly #waiting = new Map<string, { request: PermissionsRequest; granted?: Permissions }>();
 
   constructor({
@@ -165,7 +165,7 @@ export class PermissionController
     if (names.length === 0) throw rpcErrors.internal('No permission has been approved.');
     const unasked = names.find((name) => !ownEntry(waiting.request.permissions, name));
     if (unasked) throw rpcErrors.internal(`The permission "${unasked}" was not asked for.`);
-    // Who asked is known from the request; an answer cannot name another.
+    // The origin comes from the request, so an answer cannot grant permissions to another one.
     const granted = this.#build(origin, permissions);
     if (!this.messenger.call('ApprovalController:hasRequest', { id })) {
       throw new Error(`Permissions request with id '${id}' not found.`);
@@ -248,7 +248,7 @@ export class PermissionController
     } finally {
       this.#waiting.delete(id);
     }
-    // Accepted past this controller, nothing has been granted.
+    // If the approval was accepted elsewhere, no permissions were granted.
     if (!waiting.granted) throw rpcErrors.internal('The request was answered without permissions.');
     return [waiting.granted, requestData.metadata];
   }
@@ -266,7 +266,7 @@ export class PermissionController
     });
   }
 
-  /** Makes the permissions that are to be held, or fails. */
+  /** Builds the permissions to store, or throws. */
   #build(origin: string, approved: RequestedPermissions): Permissions {
     if (!origin) throw rpcErrors.internal('A permission needs an owner.');
     return Object.fromEntries(
@@ -294,7 +294,7 @@ export class PermissionController
     );
   }
 
-  /** What would be held if the additions were granted. */
+  /** The origin's permissions if the additions were granted. */
   #merge(origin: string, added: RequestedPermissions): RequestedPermissions {
     return Object.fromEntries(
       Object.entries(added).map(([name, { caveats }]) => {
@@ -345,7 +345,7 @@ export class PermissionController
   }
 }
 
-/** Names come from outside, and every record has a "constructor". */
+/** Names come from outside, and every object inherits a "constructor". */
 function ownEntry<Value>(record: Record<string, Value>, name: string): Value | undefined {
   return Object.hasOwn(record, name) ? record[name] : undefined;
 }

@@ -13,11 +13,11 @@ const metadata = {
 export type SubjectMetadataControllerOptions = {
   messenger: SubjectMetadataControllerMessenger;
   state?: Partial<SubjectMetadataControllerState>;
-  /** How many that hold no permission are remembered. */
+  /** How many origins without permissions are remembered. */
   subjectCacheLimit: number;
 };
 
-/** Remembers how those who ask for permissions present themselves. */
+/** Remembers the names and icons of the sites and Moxels that ask for permissions. */
 export class SubjectMetadataController
   extends BaseController<
     'SubjectMetadataController',
@@ -27,7 +27,7 @@ export class SubjectMetadataController
   implements SubjectMetadataControllerMethods
 {
   readonly #subjectCacheLimit: number;
-  /** Those who may hold no permission, the longest unseen first. Read from the state when somebody new comes. */
+  /** Origins that may have no permissions, the oldest first. Filled from the state when a new origin arrives. */
   #passers: Set<string> | undefined;
 
   constructor({ messenger, state, subjectCacheLimit }: SubjectMetadataControllerOptions) {

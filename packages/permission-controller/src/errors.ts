@@ -1,4 +1,4 @@
-/** The origin does not hold the permission. For a site that never connected this is the normal case. */
+/** The origin does not have the permission. This is normal for a site that never connected. */
 export class PermissionDoesNotExistError extends Error {
   override readonly name = 'PermissionDoesNotExistError';
 

@@ -78,7 +78,7 @@ function setUp() {
   return { approvals, subjects, permissions, fetchPage, grant };
 }
 
-it('runs a restricted method for its holder alone, within its caveats', async () => {
+it('runs a restricted method only for origins with its permission, within its caveats', async () => {
   const { permissions, fetchPage, grant } = setUp();
   const run = (origin: string, host: string) => permissions.executeRestrictedMethod(origin, 'fetch_page', host);
   await expect(run(SITE, 'reef')).rejects.toMatchObject({ code: 4100 });
@@ -95,7 +95,7 @@ it('runs a restricted method for its holder alone, within its caveats', async ()
   });
 });
 
-it('gives an endowment only to those who may hold it', () => {
+it('gives an endowment only to subjects of an allowed type', () => {
   const { permissions, grant } = setUp();
   expect(() => grant(SITE, 'endowment:tides')).toThrow('cannot hold');
   expect(permissions.getEndowments(MOXEL, 'endowment:tides')).toBeUndefined();
@@ -106,7 +106,7 @@ it('gives an endowment only to those who may hold it', () => {
   expect(permissions.hasPermission(MOXEL, 'endowment:tides')).toBe(true);
 });
 
-it('asks to add to what is held, and grants nothing that was not asked for', async () => {
+it('asks to add to existing permissions, and grants nothing that was not requested', async () => {
   const { approvals, permissions, grant } = setUp();
   grant(SITE, 'fetch_page', ['reef']);
   const caveats = [{ type: HOSTS, value: ['lagoon'] }];
@@ -126,7 +126,7 @@ it('asks to add to what is held, and grants nothing that was not asked for', asy
   expect(permissions.getCaveat(SITE, 'fetch_page', HOSTS)?.value).toEqual(['reef', 'lagoon']);
 });
 
-it('forgets how passers-by present themselves, and remembers who holds a permission', () => {
+it('forgets the metadata of origins without permissions, and keeps the others', () => {
   const { subjects, grant } = setUp();
   grant(SITE, 'fetch_page', ['reef']);
   for (const origin of [SITE, 'a', 'b', 'c']) subjects.addSubjectMetadata({ origin });

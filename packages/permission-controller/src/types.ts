@@ -7,13 +7,14 @@ import type {
 } from '@nembra/controller-host';
 import type { Json } from '@nembra/primitives';
 
+/** A limit on a permission of a dapp or Moxel. Delegations, which contracts enforce, have their own `Caveat`. */
 export type Caveat<Type extends string = string, Value = unknown> = { type: Type; value: Value };
 
 export type Permission = {
   id: string;
   /** The permission's name. */
   parentCapability: string;
-  /** Whose it is. */
+  /** The origin that has the permission. */
   invoker: string;
   caveats: Caveat[] | null;
   /** When it was granted, in milliseconds. */
@@ -24,30 +25,30 @@ export type Permissions = Record<string, Permission>;
 export type PermissionSubject = { origin: string; permissions: Permissions };
 
 export type PermissionControllerState = {
-  /** Everybody who holds a permission, by origin. */
+  /** All origins with permissions. */
   subjects: Record<string, PermissionSubject>;
 };
 
-/** What is asked for or given, by the permission's name. */
+/** Requested or granted permissions, by name. */
 export type RequestedPermissions = Record<string, { caveats?: Caveat[] | null }>;
 
 export type PermissionRequestMetadata = {
-  /** Absent while the request is being made. */
+  /** Absent while the request is being created. */
   id?: string;
   origin?: string;
-  /** The request came through the page's Ethereum provider, and not through the multichain interface. */
+  /** The request came through the page's Ethereum provider instead of the multichain interface. */
   isEip1193Request?: boolean;
-  /** Adds to what the site has already; `permissions` then holds both. */
+  /** The request adds to existing permissions; `permissions` then contains both. */
   isIncremental?: boolean;
   pageMeta?: Json;
   [detail: string]: Json | undefined;
 };
 
-/** The data of a "wallet_requestPermissions" approval, and what a screen answers it with. */
+/** The data of a "wallet_requestPermissions" approval. A screen answers with the same format. */
 export type PermissionsRequest = {
   metadata: PermissionRequestMetadata & { id: string; origin: string };
   permissions: RequestedPermissions;
-  /** Of an incremental request: what alone is new. */
+  /** Only for an incremental request: the new permissions alone. */
   added?: RequestedPermissions;
 };
 
@@ -55,7 +56,7 @@ export type Subject = { origin: string };
 export type PermissionsGrant = {
   subject: Subject;
   approvedPermissions: RequestedPermissions;
-  /** False to take away all that is not named. */
+  /** False removes all permissions that are not named. */
   preserveExistingPermissions?: boolean;
   requestData?: Record<string, unknown>;
 };
@@ -74,17 +75,17 @@ export type RestrictedMethod = (request: RestrictedMethodRequest) => unknown;
 
 type SpecificationBase = {
   targetName: string;
-  /** None of another type may be attached. */
+  /** Caveats of other types are refused. */
   allowedCaveats?: readonly string[] | null;
-  /** Who may hold it; anybody when absent. */
+  /** Who can have the permission; everyone if absent. */
   subjectTypes?: readonly SubjectType[];
-  /** Fails for a permission that must not be granted. */
+  /** Throws if the permission must not be granted. */
   validator?(permission: Permission, origin: string, target: string): void;
 };
 export type PermissionSpecification =
   | (SpecificationBase & {
       permissionType: typeof PermissionType.Endowment;
-      /** What the holder's surroundings gain. */
+      /** What the holder's code can additionally use. */
       endowmentGetter(options: { origin: string; permission: Permission }): unknown;
     })
   | (SpecificationBase & {
@@ -94,58 +95,58 @@ export type PermissionSpecification =
 
 export type CaveatSpecification = {
   type: string;
-  /** Fails for a value of the wrong form. */
+  /** Throws for a value with an invalid format. */
   validator?(caveat: Caveat, origin?: string, target?: string): void;
-  /** Fails for a value that gives what the wallet does not have. What was granted before is not doubted again. */
+  /** Throws for a value that the wallet does not have, such as an unknown account. It is called only for new grants. */
   grantValidator?(caveat: Caveat, previous: Caveat | undefined): void;
-  /** Wraps a restricted method so that the caveat holds whenever it runs. */
+  /** Wraps a restricted method, so that the caveat applies to every call. */
   decorator?(method: RestrictedMethod, caveat: Caveat): RestrictedMethod;
-  /** Adds what is asked for to what is held. Without one the new value takes the place of the old. */
+  /** Merges the requested value into the existing one. If absent, the new value replaces it. */
   merger?(held: unknown, added: unknown): unknown;
 };
 
 export type PermissionControllerMethods = {
   hasPermission(origin: string, name: string): boolean;
-  /** Whether the origin holds any permission. */
+  /** Whether the origin has any permission. */
   hasPermissions(origin: string): boolean;
   getPermission(origin: string, name: string): Permission | undefined;
-  /** By name; nothing for an origin without any. */
+  /** By name; undefined for an origin without permissions. */
   getPermissions(origin: string): Permissions | undefined;
-  /** The origins that hold a permission. */
+  /** The origins with permissions. */
   getSubjectNames(): string[];
-  /** Fails with `PermissionDoesNotExistError` when the origin lacks the permission. */
+  /** Throws `PermissionDoesNotExistError` if the origin does not have the permission. */
   getCaveat(origin: string, name: string, caveatType: string): Caveat | undefined;
   /** Replaces the caveat's value. */
   updateCaveat(origin: string, name: string, caveatType: string, value: unknown): void;
-  /** Gives permissions without asking. */
+  /** Grants permissions without asking the user. */
   grantPermissions(grant: PermissionsGrant): Permissions;
-  /** Adds to what is held, without asking. */
+  /** Adds to existing permissions without asking the user. */
   grantPermissionsIncremental(grant: PermissionsGrant): Permissions;
-  /** Asks the user, and fails when they say no. Gives what the origin then holds of it. */
+  /** Asks the user, and throws if they decline. Returns the requested permissions that the origin then has. */
   requestPermissions(
     subject: Subject,
     requested: RequestedPermissions,
     options?: { metadata?: PermissionRequestMetadata },
   ): Promise<[granted: Permissions, metadata: PermissionsRequest['metadata']]>;
-  /** Asks the user to add to what is held. */
+  /** Asks the user to add to existing permissions. */
   requestPermissionsIncremental(
     subject: Subject,
     requested: RequestedPermissions,
     options?: { metadata?: PermissionRequestMetadata },
   ): Promise<[granted: Permissions, metadata: PermissionsRequest['metadata']]>;
-  /** The user's answer. Fails, and leaves the request open, when it cannot be granted. */
+  /** The user's answer. If it cannot be granted, this throws and the request stays open. */
   acceptPermissionsRequest(request: PermissionsRequest): Promise<void>;
   rejectPermissionsRequest(id: string): Promise<void>;
-  /** Fails when the origin lacks it. */
+  /** Throws if the origin does not have the permission. */
   revokePermission(origin: string, name: string): void;
-  /** Fails when an origin lacks one of them; then none is taken. */
+  /** Throws if an origin lacks one of the permissions; then none is revoked. */
   revokePermissions(namesByOrigin: Record<string, string[]>): void;
   revokeAllPermissions(origin: string): void;
-  /** What a permission adds to its holder's surroundings; nothing when it is not held. */
+  /** What a permission lets its holder's code use; undefined without the permission. */
   getEndowments(origin: string, name: string, requestData?: unknown): unknown;
-  /** Runs a method for an origin that holds its permission, within its caveats. */
+  /** Runs a method for an origin that has its permission, within the caveats. */
   executeRestrictedMethod(origin: string, name: string, params?: unknown): Promise<unknown>;
-  /** Drops every permission. */
+  /** Removes all permissions. */
   clearState(): void;
 };
 
@@ -154,21 +155,21 @@ export type PermissionControllerActions =
   | ActionsOf<'PermissionController', PermissionControllerMethods>;
 export type PermissionControllerEvents = ControllerStateChangeEvent<'PermissionController', PermissionControllerState>;
 
-/** Its own names, and those of others that it uses. */
+/** The controller's own actions and events, and those that it uses. */
 export type PermissionControllerMessenger = Messenger<
   'PermissionController',
   PermissionControllerActions | ApprovalControllerActions | SubjectMetadataControllerActions,
   PermissionControllerEvents
 >;
 
-/** How somebody who asks for permissions presents themselves. Only `origin` can be relied on. */
+/** How a site or Moxel describes itself. Only `origin` is verified. */
 export type SubjectMetadata = {
   origin: string;
   subjectType: SubjectType | null;
   name: string | null;
   iconUrl: string | null;
   extensionId: string | null;
-  /** Of a Moxel. */
+  /** Only for a Moxel. */
   svgIcon?: string | null;
   version?: string;
 };
@@ -178,7 +179,7 @@ export type SubjectMetadataControllerState = { subjectMetadata: Record<string, S
 export type SubjectMetadataControllerMethods = {
   getSubjectMetadata(origin: string): SubjectMetadata | undefined;
   addSubjectMetadata(metadata: Partial<SubjectMetadata> & { origin: string }): void;
-  /** Forgets those who hold no permission. */
+  /** Forgets origins without permissions. */
   trimMetadataState(): void;
   clearState(): void;
 };
@@ -191,7 +192,7 @@ export type SubjectMetadataControllerEvents = ControllerStateChangeEvent<
   SubjectMetadataControllerState
 >;
 
-/** Its own names, and those of others that it uses. */
+/** The controller's own actions and events, and those that it uses. */
 export type SubjectMetadataControllerMessenger = Messenger<
   'SubjectMetadataController',
   SubjectMetadataControllerActions | PermissionControllerActions,

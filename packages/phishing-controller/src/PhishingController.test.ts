@@ -45,7 +45,7 @@ function setUp() {
   return { controller, service, asked };
 }
 
-it('knows the sites on the list, all below them, and no others', async () => {
+it('finds only the listed sites and their subdomains', async () => {
   const { controller, service } = setUp();
   service.isDown = true;
   expect(await controller.maybeUpdateState()).toBe(false);
@@ -62,7 +62,7 @@ it('knows the sites on the list, all below them, and no others', async () => {
   expect((await controller.scanUrl('https://trap.example')).recommendedAction).toBe(RecommendedAction.Block);
 });
 
-it('scans a site once, by its name alone, and does not take a missing verdict for a good one', async () => {
+it('scans a site only once and only by its host name, and does not treat a missing verdict as safe', async () => {
   const { controller, asked } = setUp();
   const results = await controller.bulkScanUrls([
     'https://bad.example/pay?key=secret',
@@ -82,7 +82,7 @@ it('scans a site once, by its name alone, and does not take a missing verdict fo
   expect(asked).toHaveLength(2);
 });
 
-it('asks nobody while outside services are switched off', async () => {
+it('sends no request while outside services are switched off', async () => {
   const { controller, service, asked } = setUp();
   service.isAllowed = false;
   expect(await controller.maybeUpdateState()).toBe(false);
@@ -93,7 +93,7 @@ it('asks nobody while outside services are switched off', async () => {
   expect(asked).toEqual([]);
 });
 
-it('finds whom an address imitates, the most similar first', () => {
+it('finds the known addresses that an address imitates, most similar first', () => {
   const { controller } = setUp();
   expect(controller.checkAddressPoisoning('0xABC1239999999999999999999999999999999DEF')).toEqual([
     { address: FRIEND, equalDigits: 9 },

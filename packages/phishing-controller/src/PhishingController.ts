@@ -17,7 +17,7 @@ import {
 
 const log = createProjectLogger('phishing-controller');
 
-// Where somebody has been, and whom they pay, is nobody else's business.
+// Visited sites and payment recipients are private, so they are neither stored nor logged.
 const flags = { persist: false, includeInStateLogs: false, includeInDebugSnapshot: false, usedInUi: true };
 const metadata = { urlScanCache: flags, addressScanCache: flags, tokenScanCache: flags };
 
@@ -34,18 +34,18 @@ const MAX_CACHED = 250;
 export type PhishingControllerOptions = {
   messenger: PhishingControllerMessenger;
   baseUrl: string;
-  /** While it says no, nobody is asked anything. */
+  /** If false, no requests are sent. */
   mayAskServices(): boolean;
   fetchFunction?: FetchFunction;
 };
 
-/** Knows which sites, addresses and tokens are traps. It begins anew with every start. */
+/** Detects fraudulent sites, addresses and tokens. Its data is not stored between starts. */
 export class PhishingController
   extends BaseController<'PhishingController', PhishingControllerState, PhishingControllerMessenger>
   implements PhishingControllerMethods
 {
   readonly #options: Omit<PhishingControllerOptions, 'messenger'>;
-  // It is no state: a hundred thousand names would be copied into the store.
+  // Not part of the state: a hundred thousand names would be copied into the store.
   #list = new Set<string>();
   #listFetchedAt: number | undefined;
   #listRequest: Promise<boolean> | undefined;
@@ -125,7 +125,7 @@ export class PhishingController
     return findLookalikes(address, this.#knownAddresses);
   }
 
-  /** Forgets whom the wallet has dealt with. The list stays. */
+  /** Deletes the wallet's scan results. The list of sites stays. */
   clearState(): void {
     this.update(getDefaultPhishingControllerState);
   }
@@ -141,7 +141,7 @@ export class PhishingController
     }
   }
 
-  /** The results by id, from the cache or else the service. */
+  /** Returns the results by id, from the cache or the service. */
   async #scan<Kind extends ScanKind, Result>(
     kind: Kind,
     cacheName: keyof PhishingControllerState,
@@ -171,7 +171,7 @@ export class PhishingController
   #remember(cacheName: keyof PhishingControllerState, results: Map<string, unknown>): void {
     const timestamp = Date.now();
     const entries = Array.from(results, ([id, scanResult]) => [id, { scanResult, timestamp }] as const);
-    // The new ones stand last, so that the oldest fall out.
+    // New results are added last, so that the oldest ones are dropped.
     const others = Object.entries(this.state[cacheName]).filter(([id]) => !results.has(id));
     this.update((state) => {
       (state[cacheName] as Record<string, unknown>) = Object.fromEntries([...others, ...entries].slice(-MAX_CACHED));
@@ -180,11 +180,11 @@ export class PhishingController
 
   #isListed(hostname: string): boolean {
     const labels = hostname.split('.');
-    // A whole top-level domain is never meant.
+    // Never match a whole top-level domain.
     return labels.some((_, index) => labels.length - index > 1 && this.#list.has(labels.slice(index).join('.')));
   }
 
-  /** Contacts, and whoever has been paid. */
+  /** Contacts and earlier recipients. */
   #readKnownAddresses(): Set<string> {
     const { addressBook } = this.messenger.call('AddressBookController:getState');
     const { transactions } = this.messenger.call('TransactionController:getState');
@@ -196,15 +196,15 @@ export class PhishingController
   }
 }
 
-/** In lower case on chains where that changes nothing. */
+/** In lower case on chains where case does not matter. */
 export const toCacheId = (accountId: CaipAccountId) =>
   accountId.startsWith(`${KnownCaipNamespace.Eip155}:`) ? accountId.toLowerCase() : accountId;
 
-/** The host of a web address, as it stands on the list; empty for anything else. */
+/** The host name of a URL in the list's format; empty for anything else. */
 function readHostname(url: string): string {
   try {
     const { protocol, hostname } = new URL(url);
-    // With a dot at its end a name leads to the same site.
+    // A name with a trailing dot leads to the same site.
     return /^https?:$/.test(protocol) ? hostname.toLowerCase().replace(/\.$/, '') : '';
   } catch {
     return '';

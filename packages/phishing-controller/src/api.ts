@@ -5,7 +5,7 @@ import { AddressScanResultType, RecommendedAction, TokenScanResultType } from '.
 const TIMEOUT_MS = 5_000;
 const MAX_IDS = 50;
 
-// A verdict that the wallet does not know is none.
+// An unknown verdict is treated as missing.
 const VERDICTS = {
   sites: v.picklist(Object.values(RecommendedAction)),
   addresses: v.picklist([
@@ -21,7 +21,7 @@ export type VerdictOf<Kind extends ScanKind> = v.InferOutput<(typeof VERDICTS)[K
 
 type Service = { baseUrl: string; fetchFunction?: FetchFunction };
 
-// It is too long to look at each entry with the library.
+// The list is too long to check each entry with the schema library.
 const ListSchema = v.object({ hosts: v.custom<unknown[]>(Array.isArray) });
 const AnswerSchema = v.object({ verdicts: v.record(v.string(), v.unknown()) });
 
@@ -30,7 +30,7 @@ export async function fetchPhishingList({ baseUrl, fetchFunction }: Service): Pr
   return new Set(hosts.filter((host) => typeof host === 'string'));
 }
 
-/** The verdicts by id, without those that the service does not give. */
+/** The verdicts by id. Ids without a verdict are left out. */
 export async function fetchVerdicts<Kind extends ScanKind>(
   { baseUrl, fetchFunction }: Service,
   kind: Kind,

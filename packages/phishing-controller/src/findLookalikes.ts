@@ -1,9 +1,9 @@
 import type { AddressMatch } from './types';
 
-/** So many digits at either end are what people compare, and what a forger can have within minutes. */
+/** Users compare about this many digits at either end, and an attacker can create such an address within minutes. */
 const LEAST_EQUAL = 3;
 
-/** The known addresses whose beginning and end the given one shares, the most similar first. */
+/** The known addresses that start and end like the given one, most similar first. */
 export function findLookalikes(address: string, known: Iterable<string>): AddressMatch[] {
   const digits = toDigits(address);
   const matches: AddressMatch[] = [];

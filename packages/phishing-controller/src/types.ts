@@ -12,7 +12,7 @@ import type { TransactionControllerActions, TransactionControllerEvents } from '
 export const RecommendedAction = { None: 'NONE', Warn: 'WARN', Verified: 'VERIFIED', Block: 'BLOCK' } as const;
 export type RecommendedAction = (typeof RecommendedAction)[keyof typeof RecommendedAction];
 
-/** `Loading` is for screens that wait; the service never says it. */
+/** `Loading` is for screens that wait; the service never returns it. */
 export const AddressScanResultType = {
   Benign: 'Benign',
   Loading: 'Loading',
@@ -31,10 +31,10 @@ export const TokenScanResultType = {
 export type TokenScanResultType = (typeof TokenScanResultType)[keyof typeof TokenScanResultType];
 
 export type UrlScanResult = {
-  /** Empty for what is no web address; nobody is asked about that. */
+  /** Empty if the text is not a web address. It is not sent to the service then. */
   hostname: string;
   recommendedAction: RecommendedAction;
-  /** The service gave no answer, so that `None` is no verdict. */
+  /** The service did not answer, so `None` is not a verdict. */
   hasFailed?: true;
 };
 export type AddressScanResult = { resultType: AddressScanResultType };
@@ -45,28 +45,28 @@ export type Scanned<Result> = { scanResult: Result; timestamp: number };
 export type PhishingControllerState = {
   /** By host name. */
   urlScanCache: Record<string, Scanned<UrlScanResult>>;
-  /** By CAIP-10 id in lower case. */
+  /** By lower-case CAIP-10 id. */
   addressScanCache: Record<string, Scanned<AddressScanResult>>;
   tokenScanCache: Record<string, Scanned<TokenScanResult>>;
 };
 
-/** An address that the user knows, and that another one could be mistaken for. */
+/** A known address that another one imitates. */
 export type AddressMatch = { address: string; equalDigits: number };
 
 export type PhishingControllerMethods = {
-  /** Fetches the list of known phishing sites when it is due, and tells whether there is a present one. */
+  /** Updates the list of known phishing sites if it is due. Returns whether there is a current list. */
   maybeUpdateState(): Promise<boolean>;
-  /** Whether the site of an origin or address is on the list, or below a site that is. */
+  /** Whether the site of an origin or URL, or a parent domain, is on the list. */
   testOrigin(origin: string): boolean;
-  /** Never fails: see `hasFailed`. Only the host name leaves the phone. */
+  /** It never throws: see `hasFailed`. Only the host name is sent. */
   scanUrl(url: string): Promise<UrlScanResult>;
-  /** By the addresses that were given. */
+  /** By the given URLs. */
   bulkScanUrls(urls: string[]): Promise<Record<string, UrlScanResult>>;
-  /** Holds nothing for a token that the service gave no answer about. */
+  /** Tokens without an answer from the service are left out. */
   bulkScanTokens(assetIds: CaipAssetType[]): Promise<Record<CaipAssetType, TokenScanResult>>;
-  /** Nothing when the service gave no answer. */
+  /** Undefined if the service did not answer. */
   scanAddress(accountId: CaipAccountId): Promise<AddressScanResult | undefined>;
-  /** The known addresses that this one imitates, the most similar first. */
+  /** The known addresses that this one imitates, most similar first. */
   checkAddressPoisoning(address: string): AddressMatch[];
 };
 

@@ -35,6 +35,24 @@ export class PredictError extends Error {
   }
 }
 
+/** Thrown when the venue has resolved a market, but the chain has not. */
+export class PendingResolutionError extends Error {
+  override readonly name = 'PendingResolutionError';
+
+  constructor() {
+    super('The market has not finished resolving');
+  }
+}
+
+/** The wallet holds no shares any more that could be redeemed: another device with the account may have claimed them. */
+export class NothingToClaimError extends Error {
+  override readonly name = 'NothingToClaimError';
+
+  constructor() {
+    super('Nothing is left to claim');
+  }
+}
+
 export function ensureError(value: unknown): Error {
   if (value instanceof Error) return value;
   try {

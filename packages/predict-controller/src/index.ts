@@ -33,6 +33,8 @@ export {
 } from './constants';
 export {
   ensureError,
+  NothingToClaimError,
+  PendingResolutionError,
   PREDICT_ERROR_CODES,
   PredictError,
   type PredictErrorCode,

@@ -7,7 +7,7 @@ import {
   type PreferencesControllerEvents,
 } from './index';
 
-it('changes the one preference that it is asked to, and finds fees under the lower-case address', () => {
+it('changes only the given preference, and finds fees by lower-case address', () => {
   const root = new TestRootMessenger<PreferencesControllerActions, PreferencesControllerEvents>();
   new PreferencesController({ messenger: root.createChild('PreferencesController'), state: { privacyMode: true } });
   const fees = { userFeeLevel: 'custom', gasPrice: '7' };

@@ -39,7 +39,7 @@ export const getDefaultPreferencesControllerState = (): PreferencesControllerSta
 
 const setting = { persist: true, includeInStateLogs: true, includeInDebugSnapshot: true, usedInUi: true };
 const metadata = {
-  // Lists the user's addresses.
+  // Contains the user's addresses.
   advancedGasFee: { ...setting, includeInDebugSnapshot: false },
   dismissSmartAccountSuggestionEnabled: setting,
   displayNftMedia: setting,
@@ -60,7 +60,7 @@ const metadata = {
   useTransactionSimulations: setting,
 };
 
-/** Keeps what the user has chosen about how the wallet works. */
+/** Keeps the user's settings for the wallet. */
 export class PreferencesController
   extends BaseController<'PreferencesController', PreferencesControllerState, PreferencesControllerMessenger>
   implements PreferencesControllerMethods
@@ -114,7 +114,7 @@ export class PreferencesController
     this.#set({ advancedGasFee: { ...advancedGasFee, [chainId]: feesOfChain } });
   }
 
-  /** Keeps what was chosen for the whole wallet. */
+  /** Deletes the settings of single accounts, and keeps those of the whole wallet. */
   forgetAccounts(): void {
     this.#set({ advancedGasFee: {} });
   }

@@ -1,7 +1,7 @@
 import type { ActionsOf, ControllerGetStateAction, ControllerStateChangeEvent } from '@nembra/controller-host';
 import type { Hex } from '@nembra/primitives';
 
-/** The fees that the user chose for one account on one chain; amounts are decimal texts in gwei. */
+/** The fees that the user chose for an account on a chain. Amounts are decimal strings in gwei. */
 export type GasFeePreference = {
   userFeeLevel: string;
   maxBaseFee?: string;
@@ -25,7 +25,7 @@ export type PreferencesControllerState = {
   showTestNetworks: boolean;
   smartAccountOptIn: boolean;
   smartTransactionsOptInStatus: boolean;
-  /** The chains whose tokens are listed. */
+  /** The chains whose tokens are shown. */
   tokenNetworkFilter: Record<string, boolean>;
   tokenSortConfig: TokenSortConfig;
   useNftDetection: boolean;

@@ -3,7 +3,10 @@ import { BigNumber } from 'bignumber.js';
 /** What can stand for a whole number: decimal text, text with "0x", a number or a bigint. */
 export type WholeNumber = string | number | bigint;
 
-/** The whole number of a token's smallest units in a typed amount: "1.5" with 6 decimals is 1500000n. */
+/**
+ * The whole number of a token's smallest units in a typed amount: "1.5" with 6 decimals is 1500000n. Fails for more
+ * decimals than the token has.
+ */
 export function toTokenMinimalUnit(value: string | number, decimals: number): bigint {
   const fail = (reason: string): never => {
     throw new Error(`[number] while converting number ${value} to token minimal util, ${reason}`);

@@ -31,6 +31,9 @@ export function isDecimalAmount(value: unknown): value is string {
   return typeof value === 'string' && readAmount(/^(\d+)(\.\d{1,255})?$/.exec(value)?.[1]) !== undefined;
 }
 
+/** An amount in whole units that is above zero. "1,5" and "1e-7" are none: a lenient reading could change the amount. */
+export const isPositiveDecimal = (value: unknown): value is string => isDecimalAmount(value) && /[1-9]/.test(value);
+
 export function isValidDecimals(value: unknown): value is number {
   return Number.isInteger(value) && Number(value) >= 0 && Number(value) <= 255;
 }

@@ -71,6 +71,7 @@ export {
   cleanLabel,
   INVISIBLE_SIGNS,
   isDecimalAmount,
+  isPositiveDecimal,
   isPrice,
   isSafeChainId,
   isTimeMs,
@@ -155,7 +156,8 @@ export {
   NETWORKS,
   type NetworkPicture,
 } from './networks';
-export { entriesOf, isObject, isRecord, keysOf } from './records';
+export { PERMIT2_ADDRESS } from './permit2';
+export { entriesOf, isObject, isRecord, keysOf, withoutUndefined } from './records';
 export {
   AddressSchema,
   AmountSchema,
@@ -185,4 +187,5 @@ export {
 } from './scopes';
 export { type ShortenOptions, shortenString } from './shortenString';
 export { toBatches } from './toBatches';
-export { toErrorMessage } from './toErrorMessage';
+export { toError, toErrorMessage } from './toErrorMessage';
+export { tryParseUrl } from './tryParseUrl';

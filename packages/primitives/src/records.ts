@@ -15,3 +15,8 @@ export function keysOf<Key extends string>(record: Record<Key, unknown> | undefi
 export function entriesOf<Key extends string, Value>(record: Record<Key, Value> | undefined): [Key, Value][] {
   return Object.entries(record ?? {}) as [Key, Value][];
 }
+
+/** The record without its undefined fields, which neither JSON nor readers that test for presence expect. */
+export function withoutUndefined<Fields extends object>(fields: Fields): Fields {
+  return Object.fromEntries(Object.entries(fields).filter(([, value]) => value !== undefined)) as Fields;
+}

@@ -43,7 +43,7 @@ async function setUp({ isOptedIn = true } = {}) {
 }
 const readAccounts = async () => Object.values(await control.run('authentication', 'readAccounts', {}));
 
-it('tells of each account once, with its proof, each under the profile of its recovery phrase', async () => {
+it('reports each account once with a proof, under the profile of its recovery phrase', async () => {
   const { unlock, importPhrase, service } = await setUp();
   await importPhrase(OTHER_PHRASE);
   await unlock();
@@ -58,7 +58,7 @@ it('tells of each account once, with its proof, each under the profile of its re
   expect(await readAccounts()).toEqual(expected);
 });
 
-it('sends nothing, and signs nothing, without consent', async () => {
+it('sends and signs nothing without consent', async () => {
   const { unlock, consent } = await setUp({ isOptedIn: false });
   await unlock();
   await new Promise((resolve) => setTimeout(resolve, 100));
@@ -68,7 +68,7 @@ it('sends nothing, and signs nothing, without consent', async () => {
   await expect.poll(readAccounts).toHaveLength(1);
 });
 
-it('signs a text of its own, whatever the back end sends as a nonce', () => {
+it('signs only its own text, whatever nonce the back end sends', () => {
   const address = testWallets.new.addresses[0];
   expect(() => createProofMessage({ address, nonce: 'abc\n\nI owe you everything' })).toThrow('single word');
 });

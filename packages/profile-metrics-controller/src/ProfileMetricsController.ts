@@ -4,7 +4,7 @@ import type { InternalAccount } from '@nembra/primitives';
 import { canProveOwnership } from './ProofOfOwnershipService';
 import type { ProfileMetricsControllerMessenger, ProfileMetricsControllerState, ProvenAccount } from './types';
 
-/** A wallet that adds accounts adds several. */
+/** Accounts are often added one after another, so wait to send them together. */
 const GATHERING_MS = 10_000;
 const MOST_ACCOUNTS_AT_ONCE = 50;
 
@@ -19,13 +19,13 @@ export const getDefaultProfileMetricsControllerState = (): ProfileMetricsControl
 export type ProfileMetricsControllerOptions = {
   messenger: ProfileMetricsControllerMessenger;
   state?: Partial<ProfileMetricsControllerState>;
-  /** Nothing is sent, and nothing signed, while it says no. */
+  /** If false, nothing is sent or signed. */
   assertUserOptedIn(): boolean;
   getKestlyticsId(): string;
   initialDelayDuration: number;
 };
 
-/** Tells the back end once of each account, with the proof that it is the user's. */
+/** Reports each account to the back end once, with a proof of ownership. */
 export class ProfileMetricsController extends BaseController<
   'ProfileMetricsController',
   ProfileMetricsControllerState,
@@ -56,7 +56,7 @@ export class ProfileMetricsController extends BaseController<
     });
     messenger.subscribe('AccountsController:accountAdded', () => this.#schedule());
     messenger.subscribe('AccountsController:accountRemoved', (accountId) => this.#forget(accountId));
-    // What has failed is tried again while its user is busy with the wallet anyway.
+    // Retry failed reports while the user is using the wallet.
     messenger.subscribe('TransactionController:transactionSubmitted', () => this.#schedule());
   }
 
@@ -91,13 +91,13 @@ export class ProfileMetricsController extends BaseController<
         }
       }
     } catch {
-      // The next occasion sends what is missing.
+      // The missing accounts are sent at the next opportunity.
     } finally {
       this.#isRunning = false;
     }
   }
 
-  /** What the back end does not know yet, by the recovery phrase that it belongs to. */
+  /** The accounts that the back end does not know yet, by recovery phrase. */
   #gather(): Map<string | undefined, InternalAccount[]> {
     const { accounts } = this.messenger.call('AccountsController:getState').internalAccounts;
     const bySource = new Map<string | undefined, InternalAccount[]>();

@@ -1,5 +1,5 @@
 import { createServicePolicy, type FetchFunction, fetchAndRead, HttpError } from '@nembra/controller-host';
-import { parse } from './nonceAnswer';
+import { parseNonceAnswer } from './nonceAnswer';
 import { type ProfileMetrics, type ProfileMetricsServiceMessenger, serviceName } from './types';
 
 export { serviceName };
@@ -9,7 +9,7 @@ const TIMEOUT_MS = 15_000;
 
 export const getAuthUrl = (authApiUrl: string) => `${authApiUrl}/api/v2`;
 
-/** Sends profile metrics to the back end that signs the wallet in. */
+/** Sends profile metrics to the back end where the wallet signs in. */
 export class ProfileMetricsService {
   readonly name = serviceName;
   readonly #messenger: ProfileMetricsServiceMessenger;
@@ -52,7 +52,7 @@ export class ProfileMetricsService {
     const path = '/nonce/batch';
     const url = `${this.#url}${path}`;
     return this.#post(path, { identifiers }, entropySource, async (response) => {
-      const records = parse(await response.json().catch(() => undefined));
+      const records = parseNonceAnswer(await response.json().catch(() => undefined));
       if (!records) throw new Error(`Malformed response received from '${url}'`);
       const nonces = new Map(records.map(({ identifier, nonce }) => [identifier, nonce]));
       if (records.length !== identifiers.length || !identifiers.every((identifier) => nonces.has(identifier))) {

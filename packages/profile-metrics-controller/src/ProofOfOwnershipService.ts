@@ -2,17 +2,17 @@ import { KeyringTypes } from '@nembra/keyring-controller';
 import { type InternalAccount, isEvmAccountType } from '@nembra/primitives';
 import type { ProofOfOwnershipServiceMessenger } from './types';
 
-/** Keyrings that sign without asking anybody: no device may light up for a proof. */
+/** Keyrings that sign without the user. A hardware device must never be asked for a proof. */
 const SILENT_KEYRINGS: readonly string[] = [KeyringTypes.hd, KeyringTypes.simple];
 
 const NONCE = /^[\w-]{8,128}$/;
 
-/** Tells whether an account can sign without its user's help. */
+/** Whether an account can sign without the user. */
 export function canProveOwnership({ type, metadata }: InternalAccount): boolean {
   return isEvmAccountType(type) && SILENT_KEYRINGS.includes(metadata.keyring.type);
 }
 
-/** Proves that the wallet holds an account's key. */
+/** Creates proofs that the wallet has an account's key. */
 export class ProofOfOwnershipService {
   readonly #messenger: ProofOfOwnershipServiceMessenger;
 
@@ -29,7 +29,7 @@ export class ProofOfOwnershipService {
 }
 
 /**
- * The whole text is the wallet's own but for the nonce, which is one word: a back end that chose more could have the
+ * Only the nonce comes from the back end, and it must be a single word: with a longer text, the back end could have the
  * user sign in somewhere else.
  */
 export function createProofMessage({ address, nonce }: { address: string; nonce: string }): string {

@@ -14,7 +14,7 @@ export const serviceName = 'ProfileMetricsService';
 export const proofOfOwnershipServiceName = 'ProofOfOwnershipService';
 
 export type ProfileMetricsControllerState = {
-  /** The accounts that the back end knows already. */
+  /** The accounts that were already reported. */
   submittedAccountIds: string[];
 };
 
@@ -26,7 +26,7 @@ export type ProvenAccount = {
 
 export type ProfileMetrics = {
   kestlyticsId: string;
-  /** Whose profile the accounts belong to; the first recovery phrase's without one. */
+  /** The recovery phrase whose profile the accounts belong to; by default the first one. */
   entropySource?: string;
   accounts: ProvenAccount[];
 };

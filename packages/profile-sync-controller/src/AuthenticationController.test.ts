@@ -4,7 +4,7 @@ import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import { createTestPhone, OTHER_PHRASE, PASSWORD } from '~/test/createTestPhone';
 import { getOptionalBearerToken } from './index';
 
-// It follows from the key that the test phrase signs in with. If this changes, people lose what they have synced.
+// Derived from the test phrase's sign-in key. If this changes, users lose their synced data.
 const PROFILE_ID = '71275d5fee6838d57719d935cc306c26';
 
 let world: LocalWorld;
@@ -24,7 +24,7 @@ const setUp = (options: Partial<Parameters<typeof createTestPhone>[0]> = {}) =>
 const readPaths = async () =>
   (await control.readRequests('authentication')).map(({ path }) => path!.replace('/api/v2', ''));
 
-it('signs in once for all who ask at the same time, always as the same profile', async () => {
+it('signs in once for parallel callers, always with the same profile', async () => {
   const { authentication, secrets, sources } = await setUp();
   const tokens = await Promise.all(Array.from({ length: 50 }, () => authentication.getBearerToken()));
   expect(new Set(tokens).size).toBe(1);
@@ -36,7 +36,7 @@ it('signs in once for all who ask at the same time, always as the same profile',
   expect(secrets.get('tokens')).toContain(tokens[0]);
 });
 
-it('needs no signature after a start, and renews an expired token unseen', async () => {
+it('needs no signature after a start, and renews an expired token in the background', async () => {
   await control.setScenario('authentication', 'brief-tokens');
   const { authentication, secrets, keyrings } = await setUp();
   const token = await authentication.getBearerToken();
@@ -48,7 +48,7 @@ it('needs no signature after a start, and renews an expired token unseen', async
   await expect.poll(() => authentication.getBearerToken()).not.toBe(token);
   expect(await readPaths()).toEqual(['/token']);
 
-  // A back end that has forgotten the session gets another signature.
+  // If the back end has forgotten the session, the wallet signs in again.
   const old = secrets
     .get('tokens')!
     .replace(/"loginToken":"\w+/, '"loginToken":"gone')
@@ -60,7 +60,7 @@ it('needs no signature after a start, and renews an expired token unseen', async
   expect(await readPaths()).toEqual(['/token', '/token', '/nonce', '/login', '/token']);
 });
 
-it('puts the profile of a second phrase under that of the first', async () => {
+it('pairs the profile of a second phrase with the first one', async () => {
   const { authentication, importPhrase, sources } = await setUp();
   const other = await importPhrase(OTHER_PHRASE);
   await authentication.getBearerToken(other);
@@ -75,7 +75,7 @@ it('puts the profile of a second phrase under that of the first', async () => {
   ]);
 });
 
-it('still has a profile to pair when another client has opened the session of a new phrase', async () => {
+it('still pairs the profile of a new phrase if another client opened its session', async () => {
   const { authentication, importPhrase } = await setUp();
   await authentication.performSignIn();
   await authentication.getBearerToken(await importPhrase(testWallets.blocked.recoveryPhrase));
@@ -86,7 +86,7 @@ it('still has a profile to pair when another client has opened the session of a 
   expect(new Set(Object.values(srpSessionData).map(({ profile }) => profile.canonicalProfileId)).size).toBe(1);
 });
 
-it('erases the session of a phrase that leaves the wallet, and no other', async () => {
+it('deletes only the session of a phrase that leaves the wallet', async () => {
   const { authentication, importPhrase, secrets, service, sources } = await setUp();
   const other = await importPhrase(OTHER_PHRASE);
   const [kept, removed] = [await authentication.getBearerToken(), await authentication.getBearerToken(other)];
@@ -96,7 +96,7 @@ it('erases the session of a phrase that leaves the wallet, and no other', async 
   expect(Object.keys(authentication.state.srpSessionData)).toEqual(sources());
 });
 
-it('asks nobody while outside services are off, and leaves a back end alone that fails', async () => {
+it('sends no request while outside services are off, and pauses after a failure', async () => {
   const { authentication, services } = await setUp();
   services.areOn = false;
   await expect(authentication.getBearerToken()).rejects.toThrow('switched off');
@@ -112,11 +112,11 @@ it('asks nobody while outside services are off, and leaves a back end alone that
   const startedAt = Date.now();
   const token = getOptionalBearerToken(() => authentication.performSignIn().then(() => 'late'));
   expect(await token).toBeUndefined();
-  // The sign-in itself would go on for ten seconds.
+  // The sign-in itself would continue for ten seconds.
   expect(Date.now() - startedAt).toBeLessThan(6000);
 });
 
-it('comes back with nothing after a sign-out, also when it was just signing in', async () => {
+it('restores nothing after a sign-out, even if a sign-in was running', async () => {
   const { authentication, secrets } = await setUp();
   await control.setScenario('authentication', 'slow', { only: '/token' });
   const late = authentication.getBearerToken();
@@ -127,7 +127,7 @@ it('comes back with nothing after a sign-out, also when it was just signing in',
   expect(authentication.state).toEqual({ isSignedIn: false, srpSessionData: {} });
 });
 
-it('quotes no token when it cannot use an answer', async () => {
+it('never quotes a token when an answer is invalid', async () => {
   const { authentication } = await setUp();
   const profile = { profile_id: 'one', canonical_profile_id: 'one' };
   const answer = { nonce: 'once', login_token: 'a token with blanks', profile };
@@ -145,7 +145,7 @@ it.each([
     refused: 'a text that could mean something elsewhere',
     change: { request: { method: 'signMessage', params: { entropySource: '', message: 'Sign in to a bank' } } },
   },
-])('has the signer refuse $refused', async ({ change }) => {
+])('the signer refuses $refused', async ({ change }) => {
   const { root } = await setUp();
   const request = { method: 'getPublicKey', params: { entropySource: '' } };
   const wallet = { moxelId: MESSAGE_SIGNER_MOXEL_ID, origin: 'nembra', handler: 'onRpcRequest' as const, request };

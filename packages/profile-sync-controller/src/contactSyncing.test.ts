@@ -32,8 +32,8 @@ const names = ({ contacts }: Phone) =>
 const countWrites = async () =>
   (await control.readRequests('user-storage')).filter(({ method }) => method === 'PUT').length;
 
-describe('two phones of one phrase', () => {
-  it('come to the same contacts, whatever was changed on either while one was offline', async () => {
+describe('two phones with the same phrase', () => {
+  it('reach the same contacts, whatever was changed on each while one was offline', async () => {
     const [one, two] = [await createSignedInPhone(), await createSignedInPhone()];
     one.contacts.set(ADA, 'Ada', '0x1');
     one.contacts.set(BOB, 'Bob', '0x1', 'rent');
@@ -67,7 +67,7 @@ describe('two phones of one phrase', () => {
     for (const secret of [ADA, BOB, 'Evelyn', 'rent']) expect(requests).not.toContain(secret.toLowerCase());
   });
 
-  it('lose nothing when a run is killed between its reading and its writing', async () => {
+  it('lose nothing when a sync is killed between reading and writing', async () => {
     const [one, two] = [await createSignedInPhone(), await createSignedInPhone()];
     one.contacts.set(ADA, 'Ada', '0x1');
     await settle(one);
@@ -85,7 +85,7 @@ describe('two phones of one phrase', () => {
   });
 });
 
-it('keeps a contact that is added again, although a phone whose clock is ahead has deleted it', async () => {
+it('keeps a contact that is added again after a phone with a fast clock deleted it', async () => {
   const [one, two] = [await createSignedInPhone(), await createSignedInPhone()];
   one.contacts.set(ADA, 'Ada', '0x1');
   await settle(one);
@@ -102,7 +102,7 @@ it('keeps a contact that is added again, although a phone whose clock is ahead h
   expect([names(one), names(two)]).toEqual([['Ada again'], ['Ada again']]);
 });
 
-it('stores a change that was made while all contacts were compared', async () => {
+it('stores a change made while all contacts were compared', async () => {
   const [one, two] = [await createSignedInPhone(), await createSignedInPhone()];
   one.contacts.set(ADA, 'Ada', '0x1');
   await settle(one);
@@ -117,7 +117,7 @@ it('stores a change that was made while all contacts were compared', async () =>
   expect(names(two)).toEqual(['Ada', 'Bob']);
 });
 
-it('gives the next wallet a run of its own while that of the one before still hangs', async () => {
+it("starts a sync for the next wallet while the previous wallet's one is still running", async () => {
   const phone = await createSignedInPhone();
   phone.contacts.set(ADA, 'Ada', '0x1');
   await settle(phone);
@@ -135,8 +135,8 @@ it('gives the next wallet a run of its own while that of the one before still ha
   expect(names(phone)).toEqual([]);
 });
 
-describe('a hostile back end', () => {
-  it('changes nothing on the phone with entries that it swaps, alters, makes up or brings back', async () => {
+describe('a malicious back end', () => {
+  it('cannot change the phone with swapped, altered, invented or old entries', async () => {
     const phone = await createSignedInPhone();
     phone.contacts.set(ADA, 'Ada', '0x1');
     phone.contacts.set(BOB, 'Bob', '0x1');
@@ -173,7 +173,7 @@ describe('a hostile back end', () => {
     expect(names(phone)).toEqual(['Ada']);
   });
 
-  it('gives the wallet of another phrase nothing', async () => {
+  it('returns nothing to a wallet with another phrase', async () => {
     const one = await createSignedInPhone();
     one.contacts.set(ADA, 'Ada', '0x1');
     await settle(one);
@@ -192,7 +192,7 @@ describe('a hostile back end', () => {
   });
 });
 
-it('stores nothing while a switch is off, for accounts of the wallet, or for a contact without a name', async () => {
+it("stores nothing while a switch is off, for the wallet's own accounts, or for a contact without a name", async () => {
   const phone = await createSignedInPhone();
   phone.contacts.set(ADA, 'Own account', '*');
   phone.contacts.set(ADA, '  ', '0x1');
@@ -206,8 +206,8 @@ it('stores nothing while a switch is off, for accounts of the wallet, or for a c
   expect(await control.run('user-storage', 'readEntries', {})).toHaveLength(1);
 });
 
-it('opens what an earlier version has stored', async () => {
-  // Sealed with the test phrase's storage key. If this fails, people lose what they have synced.
+it('reads what an earlier version has stored', async () => {
+  // Encrypted with the test phrase's storage key. If this fails, users lose their synced data.
   const phone = await createSignedInPhone();
   const { profileId } = await phone.authentication.getSessionProfile();
   const stored = {
@@ -224,7 +224,7 @@ it('opens what an earlier version has stored', async () => {
   expect(await control.run('user-storage', 'readEntries', {})).toHaveLength(1);
 });
 
-it('keeps a switch as it was when the wallet cannot sign in', async () => {
+it('does not change a switch when the wallet cannot sign in', async () => {
   const phone = await createTestPhone({ worldUrl: world.url });
   await phone.storage.setIsBackupAndSyncFeatureEnabled('contactSyncing', false);
   phone.network.isDown = true;

@@ -2,11 +2,12 @@ import { withTimeLimit } from '@nembra/controller-host';
 
 const LONGEST_WAIT_MS = 2_000;
 
-/** The sign-in that somebody has given up on: nobody else waits for it, or every request would begin with the wait. */
+/** A sign-in that has exceeded the time limit. Further callers do not wait for it, or every request would be slow. */
 let overdue: Promise<unknown> | undefined;
 
 /**
- * For a client that can do without a token: gives none when the sign-in fails or takes long, and never fails itself.
+ * Returns the bearer token, or undefined if the sign-in fails or takes long. It never throws, so use it for requests
+ * that also work without a token.
  *
  *     const token = await getOptionalBearerToken(() => messenger.call('AuthenticationController:getBearerToken'));
  */

@@ -1,7 +1,7 @@
 import { MESSAGE_SIGNER_MOXEL_ID, type MessageSignerRequest, type MoxelRequest } from '@nembra/message-signer';
 import { ORIGIN_NEMBRA } from '@nembra/primitives';
 
-/** Asks the Moxel that holds the key of a recovery phrase. */
+/** Sends a request to the Moxel that holds a recovery phrase's sign-in key. */
 export async function askSigner(
   handleRequest: (request: MoxelRequest) => Promise<unknown>,
   request: MessageSignerRequest,

@@ -33,10 +33,10 @@ import type {
 
 export const QR_SYNC_CONTROLLER_NAME = 'QrSyncController';
 
-/** What the other side sends after its user has confirmed. */
+/** How long to wait for the payload, which the source sends after its user has confirmed. */
 const SYNC_READY_LIMIT_MS = 180_000;
 const LONGEST_REASON = 200;
-/** Whoever leaves does not wait for a relay that is silent. */
+/** How long ending a session waits for a relay that does not answer. */
 const FAREWELL_LIMIT_MS = 2_000;
 const NOT_STORED: QrSyncError = { code: 'IMPORT_FAILED', message: 'What has arrived could not be stored.' };
 const NOT_WHOLE: QrSyncError = { code: 'IMPORT_INCOMPLETE', message: 'Some of the wallets could not be added.' };
@@ -53,7 +53,7 @@ export const defaultQrSyncControllerState: QrSyncControllerState = {
 };
 
 const shown = { persist: false, includeInStateLogs: false, includeInDebugSnapshot: false, usedInUi: true };
-// A login after a kill finishes the names with these.
+// Stored, so that a login after the app was killed can finish the names.
 const kept = { ...shown, persist: true };
 const metadata: StateMetadata<QrSyncControllerState> = {
   phase: { ...shown, includeInStateLogs: true },
@@ -72,18 +72,18 @@ export type QrSyncControllerOptions = {
   keyManager: KeyManagerLike;
   relayUrl: string;
   getIsOnboardingCompleted(): boolean;
-  /** Resolves when this controller's state is on the disk. Never fails. */
+  /** Resolves when this controller's state is stored. It never throws. */
   flushState(): Promise<void>;
-  /** Resolves when the keys are on the disk. The source is told that all has arrived only then. */
+  /** Resolves when the keys are stored. Only then does the source get the confirmation. */
   flushKeys(): Promise<void>;
   reportQrSyncFailure: ReportQrSyncFailure;
-  /** Lets the test mode load a payload. */
+  /** Allows the test mode to load a payload. */
   hasTestOverrides?: boolean;
 };
 
 /**
- * Receives the wallets of another installation, one sync at a time. The secrets stay in this object, outside its state,
- * and only until they are in the vault.
+ * Receives the wallets of another installation, one sync at a time. The secrets are kept in this object, outside its
+ * state, and only until they are in the vault.
  */
 export class QrSyncController
   extends BaseController<'QrSyncController', QrSyncControllerState, QrSyncControllerMessenger>
@@ -91,21 +91,21 @@ export class QrSyncController
 {
   readonly #options: QrSyncControllerOptions;
   #session: QrSyncSession | undefined;
-  /** Counts the scans, so that an older one that is still connecting is known to be over. */
+  /** Counts the scans, so that an older one that is still connecting can be recognised as outdated. */
   #scanCount = 0;
   #pendingSecretImports: QrSyncSecretImport[] = [];
   #offering: Promise<void> | undefined;
   #waiting: ReturnType<typeof setTimeout> | undefined;
-  /** A new wallet is being made of what has come. */
+  /** A new wallet is being created from the received secrets. */
   #isMakingWallet = false;
   #importing: Promise<number[]> | undefined;
-  /** What the source will hear of an import that is through. */
+  /** The result of a finished import, which is still to be sent to the source. */
   #outcome: { type: string; data?: QrSyncError } | undefined;
   #confirming: Promise<void> | undefined;
 
   constructor(options: QrSyncControllerOptions) {
     const { messenger, state } = options;
-    // Of a sync that was cut off before its secrets were in the vault, nothing is left to finish.
+    // If a sync was interrupted before its secrets reached the vault, there is nothing left to finish.
     const isImported = state?.provisioningStatus === QrSyncProvisioningStatuses.SECRETS_IMPORTED;
     super({
       name: QR_SYNC_CONTROLLER_NAME,
@@ -125,7 +125,7 @@ export class QrSyncController
       'completeProvisioning',
     ]);
     messenger.subscribe('KeyringController:lock', async () => {
-      // An import stops by itself at the next secret. One that is through keeps the names that are still to be given.
+      // A running import stops before the next secret. A finished one keeps its names, which are still to be applied.
       await this.#importing?.catch(() => undefined);
       await this.#confirming;
       if (this.#session || this.#pendingSecretImports.length > 0) {
@@ -134,13 +134,14 @@ export class QrSyncController
     });
   }
 
-  /** Starts a sync. Throws for what asks for none; whatever fails later is in the state. */
+  /** Starts a sync. Throws if the code is not a sync request; later failures are in the state. */
   async handleScannedQrPayload(text: string): Promise<void> {
     const { sessionRequest } = parseQrSyncConnectionRequest(text);
     const { getIsOnboardingCompleted, keyManager, relayUrl } = this.#options;
     this.#scanCount += 1;
     const scan = this.#scanCount;
-    // It notes in the state where each secret has landed: the next sync's wallets would get the names of this one's.
+    // A running import stores the place of each secret in the state. Wait for it, or the next sync's wallets would get
+    // its names.
     await this.#importing?.catch(() => undefined);
     await this.#confirming;
     if (scan !== this.#scanCount) return;
@@ -191,19 +192,21 @@ export class QrSyncController
     }, SYNC_READY_LIMIT_MS);
   }
 
-  /** The phrase from which onboarding makes the new wallet. It never enters a state or a route. */
+  /** The phrase that onboarding creates the new wallet from. It must never enter a state or a route. */
   getPrimaryMnemonic(): string | undefined {
     return this.#pendingSecretImports.find(isPrimary)?.value;
   }
 
-  /** Comes before a new wallet is made of what has come. Fails when nothing of it is here any more. */
+  /** Call this before a new wallet is created from the received secrets. Throws if they are gone. */
   async acceptImport(): Promise<void> {
     if (!isQrSyncReadyForSecretImport(this.state)) throw new Error('The other device has called the sync off');
     this.#isMakingWallet = true;
     await this.#noteImport();
   }
 
-  /** On the disk before the first key is: a kill in the middle must not leave wallets behind without a word. */
+  /**
+   * Stored before the first key: if the app is killed during the import, the user must be told that it is incomplete.
+   */
   async #noteImport(): Promise<void> {
     if (this.state.isImporting) return;
     this.#setImporting(true);
@@ -216,19 +219,19 @@ export class QrSyncController
     });
   }
 
-  /** After its owner has heard of an import that was cut off, or when another wallet takes the place of this one. */
+  /** Call this after the user was told about an interrupted import, or when another wallet replaces this one. */
   forgetCutOffImport(): void {
     if (!this.#isMakingWallet && !this.#importing) this.#setImporting(false);
   }
 
-  /** For the list that its owner looks over; whoever calls must let nothing of the values out. */
+  /** The received secrets, for the review list. The caller must not show or store their values. */
   getPendingSecretImports(): readonly QrSyncSecretImport[] {
     return this.#pendingSecretImports;
   }
 
   /**
-   * Gives the indices of the phrases that were refused. A new wallet can still be erased by then: its maker says with
-   * `confirmImport` that it stands.
+   * Returns the indices of the refused phrases. A new wallet can still be deleted at this point, so its creator calls
+   * `confirmImport` when it is final.
    */
   importRemainingSecrets(): Promise<number[]> {
     this.#importing ??= this.#importRemainingSecrets().finally(() => {
@@ -251,7 +254,7 @@ export class QrSyncController
       provisioningMetadata.entries = provisioningMetadata.entries.filter(({ index }) => !refused.includes(index));
     });
     try {
-      // In this order: after a kill between the two, wallets without their names would pass for synced ones.
+      // Keep this order: if the app were killed between the two, wallets without their names would count as synced.
       await this.#options.flushState();
       await this.#options.flushKeys();
     } catch (error) {
@@ -268,7 +271,7 @@ export class QrSyncController
     return refused;
   }
 
-  /** Tells the source whether all is here: its owner may then wipe that device. Never fails. */
+  /** Tells the source whether everything has arrived, after which its user may erase that device. It never throws. */
   confirmImport(): Promise<void> {
     this.#confirming ??= this.#confirmImport().finally(() => {
       this.#confirming = undefined;
@@ -323,14 +326,14 @@ export class QrSyncController
     }
   }
 
-  /** Tells the source that the phone gives up or has failed, and ends the session. */
+  /** Tells the source that the phone has cancelled or failed, and ends the session. */
   async notifyPeerAndEndSession(
     type: typeof QrSyncActionTypes.SYNC_CANCEL | typeof QrSyncActionTypes.SYNC_ERROR,
     error?: QrSyncError,
   ): Promise<void> {
     this.#scanCount += 1;
     const scan = this.#scanCount;
-    // Nothing that was received outlives the end, however long the farewell takes.
+    // Delete the received secrets at once, even if notifying the source takes long.
     this.#pendingSecretImports = [];
     this.#outcome = undefined;
     this.#isMakingWallet = false;
@@ -368,7 +371,7 @@ export class QrSyncController
   }
 
   #endProvisioning(phase: QrSyncPhase, status: QrSyncProvisioningStatus): void {
-    // Another sync may have begun meanwhile.
+    // Another sync may have started meanwhile.
     if (this.state.provisioningStatus !== QrSyncProvisioningStatuses.SECRETS_IMPORTED) return;
     this.update((state) => {
       state.phase = phase;
@@ -395,7 +398,7 @@ export class QrSyncController
     client?.off('error', this.#noteError);
   }
 
-  /** Loads one recovery phrase as if a source had sent it. */
+  /** Loads one recovery phrase as if a source had sent it, for tests. */
   applyTestSyncReadyPayload({
     mnemonic,
     isPrimary = true,
@@ -453,7 +456,7 @@ export class QrSyncController
   };
 
   readonly #noteDisconnected = (): void => {
-    // All that was to come is here. The source's window may well be closed while a password is chosen.
+    // Everything has arrived, so the source may disconnect while the user chooses a password.
     if (this.state.phase === QrSyncPhases.REVIEWING_IMPORT) {
       this.update((state) => {
         state.connectionStatus = 'disconnected';
@@ -474,15 +477,15 @@ export class QrSyncController
     const type = isRecord(message) ? message.type : undefined;
     if (type === QrSyncActionTypes.SYNC_CANCEL || type === QrSyncActionTypes.SYNC_ERROR) {
       const given = isRecord(message) && isRecord(message.data) ? message.data.message : undefined;
-      // It is shown, and the other device may be anybody's.
+      // The text is shown on the screen, and an untrusted device may have written it.
       const text = typeof given === 'string' ? cleanLabel(given, LONGEST_REASON) : '';
       return this.notifyPeerAndEndSession(QrSyncActionTypes.SYNC_ERROR, { code: 'PEER_CANCELLED', message: text });
     }
-    // On a line that drops, the answer overtakes the relay's word that it has the offer.
+    // On a poor connection, the answer can arrive before the relay confirms the offer.
     const session = this.#session;
     await this.#offering?.catch(() => undefined);
     if (this.#session !== session) return;
-    // One payload for a sync, and none before the user has confirmed the code.
+    // Accept only one payload for each sync, and none before the user has confirmed the code.
     if (type !== QrSyncActionTypes.SYNC_READY || this.state.phase !== QrSyncPhases.AWAITING_SYNC_READY) return;
     clearTimeout(this.#waiting);
     const result = parseQrSyncSyncReadyMessage(message);
@@ -505,12 +508,12 @@ export class QrSyncController
     });
   };
 
-  /** The other side can no longer stop what its owner has accepted here. */
+  /** Once the user has accepted the import here, the other side cannot cancel it. */
   #isAccepted(): boolean {
     return this.#isMakingWallet || Boolean(this.#importing ?? this.#outcome ?? this.#confirming);
   }
 
-  /** One that cannot be told learns it from the silence. */
+  /** If the message cannot be delivered, the other side runs into its time-out. */
   async #tell(message: { type: string; data?: QrSyncError }): Promise<void> {
     const delivery = this.#session?.client
       .sendMessage({ version: QrSyncMessageVersion.V1, ...message })
@@ -537,7 +540,7 @@ export class QrSyncController
   }
 }
 
-/** Whether what has been received waits to be put into the vault. */
+/** Whether the received secrets are ready to be put into the vault. */
 export function isQrSyncReadyForSecretImport({
   phase,
   provisioningStatus,
@@ -550,7 +553,7 @@ export function isQrSyncReadyForSecretImport({
   );
 }
 
-/** A new wallet is made from one phrase, which the source has to name. */
+/** A new wallet is created from one phrase, which the source has to mark as the primary one. */
 export function validateQrSyncSecretImportsForOnboarding(
   secrets: readonly QrSyncSecretImport[],
 ): { valid: true } | { valid: false; error: QrSyncError } {
@@ -574,7 +577,7 @@ export function resolveQrSyncProvisioningEntryForEnrichment(
   return { entry, position };
 }
 
-/** Keeps the code that a failure has of its own. */
+/** Keeps the error's own code if it has one. */
 export function toQrSyncError(error: unknown, fallbackCode: string): QrSyncError {
   const code = isRecord(error) && typeof error.code === 'string' ? error.code : fallbackCode;
   return { code, message: toErrorMessage(error) };

@@ -2,7 +2,7 @@ import { sampleAccount, TestRootMessenger } from '@nembra/test-kit';
 import { expect, it, vi } from 'vitest';
 import { QrSyncProvisioningService, type QrSyncProvisioningServiceMessenger } from './index';
 
-it('is through with the names before it asks the other phones, and leaves out a name that nobody can see', async () => {
+it('finishes the names before it contacts the user storage, and leaves out an invisible name', async () => {
   const root = new TestRootMessenger();
   const order: string[] = [];
   const setNames = vi.fn();

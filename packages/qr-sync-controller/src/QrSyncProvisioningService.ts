@@ -25,19 +25,19 @@ import type { QrSyncControllerState, QrSyncProvisioningServiceMessenger } from '
 
 export type QrSyncProvisioningServiceOptions = {
   messenger: QrSyncProvisioningServiceMessenger;
-  /** The address that a secret has first, so that one which is here already is found. */
+  /** The secret's first address, to recognise secrets that are already in the wallet. */
   getFirstAddress(secret: QrSyncSecretImport): Promise<string>;
-  /** Whether a phrase may come although the key of its first account is here. */
+  /** Whether to accept a phrase if the key of its first account was imported before. */
   mayCoverImportedKeys?(): boolean;
-  /** Resolves when the names are on disk. */
+  /** Resolves when the names are stored. */
   flush(): Promise<void>;
   reportQrSyncFailure: ReportQrSyncFailure;
 };
 
-/** The wishes of the source for one account. */
+/** The name and flags that the source sent for one account. */
 type GroupMetadata = Pick<QrSyncAccountGroup, 'name' | 'pinned' | 'hidden'>;
 
-/** Turns what a sync has received into wallets: first the secrets, then their accounts with names and flags. */
+/** Creates wallets from a received sync: first the secrets, then their accounts with names and flags. */
 export class QrSyncProvisioningService {
   readonly #options: QrSyncProvisioningServiceOptions;
   #provisioning: Promise<void> | undefined;
@@ -48,13 +48,14 @@ export class QrSyncProvisioningService {
   }
 
   /**
-   * Gives the indices of the phrases that were refused, because an account which they derive is here without them. What is
-   * here already stays, and is found again.
+   * Returns the indices of the phrases that were refused because one of their accounts exists here without its phrase.
+   * Existing secrets are kept and recognised.
    */
   async importSecretsToVault(secrets: readonly QrSyncSecretImport[]): Promise<number[]> {
     const keys = secrets.filter(({ type }) => type !== QrSyncSecretTypes.MNEMONIC);
     const phrases = secrets.filter((secret) => !keys.includes(secret));
-    // A phrase may not follow its own keys. A key that comes behind its phrase is here already.
+    // Import phrases first: a phrase is refused if its own key is already there, while a key after its phrase is
+    // recognised.
     const refused = await this.#importEach(phrases);
     if (keys.length > 0) await this.#createReceivedGroups();
     return [...refused, ...(await this.#importEach(keys))];
@@ -73,7 +74,7 @@ export class QrSyncProvisioningService {
     return refused;
   }
 
-  /** All accounts of the phrases, as far as they can be had now. Those that are missing come with their names. */
+  /** Creates the phrases' accounts as far as possible now. Missing ones are created together with their names. */
   async #createReceivedGroups(): Promise<void> {
     const { provisioningMetadata } = this.#options.messenger.call('QrSyncController:getState');
     for (const entry of provisioningMetadata?.entries ?? []) {
@@ -84,7 +85,7 @@ export class QrSyncProvisioningService {
     }
   }
 
-  /** Gives the accounts their names and flags. Ends what a kill has interrupted, too. */
+  /** Applies names and flags to the accounts, also after the app was killed meanwhile. */
   provisionFromMetadata(): Promise<void> {
     this.#provisioning ??= this.#provision().finally(() => {
       this.#provisioning = undefined;
@@ -110,9 +111,10 @@ export class QrSyncProvisioningService {
     const keys = entries.filter((entry) => entry.type === QrSyncSecretTypes.PRIVATE_KEY);
     await attempt(() => this.#provisionPrivateKeyEntries(keys));
     await attempt(() => this.#options.flush());
-    // Before the other phones are asked, which may take long: a login after a kill would undo what has been renamed since.
+    // Do this before syncing with the user storage, which may take long. Otherwise a login after the app was killed
+    // would undo the user's later changes.
     if (failures.length === 0) messenger.call('QrSyncController:completeProvisioning');
-    // A wallet that was locked meanwhile goes on at the next login.
+    // If the wallet was locked meanwhile, the next login continues.
     else if (messenger.call('KeyringController:getState').isUnlocked) {
       messenger.call('QrSyncController:markProvisioningFailed');
     }
@@ -165,7 +167,7 @@ export class QrSyncProvisioningService {
     return entropySource;
   }
 
-  /** The phrase that derives the same first account. */
+  /** The id of the keyring whose phrase derives the same first account. */
   async #findEntropySource(secret: QrSyncSecretImport): Promise<string | undefined> {
     const address = await this.#options.getFirstAddress(secret);
     const { keyrings } = this.#options.messenger.call('KeyringController:getState');
@@ -209,7 +211,7 @@ export class QrSyncProvisioningService {
       return [groupId, wish] as const;
     });
     this.applyGroupMetadata(wallet.id, wishes);
-    // The accounts on other chains come when those are ready, which may be much later.
+    // The accounts on other chains follow when their clients are ready, which may be much later.
     messenger.call('MultichainAccountService:alignWallet', entropySource).catch((error) =>
       reportQrSyncFailure(error, {
         surface: QrSyncSurfaces.IMPORT,
@@ -219,7 +221,7 @@ export class QrSyncProvisioningService {
     );
   }
 
-  /** Every account up to the last one that is listed, also those between. */
+  /** Creates every account up to the last listed one, including those between. */
   async createMnemonicGroups(entropySource: string, groups: readonly QrSyncAccountGroup[]): Promise<void> {
     const { messenger } = this.#options;
     const toGroupIndex = Math.max(0, ...groups.map(({ groupIndex }) => groupIndex));
@@ -235,14 +237,14 @@ export class QrSyncProvisioningService {
     const byWallet = new Map<AccountWalletId, [AccountGroupId, GroupMetadata][]>();
     for (const entry of entries) {
       const { walletId, groupId, isDerived } = this.provisionPrivateKeyEntry(entry);
-      // The account has the name that came with its phrase.
+      // The phrase's entry has already named this account.
       if (isDerived) continue;
       byWallet.set(walletId, [...(byWallet.get(walletId) ?? []), [groupId, entry]]);
     }
     for (const [walletId, wishes] of byWallet) this.applyGroupMetadata(walletId, wishes);
   }
 
-  /** Where the account of an imported key lies. */
+  /** Finds the wallet and group of an imported key's account. */
   provisionPrivateKeyEntry({ index, accountAddress }: QrSyncPrivateKeyMetadata) {
     const { messenger } = this.#options;
     if (!accountAddress) throw new Error(`QR sync metadata entry ${index} has no account address`);
@@ -256,10 +258,13 @@ export class QrSyncProvisioningService {
     throw new Error(`Unable to resolve account tree group for address ${accountAddress}`);
   }
 
-  /** All names of one wallet together: two accounts may have swapped theirs. Nothing is unpinned or shown again here. */
+  /**
+   * Sets all names of a wallet at once, as two accounts may have swapped theirs. It never unpins an account or shows a
+   * hidden one.
+   */
   applyGroupMetadata(walletId: AccountWalletId, wishes: readonly (readonly [AccountGroupId, GroupMetadata])[]): void {
     const { messenger } = this.#options;
-    // A name of which nothing can be seen is none: the account keeps its own.
+    // Invisible names are left out, and the account keeps its own.
     const names = Object.fromEntries(
       wishes.flatMap(([groupId, { name }]) => (cleanLabel(name) ? [[groupId, name]] : [])),
     );

@@ -1,4 +1,4 @@
-/** What travels between the phones, and the controller's own words for where a sync stands. */
+/** The values in the messages between the phones, and the controller's own states of a sync. */
 export const QrSyncMessageVersion = { V1: '1.0.0' } as const;
 
 export const QrSyncPhases = {
@@ -15,7 +15,7 @@ export type QrSyncPhase = (typeof QrSyncPhases)[keyof typeof QrSyncPhases];
 export const QrSyncSyncFlows = { NEW_USER: 'new_user', EXISTING_USER: 'existing_user' } as const;
 export type QrSyncSyncFlow = (typeof QrSyncSyncFlows)[keyof typeof QrSyncSyncFlows];
 
-/** Stored: a login that finds `secrets_imported` finishes the names. */
+/** These values are stored: a login that finds `secrets_imported` finishes the names. */
 export const QrSyncProvisioningStatuses = {
   AWAITING_PASSWORD: 'awaiting_password',
   SECRETS_IMPORTED: 'secrets_imported',
@@ -36,12 +36,12 @@ export const QrSyncActionTypes = {
 
 export const QrSyncSecretTypes = { MNEMONIC: 'Mnemonic', PRIVATE_KEY: 'PrivateKey' } as const;
 
-/** The links of this protocol and of the apps that connect over the same relay begin alike. */
+/** Links of this protocol, and of apps that connect through the same relay, start with this. */
 export const MWP_DEEPLINK_PREFIX = 'nembra://connect/mwp';
 
-/** Every account up to the highest index is derived: a longer list than anybody has would keep the phone busy for ever. */
+/** Every account up to the highest index is derived, so a very high index would block the phone. */
 export const HIGHEST_GROUP_INDEX = 999;
-/** Of all wallets of one sync together. */
+/** For all wallets of one sync together. */
 export const MOST_ACCOUNTS = 2_000;
 export const LONGEST_NAME = 100;
 
@@ -64,7 +64,7 @@ export const QrSyncTelemetrySources = {
   PROVISIONING_RECONCILE: 'provisioning_reconcile',
 } as const;
 
-/** Says where a failure happened. It never holds a secret. */
+/** Describes where a failure happened. It never contains a secret. */
 export type QrSyncFailureContext = {
   surface: (typeof QrSyncSurfaces)[keyof typeof QrSyncSurfaces];
   operation: (typeof QrSyncOperations)[keyof typeof QrSyncOperations];

@@ -9,13 +9,13 @@ import {
 export type QrSyncSession = {
   sessionId: string;
   client: WalletClient;
-  /** Ends the session, and lets go of the relay once that has heard of it. */
+  /** Ends the session, and releases the relay once it has received the final message. */
   end(): Promise<void>;
 };
 
 /**
- * The phone's end of one sync. All of it lies in memory: whoever found the session's key on a phone could open the message
- * that holds every secret of the wallet. A sync that a kill has ended is scanned anew.
+ * The phone's side of one sync. Everything is kept in memory: with a stored session key, the message with all the
+ * wallet's secrets could be decrypted later. If the app is killed, the code has to be scanned again.
  */
 export async function createQrSyncWalletClient({
   sessionId,

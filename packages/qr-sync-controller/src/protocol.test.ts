@@ -49,11 +49,11 @@ describe('a payload', () => {
     },
   ])('with $name: $verdict', ({ message, verdict }) => expect(check(message)).toContain(verdict));
 
-  it.each([-1, 1.5, 1_000, '0'])('is refused for an account at %j', (groupIndex) =>
+  it.each([-1, 1.5, 1_000, '0'])('is refused for an account at index %j', (groupIndex) =>
     expect(check(ready([{ ...phrase, groups: [{ groupIndex, name: 'A' }] }]))).toContain('malformed import entry'),
   );
 
-  it('leaves its secrets out of what is shown and stored, and cuts names without end', () => {
+  it('keeps secrets out of the visible and stored state, and shortens very long names', () => {
     const groups = [{ groupIndex: 0, name: 'x'.repeat(1_000_000), pinned: false, mnemonic: phrase.mnemonic }];
     const result = parseQrSyncSyncReadyMessage(
       ready([
@@ -97,7 +97,7 @@ describe('a scanned code', () => {
     { change: { publicKeyB64: base64.encode(new Uint8Array(65)) }, isRequest: false },
     { change: { publicKeyB64: 'no base64!' }, isRequest: false },
     { change: { id: 'one' }, isRequest: false },
-  ])('with $change asks for a sync: $isRequest', ({ change, isRequest }) =>
+  ])('with $change is a sync request: $isRequest', ({ change, isRequest }) =>
     expect(isQrSyncSessionRequest({ ...request, ...change })).toBe(isRequest),
   );
 
@@ -109,5 +109,7 @@ describe('a scanned code', () => {
       text: `nembra://connect/mwp?p=${encodeURIComponent(encode('no json'))}`,
       message: 'Invalid session request payload.',
     },
-  ])('says of $text: $message', ({ text, message }) => expect(() => parseQrSyncScanPayloadJson(text)).toThrow(message));
+  ])('reports for $text: $message', ({ text, message }) =>
+    expect(() => parseQrSyncScanPayloadJson(text)).toThrow(message),
+  );
 });

@@ -35,12 +35,14 @@ export type QrSyncReadyPrivateKeyData = {
   hidden?: boolean;
 };
 
-/** As it travels. To look for the words of a text without end would keep the phone busy for minutes. */
+/**
+ * The maximum length of an encoded secret. Checking the words of a much longer text would block the phone for minutes.
+ */
 const LONGEST_SECRET = 2_000;
 
 type ImportEntry = QrSyncReadyMnemonicData | QrSyncReadyPrivateKeyData;
 
-/** A received secret in plain form. It lives in memory, and only until it is in the vault. */
+/** A received secret in plain text. It is kept in memory, and only until it is in the vault. */
 export type QrSyncSecretImport = { index: number; type: string; value: string; isPrimary?: boolean };
 
 export type QrSyncMnemonicMetadata = {
@@ -49,7 +51,7 @@ export type QrSyncMnemonicMetadata = {
   isPrimary: boolean;
   name?: string;
   groups?: QrSyncAccountGroup[];
-  /** Where the phrase is in the vault. */
+  /** The phrase's keyring in the vault. */
   entropySource?: string;
 };
 
@@ -59,7 +61,7 @@ export type QrSyncPrivateKeyMetadata = {
   name: string;
   pinned?: true;
   hidden?: true;
-  /** Set when the key is in the vault. */
+  /** Set once the key is in the vault. */
   accountAddress?: string;
 };
 
@@ -69,7 +71,7 @@ export type QrSyncProvisioningMetadata = { version: string; entries: QrSyncMetad
 type Received = { pendingSecretImports: QrSyncSecretImport[]; provisioningMetadata: QrSyncProvisioningMetadata };
 type Refused = { valid: false; error: QrSyncError };
 
-/** The JSON that the link of a scanned code carries, unchecked. */
+/** The unchecked JSON in the link of a scanned code. */
 export function parseQrSyncScanPayloadJson(text: unknown): unknown {
   if (typeof text !== 'string' || text === '') throw new Error('QR sync scan payload must be a non-empty string.');
   if (!text.startsWith(MWP_DEEPLINK_PREFIX)) throw new Error('QR sync scan payload is not a valid MWP deeplink.');
@@ -82,7 +84,7 @@ export function parseQrSyncScanPayloadJson(text: unknown): unknown {
   }
 }
 
-/** Whether a stranger's value asks for a sync, and still may. */
+/** Whether an unknown value is a sync request that has not expired. */
 export function isQrSyncSessionRequest(value: unknown): value is SessionRequest {
   return (
     isRecord(value) &&
@@ -151,7 +153,7 @@ export function validateSyncReadyMessage(
   if (deadline <= now) return refuse('QR sync payload deadline has expired.', 'SESSION_EXPIRED');
   if (!Array.isArray(data)) return refuse('QR sync message payload is malformed.');
   if (data.length === 0) return refuse('QR sync payload must include at least one secret import.');
-  // Before any of them is looked at: to decode a million keys would take minutes.
+  // Check the length before the entries: decoding a million keys would take minutes.
   if (data.length > MOST_ACCOUNTS) return refuse('QR sync message payload is malformed.');
   if (!data.every((entry) => isQrSyncReadyMnemonicData(entry) || isQrSyncReadyPrivateKeyData(entry))) {
     return refuse('QR sync payload contains a malformed import entry.');
@@ -163,7 +165,7 @@ export function validateSyncReadyMessage(
   return { valid: true, entries: data };
 }
 
-/** Checks a whole message, and gives what the controller keeps of it. */
+/** Checks a whole message, and returns what the controller stores of it. */
 export function parseQrSyncSyncReadyMessage(
   message: unknown,
   now = correctedNow(),
@@ -178,7 +180,7 @@ export function parseQrSyncSyncReadyMessage(
   return result.valid ? { valid: true, ...toControllerState(result.entries, message.version) } : result;
 }
 
-/** Parts the secrets from all that may be shown and stored. */
+/** Separates the secrets from everything that may be shown and stored. */
 export function toControllerState(entries: ImportEntry[], version: string): Received {
   const pendingSecretImports = entries.map((entry, index): QrSyncSecretImport => {
     const { type } = entry;
@@ -210,10 +212,10 @@ const toOwnGroup = ({ groupIndex, name, pinned, hidden }: QrSyncAccountGroup): Q
   ...(hidden !== undefined && { hidden }),
 });
 
-/** By code points: half of a pair is no letter. */
+/** Cut by code points, so that no character is split. */
 const cutName = (name: string): string => [...name.slice(0, 2 * LONGEST_NAME)].slice(0, LONGEST_NAME).join('');
 
-/** All that have to be made, also those between the listed ones. */
+/** The number of accounts to create, including those between the listed ones. */
 function countAccounts(entries: ImportEntry[]): number {
   return entries.reduce((count, entry) => {
     const groups = entry.type === QrSyncSecretTypes.MNEMONIC ? (entry.groups ?? []) : [];
@@ -221,7 +223,7 @@ function countAccounts(entries: ImportEntry[]): number {
   }, 0);
 }
 
-/** Both sides write a secret as base64 of its UTF-8 text. */
+/** A secret is sent as the base64 of its UTF-8 text. */
 function decodeSecret(encoded: string): string {
   return new TextDecoder().decode(base64.decode(encoded)).trim().replace(/\s+/g, ' ');
 }

@@ -11,16 +11,18 @@ import type { MultichainAccountServiceActions } from '@nembra/multichain-account
 import type { QrSyncPhase, QrSyncProvisioningStatus, QrSyncSyncFlow } from './constants';
 import type { QrSyncError, QrSyncProvisioningMetadata, QrSyncSecretImport } from './protocol';
 
-/** What may be seen and stored of a sync. The received secrets are not in it. */
+/** The visible and stored state of a sync. It never contains the received secrets. */
 export type QrSyncControllerState = {
   phase: QrSyncPhase;
   syncFlow: QrSyncSyncFlow | null;
-  /** The code that the phone shows while the source asks for it. */
+  /** The code that the phone shows, and the source asks for. */
   otp: string | null;
   connectionStatus: 'connecting' | 'connected' | 'disconnected';
   provisioningMetadata: QrSyncProvisioningMetadata | null;
   provisioningStatus: QrSyncProvisioningStatus | null;
-  /** While what has come is put into the vault. Still true after a restart, some of it may have stayed behind. */
+  /**
+   * True while the received secrets are put into the vault. If it is still true after a restart, some may be missing.
+   */
   isImporting: boolean;
   error: QrSyncError | null;
 };

@@ -6,7 +6,7 @@ import type { OrderStatusChange } from './types';
 const POLLING_INTERVAL_MS = 10_000;
 const MAX_BACKOFF_MS = 300_000;
 const MAX_ERROR_COUNT = 10;
-/** A provider that has not heard of a checkout after so long never will. */
+/** A checkout that the provider does not know after this time was abandoned. */
 const CHECKOUT_MS = 86_400_000;
 const SURE_AFTER_ERRORS = 3;
 
@@ -14,19 +14,19 @@ type OrderPollState = { lastTimeFetched: number; errorCount: number };
 
 type Orders = {
   list(): readonly RampsOrder[];
-  /** Reads the order anew and keeps it. */
+  /** Fetches the order again and stores it. */
   refresh(order: { provider: string; code: string; wallet: string }): Promise<RampsOrder>;
-  /** Keeps the order as one whose checkout was left. */
+  /** Stores the order as an abandoned checkout. */
   expire(order: RampsOrder): RampsOrder;
   tellOfChange(change: OrderStatusChange): void;
 };
 
-/** Follows every unfinished order to its end, each at its own pace. */
+/** Polls every unfinished order until it ends, each at its own interval. */
 export class OrderPoller {
   readonly #orders: Orders;
   /** By provider and order code. */
   readonly #polls = new Map<string, OrderPollState>();
-  /** Every order that was unfinished when it was last looked at, with its status then. */
+  /** The orders that were unfinished at the last check, with their status. */
   readonly #unfinished = new Map<string, RampsOrderStatus>();
   #timer: ReturnType<typeof setInterval> | undefined;
   #isPassRunning = false;
@@ -46,7 +46,7 @@ export class OrderPoller {
     this.#timer = undefined;
   }
 
-  /** For orders that are no longer there. */
+  /** Call this when the orders are removed. */
   forget(): void {
     this.#polls.clear();
     this.#unfinished.clear();
@@ -65,7 +65,9 @@ export class OrderPoller {
     this.#isPassRunning = false;
   }
 
-  /** Somebody else may have asked for the order and met its end, as who waits for a purchase does. */
+  /**
+   * Reports the end of an order even if another caller fetched it first, such as a payment that waits for its purchase.
+   */
   #watchEnd(order: RampsOrder): void {
     const key = keyOf(order);
     const previousStatus = this.#unfinished.get(key);
@@ -80,7 +82,7 @@ export class OrderPoller {
     const { errorCount, lastTimeFetched } = poll;
     const backoffMs = errorCount && Math.min(POLLING_INTERVAL_MS * 2 ** (errorCount - 1), MAX_BACKOFF_MS);
     const elapsedMs = now - lastTimeFetched;
-    // The phone's clock may have been set back.
+    // A negative time means that the phone's clock was set back.
     return elapsedMs < 0 || elapsedMs >= Math.max(backoffMs, pollingSecondsMinimum * 1000);
   }
 
@@ -94,7 +96,7 @@ export class OrderPoller {
     } catch (error) {
       const isUnknown = error instanceof HttpError && error.httpStatus === 404;
       const isLeft = status === RampsOrderStatus.Precreated && Date.now() - known.createdAt > CHECKOUT_MS;
-      // Nobody asks again afterwards: one odd answer, on the first day that the app is open again, is not enough.
+      // An expired checkout is never polled again, so a single wrong answer must not expire it.
       const isSure = (this.#polls.get(key)?.errorCount ?? 0) >= SURE_AFTER_ERRORS;
       if (!isUnknown || !isLeft || !isSure) {
         this.#note(key, true);
@@ -103,7 +105,7 @@ export class OrderPoller {
       order = this.#orders.expire(known);
     }
     this.#note(key, order.status === RampsOrderStatus.Unknown);
-    // It is known by another code, under which it is followed.
+    // The provider has given the order another code, and it is now polled under that one.
     const isRenamed = order.providerOrderId !== code;
     if (isRenamed || isTerminalOrderStatus(order.status)) {
       this.#polls.delete(key);

@@ -98,7 +98,7 @@ it.each([
   expect(region.state?.stateId).toBe(state);
 });
 
-it('starts once, and never puts the place where the phone is over what the user has chosen meanwhile', async () => {
+it("starts once, and never replaces the user's chosen region with the phone's location", async () => {
   build();
   const getCountries = vi.fn(async () => countries);
   let locate = (_code: string) => {};
@@ -115,7 +115,7 @@ it('starts once, and never puts the place where the phone is over what the user 
   expect(ramps.state.userRegion?.regionCode).toBe('de');
 });
 
-it('keeps the region when a change fails, and tries a failed start again', async () => {
+it('keeps the region when a change fails, and retries a failed start', async () => {
   await expect(ramps.setUserRegion('xx')).rejects.toThrow('Region "xx" not found in countries data.');
   expect(ramps.state.userRegion?.regionCode).toBe('us-ca');
   build();
@@ -127,7 +127,7 @@ it('keeps the region when a change fails, and tries a failed start again', async
   expect(ramps.state.countries).toMatchObject({ error: null, isLoading: false });
 });
 
-it('shares a request between equal calls, gives a fresh answer again and holds 250 at most', async () => {
+it('shares a request between equal calls, reuses a fresh answer and caches 250 at most', async () => {
   const getTokens = vi.fn(async () => ({ topTokens: [], allTokens: [] }));
   root.answer({ 'RampsService:getTokens': getTokens });
   await Promise.all([ramps.getTokens(), ramps.getTokens('US-CA')]);
@@ -165,7 +165,7 @@ it.each([
   flags = { depositConfig: { providerApiKey: apiKey }, moneyHeadlessAllProviders: flag };
   const getQuotes = vi.fn(async ({ providers = [] }: { providers?: string[] }) => ({
     success: providers.map(quoteOf),
-    // The most reliable one is outside its limits.
+    // The most reliable provider's limits exclude this amount.
     sorted: [{ sortBy: 'reliability', ids: ['two', '/providers/One', 'transak'] }],
     error: [],
     customActions: [],
@@ -184,7 +184,7 @@ it.each([
   expect(success.map(({ provider: id }) => id)).toEqual(got);
 });
 
-it('knows an order by one code, and opens none again that has ended', async () => {
+it('finds an order by any form of its code, and never reopens one that has ended', async () => {
   ramps.addPrecreatedOrder({
     orderId: '/providers/paylane/orders/abc',
     providerCode: 'paylane',
@@ -208,7 +208,7 @@ it('knows an order by one code, and opens none again that has ended', async () =
   ]);
 });
 
-it('asks for an order at its own pace until its end, and tells of each change once', async () => {
+it('polls an order at its own interval until it ends, and reports each change once', async () => {
   ramps.addOrder(order({ pollingSecondsMinimum: 60 }));
   ramps.addOrder(order({ id: undefined, providerOrderId: 'lost' }));
   const asked: Record<string, number[]> = { abc: [], lost: [] };
@@ -226,14 +226,14 @@ it('asks for an order at its own pace until its end, and tells of each change on
   status = 'COMPLETED';
   await clock.advance(1_200_000);
   expect(asked.abc).toEqual([0, 60, 120, 180]);
-  // Twice as long each time, and five minutes at most.
+  // The interval doubles each time, up to five minutes.
   expect(asked.lost).toEqual([0, 10, 30, 70, 150, 310, 610, 910, 1210]);
   expect(changes.map(({ previousStatus, order: { status: now } }) => [previousStatus, now])).toEqual([
     ['PENDING', 'COMPLETED'],
   ]);
 });
 
-it('gives up a checkout that its provider has not heard of after a day', async () => {
+it('expires a checkout that its provider does not know after a day', async () => {
   ramps.addPrecreatedOrder({ orderId: 'left', providerCode: 'paylane', walletAddress: WALLET });
   const getOrder = vi.fn(async () => Promise.reject(new HttpError(404, 'Not found')));
   root.answer({ 'RampsService:getOrder': getOrder });
@@ -247,7 +247,7 @@ it('gives up a checkout that its provider has not heard of after a day', async (
   expect(getOrder).not.toHaveBeenCalled();
 });
 
-it('keeps two orders apart whose providers use the same code', async () => {
+it('keeps two orders apart if their providers use the same code', async () => {
   ramps.addOrder(order());
   root.answer({
     'RampsService:getOrder': async (id) => ({
@@ -266,7 +266,7 @@ it('keeps two orders apart whose providers use the same code', async () => {
 });
 
 it.each(['the callback', 'the polling'])(
-  'has one order where the provider renames it and %s learns of it first',
+  'keeps a single order if the provider renames it and %s finds out first',
   async (first) => {
     ramps.addPrecreatedOrder({ orderId: 'custom', providerCode: 'paylane', walletAddress: WALLET });
     let status: RampsOrder['status'] = 'PENDING';
@@ -285,7 +285,7 @@ it.each(['the callback', 'the polling'])(
   },
 );
 
-it('tells the end of an order once that somebody else was the first to read', async () => {
+it('reports the end of an order once, even if another caller read it first', async () => {
   ramps.addOrder(order());
   let status: RampsOrder['status'] = 'PENDING';
   root.answer({ 'RampsService:getOrder': async () => ({ status }) });
@@ -299,7 +299,7 @@ it('tells the end of an order once that somebody else was the first to read', as
   expect(changes).toMatchObject([{ previousStatus: 'PENDING', order: { status: 'COMPLETED' } }]);
 });
 
-it('keeps the quote that was asked for last, whichever comes last', async () => {
+it('keeps the quote that was requested last, whichever arrives last', async () => {
   const waiting: (() => void)[] = [];
   root.answer({
     'TransakService:getBuyQuote': (...ask) =>
@@ -311,7 +311,7 @@ it('keeps the quote that was asked for last, whichever comes last', async () => 
   expect(ramps.state.nativeProviders.transak.buyQuote).toMatchObject({ data: { quoteId: '1000' }, isLoading: false });
 });
 
-it('places an order once though it is asked for twice, and names the paid ones as their provider does', async () => {
+it("places an order once for two equal requests, and sends the provider's own ids of the paid ones", async () => {
   ramps.addOrder(order({ status: 'CREATED' }));
   ramps.addOrder(order({ id: '/providers/transak-native/orders/real', providerOrderId: 'custom' }));
   const answer = { id: '/providers/transak-native/orders/new', status: 'CREATED' as const };
@@ -322,14 +322,14 @@ it('places an order once though it is asked for twice, and names the paid ones a
   expect(createOrder.mock.calls).toEqual([['q', WALLET, 'bank', ['abc', 'real']]]);
 });
 
-it('whoever could not tell the provider of a transfer can do so again', async () => {
+it('lets the user confirm a payment again after a failure', async () => {
   ramps.addOrder(order({ status: 'CREATED' }));
   root.answer({ 'TransakService:confirmPayment': async () => Promise.reject(new Error('offline')) });
   await expect(ramps.transakConfirmPayment('abc', 'bank')).rejects.toThrow('offline');
   expect(ramps.state.orders).toMatchObject([{ providerOrderId: 'abc', isPaymentSent: false }]);
 });
 
-it('signs the user out for good when the provider does, and not before a stored token was tried', async () => {
+it('signs the user out when the provider does, but only after a stored token was tried', async () => {
   root.answer({ 'TransakService:getUserDetails': async () => Promise.reject(new HttpError(401, 'Unauthorized')) });
   await expect(ramps.transakGetUserDetails()).rejects.toThrow();
   expect(forgetProviderToken).not.toHaveBeenCalled();
@@ -342,7 +342,7 @@ it('signs the user out for good when the provider does, and not before a stored 
   });
 });
 
-it('lets an answer for the old wallet write nothing after a reset', async () => {
+it('ignores answers for the old wallet after a reset', async () => {
   let answer = () => {};
   const later = <Value>(value: Value) =>
     new Promise<Value>((resolve) => {

@@ -1,5 +1,4 @@
-import { BaseController, HttpError } from '@nembra/controller-host';
-import { withoutRequestDetails } from '@nembra/redaction';
+import { BaseController, passOn } from '@nembra/controller-host';
 import type {
   RampsBuyWidget,
   RampsCountry,
@@ -9,11 +8,11 @@ import type {
   RampsTokensResponse,
   UserRegion,
 } from './catalogue';
-import { getDefaultRampsControllerState, getDefaultRegionResources, getDefaultTransakState } from './defaultState';
-import { getRampsErrorInfo } from './errors';
+import { getDefaultRampsControllerState, getDefaultRegionResources } from './defaultState';
 import { findRegionFromCode, normalizeRegionCode } from './findRegionFromCode';
 import { getInternalOrderCode, lastStep } from './getInternalOrderCode';
-import { getHeadlessProviderAllowlist, isHeadlessAllProvidersEnabled, readFlag } from './headlessProviders';
+import { getHeadlessProviderAllowlist, isHeadlessAllProvidersEnabled } from './headlessProviders';
+import { NativeProvider } from './NativeProvider';
 import { OrderPoller } from './OrderPoller';
 import {
   createPlaceholderOrder,
@@ -32,26 +31,15 @@ import {
   type RequestState,
   RequestStatus,
 } from './requestCache';
+import type { TransakDepositOrder } from './transakTypes';
 import type {
-  TransakAccessToken,
-  TransakBuyQuote,
-  TransakDepositOrder,
-  TransakKycRequirement,
-  TransakOrderAnswer,
-  TransakUserDetails,
-  TransakUserLimits,
-  TransakUserPatch,
-} from './transakTypes';
-import type {
+  CacheOptions,
   RampsAction,
   RampsControllerMessenger,
   RampsControllerMethods,
   RampsControllerState,
   RampsFilters,
   RampsQuotesRequest,
-  RequestOptions,
-  ResourceState,
-  TransakState,
 } from './types';
 
 const controllerName = 'RampsController';
@@ -62,7 +50,7 @@ const NO_QUOTES: RampsQuotesResponse = { success: [], sorted: [], error: [], cus
 const fetched = { persist: false, includeInStateLogs: false, includeInDebugSnapshot: false, usedInUi: true };
 const metadata = {
   userRegion: { ...fetched, persist: true, includeInStateLogs: true, includeInDebugSnapshot: true },
-  // What somebody has bought concerns nobody else.
+  // Purchases are private, so they are left out of logs and snapshots.
   orders: { ...fetched, persist: true },
   countries: fetched,
   providers: fetched,
@@ -78,11 +66,11 @@ export type RampsControllerOptions = {
   state?: Partial<RampsControllerState>;
   requestCacheTTL?: number;
   requestCacheMaxSize?: number;
-  /** Erases the stored sign-in with the native provider, which is kept where no other part of the wallet reads. */
+  /** Deletes the stored sign-in with the native provider. Only the app can access it. */
   forgetProviderToken?: () => Promise<void>;
 };
 
-/** Where the user buys and sells for money, what is on offer there, and every order until its end. */
+/** Keeps the user's region, what can be bought and sold there, and every order until it ends. */
 export class RampsController
   extends BaseController<typeof controllerName, RampsControllerState, RampsControllerMessenger>
   implements RampsControllerMethods
@@ -91,14 +79,11 @@ export class RampsController
   readonly #executor: RequestExecutor;
   readonly #poller: OrderPoller;
   readonly #forgetProviderToken: () => Promise<void>;
-  /** By resource of the native provider. */
-  readonly #latestCalls = new Map<string, symbol>();
-  /** By what was asked for. */
-  readonly #placing = new Map<string, Promise<TransakDepositOrder>>();
+  #nativeProvider: NativeProvider | undefined;
   #initialisation: Promise<void> | undefined;
-  /** Changes with the region: what was asked before belongs to the old one, also when the user comes back to it. */
+  /** Changes with the region: an answer from before a change is ignored, even if the user switches back. */
   #regionEra = 0;
-  /** Changes with the wallet. */
+  /** Changes when the wallet is reset. */
   #walletEra = 0;
 
   constructor({
@@ -183,10 +168,10 @@ export class RampsController
 
   // Region and catalogue
 
-  init(options: RequestOptions = {}): Promise<void> {
+  init(options: CacheOptions = {}): Promise<void> {
     if (this.#initialisation && !options.forceRefresh) return this.#initialisation;
     const run: Promise<void> = this.#runInit(options).catch((error) => {
-      // A newer run stays.
+      // A newer run must not be removed.
       if (this.#initialisation === run) this.#initialisation = undefined;
       throw error;
     });
@@ -194,18 +179,18 @@ export class RampsController
     return run;
   }
 
-  async #runInit(options: RequestOptions): Promise<void> {
+  async #runInit(options: CacheOptions): Promise<void> {
     await this.getCountries({ ...options, forceRefresh: true });
     if (this.state.userRegion) return;
     const code = await this.messenger.call('RampsService:getGeolocation');
     if (!code) {
       throw new Error('Failed to fetch geolocation. Cannot initialize controller without valid region information.');
     }
-    // The user may have chosen one meanwhile.
+    // The user may have chosen a region meanwhile.
     if (!this.state.userRegion) await this.setUserRegion(code, options);
   }
 
-  async setUserRegion(regionCode: string, { forceRefresh = false }: RequestOptions = {}): Promise<UserRegion> {
+  async setUserRegion(regionCode: string, { forceRefresh = false }: CacheOptions = {}): Promise<UserRegion> {
     const code = normalizeRegionCode(regionCode);
     const { data: countries } = this.state.countries;
     if (!countries?.length) {
@@ -231,7 +216,7 @@ export class RampsController
     return region;
   }
 
-  async getCountries(options: RequestOptions = {}): Promise<RampsCountry[]> {
+  async getCountries(options: CacheOptions = {}): Promise<RampsCountry[]> {
     const countries = await this.executeRequest(
       createCacheKey('getCountries', []),
       () => this.messenger.call('RampsService:getCountries'),
@@ -248,7 +233,7 @@ export class RampsController
   async getTokens(
     region?: string,
     action: RampsAction = 'buy',
-    { provider, ...options }: RequestOptions & { provider?: string | string[] } = {},
+    { provider, ...options }: CacheOptions & { provider?: string | string[] } = {},
   ): Promise<RampsTokensResponse> {
     const code = this.#regionOrCurrent(region);
     const isCurrent = this.#watchRegion(code);
@@ -284,7 +269,7 @@ export class RampsController
 
   async getProviders(
     region?: string,
-    { provider, crypto, payments, ...options }: RequestOptions & RampsFilters = {},
+    { provider, crypto, payments, ...options }: CacheOptions & RampsFilters = {},
   ): Promise<{ providers: RampsProvider[] }> {
     const code = this.#regionOrCurrent(region);
     const isCurrent = this.#watchRegion(code);
@@ -328,7 +313,7 @@ export class RampsController
 
   async getPaymentMethods(
     region?: string,
-    { assetId, provider, ...options }: RequestOptions & { assetId?: string; provider?: string } = {},
+    { assetId, provider, ...options }: CacheOptions & { assetId?: string; provider?: string } = {},
   ): Promise<{ payments: RampsPaymentMethod[] }> {
     const code = this.#regionOrCurrent(region);
     const asset = assetId ?? this.state.tokens.selected?.assetId ?? '';
@@ -430,7 +415,7 @@ export class RampsController
     return { supporting: getProvidersServingAsset(all, assetId), all };
   }
 
-  /** The providers that have served the user, the latest first. */
+  /** The providers with completed orders of the user, latest first. */
   #getPreferredProviderIdsFromOrders(): string[] {
     const completed = this.state.orders
       .filter(({ status, provider }) => status === RampsOrderStatus.Completed && provider?.id)
@@ -488,7 +473,10 @@ export class RampsController
     return this.#dropRenamedPlaceholder({ id: answer.id, providerCode, orderCode }) ?? this.#keepOrder(order);
   }
 
-  /** A checkout may have led back with the provider's own code before the wallet's name for the order was looked up. */
+  /**
+   * The checkout may have returned with the provider's own code before the order was fetched. Then there are two
+   * entries, and the placeholder is removed.
+   */
   #dropRenamedPlaceholder(asked: { id?: string; providerCode: string; orderCode: string }): RampsOrder | undefined {
     const provider = { id: asked.providerCode };
     const placeholder = this.#findOrder({ providerOrderId: asked.orderCode, provider });
@@ -519,7 +507,7 @@ export class RampsController
     this.#poller.stop();
   }
 
-  /** Fills up what the API has left out with what is known. */
+  /** Fills in what the API left out, from the stored order. */
   #completeOrder(
     answer: RampsOrderAnswer,
     { providerCode, orderCode, walletAddress }: { providerCode: string; orderCode: string; walletAddress: string },
@@ -531,7 +519,7 @@ export class RampsController
     return {
       ...before,
       ...withoutAbsent(answer),
-      // Who has answered is asked again, whatever the answer calls them.
+      // Later requests must go to the provider that answered, even if the answer names another one.
       provider: answer.provider && isSameProvider(answer.provider, provider) ? answer.provider : before.provider,
       walletAddress: answer.walletAddress || walletAddress,
       providerOrderId: known?.providerOrderId ?? code,
@@ -539,8 +527,8 @@ export class RampsController
   }
 
   /**
-   * The stored order that is meant. Codes are the providers' own: two may use the same. A provider may have renamed an
-   * order that the wallet had named: then its id tells.
+   * Finds the stored order. Two providers may use the same code, so the provider must match too. If a provider has
+   * renamed an order, it is found by its id.
    */
   #findOrder({ id, providerOrderId, provider }: OrderReference): RampsOrder | undefined {
     const code = getInternalOrderCode({ id, providerOrderId });
@@ -553,14 +541,14 @@ export class RampsController
 
   #keepOrder(order: RampsOrder): RampsOrder {
     const stored = this.#findOrder(order);
-    // An answer that was slow must not open an order again whose end has been told, nor one that is under way become a
-    // mere checkout, whose changes nobody is told of.
+    // A slow answer must not reopen an order that was reported as ended, or turn a running one back into a checkout,
+    // whose changes are not reported.
     if (stored && isStepBack(stored.status, order.status)) return stored;
     const providerOrderId = stored?.providerOrderId ?? getInternalOrderCode(order);
-    // Bank details are read again when they are shown.
+    // Bank details are not stored; they are fetched again when they are shown.
     const { paymentDetails: _notKept, ...fields } = order as TransakDepositOrder;
     const kept: RampsOrder = { ...stored, ...(withoutAbsent(fields) as RampsOrder), providerOrderId };
-    // A checkout that was left is nothing that the user has bought.
+    // An abandoned checkout is not a purchase.
     if (stored?.status === RampsOrderStatus.Precreated && kept.status === RampsOrderStatus.IdExpired) {
       kept.excludeFromPurchases = true;
     }
@@ -574,219 +562,44 @@ export class RampsController
 
   // The native provider
 
-  transakSetAccessToken(token: TransakAccessToken): void {
-    this.messenger.call('TransakService:setAccessToken', token);
-    this.#setAuthenticated(true);
-  }
+  readonly transakCancelOrder = passOn(() => this.#native, 'transakCancelOrder');
+  readonly transakClearAccessToken = passOn(() => this.#native, 'transakClearAccessToken');
+  readonly transakConfirmPayment = passOn(() => this.#native, 'transakConfirmPayment');
+  readonly transakCreateOrder = passOn(() => this.#native, 'transakCreateOrder');
+  readonly transakCreateWidgetUrl = passOn(() => this.#native, 'transakCreateWidgetUrl');
+  readonly transakFindOrders = passOn(() => this.#native, 'transakFindOrders');
+  readonly transakGeneratePaymentWidgetUrl = passOn(() => this.#native, 'transakGeneratePaymentWidgetUrl');
+  readonly transakGetBuyQuote = passOn(() => this.#native, 'transakGetBuyQuote');
+  readonly transakGetIdProofUrl = passOn(() => this.#native, 'transakGetIdProofUrl');
+  readonly transakGetKycRequirement = passOn(() => this.#native, 'transakGetKycRequirement');
+  readonly transakGetOrder = passOn(() => this.#native, 'transakGetOrder');
+  readonly transakGetUserDetails = passOn(() => this.#native, 'transakGetUserDetails');
+  readonly transakGetUserLimits = passOn(() => this.#native, 'transakGetUserLimits');
+  readonly transakLogout = passOn(() => this.#native, 'transakLogout');
+  readonly transakPatchUser = passOn(() => this.#native, 'transakPatchUser');
+  readonly transakRequestOtt = passOn(() => this.#native, 'transakRequestOtt');
+  readonly transakSendUserOtp = passOn(() => this.#native, 'transakSendUserOtp');
+  readonly transakSetAccessToken = passOn(() => this.#native, 'transakSetAccessToken');
+  readonly transakSubmitSsnDetails = passOn(() => this.#native, 'transakSubmitSsnDetails');
+  readonly transakVerifyUserOtp = passOn(() => this.#native, 'transakVerifyUserOtp');
 
-  transakClearAccessToken(): void {
-    this.messenger.call('TransakService:clearAccessToken');
-    this.#setAuthenticated(false);
-  }
-
-  transakSendUserOtp(email: string): Promise<{ stateToken: string }> {
-    return this.#askTransak(() => this.messenger.call('TransakService:sendUserOtp', email));
-  }
-
-  async transakVerifyUserOtp(email: string, otp: string, stateToken: string): Promise<TransakAccessToken> {
-    const era = this.#walletEra;
-    const token = await this.#askTransak(() =>
-      this.messenger.call('TransakService:verifyUserOtp', email, otp, stateToken),
-    );
-    // Whoever gets it keeps it for the next start, which would sign the next owner in.
-    if (era !== this.#walletEra) throw new Error('The wallet was reset meanwhile');
-    this.#setAuthenticated(true);
-    return token;
-  }
-
-  async transakLogout(): Promise<unknown> {
-    try {
-      return await this.#askTransak(() => this.messenger.call('TransakService:logout'));
-    } finally {
-      await this.#signOutOfTransak();
-    }
-  }
-
-  transakGetUserDetails(): Promise<TransakUserDetails> {
-    return this.#fetchFromTransak('userDetails', () => this.messenger.call('TransakService:getUserDetails'));
-  }
-
-  transakGetBuyQuote(
-    ...ask: [fiatCurrencyId: string, cryptoCurrencyId: string, chainId: string, paymentMethod: string, amount: string]
-  ): Promise<TransakBuyQuote> {
-    return this.#fetchFromTransak('buyQuote', () => this.messenger.call('TransakService:getBuyQuote', ...ask));
-  }
-
-  transakGetKycRequirement(quoteId: string): Promise<TransakKycRequirement> {
-    return this.#fetchFromTransak('kycRequirement', () =>
-      this.messenger.call('TransakService:getKycRequirement', quoteId),
-    );
-  }
-
-  transakPatchUser(data: TransakUserPatch): Promise<unknown> {
-    return this.#askTransak(() => this.messenger.call('TransakService:patchUser', data));
-  }
-
-  transakSubmitSsnDetails(ssn: string, quoteId: string): Promise<unknown> {
-    return this.#askTransak(() => this.messenger.call('TransakService:submitSsnDetails', ssn, quoteId));
-  }
-
-  transakGetIdProofUrl(quoteId: string): Promise<string> {
-    return this.#askTransak(() => this.messenger.call('TransakService:getIdProofUrl', quoteId));
-  }
-
-  transakRequestOtt(): Promise<string> {
-    return this.#askTransak(() => this.messenger.call('TransakService:requestOtt'));
-  }
-
-  transakCreateOrder(quoteId: string, walletAddress: string, paymentMethod: string): Promise<TransakDepositOrder> {
-    const key = [quoteId, walletAddress, paymentMethod].join();
-    // Pressed twice, the second order would cancel the first, whose bank details may be on the screen.
-    const running = this.#placing.get(key);
-    if (running) return running;
-    const paidIds = this.state.orders
-      .filter(({ isPaymentSent, status }) => status === RampsOrderStatus.Pending || isPaymentSent)
-      // The provider does not know the name that the wallet has given a card payment.
-      .map(({ id, providerOrderId }) => lastStep(id) || providerOrderId);
-    const placing = this.#takeDepositOrder(walletAddress, () =>
-      this.messenger.call('TransakService:createOrder', quoteId, walletAddress, paymentMethod, paidIds),
-    ).finally(() => this.#placing.delete(key));
-    this.#placing.set(key, placing);
-    return placing;
-  }
-
-  transakGetOrder(orderId: string, walletAddress: string): Promise<TransakDepositOrder> {
-    return this.#takeDepositOrder(walletAddress, () =>
-      this.messenger.call('TransakService:getOrder', orderId, walletAddress),
-    );
-  }
-
-  async transakFindOrders(walletAddress: string): Promise<boolean> {
-    const active = await this.#askTransak(() => this.messenger.call('TransakService:getActiveOrders'));
-    let knowsAll = true;
-    for (const { orderId } of active) {
-      // One for another account is not told to this one.
-      if (!this.#findOrder({ providerOrderId: orderId })) {
-        await this.transakGetOrder(orderId, walletAddress).catch(() => {
-          knowsAll = false;
-        });
-      }
-    }
-    return knowsAll;
-  }
-
-  /** It is kept at once: the app may be closed before the next screen, and the money be on its way. */
-  async #takeDepositOrder(walletAddress: string, ask: () => Promise<TransakOrderAnswer>): Promise<TransakDepositOrder> {
-    const era = this.#walletEra;
-    const { paymentDetails, ...answer } = await this.#askTransak(ask);
-    const providerCode = answer.id.split('/')[2] ?? '';
-    const order = this.#completeOrder(answer, { providerCode, orderCode: answer.id, walletAddress });
-    return { ...(era === this.#walletEra ? this.#keepOrder(order) : order), paymentDetails };
-  }
-
-  transakGetUserLimits(fiatCurrency: string, paymentMethod: string, kycType: string): Promise<TransakUserLimits> {
-    return this.#askTransak(() =>
-      this.messenger.call('TransakService:getUserLimits', fiatCurrency, paymentMethod, kycType),
-    );
-  }
-
-  async transakConfirmPayment(orderId: string, paymentMethod: string): Promise<unknown> {
-    const note = (isPaymentSent: boolean) => {
-      const order = this.#findOrder({ providerOrderId: orderId });
-      if (order) this.#keepOrder({ ...order, isPaymentSent });
-    };
-    // Before the answer: the app may be closed until then, and a new order would cancel this one.
-    note(true);
-    try {
-      return await this.#askTransak(() => this.messenger.call('TransakService:confirmPayment', orderId, paymentMethod));
-    } catch (error) {
-      // The provider may not know yet. Whoever has paid must be able to say so again.
-      note(false);
-      throw error;
-    }
-  }
-
-  transakCancelOrder(orderId: string): Promise<void> {
-    return this.#askTransak(() => this.messenger.call('TransakService:cancelOrder', orderId));
-  }
-
-  transakGeneratePaymentWidgetUrl(
-    ...widget: [ott: string, quote: TransakBuyQuote, wallet: string, extra?: Record<string, string>]
-  ): string {
-    this.#passProviderKey();
-    return this.messenger.call('TransakService:generatePaymentWidgetUrl', ...widget);
-  }
-
-  transakCreateWidgetUrl(
-    ...widget: [quote: TransakBuyQuote, wallet: string, extra?: Record<string, string>]
-  ): Promise<string> {
-    return this.#askTransak(() => this.messenger.call('TransakService:createWidgetUrl', ...widget));
-  }
-
-  async #fetchFromTransak<Name extends 'userDetails' | 'buyQuote' | 'kycRequirement'>(
-    name: Name,
-    fetch: () => Promise<NonNullable<TransakState[Name]['data']>>,
-  ): Promise<NonNullable<TransakState[Name]['data']>> {
-    const era = this.#walletEra;
-    const call = Symbol(name);
-    this.#latestCalls.set(name, call);
-    const write = (change: Partial<ResourceState<unknown>>) => {
-      // The quote of an amount that has been changed since must not stand beside the new one.
-      if (era !== this.#walletEra || this.#latestCalls.get(name) !== call) return;
-      this.update(({ nativeProviders: { transak } }) => {
-        const { errorKey: _old, ...resource } = transak[name];
-        Object.assign(transak, { [name]: { ...resource, ...change } });
-      });
-    };
-    write({ isLoading: true, error: null });
-    try {
-      const data = await this.#askTransak(fetch);
-      write({ data, isLoading: false });
-      return data;
-    } catch (error) {
-      const { message, errorKey } = getRampsErrorInfo(error);
-      write({ isLoading: false, error: withoutRequestDetails(message), ...(errorKey && { errorKey }) });
-      throw error;
-    }
-  }
-
-  /** A provider that no longer knows the user has signed them out, here too. */
-  async #askTransak<Result>(ask: () => Promise<Result>): Promise<Result> {
-    const era = this.#walletEra;
-    this.#passProviderKey();
-    try {
-      return await ask();
-    } catch (error) {
-      // Without a token in hand, a stored one has not been tried yet.
-      const { isAuthenticated } = this.state.nativeProviders.transak;
-      const isRefused = error instanceof HttpError && error.httpStatus === 401;
-      if (isRefused && isAuthenticated && era === this.#walletEra) await this.#signOutOfTransak();
-      throw error;
-    }
-  }
-
-  async #signOutOfTransak(): Promise<void> {
-    this.transakClearAccessToken();
-    this.update(({ nativeProviders }) => {
-      nativeProviders.transak = getDefaultTransakState();
+  get #native(): NativeProvider {
+    this.#nativeProvider ??= new NativeProvider({
+      messenger: this.messenger,
+      orders: {
+        list: () => this.state.orders,
+        find: (order) => this.#findOrder(order),
+        complete: (answer, asked) => this.#completeOrder(answer, asked),
+        keep: (order) => this.#keepOrder(order),
+      },
+      getState: () => this.state.nativeProviders.transak,
+      update: (change) =>
+        this.update(({ nativeProviders }) => {
+          change(nativeProviders.transak);
+        }),
+      forgetToken: this.#forgetProviderToken,
     });
-    await this.#forgetProviderToken();
-  }
-
-  #setAuthenticated(isAuthenticated: boolean): void {
-    this.update(({ nativeProviders }) => {
-      nativeProviders.transak.isAuthenticated = isAuthenticated;
-    });
-  }
-
-  #passProviderKey(): void {
-    this.messenger.call('TransakService:setApiKey', this.#readProviderKey());
-  }
-
-  #readProviderKey(): string | null {
-    const config = readFlag(this.messenger.call('RemoteFeatureFlagController:getState'), 'depositConfig');
-    const { providerApiKey } = Object(config) as { providerApiKey?: unknown };
-    return typeof providerApiKey === 'string' && providerApiKey ? providerApiKey : null;
+    return this.#nativeProvider;
   }
 
   // Shared
@@ -796,7 +609,7 @@ export class RampsController
     this.#regionEra++;
     this.#executor.abort();
     this.#poller.forget();
-    this.messenger.call('TransakService:clearAccessToken');
+    this.#native.reset();
     this.update((state) => {
       const { nativeProviders, orders } = getDefaultRampsControllerState();
       Object.assign(state, getDefaultRegionResources(), {
@@ -808,7 +621,7 @@ export class RampsController
     });
   }
 
-  /** Gives the answer that is at hand or under way, else asks. */
+  /** Returns the cached answer or joins a running request; otherwise sends a new one. */
   executeRequest<Data>(key: string, fetch: () => Promise<Data>, options?: ExecuteOptions): Promise<Data> {
     return this.#executor.execute(key, fetch, options);
   }
@@ -835,7 +648,7 @@ export class RampsController
     });
   }
 
-  /** A change of region that failed leaves the region and the orders as they were. */
+  /** Aborts the region's requests. The region and the orders stay, in case the change fails. */
   #cleanupState(): void {
     this.#executor.abort(REGION_RESOURCES);
   }
@@ -850,22 +663,22 @@ export class RampsController
     return normalizeRegionCode(region ?? this.#requireRegion().regionCode);
   }
 
-  /** Tells later whether an answer for a region still belongs into the state. */
+  /** Returns a function that tells whether an answer for a region may still be stored. */
   #watchRegion(code: string): () => boolean {
     const era = this.#regionEra;
     return () => era === this.#regionEra && (this.state.userRegion?.regionCode ?? code) === code;
   }
 
-  /** Without its key the native provider cannot be asked for anything. */
+  /** The native provider needs an API key, so it is not offered without one. */
   #listOffered(providers: readonly RampsProvider[]): RampsProvider[] {
-    const hasKey = this.#readProviderKey() !== null;
+    const hasKey = this.#native.hasKey();
     return providers.filter((provider) => hasKey || !isNativeProvider(provider));
   }
 }
 
 type OrderReference = { id?: string; providerOrderId?: string; provider?: { id: string } };
 
-/** Ids come with and without their path. An order of nobody in particular may be anybody's. */
+/** Compares provider ids, with or without their path. An order without a provider matches any. */
 function isSameProvider(one: { id: string } | undefined, other: { id: string } | undefined): boolean {
   return !one?.id || !other?.id || lastStep(one.id).toLowerCase() === lastStep(other.id).toLowerCase();
 }
@@ -888,7 +701,7 @@ function setFlags(
   else delete resource.errorKey;
 }
 
-/** Without the fields that are there and say nothing: they would wipe what is known. */
+/** Removes undefined fields, which would overwrite known values. */
 function withoutAbsent<Fields extends object>(fields: Fields): Partial<Fields> {
   return Object.fromEntries(Object.entries(fields).filter(([, value]) => value !== undefined)) as Partial<Fields>;
 }

@@ -40,7 +40,7 @@ import {
 import type { RampsAction, RampsFilters, RampsServiceMessenger, RampsServiceMethods } from './types';
 
 const serviceName = 'RampsService';
-// The aggregator answers the same paths with other records.
+// Version 2 of the paths: the aggregator uses the same ones with other formats.
 const VERSION = 'v2';
 
 type QueryParameters = Record<string, string | readonly string[] | undefined>;
@@ -48,16 +48,16 @@ type QueryParameters = Record<string, string | readonly string[] | undefined>;
 export type RampsServiceOptions = {
   messenger: RampsServiceMessenger;
   environment?: RampsEnvironment;
-  /** Names this client to the API. */
+  /** The name of this client for the API. */
   context: string;
   fetch: FetchFunction;
   urls: RampsUrls;
   policyOptions?: ServicePolicyOptions;
-  /** Takes the place of both addresses of the API. */
+  /** Replaces both base URLs of the API. */
   baseUrlOverride?: string;
 };
 
-/** The product's on-ramp API: where one can buy and sell, at what price, and what became of an order. */
+/** The client of the product's on-ramp API: the catalogue of each region, quotes and orders. */
 export class RampsService implements RampsServiceMethods {
   readonly name = serviceName;
   readonly #options: Required<Pick<RampsServiceOptions, 'environment'>> & RampsServiceOptions;
@@ -83,7 +83,7 @@ export class RampsService implements RampsServiceMethods {
   async getGeolocation(): Promise<string> {
     const url = this.#address(RampsApiService.Orders, 'geolocation');
     const code = (await this.#fetch(url, (response) => response.text())).trim();
-    // A country, with or without a state; anything else is a page of somebody in between.
+    // A country code, optionally with a state. Anything else may be a page from a proxy.
     if (!/^[a-z]{2}(-[a-z\d]{1,3})?$/i.test(code)) throw malformed('geolocation');
     return code;
   }
@@ -190,7 +190,7 @@ export class RampsService implements RampsServiceMethods {
     return withParameters(`${this.#baseUrl(service)}/${path}`, { action, context, ...parameters });
   }
 
-  /** A quote may name any host, and only the API itself may learn who the user is. */
+  /** A quote may name any host. Send the user's token only to the API itself. */
   async #headersFor(url: string): Promise<Record<string, string>> {
     const { origin } = new URL(url);
     const isOwn = Object.values(RampsApiService).some((service) => new URL(this.#baseUrl(service)).origin === origin);
@@ -227,7 +227,7 @@ type QuotesRequest = Parameters<RampsServiceMethods['getQuotes']>[0];
 
 const regionPath = (region: string) => `${VERSION}/regions/${encodeStep(normalizeRegionCode(region))}`;
 
-/** Provider codes arrive through links too, so one may hold anything. */
+/** Provider codes may come from links, so they can contain anything. */
 const providerPath = (provider: string) => `${VERSION}/providers/${encodeStep(lastStep(provider))}`;
 
 export function withParameters(address: string, parameters: QueryParameters): string {

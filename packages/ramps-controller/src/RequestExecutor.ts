@@ -12,16 +12,16 @@ export type ResourceType = 'countries' | 'tokens' | 'providers' | 'paymentMethod
 
 export type ExecuteOptions = {
   forceRefresh?: boolean;
-  /** How old an answer may be that is given again. */
+  /** The maximum age of a cached answer, in milliseconds. */
   ttl?: number;
   resourceType?: ResourceType;
-  /** Whether the answer still belongs to what is chosen; without it the resource's flags are left alone. */
+  /** Whether the answer still matches the current selection. If absent, the resource's flags stay unchanged. */
   isResultCurrent?: () => boolean;
 };
 
 type InFlight = { answer: Promise<unknown>; resourceType?: ResourceType; isAborted: boolean };
 
-/** Where the executor keeps what it knows. */
+/** The executor's storage. */
 export type RequestStore = {
   ttl: number;
   readEntry(key: string): RequestState | undefined;
@@ -33,7 +33,7 @@ export type RequestStore = {
   ): void;
 };
 
-/** Asks for what the cache does not hold. Equal calls share one request; one that was given up writes nothing. */
+/** Fetches what is not cached. Equal calls share one request, and aborted ones store nothing. */
 export class RequestExecutor {
   readonly #store: RequestStore;
   readonly #inFlight = new Map<string, InFlight>();
@@ -60,7 +60,7 @@ export class RequestExecutor {
     return answer;
   }
 
-  /** Gives up the requests of these resources, or all. Who waits for one still gets its answer. */
+  /** Aborts the requests of these resources, or all. Their callers still get an answer. */
   abort(resourceTypes?: readonly ResourceType[]): void {
     for (const [key, request] of this.#inFlight) {
       const { resourceType } = request;
@@ -95,7 +95,7 @@ export class RequestExecutor {
       return data;
     } catch (error) {
       const { message, errorKey } = getRampsErrorInfo(error);
-      // The address of a request holds the user's wallet.
+      // The URL contains the user's wallet address.
       const text = withoutRequestDetails(message);
       end(createErrorState(text, loading.lastFetchedAt, errorKey), { error: text, errorKey });
       throw error;

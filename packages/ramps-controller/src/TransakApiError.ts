@@ -2,13 +2,13 @@ import { HttpError } from '@nembra/controller-host';
 import { describeFailedFetch } from './errors';
 
 export const TRANSAK_ERROR_CODES = {
-  /** The user has an active order already. */
+  /** The user already has an active order. */
   ORDER_EXISTS: '4005',
-  /** The phone number belongs to another account at the provider. */
+  /** The phone number belongs to another account of the provider. */
   PHONE_ALREADY_REGISTERED: '2020',
 } as const;
 
-/** The provider's refusal. Cut the query and the body from its message before it is logged. */
+/** A refusal by the provider. Remove the query and body from its message before logging it. */
 export class TransakApiError extends HttpError {
   override readonly name = 'TransakApiError';
 
@@ -42,7 +42,7 @@ function readRefusal(body: string): { errorCode?: string; apiMessage?: string } 
     const { code, errorCode, message } = Object(JSON.parse(body)?.error) as Record<string, unknown>;
     const known = code ?? errorCode;
     return {
-      // Sometimes a number.
+      // The code is sometimes a number.
       errorCode: known === undefined || known === null ? undefined : String(known),
       apiMessage: typeof message === 'string' ? message : undefined,
     };

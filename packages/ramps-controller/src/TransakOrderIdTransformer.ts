@@ -9,12 +9,12 @@ export type TransakEnvironment = (typeof TransakEnvironment)[keyof typeof Transa
 
 const PREFIX = '/providers/';
 
-/** The on-ramp API's path of the native provider. */
+/** The native provider's path in the on-ramp API. */
 export function getTransakProviderPath(environment: TransakEnvironment): string {
   return `${PREFIX}${environment === TransakEnvironment.Production ? 'transak-native' : 'transak-native-staging'}`;
 }
 
-/** Between the provider's own order ids and those by which the on-ramp API knows the same orders. */
+/** Converts between the provider's own order ids and those of the on-ramp API. */
 export const TransakOrderIdTransformer = {
   transakOrderIdToDepositOrderId: (orderId: string, environment: TransakEnvironment) =>
     `${getTransakProviderPath(environment)}/orders/${orderId}`,

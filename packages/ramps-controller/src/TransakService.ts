@@ -54,7 +54,7 @@ const ORDER_RETRY_DELAY_MS = 2000;
 const DEFAULT_REFERRER = 'nembra.com';
 
 export type TransakUrls = Partial<Record<TransakEnvironment, { gateway: string; onRamp: string; widget: string }>> & {
-  /** Where the widget leads when it is done. The app knows the address and never opens it. */
+  /** The URL that ends the widget. The app detects it and never opens it. */
   redirect: string;
 };
 
@@ -74,7 +74,7 @@ export type TransakServiceOptions = {
 type Fields = Record<string, string | null | undefined>;
 type Call = { method: 'GET' | 'POST' | 'PATCH' | 'DELETE'; path: string; query?: Fields; body?: object };
 
-/** The provider whose checkout the app draws itself. It holds the user's access token in memory only. */
+/** The provider whose checkout is drawn by the app itself. The user's access token is kept in memory only. */
 export class TransakService implements TransakServiceMethods {
   readonly name = serviceName;
   readonly #options: TransakServiceOptions & { environment: TransakEnvironment };
@@ -82,7 +82,7 @@ export class TransakService implements TransakServiceMethods {
   readonly #policyWithoutRetries: ServicePolicy;
   #apiKey: string | null;
   #accessToken: TransakAccessToken | undefined;
-  /** Changes when a token is set or dropped: an answer that was under way then signs nobody in. */
+  /** Changes when a token is set or removed, so that a late answer cannot sign the user in. */
   #tokenEra = 0;
 
   constructor(options: TransakServiceOptions) {
@@ -141,7 +141,7 @@ export class TransakService implements TransakServiceMethods {
   async verifyUserOtp(email: string, otp: string, stateToken: string): Promise<TransakAccessToken> {
     const era = this.#tokenEra;
     const call: Call = { method: 'POST', path: '/api/v2/auth/verify', body: { email, otp, stateToken } };
-    // A code counts once: sent again after a lost answer, it would be refused.
+    // A code works only once, so a retry after a lost answer would be refused.
     const token = await this.#ask(call, AccessTokenSchema, this.#policyWithoutRetries);
     if (era === this.#tokenEra) this.setAccessToken(token);
     return token;
@@ -256,7 +256,7 @@ export class TransakService implements TransakServiceMethods {
       const isConflict = error instanceof TransakApiError && error.httpStatus === 409;
       if (!isConflict || error.errorCode !== TRANSAK_ERROR_CODES.ORDER_EXISTS) throw error;
       const active = await this.getActiveOrders();
-      // Its money is on the way, and would find no order.
+      // The money for this order is on its way, so it must not be cancelled.
       if (active.some(({ orderId }) => paidOrderIds.includes(orderId))) throw error;
       await this.#cancelOrders(active);
       await wait(this.#options.orderRetryDelayMs ?? ORDER_RETRY_DELAY_MS);
@@ -279,7 +279,7 @@ export class TransakService implements TransakServiceMethods {
       const details = await this.#ask({ method: 'GET', path: `/api/v2/orders/${code}` }, OrderDetailsSchema);
       return { ...order, paymentDetails: details.paymentDetails };
     } catch {
-      // The order itself is known; its bank details are asked for again when they are shown.
+      // The order is complete without its bank details, which are fetched again when they are shown.
       return order;
     }
   }
@@ -316,7 +316,7 @@ export class TransakService implements TransakServiceMethods {
     return this.#ask({ method: 'POST', path: '/api/v2/orders/payment-confirmation', body }, AnythingSchema);
   }
 
-  /** The provider's words for the app's ids. */
+  /** Translates the app's ids into the provider's. */
   getTranslation({
     paymentMethod,
     ...ids
@@ -364,7 +364,7 @@ export class TransakService implements TransakServiceMethods {
     const { accessToken } = this.#ensureAccessToken();
     const { messenger, context, referrerDomain = DEFAULT_REFERRER, urls } = this.#options;
     const bearer = await getOptionalBearerToken(() => messenger.call('AuthenticationController:getBearerToken'));
-    // The product's API makes the address for its own users only; the app can do it too.
+    // The API creates the URL only for signed-in users of the product; otherwise the app builds it.
     if (!bearer) return this.generatePaymentWidgetUrl(await this.requestOtt(), quote, walletAddress, extraParams);
     const url = withParameters(this.#onRampAddress('/widget-url'), { context });
     const { fiatCurrency, cryptoCurrency, fiatAmount, network, paymentMethod } = quote;
@@ -486,7 +486,7 @@ export class TransakService implements TransakServiceMethods {
     const token = this.#accessToken;
     if (!token?.accessToken) throw new HttpError(401, 'Authentication required. Please log in to continue.');
     const ageMs = Date.now() - new Date(token.created).getTime();
-    // A time that cannot be read counts as long ago.
+    // An unreadable time counts as expired.
     if (!(ageMs <= token.ttl * 1000)) {
       this.clearAccessToken();
       throw new HttpError(401, 'Authentication token has expired. Please log in again.');
@@ -495,7 +495,7 @@ export class TransakService implements TransakServiceMethods {
   }
 }
 
-/** "/payments/debit-credit-card" and "debit-credit-card" are the same. */
+/** Treats "/payments/debit-credit-card" and "debit-credit-card" as equal. */
 function normalizePaymentMethod(paymentMethod?: string): string | undefined {
   return lastStep(paymentMethod).toLowerCase() || undefined;
 }
@@ -504,7 +504,7 @@ function withoutNull(fields: Fields): Record<string, string | undefined> {
   return Object.fromEntries(Object.entries(fields).map(([name, value]) => [name, value ?? undefined]));
 }
 
-// The reasons of a failed check quote the answer, which holds tokens and names.
+// The schema's issues would quote the answer, which contains tokens and names.
 function check<Schema extends v.GenericSchema>(schema: Schema, answer: unknown): v.InferOutput<Schema> {
   const read = v.safeParse(schema, answer);
   if (!read.success) throw new Error('Malformed response received from the native provider');

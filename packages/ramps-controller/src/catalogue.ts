@@ -7,9 +7,9 @@ export type RampsCountry = {
   isoCode?: string;
   name?: string;
   flag?: string;
-  /** The currency in which its people pay. */
+  /** The country's currency. */
   currency?: string;
-  /** How its numbers are dialled and written: an "X" in the template stands for a digit. */
+  /** The dialling prefix and number format: each "X" in the template is a digit. */
   phone?: { prefix?: string; template?: string };
   supported?: RampsSupport;
   states?: RampsCountryState[];
@@ -27,7 +27,7 @@ export type RampsLimit = { minAmount: number; maxAmount: number };
 export type RampsProvider = {
   id: string;
   name: string;
-  /** "native" marks the one whose checkout the app draws itself. */
+  /** "native" marks the provider whose checkout is drawn by the app itself. */
   type?: string;
   environmentType?: string;
   description?: string;
@@ -41,7 +41,7 @@ export type RampsProvider = {
 };
 
 export type RampsToken = {
-  /** CAIP-19. */
+  /** A CAIP-19 id. */
   assetId: string;
   chainId?: string;
   symbol?: string;
@@ -56,9 +56,9 @@ export type RampsTokensResponse = { topTokens: RampsToken[]; allTokens: RampsTok
 export type RampsPaymentMethod = {
   id: string;
   name: string;
-  /** Such as "debit-credit-card" or "bank-transfer". */
+  /** For example "debit-credit-card" or "bank-transfer". */
   paymentType?: string;
-  /** The shortest and the longest time that it takes, in minutes. */
+  /** The shortest and longest duration, in minutes. */
   delay?: number[];
   disclaimer?: string;
   score?: number;
@@ -71,9 +71,9 @@ export type RampsQuote = {
   quote: {
     paymentMethod: string;
     amountIn: number;
-    /** In whole units of what is bought. */
+    /** In whole units of the bought asset. */
     amountOut: number | string;
-    /** Gives the address of the checkout; `redirectUrl` goes into its query. */
+    /** Returns the checkout's URL; `redirectUrl` is added to its query. */
     buyURL?: string;
     buyWidget?: { url?: string; browser?: string; orderId?: string | null };
     isCustomAction?: boolean;
@@ -88,7 +88,7 @@ export type RampsQuote = {
 
 export type RampsQuotesResponse = {
   success: RampsQuote[];
-  /** Provider ids, the best first. */
+  /** Provider ids, best first. */
   sorted: { sortBy: string; ids: string[] }[];
   error: { provider?: string; error?: string }[];
   customActions: unknown[];

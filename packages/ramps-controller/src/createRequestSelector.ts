@@ -5,7 +5,7 @@ type RequestView<Data> = { data: Data | null; isFetching: boolean; error: string
 
 const NOTHING = Object.freeze({ data: null, isFetching: false, error: null });
 
-/** A selector of one cached request. Its result stays the same object for as long as the entry does. */
+/** Creates a selector for one cached request. It returns the same object until the entry changes. */
 export function createRequestSelector<RootState, Data = unknown>(
   getState: (rootState: RootState) => RampsControllerState | undefined,
   method: string,

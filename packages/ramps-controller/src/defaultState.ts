@@ -15,7 +15,7 @@ export function getDefaultRampsControllerState(): RampsControllerState {
   };
 }
 
-/** What a change of region resets. */
+/** The state that a change of region resets. */
 export function getDefaultRegionResources(): Pick<RampsControllerState, 'providers' | 'tokens' | 'paymentMethods'> {
   return {
     providers: { data: [], selected: null, ...atRest },

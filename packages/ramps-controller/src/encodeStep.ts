@@ -1,4 +1,4 @@
-/** One step of a path. The dots that lead out of it stay as they are when they are encoded, so they are refused. */
+/** Encodes one segment of a path. Dots are not encoded and would lead out of the path, so "." and ".." are refused. */
 export function encodeStep(code: string): string {
   if (/^\.{0,2}$/.test(code)) throw new Error('No region, provider or order has such a code');
   return encodeURIComponent(code);

@@ -9,16 +9,16 @@ export type RampsEnvironment = (typeof RampsEnvironment)[keyof typeof RampsEnvir
 export const RampsApiService = { Regions: 'regions', Orders: 'orders' } as const;
 export type RampsApiService = (typeof RampsApiService)[keyof typeof RampsApiService];
 
-/** Where the on-ramp API is, for each environment that a build may use. */
+/** The on-ramp API's URLs, for each environment of a build. */
 export type RampsUrls = Partial<
   Record<
     RampsEnvironment,
     {
-      /** Quotes and orders. */
+      /** The server for quotes and orders. */
       orders: string;
-      /** The catalogue, which may come from a cache. */
+      /** The server for the catalogue, whose answers may be cached. */
       regions: string;
-      /** The address to which the providers send the user back. */
+      /** The URL that providers send the user back to. */
       callback: string;
     }
   >
@@ -28,7 +28,7 @@ export function getBaseUrl(urls: RampsUrls, environment: RampsEnvironment, servi
   return requireUrls(urls, environment)[service];
 }
 
-/** Where a provider sends the user when a checkout ends. */
+/** The URL that a provider opens when a checkout ends. */
 export function getDefaultRedirectCallbackUrl(urls: RampsUrls, environment: RampsEnvironment): string {
   return requireUrls(urls, environment).callback;
 }

@@ -2,11 +2,11 @@ import { BrokenCircuitError, HttpError } from '@nembra/controller-host';
 
 export const RAMPS_ERROR_CODES = { CIRCUIT_BREAKER_OPEN: 'CIRCUIT_BREAKER_OPEN' } as const;
 
-/** What a failure is called in the state and on the screens. */
+/** A failure's key and message for the state and the screens. */
 export function getRampsErrorInfo(error: unknown): { errorKey: string | null; message: string } {
   const { message } = Object(error) as { message?: unknown };
   const text = typeof message === 'string' ? message : typeof error === 'string' ? error : undefined;
-  // An error that went through a messenger or a query may have lost its kind.
+  // An error that passed through a messenger or a query may have lost its class.
   const isCircuitOpen = error instanceof BrokenCircuitError || text?.includes(new BrokenCircuitError().message);
   return {
     errorKey: text !== undefined && isCircuitOpen ? RAMPS_ERROR_CODES.CIRCUIT_BREAKER_OPEN : null,
@@ -14,7 +14,7 @@ export function getRampsErrorInfo(error: unknown): { errorKey: string | null; me
   };
 }
 
-/** The failure of a request, as the screens and older callers read it. Cut the query and the body before it is logged. */
+/** The message of a failed request, in the format that callers parse. Remove the query and body before logging it. */
 export function describeFailedFetch(url: string, status: number): string {
   return `Fetching '${url}' failed with status '${status}'`;
 }

@@ -2,7 +2,7 @@ import type { RampsCountry, RampsCountryState, UserRegion } from './catalogue';
 
 const REGIONS_PATH = '/regions/';
 
-/** Finds country and state of a code such as "us-ca", in any case. */
+/** Finds the country and state for a code such as "us-ca", ignoring case. */
 export function findRegionFromCode(code: string, countries: readonly RampsCountry[]): UserRegion | null {
   const regionCode = normalizeRegionCode(code);
   const [countryCode = '', stateCode] = regionCode.split('-');

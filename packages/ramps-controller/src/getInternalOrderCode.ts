@@ -1,6 +1,6 @@
 /**
- * The one code of an order, whatever form it comes in: the provider's bare code, the same with the provider's path, and
- * the API's own id give the same.
+ * The common code of an order: the provider's plain code, the code with the provider's path and the API's id all return
+ * the same one.
  */
 export function getInternalOrderCode(order: string | { id?: string; providerOrderId?: string }): string {
   if (typeof order === 'string') return lastStep(order);

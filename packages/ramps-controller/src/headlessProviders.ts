@@ -5,13 +5,13 @@ export const HEADLESS_ALL_PROVIDERS_FEATURE_VERSION = '1';
 
 type FlagState = Partial<Pick<RemoteFeatureFlagControllerState, 'remoteFeatureFlags' | 'localOverrides'>>;
 
-/** Whether a purchase without the buy screens may go to any provider, and not the native one alone. */
+/** Whether a purchase without the buy screens may use all providers, or only the native one. */
 export function isHeadlessAllProvidersEnabled(flagState: FlagState | undefined): boolean {
   const value = readFlag(flagState);
   return value === true || isEnabledPayload(value);
 }
 
-/** The only providers that such a purchase may go to; nothing where every one may. */
+/** The providers allowed for such purchases; undefined if all are. */
 export function getHeadlessProviderAllowlist(flagState: FlagState | undefined): string[] | undefined {
   const value = readFlag(flagState);
   if (!isEnabledPayload(value) || !Array.isArray(value.providerIds)) return undefined;

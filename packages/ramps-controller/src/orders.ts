@@ -1,4 +1,4 @@
-/** Stored on people's phones, and the texts of the orders API. */
+/** These values are stored on phones and used by the orders API: never change one. */
 export const RampsOrderStatus = {
   /** The provider reports no usable status. */
   Unknown: 'UNKNOWN',
@@ -20,7 +20,7 @@ const FINAL_STATUSES: ReadonlySet<string> = new Set([
   RampsOrderStatus.IdExpired,
 ]);
 
-/** Tells whether an order in this status changes no more. */
+/** Whether an order in this status will not change any more. */
 export function isTerminalOrderStatus(status: string | undefined): boolean {
   return status !== undefined && FINAL_STATUSES.has(status);
 }
@@ -39,12 +39,12 @@ export type RampsOrderCurrency = { assetId?: string; symbol?: string; name?: str
 
 /** One purchase or sale. Times are in milliseconds since the epoch. */
 export type RampsOrder = {
-  /** The on-ramp API's id; its last step is the provider's order code. A placeholder has none. */
+  /** The on-ramp API's id, which ends in the provider's order code. A placeholder has none. */
   id?: string;
-  /** The internal order code, by which an order is known in the wallet. */
+  /** The order's code inside the wallet: see `getInternalOrderCode`. */
   providerOrderId: string;
   provider?: RampsOrderProvider;
-  /** Receives the crypto of a purchase, or sends that of a sale. */
+  /** The account that receives the bought crypto, or sends the sold crypto. */
   walletAddress: string;
   status: RampsOrderStatus;
   statusDescription?: string;
@@ -52,7 +52,7 @@ export type RampsOrder = {
   createdAt: number;
   isOnlyLink?: boolean;
   success?: boolean;
-  /** In whole units. Text where a number would not hold it exactly. */
+  /** In whole units. A string if a number would not be exact. */
   cryptoAmount: number | string;
   fiatAmount: number;
   cryptoCurrency?: RampsOrderCurrency;
@@ -63,7 +63,7 @@ export type RampsOrder = {
   totalFeesFiat: number;
   paymentMethod?: { id: string; name?: string };
   providerOrderLink?: string;
-  /** Empty until it is known. */
+  /** Empty until the transaction is known. */
   txHash?: string;
   network?: { chainId: string; name: string };
   canBeUpdated?: boolean;
@@ -72,14 +72,14 @@ export type RampsOrder = {
   timeDescriptionPending?: string;
   pollingSecondsMinimum?: number;
   region?: string;
-  /** The user has said that the transfer is under way. The provider may not know yet. */
+  /** The user has confirmed the transfer. The provider may not have received this yet. */
   isPaymentSent?: boolean;
 };
 
-/** What the API tells of an order: what it leaves out is as it was before. */
+/** The API's answer about an order. Missing fields keep their earlier value. */
 export type RampsOrderAnswer = Partial<RampsOrder> & Pick<RampsOrder, 'status'>;
 
-/** An order of which nothing is known but where to ask for it. */
+/** An order that is known only by its code, provider and wallet. */
 export function createPlaceholderOrder({
   code,
   providerCode,

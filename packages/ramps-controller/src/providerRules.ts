@@ -45,12 +45,12 @@ export function isFiatDepositAvailable({
   return isNativeProvider(selectedProvider) || (allProvidersEnabled && providers.length > 0);
 }
 
-/** One that leads to a page of the provider's instead of an order. */
+/** Whether the quote opens a page of the provider instead of creating an order. */
 export function isCustomActionQuote({ quote }: RampsQuote): boolean {
   return quote?.isCustomAction === true;
 }
 
-/** One whose checkout opens in the phone's browser. */
+/** Whether the checkout opens in the phone's browser. */
 export function isExternalBrowserQuote({ quote }: RampsQuote): boolean {
   return quote?.buyWidget?.browser === PHONE_BROWSER;
 }
@@ -59,7 +59,7 @@ export function isInAppOnlyQuote(quote: RampsQuote): boolean {
   return !isCustomActionQuote(quote) && !isExternalBrowserQuote(quote);
 }
 
-/** Ids come with and without their path, and in any case. */
+/** Removes an id's path and lower-cases it, as ids come in several forms. */
 export function normalizeHeadlessProviderId(id: string): string {
   return id
     .trim()
@@ -67,7 +67,7 @@ export function normalizeHeadlessProviderId(id: string): string {
     .toLowerCase();
 }
 
-/** The one quote to take when every provider has been asked: the most reliable that is allowed and within its limits. */
+/** Picks one quote from those of all providers: the most reliable provider that is allowed and whose limits fit. */
 export function pickWidenedQuote(
   { success, sorted }: RampsQuotesResponse,
   {

@@ -4,20 +4,20 @@ export type RequestStatus = (typeof RequestStatus)[keyof typeof RequestStatus];
 /** One entry of the request cache. */
 export type RequestState = {
   status: RequestStatus;
-  /** Null unless it succeeded. */
+  /** Null unless the request succeeded. */
   data: unknown;
   error: string | null;
   errorKey?: string;
   /** When this entry was written. */
   timestamp: number;
-  /** When the request began that it belongs to. */
+  /** When the request started. */
   lastFetchedAt: number;
 };
 
 export const DEFAULT_REQUEST_CACHE_TTL = 900_000;
 export const DEFAULT_REQUEST_CACHE_MAX_SIZE = 250;
 
-/** A parameter that is absent counts like one that is null. */
+/** An absent parameter counts as null. */
 export function createCacheKey(method: string, params: readonly unknown[]): string {
   return `${method}:${JSON.stringify(params)}`;
 }

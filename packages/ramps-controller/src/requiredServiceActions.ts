@@ -1,4 +1,4 @@
-/** What the controller asks of its services. */
+/** The service methods that the controller calls. */
 export const RAMPS_CONTROLLER_REQUIRED_SERVICE_ACTIONS = [
   'RampsService:getBuyWidgetUrl',
   'RampsService:getCountries',

@@ -12,7 +12,7 @@ import {
 import * as v from 'valibot';
 import { RampsOrderStatus } from './orders';
 
-// Figures come as numbers or as numeric text.
+// Numbers arrive as numbers or as strings.
 const NumberSchema = v.pipe(
   v.union([v.number(), v.pipe(v.string(), v.regex(/^-?\d{1,40}(\.\d{1,40})?$/), v.transform(Number))]),
   FigureSchema,
@@ -155,13 +155,13 @@ const CurrencySchema = v.object({
 });
 const STATUSES: readonly string[] = Object.values(RampsOrderStatus);
 
-/** What an order may lack must not hide the rest of it; without its status it says nothing. */
+/** An invalid optional field must not make the whole order unreadable. Only the status is required. */
 export const OrderSchema = v.object({
   id: detail(IdSchema),
   providerOrderId: detail(IdSchema),
   provider: detail(v.object({ ...providerDetails, id: IdSchema, name: v.fallback(LabelSchema, '') })),
   walletAddress: detail(TextSchema),
-  // One that came later than this app is nothing that it could act on.
+  // Statuses that this version does not know are read as Unknown.
   status: v.pipe(
     v.string(),
     v.nonEmpty(),
@@ -182,7 +182,7 @@ export const OrderSchema = v.object({
   totalFeesFiat: detail(MoneySchema),
   paymentMethod: detail(v.object({ id: IdSchema, name: detail(LabelSchema) })),
   providerOrderLink: detail(TextSchema),
-  // It becomes part of an explorer's address.
+  // The hash becomes part of a block explorer's URL.
   txHash: detail(v.pipe(v.string(), v.regex(/^\w{0,200}$/))),
   network: detail(v.object({ chainId: v.fallback(v.string(), ''), name: v.fallback(v.string(), '') })),
   canBeUpdated: detail(v.boolean()),

@@ -14,7 +14,7 @@ const API = 'https://api.example';
 
 type Sent = { url: URL; method: string; headers: Record<string, string>; body?: unknown };
 let sent: Sent[];
-/** By the end of a path. */
+/** Answers by the end of the request's path. */
 let answers: Record<string, () => Response>;
 const json = (body: unknown, status = 200) => new Response(JSON.stringify(body), { status });
 const fetch = async (address: string, { method = 'GET', headers = {}, body }: RequestInit = {}) => {
@@ -57,14 +57,14 @@ beforeEach(() => {
   ({ ramps, transak } = createServices());
 });
 
-it('tells the user’s session to the on-ramp API alone, whatever a quote names', async () => {
+it('sends the user’s token only to the on-ramp API, whatever URL a quote names', async () => {
   answers = { '/buy': () => json({ url: 'https://pay.example' }) };
   await ramps.getBuyWidgetUrl(`${API}/buy?amount=1`);
   await ramps.getBuyWidgetUrl('https://api.example.evil.example/buy');
   expect(sent.map(({ headers }) => headers.Authorization)).toEqual([`Bearer ${BEARER}`, undefined]);
 });
 
-it('repeats a parameter for each value, and lets no code of a link leave its place in the path', async () => {
+it('repeats a parameter for each value, and encodes codes from links so that they stay in their path segment', async () => {
   answers = { '/topTokens': () => json({ topTokens: [], allTokens: [] }), '': () => json({ status: 'PENDING' }) };
   await ramps.getTokens(' US-ca ', 'buy', { provider: ['a', 'b'] });
   await ramps.getOrder('/providers/pay?lane', '../x?wallet=0', 'me');
@@ -84,14 +84,14 @@ it.each([
     kept: ['US'],
   },
   { answer: { countries: [] }, kept: undefined },
-])('reads the countries where something is offered', async ({ answer, kept }) => {
+])('returns only the countries where something is offered', async ({ answer, kept }) => {
   answers = { '/countries': () => json(answer) };
   const read = ramps.getCountries().then((countries) => countries.map(({ isoCode }) => isoCode));
   if (kept) expect(await read).toEqual(kept);
   else await expect(read).rejects.toThrow('Malformed response received from countries API');
 });
 
-it('counts the age of a token whose time comes back as text', async () => {
+it("calculates a token's age from a time in text form", async () => {
   answers = { '/user': () => json({ data: { id: '1' } }) };
   transak.setAccessToken({ accessToken: 'token', ttl: 3600, created: new Date(TEST_TIME).toISOString() });
   await clock.advance(3_600_000);
@@ -102,7 +102,7 @@ it('counts the age of a token whose time comes back as text', async () => {
   expect(sent).toHaveLength(1);
 });
 
-it('tells a refusal by its code, also when it is a number, and sends a code for signing in once', async () => {
+it('recognises a refusal by its code, even as a number, and sends a sign-in code only once', async () => {
   const refusal = { error: { errorCode: 2020, message: 'The number is taken' } };
   answers = { '/kyc/user': () => json(refusal, 400), '/verify': () => json({}, 503) };
   transak.setAccessToken({ accessToken: 'token', ttl: 3600, created: TEST_TIME });
@@ -117,9 +117,9 @@ it('tells a refusal by its code, also when it is a number, and sends a code for 
 it.each([
   { status: 401, result: 'user was already logged out', isSignedOut: true },
   { status: 500, result: undefined, isSignedOut: false },
-])('logs out where the provider says $status', async ({ status, result, isSignedOut }) => {
+])('handles a logout that the provider answers with $status', async ({ status, result, isSignedOut }) => {
   answers = { '/logout': () => json({}, status), '/user': () => json({ data: { id: '1' } }) };
-  // The retries take their time.
+  // The retries need real time.
   vi.useRealTimers();
   transak.setAccessToken({ accessToken: 'token', ttl: 3600, created: Date.now() });
   expect(await transak.logout().catch(() => undefined)).toBe(result);
@@ -162,7 +162,7 @@ it.each([
   expect(ended).toEqual(cancelled);
 });
 
-it('leaves a dead provider alone for a while, and comes back', async () => {
+it('stops calling a failing provider for a while, then tries again', async () => {
   answers = { '/login': () => json({}, 503) };
   const ask = async () => {
     const asked = transak.sendUserOtp('a@example.com').catch((error: Error) => error.name);

@@ -4,10 +4,10 @@ import { OrderSchema } from './schemas';
 
 const TextSchema = v.pipe(v.string(), v.maxLength(5000));
 const IdSchema = v.pipe(TextSchema, v.nonEmpty());
-// A name or a number that is missing comes as null.
+// Missing names and numbers arrive as null.
 const optionalText = detail(v.nullable(TextSchema));
 
-/** The provider wraps each answer. */
+/** The provider wraps each answer in `data`. */
 export const wrapped = <Schema extends v.GenericSchema>(schema: Schema) => v.object({ data: schema });
 
 export const StateTokenSchema = v.object({ stateToken: IdSchema });

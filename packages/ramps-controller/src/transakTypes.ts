@@ -6,7 +6,7 @@ export type TransakAccessToken = {
   accessToken: string;
   /** In seconds. */
   ttl: number;
-  /** When the provider issued it. It comes back from storage as text. */
+  /** When the provider issued the token. A string after it was read from storage. */
   created: Date | string | number;
 };
 
@@ -36,7 +36,7 @@ export type TransakUserDetails = {
   isKycApproved?: boolean;
 };
 
-/** What the provider still has to know of the user before this purchase. */
+/** What the provider still needs to know about the user before this purchase. */
 export type TransakKycRequirement = {
   /** "APPROVED", "NOT_SUBMITTED", "ADDITIONAL_FORMS_REQUIRED", "SUBMITTED" or "REJECTED". */
   status: string;
@@ -57,7 +57,7 @@ export type TransakUserPatch = {
   };
 };
 
-/** By the length of the period in days: "1", "30" and "365". */
+/** The remaining limits by period in days: "1", "30" and "365". */
 export type TransakUserLimits = { remaining?: Record<string, number> };
 
 export type TransakPaymentDetails = { fiatCurrency?: string; paymentMethod?: string; fields?: TransakPaymentField[] };
@@ -66,7 +66,7 @@ export type TransakPaymentField = { name: string; id?: string; value: string };
 export type TransakDepositOrder = RampsOrder & { paymentDetails?: TransakPaymentDetails[] };
 export type TransakOrderAnswer = RampsOrderAnswer & { id: string; paymentDetails?: TransakPaymentDetails[] };
 
-/** The provider's words for things; a missing one is not sold. */
+/** The provider's own ids for the app's; an absent one is not sold there. */
 export type TransakTranslation = {
   fiatCurrency?: string;
   cryptoCurrency?: string;
@@ -94,7 +94,7 @@ export type TransakServiceMethods = {
   submitSsnDetails(ssn: string, quoteId: string): Promise<unknown>;
   getIdProofUrl(quoteId: string): Promise<string>;
   requestOtt(): Promise<string>;
-  /** Cancels the user's open order for the new one, unless it is one of those that are paid. */
+  /** Cancels the user's open order first, unless it is one of the paid ones. */
   createOrder(
     quoteId: string,
     walletAddress: string,

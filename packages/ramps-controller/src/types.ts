@@ -54,21 +54,21 @@ export type RampsControllerState = {
   paymentMethods: ResourceState<RampsPaymentMethod[], RampsPaymentMethod>;
   requests: Record<string, RequestState>;
   nativeProviders: { transak: TransakState };
-  /** One for each internal order code. */
+  /** One entry for each internal order code. */
   orders: RampsOrder[];
-  /** False where the user has chosen the provider, or none is. */
+  /** False if the user has chosen the provider, or if there is none. */
   providerAutoSelected: boolean;
 };
 
-export type RequestOptions = {
+export type CacheOptions = {
   forceRefresh?: boolean;
-  /** How old an answer may be that is given again. */
+  /** The maximum age of a cached answer, in milliseconds. */
   ttl?: number;
 };
 
 export type RampsFilters = { provider?: string | string[]; crypto?: string | string[]; payments?: string | string[] };
 
-export type RampsQuotesRequest = RequestOptions & {
+export type RampsQuotesRequest = CacheOptions & {
   assetId: string;
   /** In the region's currency. */
   amount: number;
@@ -76,50 +76,19 @@ export type RampsQuotesRequest = RequestOptions & {
   redirectUrl?: string;
   /** Payment method ids. */
   paymentMethods?: string[];
-  /** Provider ids. Without them one quote at most comes back: that of the provider that suits best. */
+  /** Provider ids. If absent, at most one quote is returned, from the most suitable provider. */
   providers?: string[];
-  /** The user's when absent. */
+  /** The user's region if absent. */
   region?: string;
   fiat?: string;
   action?: RampsAction;
 };
 
-export type RampsControllerMethods = {
-  init(options?: RequestOptions): Promise<void>;
-  setUserRegion(regionCode: string, options?: RequestOptions): Promise<UserRegion>;
-  getCountries(options?: RequestOptions): Promise<RampsCountry[]>;
-  getTokens(
-    region?: string,
-    action?: RampsAction,
-    options?: RequestOptions & { provider?: string | string[] },
-  ): Promise<RampsTokensResponse>;
-  setSelectedToken(assetId?: string): void;
-  getProviders(region?: string, options?: RequestOptions & RampsFilters): Promise<{ providers: RampsProvider[] }>;
-  setSelectedProvider(provider: RampsProvider | string | null, options?: { autoSelected?: boolean }): void;
-  /** Chooses a provider that serves the asset, if the chosen one does not. */
-  setSelectedProviderForAsset(assetId: string, options?: { autoSelected?: boolean }): boolean;
-  getPaymentMethods(
-    region?: string,
-    options?: RequestOptions & { assetId?: string; provider?: string },
-  ): Promise<{ payments: RampsPaymentMethod[] }>;
-  setSelectedPaymentMethod(paymentMethod?: RampsPaymentMethod | string | null): void;
-  getQuotes(request: RampsQuotesRequest): Promise<RampsQuotesResponse>;
-  /** Where a quote's checkout is, from its `buyURL`. */
-  getBuyWidgetUrl(buyUrl: string): Promise<RampsBuyWidget>;
-
-  addOrder(order: RampsOrder): void;
-  /** Keeps an order in mind before its provider knows it, so that it is found again after the app was closed. */
-  addPrecreatedOrder(order: { orderId: string; providerCode: string; walletAddress: string; chainId?: string }): void;
-  /** Reads an order and keeps it. It tells nobody of a changed status; the caller does. */
-  getOrder(providerCode: string, orderCode: string, walletAddress: string): Promise<RampsOrder>;
-  /** The order behind the address to which a provider has sent the user back. It is not kept yet. */
-  getOrderFromCallback(providerCode: string, callbackUrl: string, walletAddress: string): Promise<RampsOrder>;
-  startOrderPolling(): void;
-  stopOrderPolling(): void;
-
+/** What the wallet's own screens ask of the native provider. */
+export type NativeProviderMethods = {
   transakSetAccessToken(token: TransakAccessToken): void;
   transakClearAccessToken(): void;
-  /** Sends a code to the mail address, and gives what `transakVerifyUserOtp` takes back. */
+  /** Sends a code by e-mail, and returns the token for `transakVerifyUserOtp`. */
   transakSendUserOtp(email: string): Promise<{ stateToken: string }>;
   transakVerifyUserOtp(email: string, otp: string, stateToken: string): Promise<TransakAccessToken>;
   transakLogout(): Promise<unknown>;
@@ -134,14 +103,15 @@ export type RampsControllerMethods = {
   transakGetKycRequirement(quoteId: string): Promise<TransakKycRequirement>;
   transakPatchUser(data: TransakUserPatch): Promise<unknown>;
   transakSubmitSsnDetails(ssn: string, quoteId: string): Promise<unknown>;
-  /** The page where the provider looks at the user's papers. */
+  /** The page where the provider checks the user's identity documents. */
   transakGetIdProofUrl(quoteId: string): Promise<string>;
   transakRequestOtt(): Promise<string>;
   transakCreateOrder(quoteId: string, walletAddress: string, paymentMethod: string): Promise<TransakDepositOrder>;
   transakGetOrder(orderId: string, walletAddress: string): Promise<TransakDepositOrder>;
   /**
-   * Takes up what was paid on the provider's page while nobody could hear of it: the app was closed, or the user
-   * went back. Tells whether all open orders are known now.
+   * Fetches orders that were paid on the provider's page while the app was closed, or after the user had left the
+   * page. Returns whether all
+   * open orders are known now.
    */
   transakFindOrders(walletAddress: string): Promise<boolean>;
   transakGetUserLimits(fiatCurrency: string, paymentMethod: string, kycType: string): Promise<TransakUserLimits>;
@@ -158,8 +128,42 @@ export type RampsControllerMethods = {
     walletAddress: string,
     extraParams?: Record<string, string>,
   ): Promise<string>;
+};
 
-  /** Forgets all that belongs to the wallet. */
+export type RampsControllerMethods = NativeProviderMethods & {
+  init(options?: CacheOptions): Promise<void>;
+  setUserRegion(regionCode: string, options?: CacheOptions): Promise<UserRegion>;
+  getCountries(options?: CacheOptions): Promise<RampsCountry[]>;
+  getTokens(
+    region?: string,
+    action?: RampsAction,
+    options?: CacheOptions & { provider?: string | string[] },
+  ): Promise<RampsTokensResponse>;
+  setSelectedToken(assetId?: string): void;
+  getProviders(region?: string, options?: CacheOptions & RampsFilters): Promise<{ providers: RampsProvider[] }>;
+  setSelectedProvider(provider: RampsProvider | string | null, options?: { autoSelected?: boolean }): void;
+  /** Selects a provider that offers the asset, unless the current one does. */
+  setSelectedProviderForAsset(assetId: string, options?: { autoSelected?: boolean }): boolean;
+  getPaymentMethods(
+    region?: string,
+    options?: CacheOptions & { assetId?: string; provider?: string },
+  ): Promise<{ payments: RampsPaymentMethod[] }>;
+  setSelectedPaymentMethod(paymentMethod?: RampsPaymentMethod | string | null): void;
+  getQuotes(request: RampsQuotesRequest): Promise<RampsQuotesResponse>;
+  /** Returns the checkout of a quote, from its `buyURL`. */
+  getBuyWidgetUrl(buyUrl: string): Promise<RampsBuyWidget>;
+
+  addOrder(order: RampsOrder): void;
+  /** Stores an order before its provider knows it, so that it can be found after the app was closed. */
+  addPrecreatedOrder(order: { orderId: string; providerCode: string; walletAddress: string; chainId?: string }): void;
+  /** Fetches and stores an order. It does not report a changed status; the caller does. */
+  getOrder(providerCode: string, orderCode: string, walletAddress: string): Promise<RampsOrder>;
+  /** Returns the order for the URL that a provider has sent the user back to, without storing it. */
+  getOrderFromCallback(providerCode: string, callbackUrl: string, walletAddress: string): Promise<RampsOrder>;
+  startOrderPolling(): void;
+  stopOrderPolling(): void;
+
+  /** Deletes everything that belongs to the wallet. */
   resetState(): void;
 };
 
@@ -186,12 +190,12 @@ export type RampsServiceMethods = {
     provider: string;
   }): Promise<{ payments: RampsPaymentMethod[] }>;
   getQuotes(
-    request: Omit<RampsQuotesRequest, 'region' | 'fiat' | keyof RequestOptions> & { region: string; fiat: string },
+    request: Omit<RampsQuotesRequest, 'region' | 'fiat' | keyof CacheOptions> & { region: string; fiat: string },
   ): Promise<RampsQuotesResponse>;
   getBuyWidgetUrl(buyUrl: string): Promise<RampsBuyWidget>;
   getOrder(provider: string, orderCode: string, wallet?: string): Promise<RampsOrderAnswer>;
   getOrderFromCallback(provider: string, callbackUrl: string, wallet?: string): Promise<RampsOrderAnswer>;
-  /** Where a provider sends the user when a checkout ends. */
+  /** The URL that a provider opens when a checkout ends. */
   getDefaultRedirectCallbackUrl(): string;
 };
 export type RampsServiceActions = ActionsOf<'RampsService', RampsServiceMethods>;

@@ -1,15 +1,15 @@
-/** Tells whether something has been forgotten or has changed since an answer was asked for. */
+/** Remembers changes, so that an answer requested before one can be ignored. */
 export class Changes {
   #count = 0;
   #lastOfAll = 0;
   readonly #last = new Map<string, number>();
 
-  /** To be taken before a request. */
+  /** Read this before a request, and pass it to `hasChangedSince` after it. */
   get now(): number {
     return this.#count;
   }
 
-  /** Without an id: everything. */
+  /** Without an id, everything has changed. */
   note(id?: string): void {
     this.#count += 1;
     if (id === undefined) this.#lastOfAll = this.#count;

@@ -15,7 +15,7 @@ import {
   AccountAlreadyRegisteredError,
   AuthorizationFailedError,
   InvalidTimestampError,
-  isRefusal,
+  isRewardsRefusal,
   RewardsRefusalError,
   SigningFailedError,
 } from './errors';
@@ -32,14 +32,14 @@ import type {
 const RECHECK_MS = 3_600_000;
 const MOST_ADDRESSES = 500;
 
-/** Signs the rewards' text with an account that a Moxel keeps. `message` is its Base64 form. */
+/** Signs the rewards message with a Moxel's account. `message` is Base64-encoded. */
 export type SignOnMoxel = (accountId: string, message: string) => Promise<{ signature: string }>;
 
 export type RewardsPlatform = {
   log(...values: unknown[]): void;
-  /** `context` names what failed. */
+  /** `context` names the failed operation. */
   reportError(error: unknown, context: string): void;
-  /** Resolves once touches and animations have had their turn: what follows an unlock must not slow it down. */
+  /** Resolves once touches and animations are done, so that an unlock is not slowed down. */
   waitForIdle(): Promise<void>;
   signOnMoxel: Record<Exclude<SigningChain, 'evm'>, SignOnMoxel>;
 };
@@ -51,18 +51,18 @@ type Host = {
   isEnabled(): boolean;
   getState(): RewardsControllerState;
   update(change: (state: RewardsControllerState) => void): void;
-  /** Drops what is cached of a subscription. */
+  /** Drops the cached data of a subscription. */
   invalidate(subscriptionId: string): void;
 };
 
-/** Which accounts take part, and in whose name the back end is asked. */
+/** Keeps track of which accounts are in the programme, and signs them in. */
 export class Membership {
   readonly #host: Host;
-  /** Of subscriptions that were left, and of resets: an answer from before brings nothing back. */
+  /** Counts opt-outs and resets: an answer from before one must not restore anything. */
   readonly #left = new Changes();
   readonly #reauths = new Map<string, Promise<void>>();
   #runs = 0;
-  /** The newest sign-in, while it lasts. */
+  /** The newest sign-in, while it is running. */
   #running: Promise<void> | undefined;
   #isUncertain = false;
   #lastCandidateId: string | undefined;
@@ -77,7 +77,9 @@ export class Membership {
     return this.#isUncertain;
   }
 
-  /** Signs in the selected account group, unless it is known. It never fails, and nobody waits for it. */
+  /**
+   * Signs in the selected account group, unless its status is known. It never throws, and callers need not wait for it.
+   */
   handleAuthenticationTrigger(reason: string): Promise<void> {
     this.#runs += 1;
     const run = this.#runs;
@@ -97,9 +99,9 @@ export class Membership {
   async #signInGroup(reason: string, isNewest: () => boolean): Promise<void> {
     const { messenger } = this.#host;
     if (!this.#host.isEnabled()) return void (await this.performSilentAuth(undefined, true, true));
-    // Unlocking comes back here.
+    // An unlock triggers this again.
     if (!messenger.call('KeyringController:getState').isUnlocked) return;
-    // While a slow back end is asked, the points of the group before would else stand there.
+    // Show this group's points at once; otherwise the previous group's would stay visible while the back end is slow.
     const member = this.#findKnownMember();
     if (member && member.account !== this.#host.getState().activeAccount?.account) this.#setActiveAccount(member);
     await this.#host.platform.waitForIdle();
@@ -115,7 +117,7 @@ export class Membership {
     let isUncertain = !status;
     for (const [index, account] of accounts.entries()) {
       if (!isNewest()) return;
-      // Where nobody answers, only a member signs: the start of everybody else would be slower for nothing.
+      // Without an answer only a known member signs in; for everyone else it would only slow down the start.
       const isMember = status
         ? status.ois[index]
         : this.#host.getState().accounts[convertInternalAccountToCaipAccountId(account)]?.hasOptedIn;
@@ -136,7 +138,7 @@ export class Membership {
     this.#setActiveAccountFromCandidate(candidate ?? accounts[0]);
   }
 
-  /** The selected group, as far as it is known to take part. */
+  /** A member account of the selected group, if one is known. */
   #findKnownMember(): RewardsAccountState | undefined {
     const { accounts, subscriptions } = this.#host.getState();
     const group = this.#host.messenger.call('AccountTreeController:getAccountsFromSelectedAccountGroup');
@@ -146,8 +148,8 @@ export class Membership {
   }
 
   /**
-   * Signs in with one account, without its owner. Gives the subscription when the account then belongs to one with an
-   * access token. Only the fixed text is ever signed, and never by a device.
+   * Signs in with one account without asking the user. Returns the subscription if the account belongs to one. It signs
+   * only the fixed rewards message, and never with a hardware device.
    */
   async performSilentAuth(
     account: InternalAccount | undefined,
@@ -172,9 +174,9 @@ export class Membership {
       return subscriptionId;
     } catch (error) {
       if (!(error instanceof RewardsRefusalError && [401, 404].includes(error.status))) throw error;
-      // An erased wallet leaves no address behind.
+      // After a reset, no address may be stored again.
       if (this.#left.hasChangedSince(then)) return null;
-      // It has left the programme on another device: what was known of it would hold for ever.
+      // The account has left the programme on another device, so its stored status is outdated.
       this.#host.update((state) => change(state, id, notOptedIn(id, Date.now())));
       return null;
     }
@@ -188,7 +190,7 @@ export class Membership {
     return Boolean((await this.#host.tokens.getSubscriptionToken(known.subscriptionId)).token);
   }
 
-  /** Answers from what is known where that is young enough, and asks for the rest. */
+  /** Answers from the cache where it is recent, and requests the rest. */
   async getOptInStatus({ addresses }: { addresses: string[] }): Promise<OptInStatus> {
     if (!this.#host.isEnabled()) return { ois: addresses.map(() => false), sids: addresses.map(() => null) };
     const accounts = this.#host.messenger.call('AccountsController:listMultichainAccounts');
@@ -209,7 +211,7 @@ export class Membership {
       this.#host.update((state) => {
         for (const [address, hasOptedIn] of fresh) {
           const id = findAccountId(accountsByAddress.get(address.toLowerCase()));
-          // Somebody may have signed in meanwhile.
+          // The account may have signed in meanwhile.
           if (id && !state.accounts[id]?.subscriptionId)
             change(state, id, { ...notOptedIn(id, Date.now()), hasOptedIn });
         }
@@ -246,18 +248,18 @@ export class Membership {
     const hasJustAsked = this.#running !== undefined;
     await this.#running;
     const { activeAccount, subscriptions } = this.#host.getState();
-    // A group that takes no part leaves the programme of the others on the screen.
+    // If the selected group is not in the programme, the last shown subscription stays on the screen.
     const known = [activeAccount?.subscriptionId, this.#lastCandidateId, Object.keys(subscriptions)[0]];
     let id = known.find((id) => id && Object.hasOwn(subscriptions, id)) ?? null;
-    // Whoever looks on has waited long enough for a back end that does not answer.
+    // The user has already waited for a back end that does not answer, so do not ask again.
     if (!id && hasJustAsked && this.#isUncertain) throw new Error('The rewards programme does not answer');
-    // Somebody may have joined while the accounts were asked about.
+    // An account may have joined while the request was running.
     id ??= (await this.#findSubscription()) ?? Object.keys(this.#host.getState().subscriptions)[0] ?? null;
     this.#lastCandidateId = id ?? undefined;
     return id;
   }
 
-  /** In a fresh install, any account may lead to the subscription. */
+  /** In a new install, any account may lead to the subscription. */
   async #findSubscription(): Promise<string | null> {
     const all = this.#host.messenger.call('AccountsController:listMultichainAccounts');
     const accounts = sortAccounts(all.filter(isOptInSupported));
@@ -295,7 +297,7 @@ export class Membership {
     try {
       await this.#performReauthForSubscription(subscriptionId);
     } catch (error) {
-      // Whoever may not sign now is a member all the same.
+      // While signing is impossible, for example when locked, the user is still a member.
       if (this.#maySign() && !this.#left.hasChangedSince(then, subscriptionId)) {
         this.#host.platform.reportError(error, 'withAuthRetry.reauth_failed');
         this.#isUncertain = true;
@@ -316,7 +318,7 @@ export class Membership {
     const { activeAccount, accounts } = getState();
     const signIn = async (account: InternalAccount) => {
       const id = await this.performSilentAuth(account, false, false).catch(() => null);
-      // Another subscription's session is no answer for this one.
+      // A session for another subscription does not help.
       if (id !== subscriptionId) throw new Error(`Reauth failed for subscription ${subscriptionId}`);
     };
     const selected = messenger.call('AccountsController:getSelectedMultichainAccount');
@@ -349,10 +351,10 @@ export class Membership {
         cause = error;
         return undefined;
       });
-      // Without an answer it may have joined: another account would open a second subscription.
-      if (!subscription && !isRefusal(cause)) break;
+      // Without an answer this account may have joined, and trying another one would create a second subscription.
+      if (!subscription && !isRewardsRefusal(cause)) break;
       if (!subscription) continue;
-      // Another group may have been selected meanwhile.
+      // The user may have selected another group meanwhile.
       const group = this.#host.messenger.call('AccountTreeController:getAccountsFromSelectedAccountGroup');
       if (group.some(({ id }) => id === account.id)) this.#setActiveAccountFromCandidate(account);
       this.#lastCandidateId = subscription.id;
@@ -412,7 +414,7 @@ export class Membership {
       this.#signIn(account, (proof) => messenger.call('RewardsDataService:mobileJoin', proof, candidateId));
     const subscription = await this.withAuthRetry(join, candidateId).catch((error) => {
       if (!(error instanceof AccountAlreadyRegisteredError)) throw error;
-      // It may have joined before, when nobody heard the answer.
+      // An earlier attempt may have joined although its answer was lost.
       return this.#signIn(account, (proof) => messenger.call('RewardsDataService:login', proof));
     });
     if (subscription.id !== candidateId) return false;
@@ -420,7 +422,7 @@ export class Membership {
     return true;
   }
 
-  /** What follows a link, once for all links since the last time. */
+  /** Publishes one event for all accounts linked since the last one. */
   announceLinkedAccounts(): void {
     const { subscriptionId, account } = this.#unannounced ?? {};
     this.#unannounced = undefined;
@@ -473,7 +475,7 @@ export class Membership {
     }
   }
 
-  /** To be called before the state is emptied: what is under way then comes to nothing. */
+  /** Call this before the state is emptied, so that running requests cannot restore anything. */
   async forgetAll(): Promise<void> {
     this.#left.note();
     this.#runs += 1;
@@ -483,7 +485,7 @@ export class Membership {
     await this.#host.tokens.resetAllSubscriptionTokens();
   }
 
-  /** What is known of accounts that have left the wallet goes, and so does a subscription that only they belonged to. */
+  /** Forgets accounts that have left the wallet, and subscriptions that belonged only to them. */
   async forgetRemovedAccounts(): Promise<void> {
     const own = new Set(this.#host.messenger.call('AccountsController:listMultichainAccounts').map(findAccountId));
     const { accounts, subscriptions } = this.#host.getState();
@@ -515,7 +517,7 @@ export class Membership {
     this.#log('RewardsController: Invalidated subscription and its accounts', subscriptionId);
   }
 
-  /** Proves the account to `ask`, once more if the clocks differ. */
+  /** Calls `ask` with a signed proof of the account, and repeats it once if the clocks differ. */
   async prove<Result>(account: InternalAccount, ask: (proof: AccountProof) => Promise<Result>): Promise<Result> {
     const attempt = async (timestamp: number) => {
       const signature = await this.signRewardsMessage(account, timestamp).catch((cause) => {
@@ -564,7 +566,7 @@ export class Membership {
 
   #setActiveAccountFromCandidate(account: InternalAccount | undefined): void {
     const id = findAccountId(account);
-    // One of which nothing is known: the group before is no longer shown.
+    // If nothing is known about the account, clear the previous group's data.
     this.#setActiveAccount((id && this.#host.getState().accounts[id]) ?? null);
   }
 

@@ -26,7 +26,7 @@ let tokens: SubscriptionTokens;
 let stored: Map<string, string>;
 let group: InternalAccount[];
 let all: InternalAccount[];
-/** To which subscription each account belongs. */
+/** The subscription of each account. */
 let members: Record<string, string>;
 const sign = vi.fn(async () => '0x51');
 const login = vi.fn();
@@ -90,7 +90,7 @@ beforeEach(() => {
   });
 });
 
-/** An answer that comes when the test says so. */
+/** An answer that the test releases when it wants. */
 function hold<Answer>() {
   let give = (_: Answer) => {};
   const answer = new Promise<Answer>((resolve) => {
@@ -99,7 +99,7 @@ function hold<Answer>() {
   return { answer, give };
 }
 
-it('never shows the account of a group that was left while it signed in', async () => {
+it('never shows the account of a group that the user left while it signed in', async () => {
   members[secondSampleAccount.address] = 'two';
   const slow = hold<object>();
   login.mockReturnValueOnce(slow.answer);
@@ -112,7 +112,7 @@ it('never shows the account of a group that was left while it signed in', async 
   expect(rewards.state.activeAccount).toMatchObject({ account: idOf(secondSampleAccount), subscriptionId: 'two' });
 });
 
-it('shows the subscription of the group that is selected at once, however slow the back end is', async () => {
+it("shows the selected group's subscription at once, even if the back end is slow", async () => {
   members[secondSampleAccount.address] = 'two';
   await rewards.handleAuthenticationTrigger('unlock');
   group = [secondSampleAccount];
@@ -126,7 +126,7 @@ it('shows the subscription of the group that is selected at once, however slow t
   expect(await rewards.getCandidateSubscriptionId()).toBe('one');
 });
 
-it('brings nothing back that was asked for before a reset', async () => {
+it('ignores answers that were requested before a reset', async () => {
   await rewards.handleAuthenticationTrigger('unlock');
   const [session, benefits] = [hold<object>(), hold<{ benefits: [] }>()];
   root.answer({ 'RewardsDataService:getBenefits': () => benefits.answer });
@@ -154,7 +154,7 @@ it('brings nothing back that was asked for before a reset', async () => {
   expect([...stored]).toEqual([]);
 });
 
-it('tells what was last read, also whoever has asked earlier and hears later', async () => {
+it('returns the newest data, also to an earlier request that is answered later', async () => {
   await rewards.handleAuthenticationTrigger('unlock');
   const answers = [hold<object>(), hold<object>()];
   const ask = vi.fn();
@@ -169,7 +169,7 @@ it('tells what was last read, also whoever has asked earlier and hears later', a
   expect(await rewards.getReferralDetails('one')).toMatchObject({ totalReferees: 3 });
 });
 
-it('tells of a reward whose claim was counted although its answer was lost, and reads the rewards anew after any end', async () => {
+it('reports a claim as successful if it was counted although its answer was lost, and reads the rewards again after every claim', async () => {
   await rewards.handleAuthenticationTrigger('unlock');
   const season = { id: 's1', name: 'Season 1', startDate: new Date(0), endDate: new Date(1) };
   const hat = { id: 'hat', seasonRewardId: 'h', expiresAt: null, claim: null };
@@ -185,7 +185,7 @@ it('tells of a reward whose claim was counted although its answer was lost, and 
   await rewards.getUnlockedRewards('s1', 'one');
   const taken = new RewardsRefusalError('This reward has been claimed already', 409);
 
-  // Another phone was faster: this claim has brought nothing.
+  // The reward was claimed on another phone, so this claim fails.
   claim.mockRejectedValueOnce(taken);
   await expect(rewards.claimReward('hat', 'one')).rejects.toThrow('already');
   expect(rewards.state.unlockedRewards).toEqual({});
@@ -201,7 +201,7 @@ it('tells of a reward whose claim was counted although its answer was lost, and 
   await rewards.claimReward('hat', 'one');
 });
 
-it('knows the friend whose code was taken although the answer was lost', async () => {
+it('shows the referrer after a code was accepted although the answer was lost', async () => {
   await rewards.handleAuthenticationTrigger('unlock');
   const read = vi.fn(async () => ({
     referralCode: 'MINE',
@@ -213,9 +213,16 @@ it('knows the friend whose code was taken although the answer was lost', async (
   root.answer({ 'RewardsDataService:getReferralDetails': read, 'RewardsDataService:applyReferralCode': apply });
   await rewards.applyReferralCode('harbor7', 'one');
   await expect(rewards.applyReferralCode('OTHER', 'one')).rejects.toThrow('timeout');
+
+  // A refused code changes nothing, so nothing is read again.
+  read.mockClear();
+  apply.mockRejectedValue(new RewardsRefusalError('Unknown code', 404));
+  await expect(rewards.applyReferralCode('TYPO', 'one')).rejects.toThrow('Unknown');
+  await rewards.getReferralDetails('one');
+  expect(read).not.toHaveBeenCalled();
 });
 
-it('signs in once for all requests that are refused, and only for the same subscription', async () => {
+it('signs in once for all refused requests, and only for the same subscription', async () => {
   await rewards.handleAuthenticationTrigger('unlock');
   const ask = vi.fn();
   root.answer({ 'RewardsDataService:getCampaigns': ask, 'RewardsDataService:getBenefits': ask });
@@ -224,7 +231,7 @@ it('signs in once for all requests that are refused, and only for the same subsc
   await Promise.all([rewards.getBenefits('one', 3), rewards.getCampaigns('one')]);
   expect(login).toHaveBeenCalledTimes(2);
 
-  // The account has joined another one meanwhile.
+  // The account has joined another subscription meanwhile.
   members[sampleAccount.address] = 'two';
   ask.mockRejectedValueOnce(new AuthorizationFailedError());
   await clock.advance(3_600_000);
@@ -233,13 +240,13 @@ it('signs in once for all requests that are refused, and only for the same subsc
   expect((await tokens.getSubscriptionToken('one')).token).toBeUndefined();
 });
 
-it('opens no second subscription where the answer to the first was lost', async () => {
+it('creates no second subscription if the answer to the first was lost', async () => {
   const join = vi.fn().mockRejectedValueOnce(new Error('Request timeout after 10000ms'));
   root.answer({ 'RewardsDataService:mobileOptin': join });
   await expect(rewards.optIn([sampleAccount, secondSampleAccount])).rejects.toThrow('Failed to opt in');
   expect(join).toHaveBeenCalledOnce();
 
-  // The first account has joined after all.
+  // The first account had joined after all.
   join.mockRejectedValueOnce(new AccountAlreadyRegisteredError());
   root.answer({ 'RewardsDataService:mobileJoin': async () => ({ accessToken: 'next', subscription: { id: 'one' } }) });
   expect(await rewards.optIn([sampleAccount, secondSampleAccount])).toBe('one');
@@ -256,7 +263,7 @@ it('stays a member when a request is refused while the wallet is locked', async 
   expect(rewards.state.activeAccount?.subscriptionId).toBe('one');
 });
 
-it('forgets the subscription of accounts that have left the wallet, and no other', async () => {
+it('forgets only the subscriptions whose accounts have all left the wallet', async () => {
   await rewards.handleAuthenticationTrigger('unlock');
   members[secondSampleAccount.address] = 'two';
   group = [secondSampleAccount];
@@ -270,7 +277,7 @@ it('forgets the subscription of accounts that have left the wallet, and no other
   expect(await rewards.getCandidateSubscriptionId()).toBe('one');
 });
 
-it('does not show the account of a group that was left while it joined', async () => {
+it('does not show the account of a group that the user left while it joined', async () => {
   members = {};
   const session = hold<{ accessToken: string; subscription: { id: string } }>();
   root.answer({ 'RewardsDataService:mobileOptin': () => session.answer });
@@ -282,7 +289,7 @@ it('does not show the account of a group that was left while it joined', async (
   expect(rewards.state.activeAccount?.account).toBe(idOf(secondSampleAccount));
 });
 
-it('knows a member who joins while the accounts are asked about', async () => {
+it('finds an account that joins while its status is requested', async () => {
   members = {};
   const status = hold<{ ois: boolean[] }>();
   root.answer({
@@ -296,7 +303,7 @@ it('knows a member who joins while the accounts are asked about', async () => {
   expect(await asking).toBe('one');
 });
 
-it('lets nobody wait twice for a back end that is silent', async () => {
+it('does not make the user wait twice for a back end that does not answer', async () => {
   members = {};
   const ask = vi.fn(async () => Promise.reject(new Error('Request timeout after 10000ms')));
   root.answer({ 'RewardsDataService:getOptInStatus': ask });
@@ -306,21 +313,21 @@ it('lets nobody wait twice for a back end that is silent', async () => {
   await expect(rewards.getCandidateSubscriptionId()).rejects.toThrow('timeout');
 });
 
-it('never has a device sign', async () => {
+it('never signs with a hardware device', async () => {
   await rewards.handleAuthenticationTrigger('unlock');
   sign.mockClear();
   members[hardwareAccount.address] = 'one';
   group = [hardwareAccount];
   await rewards.handleAuthenticationTrigger('a group of a device');
   expect(rewards.state.activeAccount).toBeNull();
-  // The others' programme stays on the screen, and the device is no part of it.
+  // The other accounts' subscription stays on the screen, without the device's account.
   expect(await rewards.getCandidateSubscriptionId()).toBe('one');
   expect(await rewards.linkAccountToSubscriptionCandidate(hardwareAccount)).toBe(false);
   await expect(rewards.optIn([hardwareAccount])).rejects.toThrow('Failed to opt in');
   expect(sign).not.toHaveBeenCalled();
 });
 
-it('asks again about who takes no part after an hour, and when the network returns', async () => {
+it('asks again about accounts outside the programme after an hour, and when the network returns', async () => {
   members = {};
   const ask = vi.fn(async ({ addresses }: { addresses: string[] }) => ({
     ois: addresses.map((one) => one in members),
@@ -348,7 +355,7 @@ it.each([
   { fee: '', base: 10, discount: null },
   { fee: '-1', base: 10, discount: null },
   { fee: '4', base: 0, discount: null },
-])('takes $discount off a fee of $base where a member pays "$fee"', async ({ fee, base, discount }) => {
+])('takes $discount off a fee of $base if a member pays "$fee"', async ({ fee, base, discount }) => {
   await rewards.handleAuthenticationTrigger('unlock');
   const fees = { hyperliquid: { builderFeeBips: fee } };
   root.answer({ 'RewardsDataService:getVipFees': async () => ({ vipTier: 1, fees }) });
@@ -356,7 +363,7 @@ it.each([
   expect(await rewards.getPerpsDiscountForAccount(account, base)).toBe(discount);
 });
 
-it('finds the next tier whatever their order', () => {
+it('finds the next tier, whatever their order', () => {
   const [low, high] = [0, 100].map((pointsNeeded) => ({ id: `${pointsNeeded}`, name: 'A', pointsNeeded, rewards: [] }));
   const tiers = [high!, low!];
   expect(calculateTierStatus(tiers, '0', 130)).toEqual({ currentTier: low, nextTier: high, nextTierPointsNeeded: 0 });

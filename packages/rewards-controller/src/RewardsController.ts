@@ -2,7 +2,7 @@ import { BaseController, correctedNow, isYoungerThan, type StateMetadata } from 
 import { type InternalAccount, parseCaipAccountId } from '@nembra/primitives';
 import { isOptInSupported } from './accountProofs';
 import { Changes } from './Changes';
-import { isRefusal, NoSeasonError, SeasonNotFoundError } from './errors';
+import { isRewardsRefusal, NoSeasonError, SeasonNotFoundError } from './errors';
 import { Membership, type RewardsPlatform } from './Membership';
 import type {
   CampaignOutcome,
@@ -42,7 +42,7 @@ const FIVE_MINUTES_MS = 5 * MINUTE_MS;
 const OUTCOME_MS = 10 * MINUTE_MS;
 const VERSIONS_MS = 30 * MINUTE_MS;
 const PROOF_MS = 60 * MINUTE_MS;
-/** The back end counts a trade a moment after it has told of it. */
+/** The back end reports a trade shortly before its balance includes it. */
 const BALANCE_LAG_MS = 500;
 const MOST_ESTIMATES = 20;
 const CAMPAIGNS_KEY = 'CAMPAIGNS_CACHE_KEY';
@@ -88,7 +88,7 @@ export const getRewardsControllerDefaultState = (): RewardsControllerState => ({
 });
 export const defaultRewardsControllerState = getRewardsControllerDefaultState();
 
-// Who takes part, and what they have, is nobody else's business.
+// Membership and points are private, so they are left out of logs and snapshots.
 const shown = { persist: false, includeInStateLogs: false, includeInDebugSnapshot: false, usedInUi: true };
 const kept = { ...shown, persist: true };
 const metadata: StateMetadata<RewardsControllerState> = {
@@ -208,19 +208,19 @@ const METHODS = [
 export type RewardsControllerOptions = {
   messenger: RewardsControllerMessenger;
   state?: Partial<RewardsControllerState>;
-  /** Whether basic functionality is off. */
+  /** Whether basic functionality is switched off. */
   isDisabled(): boolean;
   isVipDisabled(): boolean;
   isFirstPredictOnUsDisabled(): boolean;
   platform: RewardsPlatform;
   tokens: SubscriptionTokens;
-  /** Where nobody may join, such as "JP" or "US-NY". */
+  /** The regions where joining is not allowed, such as "JP" or "US-NY". */
   blockedRegions: readonly string[];
-  /** Whether this build may look for the programme elsewhere. */
+  /** Whether this build may use another back end of the programme. */
   canChangeEnvUrl: boolean;
 };
 
-/** The maps of the state whose entries are answers, each with the time at which it came. */
+/** The state's maps of cached answers, each with the time of its request. */
 type CacheName = {
   [Name in keyof RewardsControllerState]: RewardsControllerState[Name] extends Record<string, { lastFetched: number }>
     ? Name
@@ -232,19 +232,19 @@ type CachedRead<Answer> = {
   map: CacheName;
   key: string;
   ttl: number;
-  /** Whose answer it is; none for what everybody is told. */
+  /** The subscription that the answer belongs to; absent for public data. */
   subscriptionId?: string;
-  /** What is written before the request. */
+  /** Logged before the request. */
   note?: string;
   fetch(): Promise<Answer>;
-  /** Remembers that there is nothing, instead of forgetting what there was. */
+  /** Caches that there is no data, instead of dropping the entry. */
   keepsMissing?: boolean;
 };
 
 type Scope = { subscriptionId: string; seasonId?: string; campaignId?: string };
 type Outcomes = Map<string, { payload: CampaignOutcome | null; lastFetched: number }>;
 
-/** One for what belongs to a subscription in a season or a campaign. */
+/** The key of a subscription's data for one season or campaign. */
 const buildKey = (subscriptionId: string, id: string) => `${subscriptionId}:${id}`;
 
 /** The rewards programme. Access tokens of its subscriptions never enter the state. */
@@ -254,10 +254,10 @@ export class RewardsController
 {
   readonly #options: RewardsControllerOptions;
   readonly #membership: Membership;
-  /** Of caches that were dropped: an answer from before fills them no more. */
+  /** Counts dropped caches: an answer requested before a drop must not be stored. */
   readonly #dropped = new Changes();
   #readingCount = 0;
-  /** The latest reading that was kept, by its place in the state. */
+  /** The number of the newest stored request, by its place in the state. */
   readonly #keptReadings = new Map<string, number>();
   readonly #outcomes = {
     ondo: new Map() as Outcomes,
@@ -269,7 +269,7 @@ export class RewardsController
   readonly #multipliers = new Map<string, { payload: VipEquityMultiplier; lastFetched: number }>();
   readonly #multiplierRequests = new Map<string, Promise<VipEquityMultiplier | null>>();
   readonly #vipFeeRequests = new Map<string, Promise<VipFees | 0>>();
-  /** Rewards whose claim got no answer. */
+  /** Rewards whose claim was sent but got no answer. */
   readonly #unheardClaims = new Set<string>();
   readonly #bindings = new Map<string, MoneyAccountBinding>();
   #geoMetadata: GeoRewardsMetadata | undefined;
@@ -326,7 +326,7 @@ export class RewardsController
 
   // Accounts and their subscription
 
-  /** Never fails. */
+  /** It never throws. */
   handleAuthenticationTrigger(reason: string): Promise<void> {
     return this.#membership.handleAuthenticationTrigger(reason);
   }
@@ -395,7 +395,7 @@ export class RewardsController
     return this.#membership.logout();
   }
 
-  /** Also while basic functionality is off: what is on the phone belongs to a wallet that is gone. */
+  /** Also runs while basic functionality is off, because the stored data belongs to a removed wallet. */
   async resetAll(): Promise<void> {
     try {
       const forgotten = this.#membership.forgetAll();
@@ -420,7 +420,7 @@ export class RewardsController
 
   async changeRewardsEnvUrl(url: string | null): Promise<void> {
     if (!this.#options.canChangeEnvUrl) throw new Error('This build has one rewards programme');
-    // Whoever does not answer must not hold the switch up.
+    // A back end that does not answer must not block the switch.
     await this.logout().catch(() => {});
     await this.resetAll();
     this.#change((state) => {
@@ -430,7 +430,7 @@ export class RewardsController
     await this.handleAuthenticationTrigger('Environment changed');
   }
 
-  /** The next read of what belongs to the scope asks the back end. Pages of events have their own check. */
+  /** The next read of this scope's data asks the back end. Pages of events are checked separately. */
   invalidateSubscriptionCache({ subscriptionId, seasonId, campaignId }: Scope): void {
     this.#dropped.note(subscriptionId);
     const isAll = !seasonId && !campaignId;
@@ -519,7 +519,7 @@ export class RewardsController
     }
   }
 
-  /** The first page is kept, and asked for again only when something has happened. */
+  /** The first page is cached, and requested again only after new events. */
   async getPointsEvents(request: PointsEventsRequest): Promise<PointsEventsPage> {
     if (!this.isRewardsFeatureEnabled()) return emptyPage();
     const then = this.#dropped.now;
@@ -539,7 +539,7 @@ export class RewardsController
 
   async getPointsEventsIfChanged(request: PointsEventsRequest): Promise<PointsEventsPage> {
     if (!this.isRewardsFeatureEnabled()) return emptyPage();
-    // A further page is not the one that is kept.
+    // Only the first page is cached.
     if (request.cursor || (await this.hasPointsEventsChanged(request))) {
       const ask = () => this.messenger.call('RewardsDataService:getPointsEvents', request);
       return this.#retry(ask, request.subscriptionId);
@@ -563,7 +563,7 @@ export class RewardsController
     return this.#retry(ask, request.subscriptionId);
   }
 
-  /** A newer event than the balance: the balance that is known is no longer right. */
+  /** If an event is newer than the cached balance, the balance is outdated. */
   triggerBalanceUpdateIfNeeded(page: PointsEventsPage, scope: { seasonId: string; subscriptionId: string }): void {
     const { seasonId, subscriptionId } = scope;
     const status = this.state.seasonStatuses[buildKey(subscriptionId, seasonId)];
@@ -648,9 +648,10 @@ export class RewardsController
     try {
       await this.#act('Failed to apply referral code', ask, subscriptionId);
     } catch (error) {
+      if (isRewardsRefusal(error)) throw error;
+      // The code may have been accepted although the answer was lost.
       this.invalidateReferralDetailsCache(subscriptionId);
-      // It may have been taken although its answer was lost.
-      const details = isRefusal(error) ? null : await this.getReferralDetails(subscriptionId).catch(() => null);
+      const details = await this.getReferralDetails(subscriptionId).catch(() => null);
       if (details?.referredByCode?.toLowerCase() !== referralCode.toLowerCase()) throw error;
     }
     this.invalidateReferralDetailsCache(subscriptionId);
@@ -659,10 +660,14 @@ export class RewardsController
 
   async applyBonusCode(bonusCode: string, subscriptionId: string): Promise<void> {
     const ask = () => this.messenger.call('RewardsDataService:applyBonusCode', { bonusCode }, subscriptionId);
-    // After a lost answer the points may have come too.
-    await this.#act('Failed to apply bonus code', ask, subscriptionId).finally(() =>
-      this.invalidateSubscriptionCache({ subscriptionId }),
-    );
+    try {
+      await this.#act('Failed to apply bonus code', ask, subscriptionId);
+    } catch (error) {
+      // The points may have been added even if the answer was lost.
+      if (!isRewardsRefusal(error)) this.invalidateSubscriptionCache({ subscriptionId });
+      throw error;
+    }
+    this.invalidateSubscriptionCache({ subscriptionId });
     this.#log('RewardsController: Successfully applied bonus code', subscriptionId);
   }
 
@@ -701,8 +706,8 @@ export class RewardsController
     try {
       await this.#act('Failed to claim reward', ask, subscriptionId);
     } catch (error) {
-      // The claim may have been counted although its answer was lost. Another one is refused then.
-      if (!isRefusal(error)) this.#unheardClaims.add(rewardId);
+      // The claim may have been counted although its answer was lost. A second claim is refused then.
+      if (!isRewardsRefusal(error)) this.#unheardClaims.add(rewardId);
       this.invalidateSubscriptionCache({ subscriptionId });
       if (!this.#unheardClaims.has(rewardId) || !(await this.#isClaimed(rewardId, subscriptionId))) throw error;
     }
@@ -732,7 +737,7 @@ export class RewardsController
       const geoLocation = await this.messenger.call('GeolocationController:getGeolocation');
       const isBlocked = this.#options.blockedRegions.some((region) => geoLocation.startsWith(region));
       const metadata = { geoLocation, optinAllowedForGeo: !isBlocked };
-      // Nobody knew: the next one to ask may be told.
+      // Do not cache an unknown location: the next request may succeed.
       if (geoLocation !== UNKNOWN_LOCATION) this.#geoMetadata = metadata;
       return metadata;
     } catch (error) {
@@ -746,7 +751,7 @@ export class RewardsController
   async getPerpsDiscountForAccount(caipAccountId: string, baseFeeBips: number): Promise<number | null> {
     const account = this.#findAccount(caipAccountId);
     if (!this.isVipFeatureEnabled()) return 0;
-    // Nobody has been asked yet whether it takes part.
+    // The account's status has not been requested yet.
     if (!account) return null;
     if (!account.subscriptionId) return 0;
     const then = this.#dropped.now;
@@ -945,7 +950,7 @@ export class RewardsController
     return this.#readOwn('campaignParticipantStatus', campaignId, subscriptionId, {
       ttl: FIVE_MINUTES_MS,
       note: 'RewardsController: Fetching fresh campaign participant status via API call',
-      // The subscription comes first here.
+      // The service expects the subscription first here.
       fetch: () => this.messenger.call('RewardsDataService:getCampaignParticipantStatus', subscriptionId, campaignId),
     });
   }
@@ -1210,7 +1215,7 @@ export class RewardsController
       subscriptionId,
       name: 'Money Account Sweepstakes',
       failure: 'RewardsController: Failed to fetch Money Account Sweepstakes participant outcome',
-      // Most of those who take part win nothing.
+      // Most participants win nothing, so cache that too.
       keepsMissing: true,
       fetch: () => this.messenger.call(action, campaignId, subscriptionId),
     });
@@ -1262,7 +1267,7 @@ export class RewardsController
     return this.#retry(ask, subscriptionId);
   }
 
-  /** An account on one EVM chain is the same on all. */
+  /** An account on one EVM chain is the same on all of them. */
   #findAccount(caipAccountId: string) {
     const known = this.state.accounts[caipAccountId as keyof RewardsControllerState['accounts']];
     if (known || !caipAccountId.startsWith('eip155:')) return known;
@@ -1273,7 +1278,7 @@ export class RewardsController
     );
   }
 
-  /** 0: nothing is taken off. Null: nobody knows. */
+  /** 0 means no discount, null that it is unknown. */
   async #getVipPerpsDiscountBips(subscriptionId: string, baseFeeBips: number): Promise<number | null> {
     if (!Number.isFinite(baseFeeBips) || baseFeeBips <= 0 || !this.state.subscriptions[subscriptionId]) return null;
     const known = this.state.vipPerpsFees[subscriptionId];
@@ -1331,7 +1336,7 @@ export class RewardsController
     });
   }
 
-  /** The user's own part in a campaign. Without a time to live the back end is always asked. */
+  /** The user's own data in a campaign. Without a `ttl` the back end is always asked. */
   #readOwn<Answer extends object | null>(
     map: CacheName,
     campaignId: string,
@@ -1361,7 +1366,7 @@ export class RewardsController
     campaignId: string;
     subscriptionId: string;
     name: string;
-    /** Reported, where it is not only noted. */
+    /** The error to report. If absent, the failure is only logged. */
     failure?: string;
     keepsMissing?: boolean;
     fetch(): Promise<CampaignOutcome | null>;
@@ -1389,12 +1394,12 @@ export class RewardsController
     }
   }
 
-  /** An answer as the back end gave it. */
+  /** Reads an answer without its cache time. */
   async #read<Answer extends object | null>({ fetch, ...read }: CachedRead<Answer>): Promise<Answer> {
     return withoutTime(await this.#readWhole({ ...read, fetch: async () => withTime(await fetch()) })) as Answer;
   }
 
-  /** An answer with the time at which it came. One that a later reading has overtaken gives way to that. */
+  /** Reads an answer with its cache time. If a later request was stored first, returns that one's answer. */
   async #readWhole<Entry extends CacheEntry | null>({
     map,
     key,
@@ -1436,7 +1441,7 @@ export class RewardsController
     return newer ? newer.payload : answer;
   }
 
-  /** What changes something, or fails in the user's sight. */
+  /** Runs an operation whose failure the user sees. */
   #act<Result>(failure: string, operation: () => Promise<Result>, subscriptionId: string): Promise<Result> {
     return this.#logged(`RewardsController: ${failure}:`, async () => {
       if (!this.isRewardsFeatureEnabled()) throw new Error('Rewards are not enabled');
@@ -1473,7 +1478,7 @@ export class RewardsController
   }
 }
 
-/** Whose keys begin with a subscription, and go with a season or a campaign of it. */
+/** Maps whose keys begin with a subscription, followed by a season or campaign. */
 const SCOPED_MAPS = [
   'seasonStatuses',
   'activeBoosts',

@@ -148,10 +148,10 @@ export type RewardsDataServiceMessenger = Messenger<typeof REWARDS_DATA_SERVICE_
 
 export type RewardsDataServiceOptions = {
   messenger: RewardsDataServiceMessenger;
-  /** The production API of the programme. */
+  /** The programme's production API. */
   baseUrl: string;
   appVersion?: string;
-  /** In which texts are wanted. */
+  /** The language of the requested texts. */
   locale?: string;
   fetch: FetchFunction;
   tokens: SubscriptionTokens;
@@ -162,15 +162,15 @@ type Request = {
   method?: 'GET' | 'POST';
   query?: Query;
   body?: object;
-  /** On whose behalf: its access token goes along. */
+  /** The subscription whose access token is sent. */
   subscriptionId?: string;
 };
 type ApiAnswer = { status: number; isSuccess: boolean; body: unknown };
 
-/** Asks the back end of the rewards programme. It keeps nothing, repeats nothing, and checks what it is told. */
+/** Sends requests to the rewards back end and checks the answers. It neither caches nor retries. */
 export class RewardsDataService {
   readonly name = REWARDS_DATA_SERVICE_NAME;
-  /** The controller keeps them; they go along with requests made here. */
+  /** The tokens are sent with requests here, and stored by the controller. */
   readonly tokens: SubscriptionTokens;
   readonly #options: RewardsDataServiceOptions;
   #baseUrl: string;
@@ -186,7 +186,7 @@ export class RewardsDataService {
     return this.#baseUrl;
   }
 
-  /** Null: the production API again. */
+  /** Null restores the production API. */
   setRewardsEnvUrl(url: string | null): void {
     this.#baseUrl = url || this.#options.baseUrl;
   }
@@ -240,7 +240,7 @@ export class RewardsDataService {
     );
   }
 
-  /** A season that has ended meanwhile is the previous one. */
+  /** A season that has just ended counts as the previous one. */
   async getDiscoverSeasons() {
     const seasons = await this.#ask('Get discover seasons', DiscoverSeasonsSchema, '/public/seasons/status');
     const { current } = seasons;
@@ -572,7 +572,7 @@ export class RewardsDataService {
     return read('Login', SessionSchema, answer);
   }
 
-  /** What is not there is null. */
+  /** Returns null if the resource does not exist. */
   async #find<Schema extends GenericSchema>(
     name: string,
     schema: Schema,
@@ -585,7 +585,7 @@ export class RewardsDataService {
     return read(name, schema, answer);
   }
 
-  /** `refuse` may tell more of an answer that is no success. */
+  /** `refuse` may throw a more specific error for a failed answer. */
   async #ask<Schema extends GenericSchema>(
     name: string,
     schema: Schema,
@@ -663,7 +663,7 @@ function readMessage(body: unknown): InferOutput<typeof MessageSchema> | undefin
   return parsed.success ? parsed.output : undefined;
 }
 
-/** The back end's own words tell the user what is wrong with a code. */
+/** The back end's own message explains to the user what is wrong with a code. */
 function refuseInWords({ status, body }: ApiAnswer): void {
   const message = readMessage(body)?.message;
   if (message) throw new RewardsRefusalError(message, status);

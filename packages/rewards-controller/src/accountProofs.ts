@@ -9,13 +9,16 @@ import {
   toCaipAccountId,
 } from '@nembra/primitives';
 
-/** The one text that is signed without a question. */
+/** The only text that is signed without asking the user. */
 export const writeRewardsMessage = (address: string, timestamp: number) => `rewards,${address},${timestamp}`;
 
-/** Whether a text holds that one, for any account. Whoever has it signed is taken for the member, and no site is named. */
+/**
+ * Whether a text contains the rewards message, for any account. Its signature signs the account in, and the message
+ * names no site, so a dapp must not get it signed.
+ */
 export const holdsRewardsMessage = (text: string): boolean => /^rewards,[^,\n]+,\d+\s*$/m.test(text);
 
-/** EVM accounts first: they sign at once. */
+/** EVM accounts come first, because they sign without a Moxel. */
 export function sortAccounts(accounts: readonly InternalAccount[]): InternalAccount[] {
   const isEvm = ({ type }: InternalAccount) => type.startsWith('eip155:');
   return [...accounts.filter(isEvm), ...accounts.filter((account) => !isEvm(account))];
@@ -30,12 +33,12 @@ export function getSigningChain({ type }: InternalAccount): SigningChain | undef
   return Object.values<string>(BtcAccountType).includes(type) ? 'bitcoin' : undefined;
 }
 
-/** A device would ask its owner to confirm: none is ever asked. */
+/** A hardware device would have to confirm the signature, so its accounts cannot join. */
 export function isOptInSupported(account: InternalAccount): boolean {
   return !/hardware/i.test(account.metadata.keyring.type) && getSigningChain(account) !== undefined;
 }
 
-/** Fails for an account without a chain. */
+/** Throws for an account without a chain. */
 export function convertInternalAccountToCaipAccountId({ scopes: [scope], address }: InternalAccount): CaipAccountId {
   const { namespace, reference } = parseCaipChainId(scope!);
   return toCaipAccountId(`${namespace}:${reference}`, address);

@@ -1,4 +1,4 @@
-/** The builds whose developers may have the wallet look for the programme elsewhere. */
+/** The builds in which developers may choose another back end of the programme. */
 export const REWARDS_ENV_CHANGE_ALLOWED: readonly string[] = [
   'dev',
   'e2e',

@@ -1,13 +1,13 @@
-/** The access token of a subscription was refused. Signing in again may help. */
+/** The subscription's access token was refused. Signing in again may help. */
 export class AuthorizationFailedError extends Error {
   override readonly name = 'AuthorizationFailedError';
 }
 
-/** The time in a signed text is too far from that of the back end. */
+/** The signed time differs too much from the back end's clock. */
 export class InvalidTimestampError extends Error {
   override readonly name = 'InvalidTimestampError';
 
-  /** `timestamp`: the back end's own time, in whole seconds. */
+  /** `timestamp`: the back end's time, in whole seconds. */
   constructor(readonly timestamp: number) {
     super('Invalid timestamp. Please try again with a new timestamp.');
   }
@@ -21,7 +21,7 @@ export class SeasonNotFoundError extends Error {
   }
 }
 
-/** The account belongs to a subscription already: signing in leads to it. */
+/** The account already belongs to a subscription: signing in leads to it. */
 export class AccountAlreadyRegisteredError extends Error {
   override readonly name = 'AccountAlreadyRegisteredError';
 
@@ -30,7 +30,7 @@ export class AccountAlreadyRegisteredError extends Error {
   }
 }
 
-/** The back end has answered, and refused. Any other failure may be the line's. */
+/** The back end answered and refused. Other failures may come from the connection. */
 export class RewardsRefusalError extends Error {
   override readonly name = 'RewardsRefusalError';
 
@@ -42,12 +42,12 @@ export class RewardsRefusalError extends Error {
   }
 }
 
-/** Nothing was asked: the account could not prove itself. */
+/** The account could not sign, so no request was sent. */
 export class SigningFailedError extends Error {
   override readonly name = 'SigningFailedError';
 }
 
-/** There is no such season, as between two. */
+/** There is no such season, for example between two seasons. */
 export class NoSeasonError extends Error {
   override readonly name = 'NoSeasonError';
 
@@ -56,8 +56,8 @@ export class NoSeasonError extends Error {
   }
 }
 
-/** Whether the back end, or the account before it, has said no: nothing has come of the request. */
-export const isRefusal = (error: unknown): boolean =>
+/** Whether the request was certainly refused, or never sent because the account could not sign. */
+export const isRewardsRefusal = (error: unknown): boolean =>
   error instanceof SigningFailedError ||
   error instanceof InvalidTimestampError ||
   (error instanceof RewardsRefusalError && error.status < 500);

@@ -51,19 +51,19 @@ export type PerpsLeaderboardEntry = PerpsLeaderboard['entries'][number];
 export type PitchLeaderboardEntry = PitchLeaderboard['entries'][number];
 export type PitchPosition = PitchPositions['openPositions'][number];
 
-/** By which an account proves that it is the user's: the signature of "rewards,<address>,<timestamp>". */
+/** Proves that the user owns an account: the signature of "rewards,<address>,<timestamp>". */
 export type AccountProof = {
-  /** The address as the wallet keeps it. */
+  /** The address as the wallet stores it. */
   account: string;
   /** In whole seconds. */
   timestamp: number;
   signature: string;
 };
-/** What an opt-in may bring besides. */
+/** Optional data of an opt-in. */
 export type OptInExtra = { referralCode?: string };
 
 export type PointsEstimateRequest = {
-  /** Such as "PERPS", "SWAP" or "PREDICT". */
+  /** For example "PERPS", "SWAP" or "PREDICT". */
   activityType: string;
   /** A CAIP-10 id. */
   account: string;
@@ -78,7 +78,7 @@ export type PointsEventsRequest = {
   type?: string;
 };
 
-/** What a claim needs: `recipientAddress` for Tivra tokens, `email` and `telegramHandle` for the metal card. */
+/** The data for a claim: `recipientAddress` for Tivra tokens, `email` and `telegramHandle` for the metal card. */
 export type ClaimDetails = {
   data?: { recipientAddress?: string; email?: string; telegramHandle?: string; [field: string]: string | undefined };
 };

@@ -9,14 +9,14 @@ import {
 } from '@nembra/primitives';
 import * as v from 'valibot';
 
-/** In points, dollars or percent. More than all money there is would only cover what stands beside it. */
+/** In points, dollars or percent. Larger numbers make no sense, and would break the layout. */
 const Figure = v.pipe(v.number(), v.minValue(-1e13), v.maxValue(1e13));
 const Text = v.pipe(v.string(), v.maxLength(5_000));
 const Id = v.pipe(
   v.string(),
   v.minLength(1),
   v.maxLength(200),
-  // What is kept under "constructor" would change what all objects share.
+  // An id such as "constructor" would change the prototype that all objects share.
   v.check((id) => !(id in Object.prototype)),
 );
 const Bips = v.pipe(v.number(), v.minValue(-100_000), v.maxValue(100_000));
@@ -29,22 +29,22 @@ const DateSchema = v.pipe(
   Instant,
   v.transform((text) => new Date(text)),
 );
-/** Every entry is drawn, and some are asked about one by one: a list without an end would take the screen with it. */
+/** Every entry is drawn, and some need a request each: an endless list would block the screen. */
 const MOST_ENTRIES = 200;
 const usableEntries = <Entry>(schema: v.GenericSchema<unknown, Entry>) =>
   v.pipe(
     readEntries(schema),
     v.transform((entries) => entries.slice(0, MOST_ENTRIES)),
   );
-/** Absent and null are the same to whoever reads it. */
+/** Absent and null mean the same. */
 const orNull = <Value>(schema: v.GenericSchema<unknown, Value>) => v.nullish(schema, null);
 const pageOf = <Entry>(schema: v.GenericSchema<unknown, Entry>) =>
   v.object({ results: usableEntries(schema), has_more: v.boolean(), cursor: orNull(Id) });
-/** What somebody else may open: whoever opens it takes https only. */
+/** A link to another site. Open it only if it uses https. */
 const Link = Text;
 
 export const SessionSchema = v.object({
-  /** The access token of the subscription. */
+  /** The subscription's access token. */
   accessToken: v.pipe(v.string(), v.minLength(1), v.maxLength(4_000)),
   subscription: v.object({
     id: Id,
@@ -61,20 +61,20 @@ export const DiscoverSeasonsSchema = v.object({
   next: orNull(SeasonSummarySchema),
 });
 
-/** One reward that a tier of a season unlocks. */
+/** A reward that a tier of a season unlocks. */
 const SeasonRewardSchema = v.object({
   id: Id,
   name: LabelSchema,
-  /** A `SeasonRewardType`, or one that this version does not know. */
+  /** A `SeasonRewardType`, or a newer one that this version does not know. */
   rewardType: Id,
   iconName: v.fallback(Text, ''),
-  /** What it is, before it is unlocked. */
+  /** Describes the reward before it is unlocked. */
   shortDescription: v.fallback(Text, ''),
   longDescription: v.fallback(Text, ''),
-  /** What to do with it, once it is unlocked. */
+  /** Tells how to use the reward after it is unlocked. */
   shortUnlockedDescription: v.fallback(Text, ''),
   longUnlockedDescription: v.fallback(Text, ''),
-  /** It is claimed by typing something, such as a handle: what the field asks for. */
+  /** The placeholder of the input field, for rewards that need input such as a handle. */
   inputPlaceholder: detail(Text),
 });
 const SeasonTierSchema = v.object({
@@ -83,13 +83,13 @@ const SeasonTierSchema = v.object({
   pointsNeeded: Figure,
   rewards: usableEntries(SeasonRewardSchema),
 });
-/** A kind of points event, by which its entries are named. */
+/** A type of points event, with the name that its entries show. */
 const SeasonActivityTypeSchema = v.object({ type: Id, title: LabelSchema, iconName: v.fallback(Text, '') });
 const WayToEarnSchema = v.object({
   type: Id,
   title: LabelSchema,
   iconName: v.fallback(Text, ''),
-  /** Such as "80 points for each $100". */
+  /** For example "80 points for each $100". */
   pointsEarningRule: v.fallback(Text, ''),
   description: v.fallback(Text, ''),
 });
@@ -108,15 +108,15 @@ const PointsEventSchema = v.object({
   id: Id,
   /** One of the season's `activityTypes`. */
   type: Id,
-  /** When it happened. */
+  /** When the event happened. */
   timestamp: Instant,
   updatedAt: Instant,
   value: Figure,
-  /** The share of `value` that a boost has added, in hundredths of a percent. */
+  /** The part of `value` that a boost has added, in basis points. */
   bonusBips: v.fallback(Bips, 0),
-  /** As a CAIP-10 id; none for what belongs to the whole subscription. */
+  /** A CAIP-10 id; null if the event belongs to the whole subscription. */
   account: orNull(Id),
-  /** Such as "1.2 ETH to USDC". */
+  /** For example "1.2 ETH to USDC". */
   description: v.fallback(Text, ''),
 });
 export const PointsEventsPageSchema = pageOf(PointsEventSchema);
@@ -148,9 +148,9 @@ const PointsBoostSchema = v.object({
   id: Id,
   name: LabelSchema,
   iconName: v.fallback(Text, ''),
-  /** What it adds to points, in hundredths of a percent. */
+  /** The share that it adds to points, in basis points. */
   boostBips: Bips,
-  /** Null: as long as the season. */
+  /** Null: until the season ends. */
   endDate: orNull(Instant),
 });
 export const PointsBoostsSchema = v.object({ boosts: usableEntries(PointsBoostSchema) });
@@ -158,9 +158,9 @@ const UnlockedRewardSchema = v.object({
   id: Id,
   seasonRewardId: Id,
   claimStatus: v.picklist(['UNCLAIMED', 'CLAIMED']),
-  /** After which it can no longer be claimed. */
+  /** After this time it can no longer be claimed. */
   expiresAt: orNull(Instant),
-  /** `url` is a partner's link; `code` is shown once it is claimed. */
+  /** `url` is a partner's link; `code` is shown after the claim. */
   claim: orNull(v.object({ data: orNull(v.object({ url: detail(Link), code: detail(Text) })) })),
 });
 export const UnlockedRewardsSchema = v.nullish(usableEntries(UnlockedRewardSchema));
@@ -174,11 +174,11 @@ export const VipFeesSchema = v.object({
 const VipTierSchema = v.object({
   tier: CountSchema,
   status: v.picklist(['completed', 'current', 'locked']),
-  /** The volume of thirty days from which it counts, in dollars. */
+  /** The 30-day volume that the tier requires, in dollars. */
   minVolumeUsd: Figure,
   perpsFeeBips: Bips,
   swapFeeBips: Bips,
-  /** What the member gets of the fees of those referred. */
+  /** The member's share of the fees paid by referred users. */
   revenueShareBips: Bips,
 });
 export const VipDashboardSchema = v.object({
@@ -188,7 +188,7 @@ export const VipDashboardSchema = v.object({
   referralCode: Id,
   totalReferees: CountSchema,
   revenueShareUsd: Figure,
-  /** By which support knows the member. */
+  /** The member's id for the support team. */
   supportId: Id,
   computedAt: Instant,
 });
@@ -198,22 +198,22 @@ export const VipRefereeDashboardSchema = v.object({
   swapFeeBips: Bips,
   volumeUsd: Figure,
   feesSavedUsd: Figure,
-  /** Null: for good. */
+  /** Null: permanent. */
   endDate: orNull(Instant),
   supportId: Id,
 });
 export const VipEquityMultiplierSchema = v.object({
   multiplier: Figure,
-  /** What has to be held for the next one, in dollars; null at the highest. */
+  /** The equity that the next tier requires, in dollars; null at the highest. */
   nextEquityUsd: orNull(Figure),
   nextMultiplier: orNull(Figure),
 });
 const VipTransactionSchema = v.object({
   id: Id,
   timestamp: Instant,
-  /** "SWAP", or else a trade of perps. */
+  /** "SWAP"; any other type is a perps trade. */
   type: Id,
-  /** Such as "ETH to USDC", or "BTC long". */
+  /** For example "ETH to USDC" or "BTC long". */
   title: LabelSchema,
   volumeUsd: Figure,
   feeUsd: Figure,
@@ -235,7 +235,7 @@ export const BenefitsSchema = v.object({ benefits: usableEntries(BenefitSchema) 
 
 const ParagraphSchema = v.object({ title: v.fallback(Text, ''), text: Text });
 const CampaignTierSchema = v.object({ name: LabelSchema, minNetDeposit: detail(Figure) });
-/** The texts of a sweepstakes, in the reader's language. "{number}", "{count}" and "{amount}" stand for figures. */
+/** The texts of a sweepstakes, in the user's language, with the placeholders "{number}", "{count}" and "{amount}". */
 const SweepstakesTextsSchema = v.object({
   weekTitle: Text,
   entriesLabel: Text,
@@ -244,27 +244,27 @@ const SweepstakesTextsSchema = v.object({
   bindingConflictDescription: Text,
 });
 const CampaignDetailsSchema = v.object({
-  /** A step each of the tour before the first joining. */
+  /** The steps of the tour before the first opt-in. */
   tour: v.fallback(usableEntries(ParagraphSchema), []),
-  /** How the campaign works. */
+  /** Explains how the campaign works. */
   mechanics: v.fallback(usableEntries(ParagraphSchema), []),
-  /** Of a holding campaign, the lowest first. */
+  /** The tiers of a holding campaign, lowest first. */
   tiers: detail(usableEntries(CampaignTierSchema)),
-  /** Of a holding campaign: the assets that count, by their CAIP-19 ids. */
+  /** The assets that count in a holding campaign, as CAIP-19 ids. */
   eligibleAssets: detail(usableEntries(Id)),
-  /** Of a sweepstakes: which of a series of weeks it is, from 1, and when its winners are drawn. */
+  /** For a sweepstakes: its week in the series, starting with 1, and the time of the draw. */
   series: detail(v.object({ id: Id, week: CountSchema, drawDate: Instant })),
   localizedText: detail(SweepstakesTextsSchema),
 });
 export const CampaignSchema = v.object({
   id: Id,
-  /** A `CampaignType`, or one that this version does not know. */
+  /** A `CampaignType`, or a newer one that this version does not know. */
   type: Id,
   name: detail(LabelSchema),
   description: v.fallback(Text, ''),
   startDate: Instant,
   endDate: Instant,
-  /** Such as "US" or "US-NY". */
+  /** For example "US" or "US-NY". */
   excludedRegions: v.array(v.string()),
   details: v.fallback(CampaignDetailsSchema, { tour: [], mechanics: [] }),
 });
@@ -364,7 +364,7 @@ export const PitchLeaderboardPositionSchema = v.object({
 });
 const PitchPositionSchema = v.object({
   outcomeAssetId: Id,
-  /** Of its market; one without it leads nowhere. */
+  /** The event of its market; without it the entry cannot be opened. */
   eventId: detail(Id),
   conditionName: LabelSchema,
   outcome: v.fallback(Text, ''),
@@ -387,7 +387,7 @@ const pool = {
 };
 export const PitchPrizePoolSchema = v.object({
   ...pool,
-  /** What the ranks win of the unlocked pool. */
+  /** The prizes of each range of ranks, from the unlocked pool. */
   breakdown: usableEntries(v.object({ fromRank: CountSchema, toRank: CountSchema, prizeUsd: Figure })),
   computedAt: orNull(Text),
 });
@@ -398,7 +398,7 @@ export const SweepstakesStatsSchema = v.object({
   yieldEarnedUsd: Figure,
   qualifyingDepositsUsd: Figure,
   qualifyingThresholdUsd: Figure,
-  /** "not_yet_qualified", "qualified", or one that this version does not know. */
+  /** "not_yet_qualified", "qualified", or a newer status that this version does not know. */
   todayStatus: Id,
   daysRemaining: CountSchema,
 });
@@ -408,14 +408,14 @@ export const SweepstakesPrizePoolSchema = v.object({
   minPrizeUsd: Figure,
   maxPrizeUsd: Figure,
 });
-/** A winner by the number of the entry that was drawn. */
+/** A winner, with the number of the drawn entry. */
 const DrawnEntrySchema = v.object({ entry: CountSchema, referralCode: Id });
 export const DrawProofSchema = v.nullish(
   v.object({
     explanation: Text,
     originalDraw: v.object({ seed: Text, totalEntries: CountSchema, winners: usableEntries(DrawnEntrySchema) }),
     finalWinners: usableEntries(v.object({ ...DrawnEntrySchema.entries, prizeUsd: Figure })),
-    /** Winners who could not win, and who came in their place. */
+    /** Winners who were disqualified, with their replacements. */
     adjustmentTrail: usableEntries(v.object({ removed: Id, replacement: orNull(Id), reason: Text })),
     /** The digest of all entries, published before the draw. */
     addressProof: v.object({ root: Text, url: detail(Link) }),
@@ -428,9 +428,9 @@ export const CampaignOutcomeSchema = v.nullish(
     status: v.picklist(['pending', 'won', 'lost']),
     rank: orNull(CountSchema),
     prizeUsd: orNull(Figure),
-    /** By which the winners' desk knows a prize. */
+    /** Identifies the prize when the winner asks for it. */
     winningCode: orNull(Id),
-    /** Where to write for it; null for the programme's own address. */
+    /** The address to write to for the prize; null for the programme's own. */
     prizeEmail: orNull(v.pipe(v.string(), v.maxLength(320))),
   }),
 );
@@ -439,16 +439,16 @@ export const ClientVersionRequirementsSchema = v.object({ minimumMobileVersion: 
 
 export const FirstPredictOnUsSchema = v.nullish(
   v.object({
-    /** The stake that is paid, in dollars with at most two decimals. */
+    /** The stake that the programme pays, in dollars with at most two decimals. */
     amountUsd: v.pipe(v.number(), v.minValue(0.01), v.maxValue(1_000)),
-    /** The markets to choose from, by the ids of their events. */
+    /** The markets to choose from, as ids of their events. */
     marketIds: usableEntries(Id),
-    /** The offer's texts under `FIRST_PREDICT_ON_US_CMS_KEYS`. */
+    /** The offer's texts, by `FIRST_PREDICT_ON_US_CMS_KEYS`. */
     content: v.record(v.string(), Text),
   }),
 );
 export const PaidStakeSchema = v.object({
-  /** Of the request that it was paid for. */
+  /** The request that the stake was paid for. */
   attemptId: Id,
   amountUsd: v.pipe(v.number(), v.minValue(0.01), v.maxValue(1_000)),
   transactionHash: v.custom<`0x${string}`>((hash) => typeof hash === 'string' && /^0x[0-9a-f]{64}$/i.test(hash)),

@@ -1,13 +1,7 @@
+import type { SecretStorage } from '@nembra/controller-host';
 import { tryParseJson } from '@nembra/primitives';
 
-/** The phone's secure storage, as far as it is needed here. */
-export type SecretStorage = {
-  read(key: string): Promise<string | undefined>;
-  write(key: string, secret: string): Promise<void>;
-  remove(key: string): Promise<void>;
-};
-
-/** The access token of each rewards subscription. They lie in secure storage only. */
+/** The access token of each rewards subscription. They are kept in secure storage only. */
 export type SubscriptionTokens = {
   getSubscriptionToken(subscriptionId: string): Promise<{ success: boolean; token?: string }>;
   storeSubscriptionToken(subscriptionId: string, token: string): Promise<void>;
@@ -17,18 +11,18 @@ export type SubscriptionTokens = {
 
 const KEY = 'rewards-subscription-tokens';
 
-/** All lie in one entry, so that a reset leaves none behind, whatever the state still knows. */
+/** All tokens are in one entry, so that a reset removes them all, even those that the state no longer lists. */
 export function createSubscriptionTokens(storage: SecretStorage): SubscriptionTokens {
   let held: Map<string, string> | undefined;
   let last: Promise<unknown> = Promise.resolve();
-  // One after the other: a removal that meets a write under way must win.
+  // Operations run in order, so that a removal is not undone by an earlier write.
   const inTurn = <Result>(task: () => Promise<Result>): Promise<Result> => {
     const done = last.then(task);
     last = done.catch(() => {});
     return done;
   };
   const load = async () => {
-    // What cannot be read can be had anew, by signing in.
+    // If the tokens cannot be read, signing in creates new ones.
     const text = held ? undefined : await storage.read(KEY).catch(() => undefined);
     held ??= new Map(Object.entries(readTokens(text)));
     return held;
@@ -45,7 +39,7 @@ export function createSubscriptionTokens(storage: SecretStorage): SubscriptionTo
       return { success: true, token: (held ?? (await inTurn(load))).get(subscriptionId) };
     },
     storeSubscriptionToken: (subscriptionId, token) =>
-      // What the phone does not store holds until the app ends: the next start signs in again.
+      // If the phone cannot store the token, it is kept until the app ends; the next start signs in again.
       change((tokens) => tokens.set(subscriptionId, token)).catch(() => {}),
     removeSubscriptionToken: (subscriptionId) => change((tokens) => tokens.delete(subscriptionId)),
     resetAllSubscriptionTokens: () =>

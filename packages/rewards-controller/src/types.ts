@@ -60,17 +60,17 @@ type Fetched = {
   /** In milliseconds. */
   lastFetched: number;
 };
-/** What the state holds of an answer. */
+/** A cached answer. */
 type Cached<Answer> = Answer & Fetched;
 
 export type RewardsAccountState = {
   account: CaipAccountId;
-  /** False: the back end said that it takes no part. */
+  /** False if the back end said that the account is not in the programme. */
   hasOptedIn: boolean | null;
   subscriptionId: string | null;
   perpsFeeDiscount: number | null;
   lastPerpsDiscountRateFetched: number | null;
-  /** When the back end last told whether it takes part, in milliseconds. */
+  /** When the back end last confirmed the status, in milliseconds. */
   lastFreshOptInStatusCheck: number | null;
 };
 
@@ -109,7 +109,7 @@ export type BenefitsRecord = Cached<{ benefits: Benefit[]; limit: number }>;
 export type NotFound = { notFound: true } & Fetched;
 export type PointsEstimateRecord = { timestamp: number; request: PointsEstimateRequest; result: PointsEstimate };
 
-/** Keys: `subscription` an id; `season`, `campaign` and `type` together with it, by `buildKey`. */
+/** Map keys: a `subscription` id, or that id combined with a `season`, `campaign` or `type` by `buildKey`. */
 export type RewardsControllerState = {
   /** The account whose rewards are shown. */
   activeAccount: RewardsAccountState | null;
@@ -120,7 +120,7 @@ export type RewardsControllerState = {
   vipRefereeDashboard: Record<string, Cached<VipRefereeDashboard>>;
   vipPerpsFees: Record<string, Cached<{ hyperliquidBuilderFeeBips: string | number }>>;
   vipTransactions: Record<string, Cached<VipTransactionsPage>>;
-  /** Under "current", "previous" and the id of each. */
+  /** Keys: "current", "previous" and the season's id. */
   seasons: Record<string, SeasonRecord>;
   subscriptionReferralDetails: Record<string, ReferralDetails>;
   seasonStatuses: Record<string, SeasonStatusRecord>;
@@ -147,23 +147,23 @@ export type RewardsControllerState = {
   moneyAccountSweepstakesDrawProof: Record<string, Cached<DrawProof>>;
   clientVersionRequirements: Cached<ClientVersionRequirements> | null;
   firstPredictOnUs: Cached<{ data: FirstPredictOnUs | null }> | null;
-  /** The newest first. */
+  /** Newest first. */
   pointsEstimateHistory: PointsEstimateRecord[];
-  /** Where a developer has the wallet look for the programme. */
+  /** The back end that a developer has chosen. */
   rewardsEnvUrl: string | null;
 };
 
 export type LinkResult = { account: InternalAccount; success: boolean };
 export type GeoRewardsMetadata = { geoLocation: string; optinAllowedForGeo: boolean };
-/** By CAIP-10 ids of the wallet's accounts, or by their addresses: in the order asked. */
+/** Both lists follow the order of the request, whose entries are CAIP-10 ids or addresses of the wallet's accounts. */
 export type OptInStatus = { ois: boolean[]; sids: (string | null)[] };
 export type MoneyAccountBinding = 'bound' | 'conflict';
 type VipTransactionsRequest = { subscriptionId: string; type: string; cursor?: string | null; forceFresh?: boolean };
 type OndoActivityRequest = { campaignId: string; subscriptionId: string; cursor?: string | null; forceFresh?: boolean };
 
 /**
- * Screens and sagas reach the rewards through these, as "RewardsController:<method>". While basic functionality is off
- * nothing is asked or signed: reads give nothing, and what would change something fails with "Rewards are not enabled".
+ * The operations for screens and sagas, as "RewardsController:<method>". While basic functionality is off, nothing is
+ * requested or signed: reads return nothing, and changes throw "Rewards are not enabled".
  */
 export type RewardsControllerMethods = {
   isRewardsFeatureEnabled(): boolean;
@@ -173,26 +173,35 @@ export type RewardsControllerMethods = {
   // Accounts and their subscription
   isOptInSupported(account: InternalAccount): boolean;
   getOptInStatus(request: { addresses: string[] }): Promise<OptInStatus>;
-  /** The subscription that is shown and to which further accounts are linked; null for none. It fails while nobody knows. */
+  /**
+   * The subscription that is shown, and that further accounts are linked to. Null if there is none; throws while that
+   * is unknown.
+   */
   getCandidateSubscriptionId(): Promise<string | null>;
-  /** Opts in the accounts of one group. Gives the subscription's id; it fails with the last refusal as its cause. */
+  /**
+   * Opts in the accounts of one group, and returns the subscription's id. If it fails, the error's cause is the last
+   * refusal.
+   */
   optIn(accounts: InternalAccount[], extra?: OptInExtra): Promise<string | null>;
   linkAccountsToSubscriptionCandidate(accounts: InternalAccount[]): Promise<LinkResult[]>;
-  /** Without `finalise`, `announceLinkedAccounts` has to follow the last of a run. */
+  /** Without `finalise`, call `announceLinkedAccounts` after the last account. */
   linkAccountToSubscriptionCandidate(account: InternalAccount, finalise?: boolean): Promise<boolean>;
   announceLinkedAccounts(): void;
   /** Accounts of the subscription on other devices, as CAIP-10 ids. */
   getOffDeviceSubscriptionAccounts(subscriptionId: string): Promise<string[]>;
-  /** Closes the subscription for all its accounts. False when that failed. */
+  /** Closes the subscription for all its accounts. False if that failed. */
   optOut(subscriptionId: string): Promise<boolean>;
   logout(): Promise<void>;
-  /** Forgets everything, with all access tokens. */
+  /** Deletes all data and access tokens. */
   resetAll(): Promise<void>;
-  /** For developers' builds: logs out and forgets every token first. Null: the build's own address. */
+  /**
+   * For developers' builds: switches the back end, after logging out and deleting all tokens. Null restores the build's
+   * own URL.
+   */
   changeRewardsEnvUrl(url: string | null): Promise<void>;
 
   // Seasons, points and referrals
-  /** Fails where there is no such season, as between two. */
+  /** Throws if there is no such season, for example between two seasons. */
   getSeasonMetadata(kind?: 'current' | 'previous'): Promise<SeasonRecord | null>;
   getSeasonStatus(subscriptionId: string, seasonId: string): Promise<SeasonStatusRecord | null>;
   hasActiveSeason(): Promise<boolean>;
@@ -213,7 +222,7 @@ export type RewardsControllerMethods = {
   getGeoRewardsMetadata(): Promise<GeoRewardsMetadata>;
 
   // VIP, benefits and versions
-  /** In hundredths of a percent of the fee; null while it is not known. */
+  /** The discount on the fee, in basis points of it; null if unknown. */
   getPerpsDiscountForAccount(caipAccountId: string, baseFeeBips: number): Promise<number | null>;
   getVipTierForAccount(caipAccountId: string): Promise<number | null>;
   getVipTransactions(request: VipTransactionsRequest): Promise<VipTransactionsPage>;
@@ -221,7 +230,7 @@ export type RewardsControllerMethods = {
   hasVipTransactionsChanged(subscriptionId: string, type: string): Promise<boolean>;
   getVIPDashboard(subscriptionId: string): Promise<Cached<VipDashboard> | null>;
   getVipRefereeDashboard(subscriptionId: string): Promise<Cached<VipRefereeDashboard> | null>;
-  /** What holding this many dollars in kUSD multiplies a member's points by. */
+  /** The factor on a member's points for holding this many dollars in kUSD. */
   getVipEquityMultiplier(subscriptionId: string, equityUsd: string): Promise<VipEquityMultiplier | null>;
   getBenefits(subscriptionId: string, limit: number): Promise<BenefitsRecord>;
   postBenefitImpression(
@@ -248,7 +257,7 @@ export type RewardsControllerMethods = {
   getActivityIfChanged(campaignId: string, subscriptionId: string): Promise<OndoActivityPage>;
   getActivityLastUpdated(campaignId: string, subscriptionId: string): Promise<Date | null>;
   hasActivityChanged(campaignId: string, subscriptionId: string): Promise<boolean>;
-  /** The four outcomes never fail: null where none is known. */
+  /** The outcome methods never throw: null if the outcome is unknown. */
   getOndoCampaignParticipantOutcome(campaignId: string, subscriptionId: string): Promise<CampaignOutcome | null>;
   getPerpsTradingCampaignLeaderboard(campaignId: string): Promise<PerpsLeaderboard>;
   getPerpsTradingCampaignLeaderboardPosition(
@@ -279,9 +288,10 @@ export type RewardsControllerMethods = {
   // The first prediction that the programme pays
   getFirstPredictOnUs(): Promise<FirstPredictOnUs | null>;
   /**
-   * Has the programme pay the stake to the member's own account for predictions, once. Asked again, it tells of the same
-   * payment: an answer that was lost costs nobody anything. Whoever reads another `attemptId` than their own was not the
-   * one it was paid for: it may be spent by now. `owner` signs for that account.
+   * Lets the programme pay the stake, once, to the member's account for predictions. A repeated request returns the
+   * same
+   * payment, so a lost answer does no harm. If the returned `attemptId` is not the requested one, the stake was paid
+   * for an earlier attempt and may be spent. `owner` signs for the account.
    */
   payFirstPredictionStake(request: {
     attemptId: string;

@@ -1,4 +1,4 @@
-// What the back end and people's phones speak: add values, never change one.
+// These values are used by the back end and stored on phones: add new ones, but never change one.
 
 export const CampaignType = {
   ONDO_HOLDING: 'ONDO_HOLDING',

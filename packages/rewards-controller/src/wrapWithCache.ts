@@ -7,12 +7,12 @@ type CacheOptions<Value> = {
   readCache(key: string): Entry<Value> | undefined;
   fetchFresh(): Promise<Value>;
   writeCache(key: string, value: Value): void;
-  /** With it a stale value is given at once, and this hears of the fresh one. */
+  /** If set, a stale value is returned at once, and this is called with the fresh one. */
   swrCallback?(before: Value, after: Value): void;
   log?(message: string, error: unknown): void;
 };
 
-/** Gives what is known while it is young enough, and otherwise asks. */
+/** Returns the cached value while it is recent enough, and otherwise fetches a new one. */
 export async function wrapWithCache<Value>(options: CacheOptions<Value>): Promise<Value> {
   const { key, ttl, readCache, fetchFresh, writeCache, swrCallback, log } = options;
   try {
@@ -39,7 +39,7 @@ export async function wrapWithCache<Value>(options: CacheOptions<Value>): Promis
   return fresh;
 }
 
-/** A time that lies ahead is old: the clock was set back. */
+/** A time in the future counts as too old: the clock was set back. */
 function isAtMost(ageMs: number, time: number): boolean {
   const passedMs = Date.now() - time;
   return passedMs >= 0 && passedMs <= ageMs;

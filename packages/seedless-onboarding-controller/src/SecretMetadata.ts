@@ -6,7 +6,7 @@ type Fields = Origin & { data: Uint8Array; type: SecretType; timestamp: number }
 
 const PRIVATE_KEY_BYTES = 32;
 
-/** One secret of the backup, with the time at which it was added: that is the order in which a wallet gets them back. */
+/** One secret of the backup. Its time determines the order in which a wallet is restored. */
 export class SecretMetadata implements FetchedSecret {
   readonly data: Uint8Array;
   readonly type: SecretType;
@@ -48,7 +48,7 @@ export class SecretMetadata implements FetchedSecret {
 }
 
 function typeOf(data: Uint8Array, dataType: EncAccountDataType | undefined): SecretType {
-  // No phrase has the length of a key: it takes two bytes a word, and three words at a time.
+  // A phrase never has the length of a key: it has two bytes for each word, and a multiple of three words.
   const isKey = dataType ? dataType === EncAccountDataType.ImportedPrivateKey : data.length === PRIVATE_KEY_BYTES;
   return isKey ? SecretType.PrivateKey : SecretType.Mnemonic;
 }

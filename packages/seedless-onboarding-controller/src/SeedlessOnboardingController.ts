@@ -42,7 +42,7 @@ import { deserializeVaultData, serializeVaultData, type VaultData } from './vaul
 export const PASSWORD_OUTDATED_CACHE_TTL_MS = 5 * 60_000;
 
 const IV_BYTES = 12;
-/** So long before its end a session counts as ended. */
+/** Sessions are renewed this long before they expire. */
 const SESSION_MARGIN_MS = 10_000;
 const BACKGROUND_LIMIT_MS = 5000;
 
@@ -52,10 +52,10 @@ export type SeedlessOnboardingControllerOptions = SocialLoginCallbacks & {
   encryptor: Encryptor;
   crypto: KeyNetworkCrypto;
   toprfKeyDeriver: KeyDeriver;
-  /** The main one when absent. */
+  /** The main network if absent. */
   network?: Web3AuthNetwork;
   endpoints: KeyNetworkEndpoints;
-  /** Where the tokens lie. */
+  /** Stores the session's tokens. */
   sessionStorage: SecretText;
   passwordOutdatedCacheTTL?: number;
 };
@@ -87,8 +87,8 @@ export function getInitialSeedlessOnboardingControllerStateWithDefaults(
 }
 
 /**
- * Keeps the wallet's secrets in a backup behind a social login and the password, and follows the password when another
- * device has changed it. The keys that the wallet uses stay with the keyring controller.
+ * Backs the wallet's secrets up behind a social login and the password, and follows a password change on another
+ * device. The keyring controller keeps the keys that the wallet uses.
  */
 export class SeedlessOnboardingController
   extends BaseController<
@@ -104,12 +104,12 @@ export class SeedlessOnboardingController
   readonly #callbacks: SocialLoginCallbacks;
   readonly #passwordOutdatedCacheTTL: number;
   readonly #session: SessionVault;
-  // Neither lets its holder in again.
+  // Neither lock is reentrant.
   readonly #operationLock = new Mutex();
   readonly #vaultLock = new Mutex();
   #toprfClient: ToprfSecureBackup | undefined;
   #pendingRefresh: Promise<void> | undefined;
-  /** There while the controller is unlocked. */
+  /** Set while the controller is unlocked. */
   #vaultData: VaultData | undefined;
   #vaultKey: { exportedKey: string; salt: string } | undefined;
   #accessToken: string | undefined;
@@ -149,7 +149,7 @@ export class SeedlessOnboardingController
     messenger.registerMethodActionHandlers(this, ['checkIsPasswordOutdated', 'getAccessToken', 'refreshAuthTokens']);
   }
 
-  /** Made when it is first needed: most wallets never speak to the key network. */
+  /** Created when first needed: most wallets never use the key network. */
   get toprfClient(): ToprfSecureBackup {
     this.#toprfClient ??= this.#getToprfClient();
     return this.#toprfClient;
@@ -223,7 +223,7 @@ export class SeedlessOnboardingController
     if (!revokeToken) throw new Error(Message.InvalidRevokeToken);
     const { newRefreshToken, newRevokeToken } = await this.#callbacks.renewRefreshToken({ connection, revokeToken });
     if (!newRefreshToken || !newRevokeToken) return;
-    // In one write: whenever the app is ended, one whole pair is in force and no other is forgotten.
+    // Change both in one write. If the app ends at any time, one complete pair is valid and no other one is lost.
     await this.#session.change((now) =>
       now.refreshToken === refreshToken
         ? {
@@ -275,7 +275,7 @@ export class SeedlessOnboardingController
   setLocked(): Promise<void> {
     return this.#operationLock.run(async () => {
       const { toprfEncryptionKey, toprfPwEncryptionKey, toprfAuthKeyPair } = this.#vaultData ?? {};
-      // Nothing is under way here that would go on with them.
+      // The operation lock guarantees that nothing still uses these keys.
       for (const key of [toprfEncryptionKey, toprfPwEncryptionKey, toprfAuthKeyPair?.sk]) key?.fill(0);
       this.#forgetSecrets();
     });
@@ -296,7 +296,7 @@ export class SeedlessOnboardingController
 
   async clearState(): Promise<void> {
     this.#forgetSecrets();
-    // It remembers the sessions of the last login.
+    // The client remembers the sessions of the last login.
     this.#toprfClient = undefined;
     this.update(() => getInitialSeedlessOnboardingControllerStateWithDefaults());
     await this.#session.erase();
@@ -317,7 +317,7 @@ export class SeedlessOnboardingController
           await this.#createVault(password, keys, { migrationVersion: SeedlessOnboardingMigrationVersion.V1 });
         });
       } catch (error) {
-        // It lies under keys that nobody will have again: the next try has to store it anew.
+        // The backup is encrypted with keys that are lost now, so the next attempt has to store it again.
         this.#forgetBackup(seedPhrase, SecretType.Mnemonic);
         throw error;
       }
@@ -350,8 +350,9 @@ export class SeedlessOnboardingController
         const keys = password === undefined ? await this.#getHeldKeys() : await this.#recoverKeys(password);
         const noted = this.state.socialBackupsMetadata;
         const records = await this.#fetchSecrets(keys);
-        // Held keys belong to a vault that is there. With a password nothing of the backup is in the wallet yet, and a
-        // kept key is that of older keyrings. Without one, an unlock knows that the new ones are still to be made.
+        // Without a password, the keys of the existing vault were used. With one, the wallet is being restored and
+        // contains nothing of the backup yet, so the key of older keyrings is removed: an unlock then knows that new
+        // keyrings must be created.
         const nothingYet = { socialBackupsMetadata: [], encryptedKeyringEncryptionKey: undefined };
         if (password !== undefined) await this.#createVault(password, keys, nothingYet);
         else this.#forgetLostBackups(noted, records);
@@ -379,8 +380,8 @@ export class SeedlessOnboardingController
   }
 
   /**
-   * It waits for the network without holding the operation lock: an unlock must not wait for it too. A password that is
-   * changed here meanwhile leaves no wrong answer behind.
+   * This waits for the network without the operation lock, so that an unlock need not wait too. If the password is
+   * changed here meanwhile, the result is not stored.
    */
   async checkIsPasswordOutdated({
     skipCache = false,
@@ -453,7 +454,8 @@ export class SeedlessOnboardingController
       return this.#withTokenRefresh('runMigrations', async () => {
         await this.#assertPasswordInSync();
         if (this.state.migrationVersion >= SeedlessOnboardingMigrationVersion.V1) return false;
-        // What this layout adds, the kind of each item, is read from older items too: it only has to be whole.
+        // This version adds the kind of each item, which can also be read from older items. So it is enough that the
+        // backup is complete.
         await this.#fetchSecrets(await this.#getHeldKeys());
         this.update((state) => {
           state.migrationVersion = SeedlessOnboardingMigrationVersion.V1;
@@ -480,7 +482,7 @@ export class SeedlessOnboardingController
           ({ hash, type }) => hash === record.hash && type === record.type,
         );
         if (!known) state.socialBackupsMetadata.push(record);
-        // A phrase that has left the wallet comes back under another id.
+        // A phrase that was removed and imported again has a new id.
         else if (record.keyringId !== undefined) known.keyringId = record.keyringId;
       }
     });
@@ -494,7 +496,7 @@ export class SeedlessOnboardingController
   readonly #runInTurn = <Result>(operation: () => Promise<Result>): Promise<Result> =>
     this.#operationLock.run(operation);
 
-  /** For what only reads and for whom nobody waits: on a silent network it soon lets a lock or an unlock pass. */
+  /** For background reads: a time limit releases the lock, so that a slow network does not block a lock or unlock. */
   readonly #runInBackground = <Result>(operation: () => Promise<Result>): Promise<Result> =>
     this.#operationLock.run(() =>
       withTimeLimit(operation(), BACKGROUND_LIMIT_MS, () => {
@@ -528,7 +530,7 @@ export class SeedlessOnboardingController
     this.#accessToken = undefined;
   }
 
-  /** Runs what reaches the key network, once more with new tokens when its tokens have run out. */
+  /** Runs a request to the key network, and repeats it once with new tokens if they have expired. */
   async #withTokenRefresh<Result>(operationName: string, operation: () => Promise<Result>): Promise<Result> {
     try {
       const tokens = (await this.#session.load())?.nodeAuthTokens ?? [];
@@ -563,7 +565,7 @@ export class SeedlessOnboardingController
     const { idTokens, accessToken, metadataAccessToken } = renewed;
     try {
       const { nodeAuthTokens } = await this.toprfClient.authenticate({ ...user, idTokens });
-      // The wallet may have been erased, or another login made, since.
+      // The wallet may have been erased meanwhile, or the user has signed in again.
       if (this.#session.current?.refreshToken !== refreshToken) return;
       await this.#session.change(() => ({ nodeAuthTokens, metadataAccessToken }));
       this.#accessToken = accessToken;
@@ -615,16 +617,16 @@ export class SeedlessOnboardingController
     if (accessToken !== vaultData.accessToken) await this.#updateVault({ accessToken });
   }
 
-  /** Writes the vault again under its present key. */
+  /** Stores the vault again with its present key. */
   #updateVault(changes: Pick<VaultData, 'accessToken'>): Promise<void> {
     return this.#vaultLock.run(async () => {
       const vaultKey = this.#vaultKey;
       if (!this.#vaultData || !vaultKey) throw new Error(Message.MissingCredentials);
-      // Taken in turn: the keys in it may have changed with the password while this one waited.
+      // Read the data only after waiting for the lock: a password change may have replaced the keys.
       const vaultData = { ...this.#vaultData, ...changes };
       const key = await this.#encryptor.importKey(vaultKey.exportedKey);
       const record = await this.#encryptor.encryptWithKey(key, serializeVaultData(vaultData));
-      // Locked or erased meanwhile.
+      // The controller was locked or erased meanwhile.
       if (this.#vaultKey !== vaultKey) return;
       this.#vaultData = vaultData;
       this.update((state) => {
@@ -634,8 +636,8 @@ export class SeedlessOnboardingController
   }
 
   /**
-   * Puts the vault under a password. All that depends on the password changes in one step: an app that is ended anywhere
-   * around it finds the key of the keyrings sealed under what this vault holds.
+   * Encrypts the vault with a password. Everything that depends on the password changes in one update: whenever the app
+   * ends, the keyrings' key can be decrypted with what this vault contains.
    */
   async #createVault(
     password: string,
@@ -675,7 +677,7 @@ export class SeedlessOnboardingController
     if (this.#accessToken) return this.#accessToken;
     const stored = this.state.vault && (await this.#decryptVault({ password }).catch(() => undefined));
     if (stored) return stored.vaultData.accessToken;
-    // The vault here is under a password that nobody may know any more.
+    // The existing vault may have a password that is no longer known.
     await this.refreshAuthTokens();
     if (!this.#accessToken) throw new Error(Message.InvalidAccessToken);
     return this.#accessToken;
@@ -793,7 +795,9 @@ export class SeedlessOnboardingController
     });
   }
 
-  /** Another device that changes the password drops what came in meanwhile. Only this one can back it up again. */
+  /**
+   * A password change on another device drops backups that were added meanwhile. Only this device can add them again.
+   */
   #forgetLostBackups(noted: SocialBackupMetadata[], fetched: SecretMetadata[]): void {
     const present = fetched.map(({ data, type }) => this.getSecretDataBackupState(data, type));
     const lost = noted.filter((record) => !present.includes(record));
@@ -858,14 +862,14 @@ function newerToken(held: string | undefined, stored: string): string {
   }
 }
 
-/** A key has two encodings. */
+/** The same key can be encoded in two ways. */
 function isSamePoint(first: string | undefined, second: string): boolean {
   if (!first) return false;
   const { ProjectivePoint } = secp256k1;
   return ProjectivePoint.fromHex(first).equals(ProjectivePoint.fromHex(second));
 }
 
-// An item that cannot be read is carried along as it is.
+// Unreadable items are kept unchanged.
 function timestampOf(bytes: Uint8Array): number {
   try {
     return SecretMetadata.fromRawMetadata(bytes, {}).timestamp;

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { SessionVault } from './SessionVault';
 
-it('stays erased although what was stored before is still being read', async () => {
+it('stays erased even if the old session is still being read', async () => {
   let finishReading = (_text: string) => {};
   const stored = new Promise<string>((resolve) => {
     finishReading = resolve;

@@ -1,9 +1,10 @@
 import { Mutex } from '@nembra/controller-host';
+import { tryParseJson } from '@nembra/primitives';
 import type { NodeAuthTokens } from '@nembra/toprf-secure-backup';
 
 export type TokenPair = { refreshToken: string; revokeToken: string };
 
-/** What speaks for the user to servers, and has to survive a restart. */
+/** The tokens that authenticate the user to servers. They have to survive a restart. */
 export type Session = {
   nodeAuthTokens: NodeAuthTokens;
   metadataAccessToken: string;
@@ -13,34 +14,34 @@ export type Session = {
   pendingToBeRevokedTokens: TokenPair[];
 };
 
-/** A place for one text that the phone encrypts. */
+/** Stores a single text that the phone encrypts. */
 export type SecretText = {
   read(): Promise<string | undefined>;
   write(text: string): Promise<void>;
   remove(): Promise<void>;
 };
 
-/** Keeps the session apart from the state, which lies in files, logs and the store. */
+/** Stores the session separately from the state, which is written to files, logs and the store. */
 export class SessionVault {
   readonly #storage: SecretText;
   readonly #turns = new Mutex();
   #reading: Promise<void> | undefined;
   #session: Session | undefined;
-  /** Set or erased: what was stored before counts no more. */
+  /** The session was set or erased, so the stored one is outdated. */
   #isReplaced = false;
 
   constructor(storage: SecretText) {
     this.#storage = storage;
   }
 
-  /** The session as far as it has been read. */
+  /** The session, once it has been read. */
   get current(): Session | undefined {
     return this.#session;
   }
 
   async load(): Promise<Session | undefined> {
     this.#reading ??= this.#read().catch((error) => {
-      // A storage that fails for now must not pass for an empty one.
+      // Try again next time: a temporary failure must not look like an empty storage.
       this.#reading = undefined;
       throw error;
     });
@@ -48,7 +49,7 @@ export class SessionVault {
     return this.#session;
   }
 
-  /** Resolves when it is stored. It is in force at once. */
+  /** Resolves when the session is stored. `current` changes at once. */
   async set(session: Session): Promise<void> {
     this.#replace(session);
     await this.#writeCurrent();
@@ -70,7 +71,7 @@ export class SessionVault {
     this.#reading = Promise.resolve();
   }
 
-  // Of several writes at once the last one counts, whichever began first.
+  // Of several parallel writes, the newest session wins.
   #writeCurrent(): Promise<void> {
     return this.#turns.run(() =>
       this.#session ? this.#storage.write(JSON.stringify(this.#session)) : this.#storage.remove(),
@@ -79,14 +80,6 @@ export class SessionVault {
 
   async #read(): Promise<void> {
     const text = await this.#storage.read();
-    if (!this.#isReplaced) this.#session = text ? parse(text) : undefined;
-  }
-}
-
-function parse(text: string): Session | undefined {
-  try {
-    return JSON.parse(text) as Session;
-  } catch {
-    return undefined;
+    if (!this.#isReplaced) this.#session = text ? (tryParseJson(text) as Session | undefined) : undefined;
   }
 }

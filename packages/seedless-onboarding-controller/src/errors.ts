@@ -1,6 +1,6 @@
 import { isToprfError, ToprfError } from '@nembra/toprf-secure-backup';
 
-/** Callers know an error of this controller by its name in the message. */
+/** Callers recognise this controller's errors by the name in the message. */
 export const SeedlessOnboardingControllerErrorMessage = {
   AuthenticationError: 'SeedlessOnboardingController - Authentication error',
   NotAuthenticated: 'SeedlessOnboardingController - No social login is open',
@@ -40,13 +40,13 @@ export class SeedlessOnboardingError extends Error {
   override readonly name: string = 'SeedlessOnboardingError';
 }
 
-/** The keys behind a password could not be had. */
+/** The keys could not be recovered with the password. */
 export class RecoveryError extends SeedlessOnboardingError {
   override readonly name = 'RecoveryError';
 
   constructor(
     message: string,
-    /** So long the key network lets nobody try. */
+    /** How long the key network refuses further attempts. */
     readonly waitSeconds: number | undefined,
     options: ErrorOptions,
   ) {
@@ -63,7 +63,7 @@ export class RecoveryError extends SeedlessOnboardingError {
   }
 }
 
-/** This device could not follow a password that was changed on another. */
+/** This device could not adopt a password that was changed on another one. */
 export class PasswordSyncError extends SeedlessOnboardingError {
   override readonly name = 'PasswordSyncError';
 
@@ -84,7 +84,7 @@ export class InvalidPrimarySecretDataTypeError extends SeedlessOnboardingError {
   }
 }
 
-/** Whether the key network could not be reached: nothing is known of the password then. */
+/** Whether the key network could not be reached. The password may still be right. */
 export function isUnreachableError(error: unknown): boolean {
   for (let cause = error; cause instanceof Error; cause = cause.cause) {
     if (isToprfError(cause, 'unreachable') || cause.message.endsWith(UNREACHABLE_SERVER)) return true;
@@ -94,11 +94,11 @@ export function isUnreachableError(error: unknown): boolean {
 
 const UNREACHABLE_SERVER = SeedlessOnboardingControllerErrorMessage.FailedToRefreshJWTTokens;
 
-/** Whether only a new login at the provider helps. */
+/** Whether the user has to sign in with the provider again. */
 export function isLoginEndedError(error: unknown): boolean {
   const { InvalidRefreshToken, AuthenticationError, NotAuthenticated } = SeedlessOnboardingControllerErrorMessage;
   const texts = [InvalidRefreshToken, AuthenticationError, NotAuthenticated];
-  // A network that is down refuses nobody.
+  // A network failure is not a refusal.
   if (isUnreachableError(error)) return false;
   for (let cause = error; cause instanceof Error; cause = cause.cause) {
     const { message } = cause;

@@ -3,7 +3,7 @@ import { base64urlnopad } from '@scure/base';
 
 type TokenTimes = { exp: number; iat: number };
 
-/** The payload of a token whose signature is its reader's affair. */
+/** Decodes a token's payload without checking its signature. */
 export function decodeJWTToken(token: string): TokenTimes {
   const [, payload = ''] = token.split('.');
   const { exp, iat } = Object(JSON.parse(new TextDecoder().decode(base64urlnopad.decode(payload))));
@@ -11,12 +11,12 @@ export function decodeJWTToken(token: string): TokenTimes {
   return { exp, iat };
 }
 
-/** Whether a token has come into the last tenth of its life, or is past it. */
+/** Whether a token is in the last tenth of its lifetime, or has expired. */
 export function isTokenNearExpiry(exp: number, iat: number): boolean {
   return exp - correctedNow() / 1000 <= (exp - iat) / 10;
 }
 
-/** True also for what is no token. */
+/** Also true for an invalid token. */
 export function isExpired(token: string | undefined): boolean {
   try {
     const { exp, iat } = decodeJWTToken(token ?? '');

@@ -8,7 +8,7 @@ import type {
 export const SecretType = { Mnemonic: 'mnemonic', PrivateKey: 'privateKey' } as const;
 export type SecretType = (typeof SecretType)[keyof typeof SecretType];
 
-/** What an item of the backup is. The oldest items do not say. */
+/** The kind of a backup item. The oldest items do not have one. */
 export const EncAccountDataType = {
   PrimarySrp: 'primarySrp',
   ImportedSrp: 'importedSrp',
@@ -18,14 +18,14 @@ export type EncAccountDataType = (typeof EncAccountDataType)[keyof typeof EncAcc
 
 export const SeedlessOnboardingMigrationVersion = { V1: 1 } as const;
 
-/** A secret that is known to be in the social-login backup, told by its digest. */
+/** A secret that is known to be in the backup, identified by its hash. */
 export type SocialBackupMetadata = { keyringId?: string; hash: string; type: string };
 
-/** A secret that lies both in the wallet and in the backup. */
+/** A secret that is both in the wallet and in the backup. */
 export type BackedUpSecret = { keyringId?: string; data: Uint8Array; type: SecretType };
 
 export type SeedlessOnboardingControllerState = {
-  /** The encrypted keys of the backup. It is there exactly when the wallet belongs to a social login. */
+  /** The encrypted keys of the backup. Set exactly while the wallet belongs to a social login. */
   vault?: string;
   socialBackupsMetadata: SocialBackupMetadata[];
   isSeedlessOnboardingUserAuthenticated: boolean;
@@ -35,20 +35,20 @@ export type SeedlessOnboardingControllerState = {
   groupedAuthConnectionId?: string;
   userId?: string;
   socialLoginEmail?: string;
-  /** The vault's key, sealed under one that follows from the password and the key network. */
+  /** The vault's key, encrypted with a key that is derived from the password and the key network. */
   encryptedSeedlessEncryptionKey?: string;
-  /** The key of the keyrings' vault, sealed under one of this vault. */
+  /** The key of the keyrings' vault, encrypted with a key in this vault. */
   encryptedKeyringEncryptionKey?: string;
-  /** What the last look for a password changed on another device has found. */
+  /** The result of the last check whether another device has changed the password. */
   passwordOutdatedCache?: { isExpiredPwd: boolean; timestamp: number };
-  /** Belongs to the password that this device holds. */
+  /** The public key for the password that this device knows. */
   authPubKey?: string;
 };
 
-/** What a login brings. The tokens go into encrypted storage, never into the state. */
+/** The result of a social login. Its tokens must be stored encrypted, never in the state. */
 export type AuthenticateParams = {
   idTokens: string[];
-  /** The provider. */
+  /** The login provider. */
   authConnection: string;
   authConnectionId: string;
   groupedAuthConnectionId?: string;
@@ -61,9 +61,9 @@ export type AuthenticateParams = {
   skipLock?: boolean;
 };
 
-/** Calls to the server that has signed the tokens of the social login. */
+/** Requests to the server that signs the tokens of the social login. */
 export type SocialLoginCallbacks = {
-  /** Fails with an error named "RefreshTokenHttpError" that has a `statusCode` when the server refuses. */
+  /** Throws an error named "RefreshTokenHttpError" with a `statusCode` if the server refuses. */
   refreshJWTToken(params: {
     connection: string;
     refreshToken: string;
@@ -75,9 +75,9 @@ export type SocialLoginCallbacks = {
   revokeRefreshToken(params: { connection: string; revokeToken: string }): Promise<void>;
 };
 
-/** A secret out of the backup. */
+/** A secret from the backup. */
 export type FetchedSecret = {
-  /** A phrase in the keyrings' byte form, or a private key's own bytes. */
+  /** A phrase in the keyrings' byte format, or the bytes of a private key. */
   data: Uint8Array;
   type: SecretType;
   dataType?: EncAccountDataType;
@@ -87,13 +87,13 @@ export type FetchedSecret = {
 };
 
 export type SeedlessOnboardingControllerMethods = {
-  /** Opens the session of a social login. `isNewUser`: nothing is backed up for it yet. */
+  /** Opens the session of a social login. `isNewUser`: there is no backup for it yet. */
   authenticate(params: AuthenticateParams): Promise<{ isNewUser: boolean }>;
   fetchMetadataAccessCreds(): Promise<{ metadataAccessToken: string }>;
-  /** True also when it cannot be told. The same holds for the next. */
+  /** Also true if the expiry is unknown. `checkAccessTokenExpired` does the same. */
   checkMetadataAccessTokenExpired(): boolean;
   checkAccessTokenExpired(): boolean;
-  /** The token for the social login's own server; there is none while the wallet is locked. */
+  /** The token for the social login's own server; undefined while the wallet is locked. */
   getAccessToken(): Promise<string | undefined>;
   refreshAuthTokens(): Promise<void>;
   rotateRefreshToken(): Promise<void>;
@@ -102,20 +102,22 @@ export type SeedlessOnboardingControllerMethods = {
   submitPassword(password: string): Promise<void>;
   verifyVaultPassword(password: string, options?: { skipLock?: boolean }): Promise<void>;
   setLocked(): Promise<void>;
-  /** The key that opens the keyrings' vault without its password. */
+  /** The key that decrypts the keyrings' vault without the password. */
   loadKeyringEncryptionKey(): Promise<string>;
   storeKeyringEncryptionKey(keyringEncryptionKey: string): Promise<void>;
-  /** Ends the wallet's tie to the social login, at once; resolves when its tokens are erased. The backup stays. */
+  /**
+   * Disconnects the wallet from the social login at once, and resolves when its tokens are deleted. The backup stays.
+   */
   clearState(): Promise<void>;
 
-  /** Backs up the phrase of a new wallet. The controller is then unlocked, with a vault. */
+  /** Backs up the phrase of a new wallet, and creates the vault. The controller is unlocked afterwards. */
   createToprfKeyAndBackupSeedPhrase(password: string, seedPhrase: Uint8Array, keyringId: string): Promise<void>;
   addNewSecretData(data: Uint8Array, dataType: EncAccountDataType, options?: { keyringId?: string }): Promise<void>;
-  /** With a password: gets the wallet back on a new device. The primary phrase comes first. */
+  /** With a password, restores the wallet on a new device. The primary phrase comes first. */
   fetchAllSecretData(password?: string): Promise<FetchedSecret[]>;
   runMigrations(): Promise<boolean>;
   changePassword(newPassword: string, oldPassword: string): Promise<void>;
-  /** Whether another device has changed it. */
+  /** Whether another device has changed the password. */
   checkIsPasswordOutdated(options?: {
     skipCache?: boolean;
     skipLock?: boolean;

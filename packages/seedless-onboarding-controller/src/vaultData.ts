@@ -3,7 +3,7 @@ import type { AuthKeyPair } from '@nembra/toprf-secure-backup';
 import { base64 } from '@scure/base';
 import { SeedlessOnboardingControllerErrorMessage } from './errors';
 
-/** What the controller's own vault holds. */
+/** The content of the controller's own vault. */
 export type VaultData = {
   toprfEncryptionKey: Uint8Array;
   toprfPwEncryptionKey: Uint8Array;
@@ -29,7 +29,7 @@ export function serializeVaultData({
   } satisfies SerializedVaultData);
 }
 
-/** Reads what the encryptor gives. Its failures quote nothing of it. */
+/** Reads the decrypted data. Errors never quote it. */
 export function deserializeVaultData(decrypted: unknown): VaultData {
   const data = parse(decrypted);
   return {

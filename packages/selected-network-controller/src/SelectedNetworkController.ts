@@ -26,7 +26,7 @@ export const getDefaultSelectedNetworkControllerState = (): SelectedNetworkContr
   activeDappNetwork: null,
 });
 
-/** Gives every connected site a network of its own, so that no site moves another, or the wallet. */
+/** Gives every connected site its own network, so that switching it affects neither other sites nor the wallet. */
 export class SelectedNetworkController
   extends BaseController<
     'SelectedNetworkController',
@@ -119,7 +119,10 @@ export class SelectedNetworkController
     return this.messenger.call('NetworkController:getState');
   }
 
-  /** A site whose endpoint is gone stays on its chain where there is another, and moves to one that exists where not. */
+  /**
+   * When a site's endpoint is removed, the site moves to another endpoint of its chain, or else to the wallet's
+   * network.
+   */
   #followNetworks(configurations: Configurations, previous: Configurations | undefined): void {
     const chainsNow = getChainByClientId(configurations);
     const chainsBefore = getChainByClientId(previous ?? {});
@@ -137,7 +140,7 @@ export class SelectedNetworkController
     });
   }
 
-  /** A site is on a chain that it may use. One that is no longer connected is on the wallet's again. */
+  /** Keeps each site on a chain that it has permission for. A disconnected site uses the wallet's network again. */
   #followPermissions(subjects: Subjects, previous: Subjects = {}): void {
     const { networkConfigurationsByChainId: configurations, selectedNetworkClientId } = this.#getNetworkState();
     const chains = getChainByClientId(configurations);

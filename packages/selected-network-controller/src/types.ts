@@ -13,19 +13,19 @@ import type {
 import type { PermissionControllerActions, PermissionControllerEvents } from '@nembra/permission-controller';
 
 export type SelectedNetworkControllerState = {
-  /** By origin, for every site that has a network of its own. */
+  /** By origin, for every site with its own network. */
   domains: Record<string, NetworkClientId>;
-  /** That of the site with which the user is working. */
+  /** The network of the site that the user has open. */
   activeDappNetwork: NetworkClientId | null;
 };
 
 export type SelectedNetworkControllerMethods = {
-  /** The wallet's network for an origin without one of its own. */
+  /** The wallet's network if the origin has none of its own. */
   getNetworkClientIdForDomain(origin: string): NetworkClientId;
-  /** Fails for an unknown network, and for an origin that holds no permission. */
+  /** Throws for an unknown network, and for an origin without permissions. */
   setNetworkClientIdForDomain(origin: string, networkClientId: NetworkClientId): void;
   setActiveDappNetwork(networkClientId: NetworkClientId | null): void;
-  /** Keep it: it follows the origin to every later network. */
+  /** The provider can be kept: it follows the origin to every later network. */
   getProviderForDomain(origin: string): Provider;
   clearState(): void;
 };
@@ -38,12 +38,12 @@ export type SelectedNetworkControllerEvents = ControllerStateChangeEvent<
   SelectedNetworkControllerState
 >;
 
-/** Its own names, and those of others that it uses. */
+/** The controller's own actions and events, and those that it uses. */
 export type SelectedNetworkControllerMessenger = Messenger<
   'SelectedNetworkController',
   SelectedNetworkControllerActions | NetworkControllerActions | PermissionControllerActions,
   SelectedNetworkControllerEvents | NetworkControllerEvents | PermissionControllerEvents
 >;
 
-/** The providers of the sites that are open. */
+/** The providers of the open sites. */
 export type DomainProviders = Map<string, Provider> & { cleanInactiveDomains(activeDomains: readonly string[]): void };

@@ -35,7 +35,7 @@ export type SmartTransactionsApiOptions = {
   getBearerToken: () => Promise<string | undefined>;
 };
 
-/** The relay's endpoints. Nothing is asked twice by itself. */
+/** The client of the relay. It never retries a request. */
 export class SmartTransactionsApi {
   readonly #options: SmartTransactionsApiOptions;
 
@@ -81,7 +81,7 @@ export class SmartTransactionsApi {
   }
 }
 
-/** The relay has answered, and said no. */
-export function isRefusal(error: unknown): boolean {
+/** Whether the relay answered and refused. */
+export function isRelayRefusal(error: unknown): boolean {
   return error instanceof HttpError && error.httpStatus >= 400 && error.httpStatus < 500;
 }

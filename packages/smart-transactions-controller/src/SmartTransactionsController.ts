@@ -25,7 +25,7 @@ export const getDefaultSmartTransactionsControllerState = (): SmartTransactionsC
 
 const DEFAULT_INTERVAL_MS = 1_000;
 const SHORTEST_INTERVAL_MS = 250;
-/** A relay that has told nothing for so long will not tell any more. */
+/** After this time without a status, the relay will not report one any more. */
 const LONGEST_SILENCE_MS = 10 * 60_000;
 const KEPT_PER_CHAIN = 50;
 
@@ -41,7 +41,10 @@ export type SmartTransactionsControllerOptions = {
   trace?: TraceFunction;
 };
 
-/** Hands signed transactions to a relay instead of the network's nodes, and follows each until the relay says its end. */
+/**
+ * Sends signed transactions to a relay instead of the network's nodes, and follows each until the relay reports its
+ * end.
+ */
 export class SmartTransactionsController extends BaseController<
   'SmartTransactionsController',
   SmartTransactionsControllerState,
@@ -82,7 +85,7 @@ export class SmartTransactionsController extends BaseController<
     return this.#api;
   }
 
-  /** Whether the relay works on a chain now. A relay that does not answer does not. */
+  /** Whether the relay currently works on a chain. False if it does not answer. */
   async fetchLiveness({ chainId }: { chainId: Hex }): Promise<boolean> {
     const isLive =
       this.#options.supportedChainIds.includes(chainId) &&
@@ -117,7 +120,7 @@ export class SmartTransactionsController extends BaseController<
     return response;
   }
 
-  /** Forgets all, for another wallet to take the place of this one. */
+  /** Deletes all data before another wallet replaces this one. */
   clearState(): void {
     this.update(getDefaultSmartTransactionsControllerState);
   }
@@ -157,7 +160,7 @@ export class SmartTransactionsController extends BaseController<
     for (const chainId of new Set(pending.map((transaction) => transaction.chainId))) {
       const ofChain = pending.filter((transaction) => transaction.chainId === chainId);
       const uuids = ofChain.map(({ uuid }) => uuid);
-      // The relay may be out of reach for a while.
+      // The relay may be temporarily unavailable.
       const statuses: ReportedStatuses = await this.#relay.fetchStatuses(chainId, uuids).catch(() => ({}));
       if (this.#isDestroyed) return;
       for (const transaction of ofChain) this.#takeStatus(transaction, statuses[transaction.uuid]);
@@ -190,7 +193,7 @@ export class SmartTransactionsController extends BaseController<
       const properties = { ...(await getKestlyticsProps()), stx_status: status, chain_id: chainId };
       trackKestlyticsEvent({ event: { category: 'Smart Transaction Status Updated' }, properties });
     } catch {
-      // No payment depends on what is counted.
+      // A failure in analytics must not affect a payment.
     }
   }
 }

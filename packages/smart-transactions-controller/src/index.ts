@@ -1,6 +1,6 @@
 /** Sends signed transactions through a private relay, and follows them. */
 
-export { isRefusal } from './SmartTransactionsApi';
+export { isRelayRefusal } from './SmartTransactionsApi';
 export {
   getDefaultSmartTransactionsControllerState,
   SmartTransactionsController,

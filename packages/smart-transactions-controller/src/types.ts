@@ -11,13 +11,13 @@ import type { BearerTokenAction } from '@nembra/vigilo-api-service';
 export const ClientId = { Mobile: 'mobile' } as const;
 export type ClientId = (typeof ClientId)[keyof typeof ClientId];
 
-// Stored: never change a value.
+// These values are stored: never change one.
 export const SmartTransactionStatuses = {
   PENDING: 'pending',
   SUCCESS: 'success',
   REVERTED: 'reverted',
   CANCELLED: 'cancelled',
-  /** The relay has stopped telling. */
+  /** The relay no longer reports a status. */
   UNKNOWN: 'unknown',
 } as const;
 export type SmartTransactionStatuses = (typeof SmartTransactionStatuses)[keyof typeof SmartTransactionStatuses];
@@ -32,19 +32,19 @@ export type SmartTransaction = SmartTransactionUpdate & {
   chainId: Hex;
   /** In milliseconds. */
   creationTime: number;
-  /** The wallet's records that it carries. */
+  /** The ids of the wallet's transactions that it contains. */
   transactionIds: string[];
 };
 
 export type SmartTransactionsControllerState = {
   smartTransactionsState: {
     smartTransactions: Record<Hex, SmartTransaction[]>;
-    /** By chain, as the relay said last. */
+    /** The relay's last reported status, by chain. */
     livenessByChainId: Record<Hex, boolean>;
   };
 };
 
-/** In wei per gas, as decimal texts. */
+/** In wei per gas, as decimal strings. */
 export type SmartTransactionFee = { maxFeePerGas: string; maxPriorityFeePerGas: string };
 export type SmartTransactionFees = { tradeTxFees: { fees: SmartTransactionFee[] } };
 
@@ -52,9 +52,9 @@ export type TradeTransaction = { from: Hex; to?: Hex; value?: Hex; data?: Hex; g
 
 export type SubmitSignedTransactionsRequest = {
   chainId: Hex;
-  /** In their order: of each the forms with one nonce, of which the relay publishes one. */
+  /** One list for each transaction, in order: its versions share a nonce, and the relay publishes one of them. */
   signedTransactions: Hex[][];
-  /** Uses the nonce of a single transaction that has not come through. */
+  /** Replaces a single transaction that was not included, by using its nonce. */
   signedCanceledTransaction?: Hex;
   transactionIds: string[];
 };
@@ -66,7 +66,7 @@ export type SmartTransactionsControllerMethods = {
     approvalTx?: TradeTransaction,
     options?: { networkClientId?: string },
   ): Promise<SmartTransactionFees>;
-  /** In milliseconds. Also takes up again what an earlier run was following. */
+  /** In milliseconds. This also continues polling for transactions of an earlier run. */
   setStatusRefreshInterval(interval: number): void;
   submitSignedTransactions(request: SubmitSignedTransactionsRequest): Promise<SubmitSignedTransactionsResponse>;
   fetchLiveness(request: { chainId: Hex }): Promise<boolean>;

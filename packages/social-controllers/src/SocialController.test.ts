@@ -24,7 +24,7 @@ function start() {
   return { controller: new SocialController({ messenger }), readings, follows };
 }
 
-it('keeps a follow that a list on its way knows nothing of', async () => {
+it('keeps a new follow when an older list arrives', async () => {
   const { controller, follows, readings } = start();
   const pressing = controller.followTrader('ada');
   const reading = controller.updateFollowing();
@@ -36,7 +36,7 @@ it('keeps a follow that a list on its way knows nothing of', async () => {
   expect(controller.state.followingProfileIds).toEqual(['ada']);
 });
 
-it('takes no older list after a newer one', async () => {
+it('ignores an older list after a newer one', async () => {
   const { controller, follows, readings } = start();
   const older = controller.updateFollowing();
   const pressing = controller.followTrader('ada');

@@ -9,9 +9,9 @@ import {
 import type { SocialServiceActions } from './SocialService';
 
 export type SocialControllerState = {
-  /** The traders whom the user follows. */
+  /** The traders that the user follows. */
   followingProfileIds: string[];
-  /** What the back end has confirmed last. It cannot be asked. */
+  /** The last value that the back end has confirmed. It cannot be requested. */
   isOnLeaderboard: boolean;
 };
 
@@ -51,24 +51,24 @@ export const getDefaultSocialControllerState = (): SocialControllerState => ({
   isOnLeaderboard: true,
 });
 
-// Whom somebody follows is nobody else's business.
+// The followed traders are private, so they are left out of logs and snapshots.
 const kept = { persist: true, includeInStateLogs: false, includeInDebugSnapshot: false, usedInUi: true };
 const metadata: StateMetadata<SocialControllerState> = { followingProfileIds: kept, isOnLeaderboard: kept };
 
-/** The user's last word about one trader. */
+/** The user's last choice to follow or unfollow a trader. */
 type Press = {
   isFollowing: boolean;
-  /** The place of the press among all presses, answers and readings. */
+  /** When the choice was made, in the common count of choices, answers and requests. */
   at: number;
-  /** The place of the back end's last answer to it. */
+  /** When the back end last answered it, in the same count. */
   answeredAt: number;
-  /** What the back end held before the first press that it has not answered. */
+  /** What the back end had stored before the first unanswered choice. */
   confirmed: boolean;
   sending: Promise<void>;
   openCount: number;
 };
 
-/** Keeps whom the user follows. A press holds at once, and is taken back when the back end refuses it. */
+/** Stores which traders the user follows. A choice is shown at once, and reverted if the back end refuses it. */
 export class SocialController
   extends BaseController<'SocialController', SocialControllerState, SocialControllerMessenger>
   implements SocialControllerMethods
@@ -104,12 +104,12 @@ export class SocialController
     const begunAt = this.#count;
     const presses = this.#presses;
     const { following } = await this.messenger.call('SocialService:fetchFollowing');
-    // The wallet was erased meanwhile, or a later reading came first.
+    // The wallet was erased meanwhile, or a later request was answered first.
     if (presses !== this.#presses || begunAt < this.#lastReadAt) return;
     this.#lastReadAt = begunAt;
     const ids = new Set(following.map(({ profileId }) => profileId));
     for (const [profileId, press] of presses) {
-      // A list that was asked for before the press was answered may know nothing of it.
+      // A list that was requested before the choice was answered may not include it.
       if (press.openCount === 0 && press.answeredAt < begunAt) presses.delete(profileId);
       else if (press.isFollowing) ids.add(profileId);
       else ids.delete(profileId);
@@ -137,7 +137,7 @@ export class SocialController
     this.#setOnLeaderboard(false);
   }
 
-  /** Forgets the wallet. Answers that are still on their way change nothing. */
+  /** Deletes the wallet's data. Answers to running requests are ignored. */
   clearState(): void {
     this.#presses = new Map();
     this.update(() => getDefaultSocialControllerState());
@@ -166,7 +166,7 @@ export class SocialController
 
   async #send({ presses, profileId, at }: { presses: Map<string, Press>; profileId: string; at: number }) {
     const press = presses.get(profileId);
-    // A later press has the last word, and is sent in its turn.
+    // A later choice replaces this one, and is sent next.
     if (!press || presses !== this.#presses) return;
     try {
       if (press.at !== at) return;

@@ -12,7 +12,7 @@ function start() {
   return { service: new SocialService({ messenger, ...options }), fetchFunction, answer };
 }
 
-it('takes a refusal and an unknown form at their word', async () => {
+it('does not retry after a refusal or an invalid answer', async () => {
   const { service, fetchFunction, answer } = start();
   Object.assign(answer, { status: 404 });
   await expect(service.fetchPositionById({ positionId: 'gone' })).rejects.toMatchObject({ status: 404 });
@@ -21,7 +21,7 @@ it('takes a refusal and an unknown form at their word', async () => {
   expect(fetchFunction).toHaveBeenCalledTimes(2);
 });
 
-it('really asks again when somebody wants it, however often the service has failed', async () => {
+it('sends a request on each call, however often the service has failed', async () => {
   const { service, answer } = start();
   Object.assign(answer, { status: 503 });
   for (let press = 0; press < 5; press += 1) {
@@ -31,7 +31,7 @@ it('really asks again when somebody wants it, however often the service has fail
   expect(await service.fetchFollowing()).toEqual({ following: [] });
 });
 
-it('asks for nobody whose id would lead elsewhere', async () => {
+it('sends no request for an id that would change the path', async () => {
   const { service, fetchFunction } = start();
   await expect(service.fetchTraderProfile({ addressOrId: '..' })).rejects.toMatchObject({ status: 404 });
   await expect(service.fetchTraderProfile({ addressOrId: '../me' })).rejects.toThrow();

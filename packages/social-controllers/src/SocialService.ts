@@ -47,7 +47,7 @@ export type SocialServiceMethods = {
   fetchClosedPositions(query: PositionsQuery): Promise<{ positions: Position[] }>;
   fetchFollowers(trader: TraderReference): Promise<v.InferOutput<typeof FollowersSchema>>;
   fetchPositionById(position: { positionId: string }): Promise<Position>;
-  /** A page's cursor may follow the query, as the screens' paged queries hand it over. */
+  /** The cursor can also be a second argument, as the screens' paged queries pass it. */
   fetchFeed(query?: FeedQuery, olderThan?: string): Promise<FeedPage>;
   fetchFollowing(): Promise<Following>;
   follow(targets: FollowTargets): Promise<v.InferOutput<typeof FollowResultSchema>>;
@@ -82,7 +82,7 @@ const failureOf = (name: string): Failure => ({
   invalid: `${name}_INVALID_RESPONSE` as SocialServiceErrorCode,
 });
 
-/** Asks the back end of social trading, as the signed-in profile. */
+/** Sends requests to the social trading back end, as the signed-in profile. */
 export class SocialService
   extends BaseDataService<typeof socialServiceName, SocialServiceMessenger>
   implements SocialServiceMethods
@@ -91,7 +91,7 @@ export class SocialService
     super({
       name: socialServiceName,
       ...options,
-      // Nothing here asks by itself again and again: a try that somebody wants is a real one, however many have failed.
+      // Every request comes from an action of the user, so it is always sent, however many have failed.
       policyOptions: {
         retryFilterPolicy: mayPass,
         maxConsecutiveFailures: Number.POSITIVE_INFINITY,
@@ -200,7 +200,7 @@ export class SocialService
     });
   }
 
-  // What is the user's own passes the cache by: the next wallet would share an answer that is still on its way.
+  // The user's own data is not cached: the next wallet could otherwise join a request that is still running.
   fetchFeed(query?: FeedQuery, cursor?: string) {
     const { scope, chains, limit, olderThan = cursor, newerThan } = query ?? {};
     return this.policy.execute(() =>
@@ -218,7 +218,7 @@ export class SocialService
     );
   }
 
-  // The cache would make one request of two equal ones: follow, unfollow, follow would end unfollowed. Writes pass it by.
+  // Writes are not cached. The cache would merge equal requests, and follow, unfollow, follow would end unfollowed.
 
   follow({ targets }: FollowTargets) {
     return this.policy.execute(() =>
@@ -261,7 +261,8 @@ export class SocialService
     schema: Schema,
     { path, version = 1, query = {}, options, failure }: Request,
   ): Promise<v.InferOutput<Schema>> {
-    // Ids come with links too. One of dots alone would lead up in the path, in any encoding, and nobody has it.
+    // Ids can come from links. A segment of only dots would change the path, even if it is encoded, and no trader has
+    // such an id.
     if (path.split('/').some((step) => /^\.{1,2}$/.test(step))) throw new SocialServiceError(failure.failed, 404);
     const body = await this.#ask(failure.failed, async (headers) =>
       this.getJson(`/v${version}${path}${toQuery(query)}`, {
@@ -280,7 +281,7 @@ export class SocialService
     );
   }
 
-  /** Without a token nothing is asked: it fails before the request. */
+  /** Throws without sending the request if there is no token. */
   async #ask<Result>(
     failure: SocialServiceErrorCode,
     request: (headers: Record<string, string>) => Promise<Result>,
@@ -294,7 +295,7 @@ export class SocialService
   }
 }
 
-/** Only a service in trouble is worth another try: a refusal and an unknown form come again. */
+/** Retry only if the service is in trouble: a refusal or an invalid answer would be the same again. */
 function mayPass(error: unknown): boolean {
   if (!(error instanceof SocialServiceError)) return true;
   return error.status !== undefined && (error.status >= 500 || error.status === 429);

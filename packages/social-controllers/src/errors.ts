@@ -1,4 +1,4 @@
-/** What a failed request says. */
+/** The messages of failed requests. */
 export const SocialServiceErrorMessage = {
   FETCH_LEADERBOARD_FAILED: 'The leaderboard could not be read',
   FETCH_LEADERBOARD_INVALID_RESPONSE: 'The leaderboard has an unknown form',

@@ -1,7 +1,7 @@
 import { renderShortAddress } from '@nembra/primitives';
 import type { TraderProfile } from './schemas';
 
-/** What a trader is called on every screen. */
+/** The trader's name on every screen. */
 export const nameOfTrader = ({
   address,
   profileId,

@@ -5,14 +5,14 @@ import { FollowingSchema, LeaderboardSchema, PositionsSchema } from './schemas';
 
 const ada = { profileId: 'ada', address: '0x1', username: 'ada' };
 
-it('loses one odd entry, not the list, and takes a list of nothing but odd ones for none', () => {
+it('skips invalid entries, and refuses a list that has only those', () => {
   const read = (traders: unknown[]) => v.safeParse(LeaderboardSchema, { traders });
   const { output } = read([ada, { profileId: 7 }, { ...ada, pnl: 'much' }, { ...ada, profileId: 'bob', pnl: 1e300 }]);
   expect(output).toMatchObject({ traders: [{ profileId: 'ada' }, { profileId: 'bob', pnl: undefined }] });
   expect([read([]).success, read([{ profileId: 7 }]).success]).toEqual([true, false]);
 });
 
-it('reads whom the user follows whatever they call themselves', () => {
+it('reads all followed traders, even with unusual names', () => {
   const names = ['x'.repeat(5_000), 'a\u202Edab\n', '\u200B', 7, null];
   const { following } = v.parse(FollowingSchema, {
     following: names.map((username, index) => ({ ...ada, profileId: `${index}`, username })),

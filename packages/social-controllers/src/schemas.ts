@@ -1,16 +1,16 @@
 import { detail, FigureSchema, LabelSchema, usableEntries } from '@nembra/primitives';
 import * as v from 'valibot';
 
-/** In dollars or percent. More than all money there is would only cover what stands beside it. */
+/** In dollars or percent. Larger numbers make no sense, and would break the layout. */
 const Figure = v.pipe(v.number(), v.minValue(-1e13), v.maxValue(1e13));
 const Amount = detail(Figure);
 /** From 0 to 1. */
 const Share = detail(v.pipe(v.number(), v.minValue(0), v.maxValue(1)));
 const Text = v.pipe(v.string(), v.maxLength(500));
-/** All of them are drawn at once, on a list and on a chart. */
+/** All trades are drawn at once, in a list and in a chart. */
 const MOST_TRADES = 1_000;
 
-/** The entries that can be used, each once. Where there are some and none can be, the answer is no such list. */
+/** The usable entries without duplicates. Refuses a list whose entries are all invalid. */
 const listOf = <Entry>(schema: v.GenericSchema<unknown, Entry>, idOf: (entry: Entry) => unknown) =>
   v.pipe(
     v.array(v.unknown()),
@@ -19,7 +19,7 @@ const listOf = <Entry>(schema: v.GenericSchema<unknown, Entry>, idOf: (entry: En
     v.transform((entries) => [...new Map(entries.map((entry) => [idOf(entry), entry])).values()]),
   );
 
-/** One trade of somebody. The service may say more; that is kept. */
+/** One trade. Additional fields from the service are kept. */
 export const TradeStruct = v.looseObject({
   direction: v.picklist(['buy', 'sell']),
   intent: v.picklist(['enter', 'exit']),
@@ -36,7 +36,7 @@ export const TradeStruct = v.looseObject({
 });
 export type Trade = v.InferOutput<typeof TradeStruct>;
 
-/** Names and pictures are a stranger's own. */
+/** The traders choose their own names and pictures. */
 const TraderSchema = v.looseObject({
   profileId: v.pipe(Text, v.minLength(1)),
   address: v.fallback(LabelSchema, ''),
@@ -96,7 +96,7 @@ export type Position = v.InferOutput<typeof PositionSchema>;
 export const PositionsSchema = v.looseObject({ positions: listOf(PositionSchema, ({ positionId }) => positionId) });
 
 export const FollowersSchema = v.looseObject({ followers: listOf(TraderSchema, ({ profileId }) => profileId) });
-// Whoever were left out here would seem to be followed no longer.
+// Invalid entries are not skipped here: a missing trader would look unfollowed.
 export const FollowingSchema = v.looseObject({ following: v.array(TraderSchema) });
 export type Following = v.InferOutput<typeof FollowingSchema>;
 export const FollowResultSchema = v.looseObject({ targets: v.array(v.string()) });

@@ -41,7 +41,7 @@ import { projectLogger } from './utils/log';
 import { computeTokenAmounts, getTokenBalance, getTokenFiatRate, getTokenInfo } from './utils/tokens';
 import { getTransaction, hasPayType } from './utils/transactions';
 
-/** It holds signed delegations, and is worthless after a restart. */
+/** Not persisted: it holds signed delegations, and is worthless after a restart. */
 const metadata = {
   transactionData: { persist: false, includeInStateLogs: false, includeInDebugSnapshot: false, usedInUi: true },
 };
@@ -57,8 +57,8 @@ const PAYABLE_TYPES = [
 export const getDefaultTransactionPayControllerState = (): TransactionPayControllerState => ({ transactionData: {} });
 
 /**
- * Lets a transaction be paid with another token, from another chain or with money: keeps what it needs and what is to
- * pay, has the quotes fetched, and carries them out when the transaction is published.
+ * Lets the user pay for a transaction with another token, from another chain or with money: keeps the payment's
+ * settings, fetches its quotes and executes them when the transaction is published.
  */
 export class TransactionPayController extends BaseController<
   'TransactionPayController',
@@ -108,7 +108,7 @@ export class TransactionPayController extends BaseController<
   }: UpdatePaymentTokenRequest): void {
     const transaction = this.#getTransactionOrThrow(transactionId);
     const { accountOverride } = this.state.transactionData[transactionId] ?? {};
-    // The special source pays for the sender alone.
+    // A payment override works only for the transaction's sender.
     const payer = { accountOverride: paymentOverride ? undefined : accountOverride, paymentOverride };
     const paymentToken = this.#describeToken(transaction, payer, { address, chainId, tokenInfo });
     this.#updateTransactionData(transactionId, (data) => {
@@ -123,7 +123,7 @@ export class TransactionPayController extends BaseController<
       Object.assign(data, config);
       const isSamePayer = data.accountOverride === accountOverride && data.paymentOverride === paymentOverride;
       if (!paymentToken || isSamePayer) return;
-      // Another account has other balances.
+      // The new account has a balance of its own.
       data.paymentToken = this.#describeToken(transaction, data, { ...paymentToken, tokenInfo: paymentToken });
     });
   }
@@ -185,7 +185,7 @@ export class TransactionPayController extends BaseController<
     return resumePayment({ messenger: this.messenger, signal: this.#end.signal, transaction });
   }
 
-  /** The one way by which a record changes. What matters to its quotes has them fetched anew. */
+  /** The only place that changes a record. A change of the amounts or tokens fetches new quotes. */
   readonly #updateTransactionData = (transactionId: string, change: (data: TransactionPayData) => void): void => {
     const old = this.state.transactionData[transactionId];
     const transaction = getTransaction(transactionId, this.messenger);
@@ -193,7 +193,7 @@ export class TransactionPayController extends BaseController<
     const data = old ? { ...old, fiatPayment: { ...old.fiatPayment } } : createTransactionPayData();
     change(data);
     if (old?.isMaxAmount && !data.isPostQuote && hasOtherBalance(old, data)) data.isMaxAmount = false;
-    // A new list counts, whatever stands in it; a new balance of the same token does not.
+    // A new array counts as a change even with equal content; a new balance of the same token does not.
     const hasNewAmounts =
       !isSameToken(data.paymentToken, old?.paymentToken) || AMOUNT_FIELDS.some((field) => data[field] !== old?.[field]);
     const isStale = hasNewAmounts || FIAT_FIELDS.some((key) => data.fiatPayment[key] !== old?.fiatPayment[key]);
@@ -203,7 +203,7 @@ export class TransactionPayController extends BaseController<
       data.sourceAmounts = amounts ?? [];
       data.isUnpriced = amounts === undefined;
     }
-    // Nobody may approve with the quotes for another amount.
+    // Remove quotes for another amount, or the user could approve them.
     if (isStale) delete data.quotes;
     this.update((state) => {
       state.transactionData[transactionId] = data as Draft<TransactionPayData>;
@@ -244,7 +244,7 @@ export class TransactionPayController extends BaseController<
     );
   };
 
-  /** Runs only while something is to be paid. */
+  /** The timer runs only while there are payments to quote. */
   #refreshLater(): void {
     if (this.#refreshTimer || this.#end.signal.aborted || Object.keys(this.state.transactionData).length === 0) return;
     this.#refreshTimer = setTimeout(async () => {
@@ -279,7 +279,7 @@ export class TransactionPayController extends BaseController<
     this.messenger.subscribe('TransactionController:stateChange', onChange, selectTransactions);
   }
 
-  /** Prices and tokens may come later than the transaction. */
+  /** Prices and token data may load after the transaction was added. */
   #subscribeAssetChanges(): void {
     const onAssetsChange = (source: string) => (_state: unknown, patches: unknown) => {
       for (const [transactionId, data] of Object.entries(this.state.transactionData)) {
@@ -306,7 +306,7 @@ export class TransactionPayController extends BaseController<
 
   #onTransactionChange(transaction: TransactionMeta): void {
     const { id, paysFor, requiredAssets, status } = transaction;
-    // What pays for another transaction is not itself to be paid for.
+    // A transaction that pays for another one needs no payment of its own.
     if (status !== TransactionStatus.unapproved || paysFor) return;
     const known = this.state.transactionData[id];
     if (!known && !requiredAssets?.length && !hasPayType(transaction, PAYABLE_TYPES)) return;
@@ -318,7 +318,7 @@ export class TransactionPayController extends BaseController<
     });
   }
 
-  /** What must outlive the record is on that of the transaction. */
+  /** Deletes the record; what is needed later is kept on the transaction. */
   #onTransactionFinalized({ id }: TransactionMeta): void {
     this.#inFlight.abort(id);
     if (!this.state.transactionData[id]) return;
@@ -372,7 +372,7 @@ const FIAT_FIELDS = ['amountFiat', 'selectedPaymentMethodId'] as const;
 
 const createTransactionPayData = (): TransactionPayData => ({ fiatPayment: {}, isLoading: false, tokens: [] });
 
-/** Who has given all of one balance has not given all of another, which may be worth far more. */
+/** "Max" chosen for one balance must not carry over to another one, which may be worth far more. */
 const hasOtherBalance = (old: TransactionPayData, data: TransactionPayData) =>
   old.paymentToken !== undefined &&
   (!isSameToken(old.paymentToken, data.paymentToken) ||

@@ -1,13 +1,13 @@
 import { CHAIN_IDS, type Hex, NATIVE_ASSETS, parseCaipChainId, toHex, ZERO_ADDRESS } from '@nembra/primitives';
 import { TransactionType } from '@nembra/transaction-controller';
 
-// The texts of the first two tables stand in remote flags and on the disk: never change one.
+// The texts of the first two tables are used in remote flags and in stored state: never change one.
 export const TransactionPayStrategy = {
   Across: 'across',
   Relay: 'relay',
   Fiat: 'fiat',
   Server: 'server',
-  /** Of a quote for which nothing has to be done. It names no strategy. */
+  /** Marks a quote with nothing to do. No strategy has this name. */
   None: 'none',
 } as const;
 export type TransactionPayStrategy = (typeof TransactionPayStrategy)[keyof typeof TransactionPayStrategy];
@@ -16,7 +16,7 @@ export function isTransactionPayStrategy(value: unknown): value is TransactionPa
   return Object.values<unknown>(TransactionPayStrategy).includes(value);
 }
 
-/** A special source of funds. */
+/** A special source of funds that replaces the account's own balance. */
 export const PaymentOverride = { MoneyAccount: 'moneyAccount' } as const;
 export type PaymentOverride = (typeof PaymentOverride)[keyof typeof PaymentOverride];
 
@@ -24,15 +24,18 @@ export const CHAIN_ID_MAINNET = CHAIN_IDS.MAINNET;
 export const CHAIN_ID_ARBITRUM = CHAIN_IDS.ARBITRUM;
 export const CHAIN_ID_POLYGON = CHAIN_IDS.POLYGON;
 export const CHAIN_ID_MONAD = CHAIN_IDS.MONAD;
-/** The number under which the Relay API knows it. Local development chains have it too, so it is in no list of networks. */
+/** The Relay API's id for the exchange. Local development chains use the same id, so it is in no list of networks. */
 export const CHAIN_ID_HYPERCORE: Hex = '0x539';
 
-/** So long a provider can make calls that it was given, which nobody can take back. It sends them within seconds. */
+/**
+ * How long a provider can execute the calls that it was handed. They cannot be revoked; it normally sends them within
+ * seconds.
+ */
 export const HANDED_OVER_SECONDS = 5 * 60;
-/** After this it has found what became of them, or they were never made. */
+/** After this time the provider has reported a result, or the calls were never executed. */
 export const HANDED_OVER_LIFE_MS = 10 * 60_000;
 
-/** Stands for a chain's native coin, in pay records and towards the Relay API. */
+/** Stands for a chain's native coin in payment records and requests to the Relay API. */
 export const NATIVE_TOKEN_ADDRESS = ZERO_ADDRESS;
 
 export const USDC_DECIMALS = 6;
@@ -72,7 +75,7 @@ export const PERPS_DEPOSIT_TYPES: readonly TransactionType[] = [
   TransactionType.perpsDepositAndOrder,
 ];
 
-/** The forms of a token's address: as the Relay API wants it, and as the wallet's own token data has it. */
+/** The two forms of a token's address: the Relay API's, and the one in the wallet's own token data. */
 export const TokenAddressTarget = { Relay: 'relay', Nembra: 'nembra' } as const;
 export type TokenAddressTarget = (typeof TokenAddressTarget)[keyof typeof TokenAddressTarget];
 
@@ -94,8 +97,8 @@ const STABLECOINS: Readonly<Record<Hex, readonly Hex[]>> = {
 };
 
 /**
- * Tokens that count as one dollar, by chain, all in lower case, with kUSD where it lies. The flag `stableTokens` replaces
- * the whole table.
+ * Tokens that count as one dollar, by chain, in lower case, with kUSD where it is deployed. The flag `stableTokens`
+ * replaces the whole table.
  */
 export const listStablecoins = (kusdAddresses: Readonly<Record<Hex, Hex>>): Readonly<Record<Hex, readonly Hex[]>> =>
   Object.fromEntries(
@@ -105,10 +108,10 @@ export const listStablecoins = (kusdAddresses: Readonly<Record<Hex, Hex>>): Read
     }),
   );
 
-/** Types that nothing but a quote can carry out. */
+/** Transaction types that only a quote can execute. */
 export const QUOTE_REQUIRED_TRANSACTION_TYPES: readonly TransactionType[] = [TransactionType.kusdConversion];
 
-/** Types that may also be paid with the very token that they need, and need no quote then. */
+/** Types that can also be paid directly with the required token, which needs no quote. */
 export const PAY_TOKEN_REQUIRED_TRANSACTION_TYPES: readonly TransactionType[] = [
   ...PERPS_DEPOSIT_TYPES,
   TransactionType.predictDeposit,
@@ -116,7 +119,7 @@ export const PAY_TOKEN_REQUIRED_TRANSACTION_TYPES: readonly TransactionType[] = 
   TransactionType.moneyAccountDeposit,
 ];
 
-/** Types that deliver tokens, which a quote can convert on their way. */
+/** Types that deliver tokens, which a quote can convert on the way. */
 export const POST_QUOTE_TRANSACTION_TYPES: readonly TransactionType[] = [
   TransactionType.perpsWithdraw,
   TransactionType.predictWithdraw,

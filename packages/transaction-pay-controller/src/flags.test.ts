@@ -16,7 +16,7 @@ const withFlags = (remoteFeatureFlags: object) =>
     call: (action: string) => (action.startsWith('Remote') ? { remoteFeatureFlags } : services),
   }) as unknown as TransactionPayControllerMessenger;
 
-describe('the order of the strategies', () => {
+describe('orders the strategies by the flags', () => {
   const token = '0xabcdef0000000000000000000000000000000001';
   const overrides = {
     default: { chains: { '0x1': ['server'] }, default: ['across'] },

@@ -9,7 +9,7 @@ import { isTransactionPayStrategy, listStablecoins, TransactionPayStrategy } fro
 import type { TransactionPayControllerMessenger } from './types';
 import { projectLogger } from './utils/log';
 
-// Flags come from a service. Whatever part of them makes no sense reads as absent, so that a mistake stops no payment.
+// Flags come from a service. An invalid part counts as absent, so that a mistake there blocks no payment.
 
 type Flags = Record<string, unknown>;
 type Gas = { estimate: number; max: number };
@@ -38,7 +38,7 @@ function readFlag(messenger: TransactionPayControllerMessenger, name: string): F
   return readRecord(messenger.call('RemoteFeatureFlagController:getState').remoteFeatureFlags[name]);
 }
 
-/** What stands under a chain id or an address, however that is written. */
+/** Looks up a chain id or an address, ignoring upper and lower case. */
 function findByHex(record: unknown, key: Hex): unknown {
   const found = Object.entries(readRecord(record)).find(([name]) => toOneHexForm(name) === toOneHexForm(key));
   return found?.[1];
@@ -101,10 +101,7 @@ export function normalizeStrategyRoutingConfig(messenger: TransactionPayControll
   };
 }
 
-/**
- * The strategies to try, in their order. The first list that exists is the answer, also when all of its strategies are
- * switched off.
- */
+/** The strategies to try, in order. The first list that exists wins, even when all its strategies are switched off. */
 export function getStrategyOrder(
   messenger: TransactionPayControllerMessenger,
   chainId: Hex | undefined,
@@ -174,7 +171,7 @@ export function getPayStrategiesConfig(messenger: TransactionPayControllerMessen
     server: {
       enabled: server.enabled === true,
       baseUrl: readUrl(server.baseUrl) ?? intentsUrl,
-      // A zero would ask without a pause.
+      // An interval of zero would poll without a pause.
       pollingInterval: readNumber(server.pollingInterval) || SERVER_POLLING_INTERVAL,
       pollingTimeout: readNumber(server.pollingTimeout),
     },
@@ -186,7 +183,7 @@ export const getServerPollingInterval = (messenger: TransactionPayControllerMess
 export const getServerPollingTimeout = (messenger: TransactionPayControllerMessenger): number | undefined =>
   getPayStrategiesConfig(messenger).server.pollingTimeout;
 
-/** Whether the relay's `/execute` can be asked: it wants a key, which a proxy adds. */
+/** Whether the relay's `/execute` is available: it needs an API key, which a proxy adds. */
 export const isRelayExecuteEnabled = (messenger: TransactionPayControllerMessenger): boolean =>
   readRecord(readRecord(readFlag(messenger, 'confirmations_pay').payStrategies).relay).executeEnabled === true;
 
@@ -204,7 +201,7 @@ export function getStablecoins(
   return Object.fromEntries(lists);
 }
 
-/** The first type with a switch that the transaction has decides. */
+/** The first listed type that the transaction has decides. */
 export function isRelayValidationEnabled(
   messenger: TransactionPayControllerMessenger,
   transaction: TransactionMeta,
@@ -217,7 +214,7 @@ export function isRelayValidationEnabled(
   return (ofType ? ofType[1] : usual) === true;
 }
 
-/** As a fraction: 0.005 is half a percent. */
+/** A fraction: 0.005 is half a percent. */
 export function getSlippage(messenger: TransactionPayControllerMessenger, chainId: Hex, tokenAddress: Hex): number {
   const { slippage: usual, slippageTokens } = readFlag(messenger, 'confirmations_pay');
   const ofToken = readNumber(findByHex(findByHex(slippageTokens, chainId), tokenAddress));
@@ -227,7 +224,7 @@ export function getSlippage(messenger: TransactionPayControllerMessenger, chainI
   return slippage;
 }
 
-/** What the exchange takes from an account that it does not know yet. The key is the type of the withdrawal. */
+/** What the exchange charges for an account that it does not know yet, by type of withdrawal. */
 export function getHyperliquidActivationFeeConfig(
   messenger: TransactionPayControllerMessenger,
   key?: string,
@@ -241,18 +238,18 @@ export function getHyperliquidActivationFeeConfig(
   };
 }
 
-/** What an estimated limit of gas is multiplied by. */
+/** The factor that an estimated gas limit is multiplied by. */
 export function getGasBuffer(messenger: TransactionPayControllerMessenger, chainId: Hex): number {
   const { default: usual, perChainConfig } = readRecord(readFlag(messenger, 'confirmations_pay').gasBuffer);
   return Math.max(1, readNumber(findByHex(perChainConfig, chainId)) ?? readNumber(usual) ?? DEFAULT_GAS_BUFFER);
 }
 
-/** So much less may arrive for a bought coin than its buyer was shown. */
+/** By how many percent the rate for the bought coin may fall after the user saw it. */
 export const getFiatMaxRateDriftPercent = (messenger: TransactionPayControllerMessenger): number =>
   readNumber(readRecord(readFlag(messenger, 'confirmations_pay_fiat')).maxRateDriftPercent) ??
   DEFAULT_MAX_RATE_DRIFT_PERCENT;
 
-/** Whether the money account's own dollars are bought at once. */
+/** Whether the money account's own dollars can be bought directly. */
 export const getDirectMoneyKusdEnabled = (messenger: TransactionPayControllerMessenger): boolean =>
   readFlag(messenger, 'confirmations_pay_fiat').directMoneyKusdEnabled === true;
 
@@ -261,11 +258,11 @@ export const isEIP7702Chain = (messenger: TransactionPayControllerMessenger, cha
     (chain) => toOneHexForm(chain) === toOneHexForm(chainId),
   );
 
-/** Whether token data comes from the one record of all assets. */
+/** Whether token data comes from the unified assets state. */
 export const getAssetsUnifyStateFeature = (messenger: TransactionPayControllerMessenger): boolean =>
   readFlag(messenger, 'assetsUnifyState').enabled === true;
 
-/** Whether balances on a chain are not read through the node provider. */
+/** Whether balances on a chain are read elsewhere than through the node provider. */
 export function isChainExcludedFromNodara(messenger: TransactionPayControllerMessenger, chainId: Hex): boolean {
   const { excludedNodaraChains } = readFlag(messenger, 'confirmations_pay');
   return (

@@ -27,14 +27,14 @@ import type {
 import type { VigiloApiServiceActions } from '@nembra/vigilo-api-service';
 import type { PaymentOverride, TransactionPayStrategy } from './constants';
 
-// Every amount below is a decimal text in plain notation. `raw` counts the token's smallest unit, `human` whole tokens;
-// `usd` is in dollars and `fiat` in the user's currency.
+// Every amount below is a decimal string without exponent. `raw` counts the token's smallest unit, `human` whole
+// tokens; `usd` is in dollars and `fiat` in the user's currency.
 
 export type TransactionPayFiatValue = { fiat: string; usd: string };
 export type TransactionPayAmount = TransactionPayFiatValue & { human: string; raw: string };
 
 export type TransactionPayRequiredToken = {
-  /** The contract, or the chain's native address. */
+  /** The token's contract, or the chain's native address. */
   address: Hex;
   chainId: Hex;
   amountRaw: string;
@@ -42,7 +42,7 @@ export type TransactionPayRequiredToken = {
   amountUsd: string;
   /** Quotes may deliver less than `amountRaw`. */
   allowUnderMinimum: boolean;
-  /** Left out when the account already has enough of it; no amount that the user chose. */
+  /** Skipped if the account already has enough of this token; the user did not choose this amount. */
   skipIfBalance: boolean;
 };
 
@@ -58,11 +58,11 @@ export type TransactionPayPaymentToken = {
 };
 
 export type TransactionPaySourceAmount = {
-  /** The required token that this pays for, spelt as there; in a post-quote record the token that arrives. */
+  /** The address of the required token, spelt as in `tokens`; in a post-quote record the token that arrives. */
   targetTokenAddress: Hex;
-  /** Of the payment token; in a post-quote record of the token that the transaction delivers. */
+  /** In the payment token; in a post-quote record, in the token that the transaction delivers. */
   sourceAmountRaw: string;
-  /** The last three only in a post-quote record: what the transaction delivers, and where. */
+  /** These three are set only in a post-quote record: what the transaction delivers, and on which chain. */
   sourceBalanceRaw?: string;
   sourceChainId?: Hex;
   sourceTokenAddress?: Hex;
@@ -71,15 +71,15 @@ export type TransactionPaySourceAmount = {
 export type TransactionPayRampsQuote = RampsQuote;
 
 export type TransactionPayFiatPayment = {
-  /** As the user typed it. */
+  /** The amount that the user typed. */
   amountFiat?: string;
-  /** When set, only the Fiat strategy is asked. */
+  /** If set, only the Fiat strategy is used. */
   selectedPaymentMethodId?: string;
   rampsQuote?: TransactionPayRampsQuote;
   caipAssetId?: string;
   /** Set once the user has placed the order. */
   orderId?: string;
-  /** The providers' pages that were opened, in turn: whoever has left one may have paid there. */
+  /** The providers' checkout pages that were opened, in order: the user may have paid on any of them. */
   checkouts?: readonly TransactionPayFiatCheckout[];
 };
 
@@ -87,7 +87,7 @@ export type TransactionPayFiatCheckout = {
   providerCode: string;
   walletAddress: string;
   orderId?: string;
-  /** What was bought there, and for which typed amount. */
+  /** The quote that the checkout was opened with. */
   rampsQuote: TransactionPayRampsQuote;
   caipAssetId: string;
   amountFiat?: string;
@@ -100,44 +100,44 @@ export type TransactionPayTotals = {
     sourceNetwork: { estimate: TransactionPayAmount; max: TransactionPayAmount };
     targetNetwork: TransactionPayFiatValue;
   };
-  /** What arrives. */
+  /** The value that arrives. */
   targetAmount: TransactionPayFiatValue;
-  /** All that leaves, fees included. */
+  /** Everything that the user pays, fees included. */
   total: TransactionPayFiatValue;
 };
 
-/** How one transaction is to be paid. */
+/** How one transaction is paid. */
 export type TransactionPayData = {
   tokens: TransactionPayRequiredToken[];
   fiatPayment: TransactionPayFiatPayment;
-  /** A quote update runs. */
+  /** A quote update is running. */
   isLoading: boolean;
   paymentToken?: TransactionPayPaymentToken;
   sourceAmounts?: TransactionPaySourceAmount[];
-  /** How much has to be spent is not known, as the payment token has no price now. */
+  /** The amount to spend is unknown, because the payment token has no price at the moment. */
   isUnpriced?: boolean;
   quotes?: TransactionPayQuote[];
-  /** There are no quotes, and somebody who may have some could not be reached. */
+  /** There are no quotes, and at least one provider could not be reached. */
   isUnanswered?: boolean;
-  /** There are no quotes, and somebody had one that does not pass the wallet's checks, as with a contract unknown to it. */
+  /** There are no quotes, and at least one failed the wallet's checks, for example because of an unknown contract. */
   isRefused?: boolean;
   quotesLastUpdated?: number;
   totals?: TransactionPayTotals;
-  /** The whole balance of the payment token is spent. */
+  /** The whole balance of the payment token is to be spent. */
   isMaxAmount?: boolean;
-  /** The transaction delivers tokens, and the quote turns them into the payment token. */
+  /** The transaction delivers tokens, and the quote converts them into the payment token. */
   isPostQuote?: boolean;
-  /** Pays instead of the transaction's sender. */
+  /** The account that pays instead of the transaction's sender. */
   accountOverride?: Hex;
   paymentOverride?: PaymentOverride;
 };
 
-/** It holds signed delegations: never on the disk, never in a log. */
+/** Contains signed delegations: never store or log it. */
 export type TransactionPayControllerState = { transactionData: Record<string, TransactionPayData> };
 
-/** Asks for one required token. A strategy may add fields of its own to the copy that it quotes. */
+/** The request for one required token. A strategy may add its own fields to a copy. */
 export type TransactionPayQuoteRequest = {
-  /** The account that pays. */
+  /** The paying account. */
   from: Hex;
   sourceChainId: Hex;
   sourceTokenAddress: Hex;
@@ -145,20 +145,20 @@ export type TransactionPayQuoteRequest = {
   sourceBalanceRaw: string;
   targetChainId: Hex;
   targetTokenAddress: Hex;
-  /** "0" where less may arrive, and in post-quote requests. */
+  /** "0" if a smaller amount may arrive, and in post-quote requests. */
   targetAmountMinimum: string;
   isMaxAmount?: boolean;
   isPostQuote?: boolean;
   /** False when the transaction's own calls cannot run together with those of the strategy. */
   atomic?: boolean;
   paymentOverride?: PaymentOverride;
-  /** Where a payment goes back to that cannot be filled. */
+  /** The account that gets the money back if the payment cannot be filled. */
   refundTo?: Hex;
   isHyperliquidSource?: boolean;
   isPolymarketDepositWallet?: boolean;
-  /** Decides instead of `isPostQuote` whether the transaction's own calls are left out of the quote. */
+  /** Overrides `isPostQuote` in deciding whether the transaction's own calls are left out of the quote. */
   skipProcessTransactions?: boolean;
-  /** Who receives the output, when it is not `from`. */
+  /** The receiver of the output, if it is not `from`. */
   recipient?: Hex;
   hyperliquidActivationFeeUsd?: string;
 };
@@ -168,9 +168,9 @@ export type TransactionPayFees = {
   provider: TransactionPayFiatValue;
   sourceNetwork: { estimate: TransactionPayAmount; max: TransactionPayAmount };
   targetNetwork: TransactionPayFiatValue;
-  /** The source token pays the source network. */
+  /** The gas is paid in the source token. */
   isSourceGasFeeToken?: boolean;
-  /** What the seller of a coin takes for a card or bank payment. */
+  /** The seller's fee for a card or bank payment. */
   providerFiat?: TransactionPayFiatValue;
 };
 
@@ -179,23 +179,23 @@ export type TransactionPayQuote<Original = unknown> = {
   request: TransactionPayQuoteRequest;
   sourceAmount: TransactionPayAmount;
   targetAmount: TransactionPayFiatValue;
-  /** What arrives, in whole tokens, where nobody knows what one is worth. */
+  /** The arriving amount in whole tokens, if the token has no known price. */
   unpricedTarget?: string;
-  /** Whom the provider pays, in which token of which chain, and how much at least, in smallest units. */
+  /** What the provider pays, to which account, on which chain, and at least how much in smallest units. */
   arrival?: { account: Hex; chainId: Hex; token: Hex; amount: string };
-  /** What arrives beyond what is needed. */
+  /** The value that arrives beyond the required amount. */
   dust: TransactionPayFiatValue;
-  /** In seconds; 0 when the provider tells nothing. */
+  /** In seconds; 0 if the provider gives no estimate. */
   estimatedDuration: number;
   fees: TransactionPayFees;
-  /** All that the strategy needs to carry the quote out. Null in a quote for which nothing has to be done. */
+  /** What the strategy needs to execute the quote. Null if there is nothing to do. */
   original: Original;
 };
 
-/** What a strategy may count on whenever it is asked. */
+/** Given to a strategy with every request. */
 type PayStrategyRequest = {
   messenger: TransactionPayControllerMessenger;
-  /** The transaction that is paid for. */
+  /** The transaction to pay for. */
   transaction: TransactionMeta;
   /** Whether the paying account can sign EIP-7702 authorizations. */
   accountSupports7702: boolean;
@@ -203,69 +203,68 @@ type PayStrategyRequest = {
 
 export type PayStrategyQuotesRequest = PayStrategyRequest & {
   requests: TransactionPayQuoteRequest[];
-  /** Aborted when a newer update of the same transaction begins. */
+  /** Aborted when a newer update for this transaction starts. */
   signal: AbortSignal;
   from: Hex;
-  /** Only for payments with money. */
+  /** Set only for payments with money. */
   fiatPaymentMethod?: string;
-  /** What pays is still to be bought: that the payment fails on trial says nothing yet. */
+  /** The paying money has not been bought yet, so a failed simulation says nothing. */
   isUnfunded?: boolean;
 };
 
 /**
- * The strategy's diary, on the disk with the transaction. What a strategy would need to go on after the app was killed
- * stands in it before the step that cannot be taken back.
+ * The strategy's journal, stored with the transaction. Everything that is needed to continue after the app was killed
+ * must be written here before an irreversible step.
  */
 export type PaymentJournal = {
   /**
-   * Replaces what was noted before. Resolves once it is on the disk, and fails if the transaction has ended meanwhile:
-   * nothing may be sent then. Plain data only, without signatures. `isUnderWay` says that something has left or may have
-   * left; the user need not watch any longer.
+   * Replaces the previous note. Resolves once it is stored; throws if the transaction has ended meanwhile, and then
+   * nothing may be sent. Plain data only, without signatures. `isUnderWay` means that money has left or may have left,
+   * and the user need not wait on the screen.
    */
   note(progress: Json, options?: { isUnderWay?: boolean }): Promise<void>;
 };
 
 type PayStrategyRunRequest = PayStrategyRequest & {
   journal: PaymentJournal;
-  /** Aborted when the wallet is torn down. Whoever waits then neither succeeds nor fails: see `followPayment`. */
+  /** Aborted when the wallet is torn down. A pending wait then neither resolves nor rejects: see `followPayment`. */
   signal: AbortSignal;
 };
 
 export type PayStrategyExecuteRequest<Original = unknown> = PayStrategyRunRequest & {
-  /** As the user saw them, all of this strategy. */
+  /** The quotes that the user saw, all of this strategy. */
   quotes: TransactionPayQuote<Original>[];
-  /** The transaction would go through the relay for smart transactions. */
+  /** The transaction would be sent through the smart transactions relay. */
   isSmartTransaction: boolean;
 };
 
 export type PayStrategyResumeRequest = PayStrategyRunRequest & {
-  /** The last note of an earlier run of the app. It comes from the disk: check its shape. */
+  /** The last note from an earlier run of the app. It was read from storage: check its shape. */
   progress: Json;
 };
 
-/** The hash that the record of the paid transaction gets. It may be of another chain. */
+/** The hash to store on the paid transaction. It may belong to another chain. */
 export type PayStrategyResult = { transactionHash: Hex | undefined };
 
-/** One way to pay. A new one is made for every call, so it keeps nothing. */
+/** One way to pay. A new instance is made for every call, so it must keep no state. */
 export type PayStrategy<Original = unknown> = {
-  /** Whether it may be asked at all. Absent means yes. */
+  /** Whether the strategy can be used for this request. Absent means yes. */
   supports?(request: PayStrategyQuotesRequest): boolean;
   getQuotes(request: PayStrategyQuotesRequest): Promise<TransactionPayQuote<Original>[]>;
   /**
-   * Resolves once the money has arrived; the controller then sets `isIntentComplete`. Fails only when nothing has left,
-   * or when it is certain that what has left does not arrive (`PaymentRefundedError` when it came back). While nobody
-   * knows, it waits.
+   * Resolves once the money has arrived; the controller then sets `isIntentComplete`. Throws only if no money has left,
+   * or if it certainly will not arrive (`PaymentRefundedError` if it came back). While the result is unknown, it waits.
    */
   execute(request: PayStrategyExecuteRequest<Original>): Promise<PayStrategyResult>;
   /**
-   * Goes on after a restart with what the journal holds, under the same rules as `execute`. The wallet is unlocked. It
-   * sends nothing that may have been sent before.
+   * Continues from the journal after a restart, under the same rules as `execute`. The wallet is unlocked. It must not
+   * send anything that may have been sent before.
    */
   resume(request: PayStrategyResumeRequest): Promise<PayStrategyResult>;
-  /** Calls to attach to the record of the paid transaction. */
+  /** Calls to add to the paid transaction's record. */
   getBatchTransactions?(): Json[];
   checkQuoteSupport?(request: PayStrategyQuotesRequest): boolean;
-  /** Milliseconds after which quotes are stale, where it is not the usual time. */
+  /** After how many milliseconds quotes are stale, if not the default. */
   getRefreshInterval?(request: { chainId: Hex; messenger: TransactionPayControllerMessenger }): number | undefined;
 };
 
@@ -281,45 +280,45 @@ export type PaymentOverrideRequest = {
 };
 export type PaymentOverrideData = {
   calls: PaymentCall[];
-  /** Who must receive the funds for the calls to work. */
+  /** The account that must receive the money for the calls to work. */
   recipient?: Hex;
   authorizationList?: SignedAuthorization[];
 };
 
-/** What a transaction needs, where its own data does not tell. */
+/** The tokens that a transaction needs, if its own data does not show them. */
 export type AmountData = {
   tokens: (Pick<TransactionPayRequiredToken, 'address' | 'chainId' | 'amountRaw'> &
     Partial<Pick<TransactionPayRequiredToken, 'allowUnderMinimum' | 'skipIfBalance'>>)[];
 };
 
 export type PolymarketCallbacks = {
-  /** False for an owner whose trading wallet is of the older kind, and pays by itself. */
+  /** False for the older kind of trading wallet, which pays by itself. */
   ownsDepositWallet(request: { eoa: Hex }): Promise<boolean>;
   getDepositWalletAddress(request: { eoa: Hex }): Promise<Hex>;
   submitDepositWalletBatch(request: {
     eoa: Hex;
     depositWallet: Hex;
     calls: { target: Hex; value: string; data: Hex }[];
-    /** Asked after each signature. Its failure keeps the calls back. */
+    /** Called after each signature. If it throws, the calls are not sent. */
     lookAgain?: () => Promise<void>;
   }): Promise<{ sourceHash: Hex }>;
 };
 
-/** Who builds quotes whose calls the wallet sends. */
+/** The services whose quotes contain calls for the wallet to send. */
 export type PayServiceName = 'relay' | 'across' | 'server';
 
-/** The addresses of the outside services, without a slash at the end. Flags may name others for single paths. */
+/** The base URLs of the outside services, without a trailing slash. Flags may override single paths. */
 export type PayServices = {
   relayUrl: string;
   acrossUrl: string;
   intentsUrl: string;
-  /** Of the exchange whose funds can pay. */
+  /** The exchange whose balance can be used to pay. */
   hyperliquidUrl: string;
-  /** The product's own dollar, by hex chain id. */
+  /** The address of the product's own dollar, by hex chain id. */
   kusdAddresses: Readonly<Record<Hex, Hex>>;
-  /** Where signatures that the intents server asks for may be posted. */
+  /** The origins that signatures for the intents server may be posted to. */
   signatureOrigins: readonly string[];
-  /** Whether the build names a contract as one that a service may have called, or allowed to take tokens. */
+  /** Whether the build allows a service to call a contract, or to have it approved for tokens. */
   isAllowedContract(service: PayServiceName, chainId: Hex, address: Hex): boolean;
 };
 
@@ -327,9 +326,9 @@ export type UpdatePaymentTokenRequest = {
   transactionId: string;
   tokenAddress: Hex;
   chainId: Hex;
-  /** For a token that the wallet does not hold yet, as when a withdrawal is to arrive as it. */
+  /** Needed for a token that the wallet does not hold yet, such as the one that a withdrawal should arrive as. */
   tokenInfo?: { symbol: string; decimals: number };
-  /** Whose token it is, or to whom it goes, where that is none of the user's accounts. */
+  /** The special source, or receiver, of the token, if it is not one of the user's accounts. */
   paymentOverride?: PaymentOverride;
 };
 export type UpdateTransactionConfigRequest = { transactionId: string } & Partial<
@@ -342,18 +341,18 @@ export type UpdateFiatPaymentRequest = {
 };
 
 export type TransactionPayControllerMethods = {
-  /** Makes a token the payer; where `isPostQuote`, what arrives. Fails for a token that the wallet does not know. */
+  /** Sets the payment token or, with `isPostQuote`, the token that arrives. Throws for an unknown token. */
   updatePaymentToken(request: UpdatePaymentTokenRequest): void;
-  /** Sets the fields that are named; `undefined` clears one. */
+  /** Sets the given fields; `undefined` clears one. */
   updateTransactionConfig(request: UpdateTransactionConfigRequest): void;
-  /** Fails with "Transaction not found". */
+  /** Throws "Transaction not found". */
   updateFiatPayment(request: UpdateFiatPaymentRequest): void;
 
-  // For the strategies.
+  // Used by the strategies.
   getDelegationTransaction(request: {
     transaction: TransactionMeta;
     isSubsidized?: boolean;
-    /** For how long it can be used. */
+    /** How long the delegation can be used. */
     validForSeconds?: number;
   }): Promise<DelegationTransaction>;
   getPaymentOverrideData(request: PaymentOverrideRequest): Promise<PaymentOverrideData>;
@@ -362,13 +361,15 @@ export type TransactionPayControllerMethods = {
   polymarketOwnsDepositWallet: PolymarketCallbacks['ownsDepositWallet'];
   polymarketSubmitDepositWalletBatch: PolymarketCallbacks['submitDepositWalletBatch'];
 
-  // For the publish hook.
-  /** Carries out the quotes of an approved transaction. Nothing without quotes: the transaction then pays itself. */
+  // Used by the publish hook.
+  /**
+   * Executes the quotes of an approved transaction. Undefined without quotes: the transaction then needs no payment.
+   */
   executePayment(request: {
     transaction: TransactionMeta;
     isSmartTransaction: boolean;
   }): Promise<PayStrategyResult | undefined>;
-  /** Follows a payment that an earlier run of the app began. */
+  /** Follows a payment that was started in an earlier run of the app. */
   resumePayment(request: { transaction: TransactionMeta }): Promise<PayStrategyResult>;
 };
 
@@ -380,7 +381,7 @@ export type TransactionPayControllerEvents = ControllerStateChangeEvent<
   TransactionPayControllerState
 >;
 
-/** Its own names, and those of others that it and its strategies use. */
+/** The controller's own actions and events, and those that it and its strategies use. */
 export type TransactionPayControllerMessenger = Messenger<
   'TransactionPayController',
   | TransactionPayControllerActions
@@ -416,7 +417,7 @@ export type TransactionPayControllerOptions = {
   getStrategiesForTransaction?: (transaction: TransactionMeta) => string[] | undefined;
   getStrategyForTransaction?: (transaction: TransactionMeta) => string | undefined;
   polymarket?: PolymarketCallbacks;
-  /** The amount of a payment with all that a special source of funds has. */
+  /** The amount to pay when the whole balance of a payment override is spent. */
   resolveSourceAmount?: (
     transactionData: Pick<TransactionPayData, 'isMaxAmount' | 'paymentOverride'>,
   ) => { sourceAmountRaw: string } | undefined;

@@ -1,8 +1,8 @@
 import {
   cleanLabel,
   type Hex,
-  isDecimalAmount,
   isEthAddress,
+  isPositiveDecimal,
   isPrice,
   isSafeChainId,
   isTimeMs,
@@ -16,8 +16,6 @@ export type VornFieldReader<Value> = (value: unknown, label: string) => Value;
 
 export const isAbsent = (value: unknown): value is null | undefined => value === undefined || value === null;
 export const isPositiveInteger = (value: unknown): value is number => Number.isSafeInteger(value) && Number(value) > 0;
-/** Digits with an optional fraction, and above zero. */
-export const isPositiveDecimal = (value: unknown): value is string => isDecimalAmount(value) && /[1-9]/.test(value);
 /** Of an account or a contract. With a wrong checksum it was mistyped, and the zero address is nobody's. */
 export const isVornAddress = (value: unknown): value is Hex => isEthAddress(value) && /^0x0*[^0]/.test(value);
 export const isHash = (value: unknown): value is Hex => matches(value, /^0x[0-9a-fA-F]{64}$/);
@@ -77,11 +75,6 @@ export function fieldsOf(value: unknown, label: string) {
     required: <Value>(name: string, read: VornFieldReader<Value>) => read(data[name], `${label} ${name}`),
     optional: <Value>(name: string, read: VornFieldReader<Value>) => readOptional(read, data[name], `${label} ${name}`),
   };
-}
-
-/** The record without the fields that an answer did not give. */
-export function omitAbsent<Fields extends object>(fields: Fields): Fields {
-  return Object.fromEntries(Object.entries(fields).filter(([, value]) => value !== undefined)) as Fields;
 }
 
 function reader<Value>(qualifies: (value: unknown) => value is Value): VornFieldReader<Value> {

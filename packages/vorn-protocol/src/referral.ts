@@ -1,9 +1,8 @@
-import { areAddressesEqual } from '@nembra/primitives';
+import { areAddressesEqual, withoutUndefined } from '@nembra/primitives';
 import {
   isAbsent,
   isPositiveInteger,
   isVornAddress,
-  omitAbsent,
   readOptional,
   requireVornAddress,
   requireVornBoolean,
@@ -76,7 +75,7 @@ export function parseReferralConfig(answer: unknown): VornReferralConfig {
   if (immutableBindings !== true) throw new VornApiError('VORN referral bindings must be immutable');
   const policyVersion = requireVornString(data.policyVersion, 'configuration policyVersion');
   const tree = { chainId, network, rootConfigured, rootWallet, maxDepth };
-  return omitAbsent({ invitationRequired, mode, inputType, ...tree, policyVersion, immutableBindings });
+  return withoutUndefined({ invitationRequired, mode, inputType, ...tree, policyVersion, immutableBindings });
 }
 
 export function parseVornReferralProfile(
@@ -85,7 +84,7 @@ export function parseVornReferralProfile(
 ): VornReferralProfile {
   const label = 'referral profile';
   const data = requireVornObject(answer, label);
-  const profile = omitAbsent({
+  const profile = withoutUndefined({
     wallet: requireVornAddress(data.wallet, `${label} wallet`),
     chainId: requireVornChainId(data.chainId, `${label} chainId`),
     network: requireVornString(data.network, `${label} network`),

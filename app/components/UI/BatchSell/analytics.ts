@@ -1,8 +1,7 @@
-import { BatchSellMetricsEventName } from '@nembra/bridge-controller';
+import { BatchSellMetricsEventName, type BridgeToken } from '@nembra/bridge-controller';
 import { formatChainIdToCaip } from '@nembra/primitives';
 import { useEffect, useRef } from 'react';
 import { EngineHolder } from '~/core/Engine/holder';
-import type { BridgeToken } from '~/util/assets';
 import { getAssetIdOfBridgeToken, KestlyticsSwapsEventSource } from '~/util/swaps';
 import type { BatchSellTokenDataById } from './review/tokenData';
 import type { BatchSellChain } from './select/tokens';

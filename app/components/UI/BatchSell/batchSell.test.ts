@@ -1,5 +1,5 @@
+import type { BridgeToken } from '@nembra/bridge-controller';
 import { expect, it } from 'vitest';
-import type { BridgeToken } from '~/util/assets';
 import { getSwapDestToken } from '~/util/swaps';
 import { buildBatchSellQuoteRequestData } from './review/requests';
 import { formatQuoteDisplayValue, getFinalReviewQuoteData } from './review/tokenData';

@@ -1,3 +1,4 @@
+import type { BridgeToken } from '@nembra/bridge-controller';
 import { SolScope } from '@nembra/primitives';
 import { foreignAssets, puddle, stablecoins, swapContracts } from 'local-world/addresses';
 import { controlWorld } from 'local-world/control';
@@ -18,7 +19,6 @@ import { press } from '~/test/gestures';
 import { openPayingWallet, withConfirm } from '~/test/openPayingWallet';
 import { renderFeature } from '~/test/renderFeature';
 import { worldUrl } from '~/test/worldUrl';
-import type { BridgeToken } from '~/util/assets';
 import { getNativeSourceToken, SwapBridgeNavigationLocation } from '~/util/swaps';
 import { openSwaps, type SwapEntry } from './index';
 import {

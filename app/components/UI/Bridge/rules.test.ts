@@ -1,9 +1,8 @@
-import type { BridgeQuote } from '@nembra/bridge-controller';
+import type { BridgeQuote, BridgeToken } from '@nembra/bridge-controller';
 import { SolScope } from '@nembra/primitives';
 import { expect, it } from 'vitest';
 import { selectAllowedChainRanking } from '~/selectors/bridge';
 import type { RootState } from '~/store/types';
-import type { BridgeToken } from '~/util/assets';
 import { getNativeSourceToken } from '~/util/swaps';
 import { getSellableCoins } from './banners/getSellableCoins';
 import { normalizeSourceAmountToMaxLength } from './inputs/normalizeSourceAmountToMaxLength';

@@ -1,4 +1,4 @@
-import type { BridgeToken } from '~/util/assets';
+import type { BridgeToken } from '@nembra/bridge-controller';
 import { findNativeSourceToken, getDefaultDestToken, getSwapDestToken, isSameBridgeToken } from '~/util/swaps';
 
 type Pair = { sourceToken?: BridgeToken; destToken?: BridgeToken };

@@ -148,10 +148,17 @@ it('approves a new choice also while the issuer has not heard of the last one', 
   await setLimit('3');
   await expect.element(page.getByTestId(CardHomeSelectors.LIMIT_ROW), SOON).toHaveTextContent('3 USDC');
 
-  // Another token can be chosen from the card's home too.
+  // What the issuer refuses for good does not stand in the way of another token, which can be chosen from the home too.
+  await control.setScenario('baanx', 'empty', { only: '/post-approval' });
+  await press(CardHomeSelectors.LIMIT_ROW);
+  await setLimit('4');
+  await expect.element(page.getByText(/didn't accept your approval \(4 USDC\)/), SOON).toBeVisible();
+  await button('Back').click();
   await press(CardHomeSelectors.FUNDING_SOURCE);
   await page.getByText('USDT on Tivra').click();
   await expectRoute(CARD.SPENDING_LIMIT);
+  await setLimit('5');
+  await expect.element(page.getByText(/didn't accept your approval \(5 USDT\)/), SOON).toBeVisible();
 });
 
 it('lets its owner leave while a new limit waits for the chain, and then names the amount that waits', async () => {

@@ -1,7 +1,8 @@
 import { CHAIN_IDS, ZERO_ADDRESS } from '@nembra/primitives';
 import { useMemo } from 'react';
 import { getTokenBuyabilityKey, useTokensBuyability } from '~/components/UI/Ramp';
-import { MAINNET_KUSD_TOKEN_ADDRESS, MAINNET_KUSD_TOKEN_BALANCE_LOOKUP_ADDRESS } from './tradePair';
+import { MAINNET_KUSD_TOKEN_ADDRESS } from '~/constants/tokens';
+import { MAINNET_KUSD_TOKEN_BALANCE_LOOKUP_ADDRESS } from './tradePair';
 
 export const MAINNET_KUSD_RAMP_ASSET_ID = `eip155:1/erc20:${MAINNET_KUSD_TOKEN_BALANCE_LOOKUP_ADDRESS}`;
 export const MAINNET_ETH_RAMP_ASSET_ID = 'eip155:1/slip44:60';

@@ -1,17 +1,14 @@
+import type { BridgeToken } from '@nembra/bridge-controller';
 import { CHAIN_IDS, EthScope, isSameAddress, readAmount, toChecksumAddress, ZERO_ADDRESS } from '@nembra/primitives';
 import { useCallback, useEffect, useRef } from 'react';
 import { useSelector } from 'react-redux';
-import { KUSD_TOKEN_ADDRESS_BY_CHAIN } from '~/constants/kusd';
+import { MAINNET_KUSD_TOKEN_ADDRESS } from '~/constants/tokens';
 import { ActionLocation } from '~/core/Analytics';
 import { selectSelectedInternalAccountAddress } from '~/selectors/accountsController';
 import { selectTokensBalances } from '~/selectors/tokenBalancesController';
 import type { RootState } from '~/store/types';
-import type { BridgeToken } from '~/util/assets';
 import { Bip44TokensForDefaultPairs, getNativeSourceToken, getTokenIconUrl } from '~/util/swaps';
 
-export const MAINNET_KUSD_TOKEN_ADDRESS = (
-  KUSD_TOKEN_ADDRESS_BY_CHAIN[CHAIN_IDS.MAINNET] ?? ZERO_ADDRESS
-).toLowerCase();
 /** The keys of the two balances that decide. */
 export const MAINNET_KUSD_TOKEN_BALANCE_LOOKUP_ADDRESS = toChecksumAddress(MAINNET_KUSD_TOKEN_ADDRESS);
 export const MAINNET_NATIVE_ETH_TOKEN_ADDRESS = ZERO_ADDRESS;

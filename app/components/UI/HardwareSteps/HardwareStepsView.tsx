@@ -1,3 +1,9 @@
+import {
+  type HardwareWalletsSwapsStep,
+  HardwareWalletsSwapsStepKind,
+  HardwareWalletsSwapsStepStatus,
+  isOpenStep,
+} from '@nembra/bridge-controller';
 import { Button, Icon, Screen, Spinner, Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
 import { useIsFocused } from '@react-navigation/native';
 import { useEffect, useState } from 'react';
@@ -7,12 +13,6 @@ import { PageTitle } from '~/component-library/components/Texts/PageTitle';
 import { strings } from '~/locales/i18n';
 import { useHold } from '~/screens/Confirmations';
 import { selectHardwareWalletsSwaps } from '~/selectors/bridge';
-import {
-  type HardwareWalletsSwapsStep,
-  HardwareWalletsSwapsStepKind,
-  HardwareWalletsSwapsStepStatus,
-  isOpenStep,
-} from '~/util/swaps';
 import { cancelHardwareSteps, closeHardwareSteps, retryHardwareSteps } from './submitOnDevice';
 import { HardwareStepsSelectorsIDs as IDs } from './testIds';
 

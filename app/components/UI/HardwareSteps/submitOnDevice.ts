@@ -1,3 +1,10 @@
+import {
+  HardwareWalletsSwapsEventType,
+  type HardwareWalletsSwapsStep,
+  HardwareWalletsSwapsStepStatus,
+  isOpenStep,
+  reconcileStuckProgress,
+} from '@nembra/bridge-controller';
 import { isUserRejection } from '@nembra/primitives';
 import { resetHardwareWalletsSwaps, updateHardwareWalletsSwaps } from '~/actions/bridge';
 import { EngineHolder } from '~/core/Engine/holder';
@@ -7,13 +14,6 @@ import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { selectHardwareWalletsSwaps } from '~/selectors/bridge';
 import { isRouteOpen } from '~/util/navigation/isRouteOpen';
-import {
-  HardwareWalletsSwapsEventType,
-  type HardwareWalletsSwapsStep,
-  HardwareWalletsSwapsStepStatus,
-  isOpenStep,
-  reconcileStuckProgress,
-} from '~/util/swaps';
 
 const { BRIDGE, MODAL, SHEET } = RouteNames;
 const ROUTES: readonly unknown[] = [BRIDGE.HARDWARE_STEPS, SHEET.HARDWARE_STEPS];

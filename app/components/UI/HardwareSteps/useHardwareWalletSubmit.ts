@@ -1,3 +1,4 @@
+import { HardwareWalletsSwapsStepKind } from '@nembra/bridge-controller';
 import { toast } from '@nembra/design-system';
 import { type ApprovalRequest, isSameHex, isUserRejection, type Json, ORIGIN_NEMBRA } from '@nembra/primitives';
 import { isPayment, type TransactionMeta, TransactionStatus } from '@nembra/transaction-controller';
@@ -14,7 +15,6 @@ import {
 } from '~/screens/Confirmations';
 import { isHardwareAccount } from '~/util/address';
 import { AppLogger } from '~/util/logger';
-import { HardwareWalletsSwapsStepKind } from '~/util/swaps';
 import { retrySendTransaction } from './retrySendTransaction';
 import { areHardwareStepsShown, closeHardwareSteps, submitOnDevice } from './submitOnDevice';
 

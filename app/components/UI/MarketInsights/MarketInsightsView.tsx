@@ -1,8 +1,7 @@
 import type { ReportTrend } from '@nembra/ai-digest-controller';
 import {
-  ButtonIcon,
-  ButtonIconSize,
   FontWeight,
+  HeaderStandard,
   Icon,
   IconColor,
   IconSize,
@@ -108,21 +107,7 @@ export function MarketInsightsView() {
 }
 
 export function MarketInsightsViewHeader({ onBackPress }: { onBackPress: () => void }) {
-  const tw = useTailwind();
-  return (
-    <View style={tw('min-h-14 flex-row items-center justify-between px-4')} testID={ids.VIEW_HEADER}>
-      <ButtonIcon
-        iconName="ArrowLeft"
-        size={ButtonIconSize.Md}
-        accessibilityLabel={strings('controls.back')}
-        onPress={onBackPress}
-      />
-      <Text variant={TextVariant.HeadingSm} fontWeight={FontWeight.Bold} accessibilityRole="header">
-        {strings('market_insights.title')}
-      </Text>
-      <View style={{ width: 40 }} />
-    </View>
-  );
+  return <HeaderStandard title={strings('market_insights.title')} onBack={onBackPress} testID={ids.VIEW_HEADER} />;
 }
 
 function MarketInsightsTrendItem({ trend: { title, description, impact } }: { trend: ReportTrend }) {

@@ -234,6 +234,8 @@ it('deposits, bets on a market from the search and on a game, cashes out, claims
   // Sorted, because a wrong phone clock changes the order of the wallet's own entries among the venue's.
   const kinds = ['Added to Predict', 'Cashed out', 'Prediction placed', 'Prediction placed', 'Winnings claimed'];
   await expect.poll(() => titles().sort(), SOON).toEqual(kinds);
+  // Ether has paid for it: no dollars of the venue's have left the account.
+  await expect.element(entries.filter({ hasText: 'Added to Predict' })).toHaveTextContent(/paid with ETH\s*100 pUSD/);
 
   const chain = createPublicClient({ transport: http(`${worldUrl}/chains/1`) });
   const held = await chain.getBalance({ address: from });
@@ -389,6 +391,8 @@ it('reports a failed payment, and pays with the next press', async () => {
   await expect.element(page.getByText('You bet $20.00'), SOON).toBeVisible();
   expect(await PredictController.getPositions()).toHaveLength(1);
   await expect.poll(() => page.getByTestId(buy.SHEET).elements().length, SOON).toBe(0);
+  NavigationHolder.navigation?.navigate(ACTIVITY);
+  await expect.element(page.getByTestId(/^transaction-item-/).filter({ hasText: 'Came back' }), SOON).toBeVisible();
 }, 180_000);
 
 it('explains why a bet cannot be placed, keeps its amount, and buys nothing', async () => {

@@ -1,4 +1,4 @@
-import { isSolanaChainId } from '@nembra/bridge-controller';
+import { type BridgeToken, isSolanaChainId } from '@nembra/bridge-controller';
 import { formatChainIdToCaip, isUserRejection } from '@nembra/primitives';
 import { BigNumber } from 'bignumber.js';
 import { useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
@@ -18,7 +18,6 @@ import { selectShouldUseSmartTransaction } from '~/selectors/smartTransactionsCo
 import type { RootState } from '~/store/types';
 import { isHardwareAccount } from '~/util/address';
 import { type AnalyticsEventDefinition, useAnalytics } from '~/util/analytics';
-import type { BridgeToken } from '~/util/assets';
 import { ImpactMoment, playImpact } from '~/util/haptics';
 import {
   buildQuoteRequest,

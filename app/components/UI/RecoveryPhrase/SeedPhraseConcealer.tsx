@@ -6,6 +6,7 @@ import {
   TextColor,
   TextVariant,
   Touchable,
+  useIsWindowShort,
   useTailwind,
 } from '@nembra/design-system';
 import { strings } from '~/locales/i18n';
@@ -13,11 +14,12 @@ import { strings } from '~/locales/i18n';
 /** Stands where a recovery phrase will, until its owner says that nobody is watching. */
 export function SeedPhraseConcealer({ onReveal, testID }: { onReveal: () => void; testID?: string }) {
   const tw = useTailwind();
+  const height = useIsWindowShort() ? 'min-h-60' : 'min-h-84';
   return (
     <Touchable
       testID={testID}
       onPress={onReveal}
-      style={tw('min-h-84 items-center justify-center gap-1 rounded-2xl bg-section p-6')}
+      style={tw(height, 'items-center justify-center gap-1 rounded-2xl bg-section p-6')}
       pressedStyle={tw('bg-muted-pressed')}
     >
       <Icon name="Eye" size={IconSize.Xl} twClassName="mb-2" />

@@ -1,4 +1,12 @@
-import { Box, FontWeight, Text, TextColor, TextVariant, useIsTextEnlarged } from '@nembra/design-system';
+import {
+  Box,
+  FontWeight,
+  Text,
+  TextColor,
+  TextVariant,
+  useIsTextEnlarged,
+  useIsWindowShort,
+} from '@nembra/design-system';
 import { ScreenshotDeterrent } from './ScreenshotDeterrent';
 
 export type SeedPhraseDisplayProps = {
@@ -12,6 +20,7 @@ export function SeedPhraseDisplay({ words, wordTestID = 'seed-phrase-word' }: Se
   const numbered = words.map((word, position) => ({ word, position }));
   const half = Math.ceil(words.length / 2);
   const isStacked = useIsTextEnlarged();
+  const height = useIsWindowShort() ? 'min-h-10' : 'min-h-14';
   return (
     <Box twClassName={isStacked ? '' : 'flex-row gap-6'}>
       <ScreenshotDeterrent />
@@ -21,7 +30,7 @@ export function SeedPhraseDisplay({ words, wordTestID = 'seed-phrase-word' }: Se
             <Box
               key={position}
               accessible
-              twClassName={`min-h-14 flex-row items-center ${row > 0 ? 'border-t border-muted' : ''}`}
+              twClassName={`${height} flex-row items-center ${row > 0 ? 'border-t border-muted' : ''}`}
             >
               <Text
                 variant={TextVariant.BodySm}

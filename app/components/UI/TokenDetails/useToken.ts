@@ -1,7 +1,7 @@
 import { type CaipAssetType, formatAddressToAssetId, isNativeAddress } from '@nembra/primitives';
 import { useMemo } from 'react';
 import { useSelector } from 'react-redux';
-import { useTokenAsset } from '~/components/UI/TokenSecurity';
+import { useTokenAssetQuery } from '~/components/UI/TokenSecurity';
 import { selectAssetsInfo } from '~/selectors/assets/assetsState';
 import type { RootState } from '~/store/types';
 import type { TokenRecord } from '~/util/assets';
@@ -14,7 +14,7 @@ export function useToken(): Token {
   const record = useParams<TokenRecord>();
   const assetId = formatAddressToAssetId(record.caipAssetId ?? record.address, record.chainId);
   const info = useSelector((state: RootState) => assetId && selectAssetsInfo(state)[assetId]);
-  const { data: listed } = useTokenAsset(assetId);
+  const { data: listed } = useTokenAssetQuery(assetId);
 
   return useMemo(
     () => ({

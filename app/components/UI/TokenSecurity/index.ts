@@ -17,6 +17,6 @@ export {
   describeTokenAssetQuery,
   readTokenSecurityData,
   type TokenSecurity,
-  useTokenAsset,
+  useTokenAssetQuery,
   useTokenSecurityData,
 } from './useTokenSecurityData';

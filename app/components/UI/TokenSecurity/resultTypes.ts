@@ -1,7 +1,7 @@
 import { UNREADABLE_VERDICT } from '@nembra/api-platform-client';
+import { SecurityDataType } from '@nembra/bridge-controller';
 import type { IconColor, IconName } from '@nembra/design-system';
 import { strings } from '~/locales/i18n';
-import { SecurityDataType } from '~/util/assets';
 
 export type ResultTypeConfig = {
   label: string;

@@ -51,7 +51,7 @@ export const describeTokenAssetQuery = (assetId: string) => ({
   retry: false,
 });
 
-export function useTokenAsset(assetId: string | undefined) {
+export function useTokenAssetQuery(assetId: string | undefined) {
   const mayAsk = useSelector(selectBasicFunctionalityEnabled);
   const isOffline = useSelector(selectIsOffline);
   return useQuery({

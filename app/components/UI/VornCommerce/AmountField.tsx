@@ -47,7 +47,7 @@ export function AmountField({
   const labelId = useId();
   const { fontSize, onContainerLayout } = useAutoSizingFont({ text });
   const change = (typed: string) => {
-    const amount = readTypedAmount(typed);
+    const amount = normalizeTypedAmount(typed);
     if (amount !== undefined) onChange(amount);
   };
   return (
@@ -98,7 +98,7 @@ export function AmountField({
 }
 
 /** A comma is a decimal mark as good as a point: which one a keyboard offers follows its own language. */
-export function readTypedAmount(typed: string): string | undefined {
+function normalizeTypedAmount(typed: string): string | undefined {
   const text = typed.trim().replace(',', '.');
   return /^\d*\.?\d*$/.test(text) ? text.replace(/^\./, '0.').replace(/^0+(?=\d)/, '') : undefined;
 }

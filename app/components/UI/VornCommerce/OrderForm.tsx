@@ -13,6 +13,7 @@ import {
   TextColor,
   TextVariant,
   Touchable,
+  useIsWindowShort,
   useTailwind,
 } from '@nembra/design-system';
 import { formatAddressToAssetId } from '@nembra/primitives';
@@ -47,7 +48,7 @@ import {
   type VornDualPaymentLeg,
 } from './previews';
 import { QuoteTime } from './QuoteTime';
-import { readEntry } from './readEntry';
+import { readVornEntry } from './readVornEntry';
 import { VornCommerceSelectorsIDs as IDs } from './testIds';
 import type { CommerceProps } from './types';
 import { useIsOver } from './useIsOver';
@@ -58,13 +59,15 @@ type OrderFormProps = CommerceProps & { text: string; onChange(text: string): vo
 export function OrderForm({ config, isConnected, workflows, balances, text, onChange }: OrderFormProps) {
   const tw = useTailwind();
   const toFiat = useVornFiat();
+  // Before an amount is typed, the title above tells the same; on short phones the button needs the room.
+  const isWindowShort = useIsWindowShort();
   const prices = useSelector(selectAssetsPrice);
   const routes = listRoutes(config);
   const [chosenMode, setMode] = useState<string>();
   const route = routes.find(({ paymentMode }) => paymentMode === chosenMode) ?? routes[0];
   const { usdtDecimals, vornDecimals, settings, vornPriceUsdt, chainId, usdtToken } = config;
   const least = settings.limits && BigInt(settings.limits.minOrderUsdt);
-  const { raw, problem } = readEntry(text, usdtDecimals, { least });
+  const { raw, problem } = readVornEntry(text, usdtDecimals, { least });
   const quote = findQuote(workflows.orderQuote, raw, route);
   const isOver = useIsOver(quote && Date.parse(quote.expiresAt));
   const legs: VornDualPaymentLeg[] = quote
@@ -119,7 +122,7 @@ export function OrderForm({ config, isConnected, workflows, balances, text, onCh
         testID={IDs.ORDER_AMOUNT}
       />
       <View testID="vorn-order-payment-legs">
-        {(legs.length > 0 ? legs : (route?.paymentAssets ?? [])).map((leg, index) => {
+        {(legs.length > 0 || isWindowShort ? legs : (route?.paymentAssets ?? [])).map((leg, index) => {
           const amount = 'amountRaw' in leg ? `${writeAmount(leg.amountRaw, leg.decimals)} ${leg.symbol}` : leg.symbol;
           const share = route && getPaymentAssetShareBps(leg, index, normalizePaymentSplitBps(route.paymentSplitBps));
           return (

@@ -8,7 +8,7 @@ import { AmountField } from './AmountField';
 import { EntryProblem } from './EntryProblem';
 import { getPayoutStage } from './PositionsSection';
 import { ScopeMessage, StatusHeader, writeAmount } from './pieces';
-import { readEntry } from './readEntry';
+import { readVornEntry } from './readVornEntry';
 import { getStatusTone } from './statusTone';
 import { EcosystemSelectorsIDs, VornCommerceSelectorsIDs as IDs } from './testIds';
 import type { CommerceProps } from './types';
@@ -23,7 +23,7 @@ export function PointsSection({ config, isConnected, workflows }: CommerceProps)
   const { points, claim, claimQuote, action } = workflows;
   const decimals = getPointDecimals(config);
   const available = points && BigInt(points.available);
-  const { raw, problem } = readEntry(text, decimals, { most: available });
+  const { raw, problem } = readVornEntry(text, decimals, { most: available });
   const quote = claimQuote && raw !== undefined && claimQuote.pointsAmount === String(raw) ? claimQuote : undefined;
   const isOver = useIsOver(quote && Date.parse(quote.expiresAt));
   const isReady = quote !== undefined && !isOver;

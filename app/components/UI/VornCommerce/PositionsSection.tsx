@@ -9,7 +9,7 @@ import { formatVornInputAmount } from '~/util/vorn';
 import { AmountField } from './AmountField';
 import { EntryProblem } from './EntryProblem';
 import { ScopeMessage, StatusHeader, writeAmount } from './pieces';
-import { readEntry } from './readEntry';
+import { readVornEntry } from './readVornEntry';
 import { getStatusTone } from './statusTone';
 import { EcosystemSelectorsIDs, VornCommerceSelectorsIDs as IDs } from './testIds';
 import type { CommerceProps } from './types';
@@ -68,7 +68,7 @@ function Position({ config, isConnected, workflows, position }: CommerceProps & 
   const available = getVornPositionAvailable(position);
   const isReleasing = workflows.action === 'release-position';
   const date = getIntlDateTimeFormatter(locale, { dateStyle: 'medium' }).format(Date.parse(position.fundedAt));
-  const { raw, problem } = readEntry(text ?? '', vornDecimals, { most: available });
+  const { raw, problem } = readVornEntry(text ?? '', vornDecimals, { most: available });
 
   // With the amount still there, a second press would take out as much again.
   const releaseId = workflows.release?.id;

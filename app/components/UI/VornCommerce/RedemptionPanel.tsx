@@ -22,7 +22,7 @@ import { EntryProblem } from './EntryProblem';
 import { CopyRow, ScopeMessage, StatusHeader, writeAmount } from './pieces';
 import { getRedemptionPreviewRaw, UNKNOWN_AMOUNT } from './previews';
 import { QuoteTime } from './QuoteTime';
-import { readEntry } from './readEntry';
+import { readVornEntry } from './readVornEntry';
 import { getRedemptionStage, getRedemptionTone } from './redemptionStage';
 import { VornCommerceSelectorsIDs as IDs } from './testIds';
 import type { CommerceProps } from './types';
@@ -82,7 +82,7 @@ function RedemptionForm({
   // A signed request stands for this amount until it is known what became of it.
   const text = redemptionLockedAmount ? formatVornInputAmount(redemptionLockedAmount, vornDecimals) : typed;
   const balance = balances?.[vornToken.toLowerCase()];
-  const { raw, problem } = readEntry(text, vornDecimals, { most: balance });
+  const { raw, problem } = readVornEntry(text, vornDecimals, { most: balance });
   const quote = redemptionQuote && redemptionQuote.vornAmount === String(raw) ? redemptionQuote : undefined;
   const isOver = useIsOver(quote && Date.parse(quote.expiresAt));
   const isReady = redemptionLockedAmount !== undefined || (quote !== undefined && !isOver);

@@ -1,6 +1,6 @@
 import { formatTokenQuantity } from '@nembra/primitives';
 import { describeVornError } from '~/components/UI/VornProgramme';
-import { isRefusal } from '~/core/VornWorkflows';
+import { isVornRefusal } from '~/core/VornWorkflows';
 import { locale, strings, type TextKey } from '~/locales/i18n';
 import { formatVornRawAmount } from '~/util/vorn';
 
@@ -38,7 +38,7 @@ export function describeWorkflowError(error: Error): string {
   if (error.name === 'VornTransactionFailedError') return strings('ecosystem.error.payment_failed');
   const { code, errorCode, status } = error as { code?: unknown; errorCode?: unknown; status?: unknown };
   // A payment may be among what did not work, so nothing is said of the money.
-  return code || errorCode || status === 401 || isRefusal(error)
+  return code || errorCode || status === 401 || isVornRefusal(error)
     ? describeVornError(error)
     : strings('ecosystem.error.other');
 }

@@ -1,4 +1,4 @@
-export { AmountField, type AmountFieldProps, readTypedAmount } from './AmountField';
+export { AmountField, type AmountFieldProps } from './AmountField';
 export { calculateFontSizeForWidth, getTextWidthRatio, useAutoSizingFont } from './autoSizingFont';
 export { DirectionSwitch, type SwapDirection } from './DirectionSwitch';
 export { EntryProblem } from './EntryProblem';
@@ -19,7 +19,7 @@ export {
   type VornExchangePreview,
 } from './previews';
 export { RedemptionSwap } from './RedemptionSwap';
-export { readEntry } from './readEntry';
+export { readVornEntry } from './readVornEntry';
 export { getStatusTone, type StatusTone } from './statusTone';
 export { EcosystemSelectorsIDs } from './testIds';
 export { useIsOver } from './useIsOver';

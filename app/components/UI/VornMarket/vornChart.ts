@@ -1,4 +1,4 @@
-import type { VornPricePoint as PriceEntry, VornPriceCandle } from '~/util/vorn';
+import type { VornPriceEntry as PriceEntry, VornPriceCandle } from '~/util/vorn';
 
 export type VornPricePoint = { price: number; timestamp: number; source: object };
 export type VornChartCoordinate = { x: number; y: number; price: number };

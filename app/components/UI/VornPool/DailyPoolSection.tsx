@@ -18,7 +18,7 @@ import { View } from 'react-native';
 import {
   AmountField,
   EntryProblem,
-  readEntry,
+  readVornEntry,
   UNKNOWN_AMOUNT,
   useIsOver,
   useMaskHeld,
@@ -51,7 +51,7 @@ export function DailyPoolSection({ config, isConnected, dailyPool }: DailyPoolSe
   const { pool, metadata, snapshot, loadError, isLoading, submittedHash, completed, action, error } = dailyPool;
   const [text, setText] = useState('');
   const { quote, isQuoting, quoteError } = dailyPool;
-  const { raw, problem } = readEntry(text, WAD_DECIMALS, { most: snapshot?.balanceUWad });
+  const { raw, problem } = readVornEntry(text, WAD_DECIMALS, { most: snapshot?.balanceUWad });
   const asked = problem || !isConnected ? undefined : raw;
   useEffect(() => {
     const timer = setTimeout(() => pool.quote(asked), asked ? TYPING_PAUSE_MS : 0);

@@ -17,7 +17,7 @@ import { View } from 'react-native';
 import {
   AmountField,
   EntryProblem,
-  readEntry,
+  readVornEntry,
   StatusHeader,
   UNKNOWN_AMOUNT,
   useIsOver,
@@ -74,7 +74,7 @@ export function PrivateClaimPanel(props: VornPageContext) {
   const available = account?.availableUWad;
   const availableVorn = privatePointsToVornRaw(available, vornPriceUsdt);
   const mostVorn = BigInt(availableVorn ?? 0);
-  const { raw, problem } = readEntry(text, vornDecimals, { most: mostVorn });
+  const { raw, problem } = readVornEntry(text, vornDecimals, { most: mostVorn });
   // The last unit is rounded up, and may not take more than there is.
   const wanted = raw === mostVorn ? available : vornInputToPointsRaw(text, vornPriceUsdt);
   const isOver = useIsOver(claim && Date.parse(claim.expiresAt));

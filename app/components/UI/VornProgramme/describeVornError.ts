@@ -1,6 +1,6 @@
 import { ConnectionLostError } from '@nembra/controller-host';
 import { VornApiError } from '@nembra/vorn-protocol';
-import { isRefusal } from '~/core/VornWorkflows';
+import { isVornRefusal } from '~/core/VornWorkflows';
 import { strings, type TextKey } from '~/locales/i18n';
 import { describeObstacle } from '~/util/describeObstacle';
 import { type VornAmount, VornShortfallError } from '~/util/vorn/transactions';
@@ -44,7 +44,7 @@ export function describeVornError(error: Error): string {
   if (error.message.includes('deployment does not match')) return strings('vorn.error.wrong_contracts');
   if (status === UNAUTHORIZED) return strings('vorn.missing_session');
   if (error instanceof VornShortfallError) return describeShortfall(error);
-  if (isRefusal(error)) return strings('vorn.error.refused');
+  if (isVornRefusal(error)) return strings('vorn.error.refused');
   const isUnanswered = error instanceof VornApiError || error instanceof ConnectionLostError;
   return strings(isUnanswered ? 'vorn.load_failed' : 'vorn.error.other');
 }

@@ -12,7 +12,7 @@ import {
 import type { VornPublicConfig } from '@nembra/vorn-protocol';
 import { useState } from 'react';
 import { View } from 'react-native';
-import { AmountField, EntryProblem, readEntry, writeAmount } from '~/components/UI/VornCommerce';
+import { AmountField, EntryProblem, readVornEntry, writeAmount } from '~/components/UI/VornCommerce';
 import { describeVornError } from '~/components/UI/VornProgramme';
 import { strings } from '~/locales/i18n';
 import { formatVornInputAmount } from '~/util/vorn';
@@ -37,7 +37,7 @@ export function StakeForm({ config, staking, isConnected, direction, onClose }: 
   // What an approval was given for is what was meant to be staked.
   const approved = isStaking && held && held.allowanceRaw <= held.balanceRaw ? held.allowanceRaw : 0n;
   const [text, setText] = useState(approved > 0n ? formatVornInputAmount(approved, vornDecimals) : '');
-  const { raw, problem } = readEntry(text, vornDecimals, { most });
+  const { raw, problem } = readVornEntry(text, vornDecimals, { most });
   const isBusy = action === direction;
   const isApproved = isStaking && raw !== undefined && held !== undefined && held.allowanceRaw >= raw;
   const submit = async () => {

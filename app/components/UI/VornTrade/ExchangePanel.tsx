@@ -19,7 +19,7 @@ import {
   AmountField,
   getQuotedExchangePreview,
   getVornWorth,
-  readEntry,
+  readVornEntry,
   UNKNOWN_AMOUNT,
   useIsOver,
   writeAmount,
@@ -59,7 +59,7 @@ export function ExchangePanel({ config, wallet, isConnected, directionSwitch }: 
   const { usdtDecimals, vornDecimals, exchangeAddress, vornPriceUsdt } = config;
   const usdtSymbol = getVornSettlementSymbol(config.chainId);
   const balance = balances?.[config.usdtToken.toLowerCase()];
-  const { raw, problem } = readEntry(text, usdtDecimals, { most: balance });
+  const { raw, problem } = readVornEntry(text, usdtDecimals, { most: balance });
   const isBusy = action !== undefined;
   const asked = problem || !isConnected ? undefined : raw;
 

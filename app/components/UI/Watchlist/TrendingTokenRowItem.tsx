@@ -11,7 +11,7 @@ import { useAnalytics } from '~/util/analytics';
 import {
   formatSignedPercent,
   getAssetNavigationParams,
-  getPercentageTextColor,
+  getSignedPercentColor,
   type TokenDetailsSource,
 } from '~/util/assets';
 import { trackTokenListItemClicked } from './analytics';
@@ -78,7 +78,7 @@ export function TrendingTokenRowItem({
       description={marketCap ? strings('watchlist.market_cap', { symbol, amount: marketCap }) : symbol}
       value={price > 0 ? formatTokenPrice(price, currency) : '—'}
       subvalue={change === undefined || price <= 0 ? undefined : formatSignedPercent(change, locale)}
-      subvalueProps={{ color: getPercentageTextColor(false, change ?? 0) }}
+      subvalueProps={{ color: getSignedPercentColor(change ?? 0) }}
       endAccessory={endAccessory}
     />
   );

@@ -17,7 +17,7 @@ import { locale, strings } from '~/locales/i18n';
 import {
   formatSignedPercent,
   getAssetNavigationParams,
-  getPercentageTextColor,
+  getSignedPercentColor,
   TokenDetailsSource,
 } from '~/util/assets';
 import type { WatchedToken } from './mapWatchlistTokenToTrendingAsset';
@@ -116,7 +116,7 @@ function WatchlistDefaultTokenCard({ token, isSelected, onPress }: CardProps) {
         </Text>
         <Text
           variant={TextVariant.BodySm}
-          color={change === undefined ? TextColor.TextAlternative : getPercentageTextColor(false, change)}
+          color={change === undefined ? TextColor.TextAlternative : getSignedPercentColor(change)}
           testID={cardIds.PRICE_CHANGE}
         >
           {change === undefined ? '—' : formatSignedPercent(change, locale)}

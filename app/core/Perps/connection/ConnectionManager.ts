@@ -531,7 +531,7 @@ export class ConnectionManager {
   }
 
   async #followContext(change: 'connection' | 'account' | undefined): Promise<void> {
-    // Without references there is no need for a new connection.
+    // No screen needs a connection any more.
     if (this.#connectionRefCount === 0 && change === 'connection') return this.#close();
     // Each account has its own feeds, so the socket can stay open.
     if (change === 'account' && this.#state.isConnected) return this.#renewStreams();

@@ -1,4 +1,4 @@
-import { FontFamily, FontWeight, Text, TextColor, Touchable, useTailwind } from '@nembra/design-system';
+import { FontFamily, FontWeight, getFigureScale, Text, TextColor, Touchable, useTailwind } from '@nembra/design-system';
 import { strings } from '~/locales/i18n';
 import { ShareAddressIds as ids } from '../testIds';
 import { copyAddress } from './copyAddress';
@@ -9,6 +9,7 @@ const STRONG = { fontWeight: FontWeight.Medium, color: TextColor.TextDefault, fo
 export function QRAccountDisplay({ address }: { address: string }) {
   const tw = useTailwind();
   const half = Math.ceil(address.length / 2);
+  const maxFontSizeMultiplier = getFigureScale(address.slice(0, half));
   return (
     <Touchable
       testID={ids.SHARE_ADDRESS_COPY_BUTTON}
@@ -22,11 +23,16 @@ export function QRAccountDisplay({ address }: { address: string }) {
         testID={ids.SHARE_ADDRESS_ACCOUNT_ADDRESS}
         color={TextColor.TextAlternative}
         fontFamily={FontFamily.Mono}
+        maxFontSizeMultiplier={maxFontSizeMultiplier}
         twClassName="text-center"
       >
-        <Text {...STRONG}>{address.slice(0, 6)}</Text>
+        <Text {...STRONG} maxFontSizeMultiplier={maxFontSizeMultiplier}>
+          {address.slice(0, 6)}
+        </Text>
         {`${address.slice(6, half)}\n${address.slice(half, -4)}`}
-        <Text {...STRONG}>{address.slice(-4)}</Text>
+        <Text {...STRONG} maxFontSizeMultiplier={maxFontSizeMultiplier}>
+          {address.slice(-4)}
+        </Text>
       </Text>
     </Touchable>
   );

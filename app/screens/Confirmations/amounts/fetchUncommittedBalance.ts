@@ -2,7 +2,7 @@ import { type Hex, isSameHex } from '@nembra/primitives';
 import { TransactionStatus } from '@nembra/transaction-controller';
 import { Engine } from '~/core/Engine';
 import { calculateFee } from '../fees/calculateFee';
-import { askNode } from './askNode';
+import { askAboutAccount } from './askAboutAccount';
 
 /** The coins that are left once the payments under way have cost their most; nothing when none is under way. */
 export async function fetchUncommittedBalance(chainId: Hex, from: Hex): Promise<bigint | undefined> {
@@ -12,8 +12,8 @@ export async function fetchUncommittedBalance(chainId: Hex, from: Hex): Promise<
   );
   if (underWay.length === 0) return undefined;
   const [balance, minedCount] = await Promise.all([
-    askNode(chainId, 'eth_getBalance', from),
-    askNode(chainId, 'eth_getTransactionCount', from),
+    askAboutAccount(chainId, 'eth_getBalance', from),
+    askAboutAccount(chainId, 'eth_getTransactionCount', from),
   ]);
 
   // Of a payment and its replacements, one arrives.

@@ -3,7 +3,7 @@ import { skipToken, useQuery } from '@tanstack/react-query';
 import { useSelector } from 'react-redux';
 import { selectAccountsByChainId } from '~/selectors/accountTrackerController';
 import type { RootState } from '~/store/types';
-import { askNode } from './askNode';
+import { askAboutAccount } from './askAboutAccount';
 
 const REFRESH_MS = 10_000;
 
@@ -21,7 +21,7 @@ export function useAccountNativeBalance(
   });
   const { data, isLoading } = useQuery({
     queryKey: ['nativeBalance', chainId, address?.toLowerCase()],
-    queryFn: chainId && address ? () => askNode(chainId, 'eth_getBalance', address) : skipToken,
+    queryFn: chainId && address ? () => askAboutAccount(chainId, 'eth_getBalance', address) : skipToken,
     refetchInterval: REFRESH_MS,
     retry: false,
     gcTime: 0,

@@ -42,7 +42,7 @@ export function ContractCallInfo() {
       ) : null}
       {nestedTransactions ? null : (
         <>
-          <ValueRow />
+          {BigInt(txParams.value ?? 0) > 0n ? <ValueRow /> : null}
           <NetworkFeeDetailsRow />
         </>
       )}

@@ -12,6 +12,8 @@ export type ConfirmationSheetProps = {
   onClose?: () => void;
   /** Off while the sheet must stay. */
   isInteractable?: boolean;
+  /** Off for content that scrolls by itself, over a button that stays in sight. */
+  isScrollable?: boolean;
   children: ReactNode;
   testID?: string;
 };
@@ -24,6 +26,7 @@ export function ConfirmationSheet({
   onBack,
   onClose,
   isInteractable = true,
+  isScrollable = true,
   children,
   testID,
 }: ConfirmationSheetProps) {
@@ -51,9 +54,13 @@ export function ConfirmationSheet({
           {title}
         </BottomSheetHeader>
       )}
-      <ScrollView contentContainerStyle={tw('px-6')} keyboardShouldPersistTaps="handled">
-        {children}
-      </ScrollView>
+      {isScrollable ? (
+        <ScrollView contentContainerStyle={tw('px-6')} keyboardShouldPersistTaps="handled">
+          {children}
+        </ScrollView>
+      ) : (
+        children
+      )}
     </BottomSheet>
   );
 }

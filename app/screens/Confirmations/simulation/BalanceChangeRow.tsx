@@ -26,7 +26,7 @@ export function BalanceChangeRow({ change: { amount, asset } }: { change: Balanc
           color={isOutgoing ? TextColor.ErrorDefault : TextColor.SuccessDefault}
           twClassName="text-right"
         >
-          {`${isOutgoing ? '-' : '+'} ${text}`}
+          {`${isOutgoing ? '-' : '+'}${text}`}
         </Text>
         <NftThumbnail address={asset.address} tokenId={asset.tokenId} />
         {fiatValue ? (

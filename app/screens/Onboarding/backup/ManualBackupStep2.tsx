@@ -1,4 +1,4 @@
-import { Box, Screen, useIsWindowShort } from '@nembra/design-system';
+import { Box, Screen, useIsTextEnlarged, useIsWindowShort } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
 import { useEffect, useState } from 'react';
 import { useDispatch } from 'react-redux';
@@ -49,7 +49,9 @@ function WordConfirmation({ words }: { words: string[] }) {
   const [check, setCheck] = useState(() => createWordCheck(words));
   const isLater = backupFlow || settingsBackup;
   // The words to choose from would lie below the edge, where nobody looks for them.
-  const isLongerThanWindow = useIsWindowShort() || words.length > 12;
+  const isWindowShort = useIsWindowShort();
+  const isEnlarged = useIsTextEnlarged();
+  const isLongerThanWindow = isWindowShort || isEnlarged || words.length > 12;
 
   function finish(): void {
     const { REMINDER_BACKUP, SETTINGS_BACKUP, BACKED_UP_SRP } = ONBOARDING_SUCCESS_FLOW;

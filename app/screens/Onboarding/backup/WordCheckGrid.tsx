@@ -5,6 +5,7 @@ import {
   TextColor,
   TextVariant,
   Touchable,
+  useIsTextEnlarged,
   useIsWindowShort,
   useTailwind,
 } from '@nembra/design-system';
@@ -17,10 +18,11 @@ type WordCheckProps = { check: WordCheck; onChange: (check: WordCheck) => void }
 /** Every position of the phrase, with its gaps. */
 export function WordCheckGrid({ check, onChange }: WordCheckProps) {
   const isWindowShort = useIsWindowShort();
+  const width = useIsTextEnlarged() ? 'w-1/2' : 'w-1/3';
   return (
     <Box twClassName="-m-1.5 flex-row flex-wrap">
       {[...check.words.keys()].map((position) => (
-        <Box key={position} twClassName={`w-1/3 px-1.5 ${isWindowShort ? 'py-1' : 'py-1.5'}`}>
+        <Box key={position} twClassName={`${width} px-1.5 ${isWindowShort ? 'py-1' : 'py-1.5'}`}>
           <Cell check={check} onChange={onChange} position={position} />
         </Box>
       ))}
@@ -31,6 +33,7 @@ export function WordCheckGrid({ check, onChange }: WordCheckProps) {
 /** The words that are missing. */
 export function WordChoices({ check, onChange }: WordCheckProps) {
   const tw = useTailwind();
+  const isEnlarged = useIsTextEnlarged();
   const target = getTargetGap(check);
   return (
     <Box gap={3}>
@@ -44,7 +47,7 @@ export function WordChoices({ check, onChange }: WordCheckProps) {
           ? strings('manual_backup_step_2.choices')
           : strings('manual_backup_step_2.word_is', { number: target + 1 })}
       </Text>
-      <Box twClassName="flex-row gap-3" testID={IDs.MISSING_WORDS}>
+      <Box twClassName={`flex-row gap-3 ${isEnlarged ? 'flex-wrap' : ''}`} testID={IDs.MISSING_WORDS}>
         {[...check.choices.entries()].map(([choice, word]) => {
           const isUsed = findPlacement(check, choice) !== undefined;
           return (
@@ -53,7 +56,8 @@ export function WordChoices({ check, onChange }: WordCheckProps) {
               aria-selected={isUsed}
               onPress={() => onChange(pressChoice(check, choice))}
               style={tw(
-                'min-h-12 flex-1 items-center justify-center rounded-xl',
+                'min-h-12 items-center justify-center rounded-xl',
+                isEnlarged ? 'grow px-4' : 'flex-1',
                 isUsed ? 'border border-muted' : 'bg-section',
               )}
               pressedStyle={tw('opacity-70')}
@@ -62,7 +66,7 @@ export function WordChoices({ check, onChange }: WordCheckProps) {
               <Text
                 fontWeight={FontWeight.Medium}
                 color={isUsed ? TextColor.TextAlternative : undefined}
-                maxFontSizeMultiplier={1.2}
+                maxFontSizeMultiplier={isEnlarged ? undefined : 1.2}
               >
                 {word}
               </Text>
@@ -77,10 +81,12 @@ export function WordChoices({ check, onChange }: WordCheckProps) {
 function Cell({ check, onChange, position }: WordCheckProps & { position: number }) {
   const tw = useTailwind();
   const isWindowShort = useIsWindowShort();
+  // The longest word still fits into a half of a small phone's width, or into a third.
+  const largestScale = useIsTextEnlarged() ? 1.5 : 1;
   const number = position + 1;
   const frame = `${isWindowShort ? 'h-10' : 'h-14'} flex-row items-center gap-1 rounded-xl`;
   const numberText = (
-    <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} maxFontSizeMultiplier={1}>
+    <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} maxFontSizeMultiplier={largestScale}>
       {number}.
     </Text>
   );
@@ -88,7 +94,7 @@ function Cell({ check, onChange, position }: WordCheckProps & { position: number
     return (
       <Box aria-hidden twClassName={`${frame} border border-muted px-2.5`} testID={`${IDs.GRID_ITEM}-${position}`}>
         {numberText}
-        <Text color={TextColor.TextMuted} maxFontSizeMultiplier={1}>
+        <Text color={TextColor.TextMuted} maxFontSizeMultiplier={largestScale}>
           ••••••
         </Text>
       </Box>
@@ -109,7 +115,7 @@ function Cell({ check, onChange, position }: WordCheckProps & { position: number
       testID={`${IDs.GRID_ITEM_EMPTY}-${position}`}
     >
       {numberText}
-      <Text maxFontSizeMultiplier={1} numberOfLines={1} adjustsFontSizeToFit twClassName="shrink">
+      <Text maxFontSizeMultiplier={largestScale} numberOfLines={1} adjustsFontSizeToFit twClassName="shrink">
         {word}
       </Text>
     </Touchable>

@@ -16,7 +16,7 @@ import { selectHoldingsStatus } from '~/selectors/assets/holdingsStatus';
 import type { RootState } from '~/store/types';
 import { isOnChainType } from '../isOnChainType';
 import { useSendContext } from '../SendContext';
-import { selectNetworkName } from '../selectNetworkName';
+import { selectNameOfAnyNetwork } from '../selectNameOfAnyNetwork';
 import { SendAssetSelectorsIDs as ids } from '../testIds';
 import type { SendAsset } from '../types';
 import { useSendScreenNavigation } from '../useSendScreenNavigation';
@@ -31,7 +31,7 @@ export function Asset() {
   const { goBack } = useNavigation();
   const { predefinedRecipient, updateAsset } = useSendContext();
   const requestedChainId = predefinedRecipient?.requestedChainId;
-  const network = useSelector((state: RootState) => selectNetworkName(state, requestedChainId));
+  const network = useSelector((state: RootState) => selectNameOfAnyNetwork(state, requestedChainId));
   const { gotToSendScreen } = useSendScreenNavigation();
   const all = useSelector(selectSendTokens);
   // What is of another kind of chain cannot reach the recipient.

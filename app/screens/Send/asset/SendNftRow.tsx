@@ -5,14 +5,14 @@ import { getNftName, NftMediaView } from '~/components/UI/NftMedia';
 import { selectNftContractName } from '~/selectors/nftController';
 import type { RootState } from '~/store/types';
 import { renderShortAddress } from '~/util/address';
-import { selectNetworkName } from '../selectNetworkName';
+import { selectNameOfAnyNetwork } from '../selectNameOfAnyNetwork';
 import { SendAssetSelectorsIDs } from '../testIds';
 
 const PICTURE = { width: 40, height: 40, borderRadius: 8 };
 
 export function SendNftRow({ nft, onPress }: { nft: Nft; onPress(): void }) {
   const contractName = useSelector((state: RootState) => selectNftContractName(state, nft));
-  const networkName = useSelector((state: RootState) => selectNetworkName(state, nft.chainId));
+  const networkName = useSelector((state: RootState) => selectNameOfAnyNetwork(state, nft.chainId));
   const isSeveral = nft.balance !== undefined && nft.balance !== '1';
   return (
     <ListItem

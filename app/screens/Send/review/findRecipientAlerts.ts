@@ -5,7 +5,7 @@ import { getPunctuation } from '~/locales/getPunctuation';
 import { strings } from '~/locales/i18n';
 import { collectConfusables, getConfusablesExplanations } from '~/util/confusables';
 import { getUpToDateProvider } from '~/util/transactions';
-import { selectNetworkName } from '../selectNetworkName';
+import { selectNameOfAnyNetwork } from '../selectNameOfAnyNetwork';
 
 export type SendAlert = { key: 'other_network' | 'look_alike' | 'contract'; title: string; message: string };
 
@@ -28,8 +28,8 @@ export async function findRecipientAlerts(
   if (requestedChainId && !isSameHex(requestedChainId, chainId)) {
     const state = ReduxService.store.getState();
     const networks = {
-      requested: selectNetworkName(state, requestedChainId),
-      chosen: selectNetworkName(state, chainId),
+      requested: selectNameOfAnyNetwork(state, requestedChainId),
+      chosen: selectNameOfAnyNetwork(state, chainId),
     };
     const message = strings('send.alert.other_network', networks);
     alerts.push({ key: 'other_network', title: strings('send.alert.other_network_title'), message });

@@ -2,7 +2,10 @@ import { fromTokenMinimalUnit, toTokenMinimalUnit as readExactAmount } from '@ne
 
 const MOST_DECIMALS_SHOWN = 5;
 
-/** The smallest units in a decimal text. Digits that the token does not have are cut off, never rounded. */
+/**
+ * The smallest units in a decimal text. Digits that the token does not have are cut off, never rounded, while
+ * `toTokenMinimalUnit` of `@nembra/primitives` fails for them.
+ */
 export function toTokenMinimalUnit(text: string, decimals: number | string): bigint {
   const places = Number.parseInt(String(decimals), 10);
   if (!(places >= 0)) throw new Error('The decimals of the token are not known');

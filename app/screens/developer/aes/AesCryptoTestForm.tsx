@@ -1,4 +1,5 @@
 import { Button, HelpText, Input, Screen, useTailwind } from '@nembra/design-system';
+import { toErrorMessage } from '@nembra/primitives';
 import type { EncryptedRecord } from '@nembra/vault-encryptor';
 import { useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
@@ -43,7 +44,7 @@ export function AesCryptoTestForm() {
       setFields((latest) => ({ ...latest, [name]: text }));
       setOutcome({ of: name, text });
     } catch (error) {
-      setOutcome({ of: name, failure: error instanceof Error ? error.message : String(error) });
+      setOutcome({ of: name, failure: toErrorMessage(error) });
     }
   }
 

@@ -2,7 +2,7 @@ import { getUUIDFromAddressOfNormalAccount, KeyringTypes } from '@nembra/keyring
 import { EthAccountType, EthScope, isRecord, isSameHex } from '@nembra/primitives';
 import { recordAt, recordsOf, type StepContext } from './defineMigration';
 
-/** The accounts that the preferences knew, with their names and which of them was selected, get records of their own. */
+/** Moves accounts, with their names and the selection, from the preferences to the accounts controller. */
 export function takeAccountsFromPreferences({ bg }: StepContext): void {
   const preferences = recordAt(bg, 'PreferencesController');
   const identities = recordsOf(preferences?.identities);
@@ -25,7 +25,7 @@ export function takeAccountsFromPreferences({ bg }: StepContext): void {
       scopes: [EthScope.Eoa],
       options: {},
       methods: [],
-      // The unlocked keys tell what kind each is.
+      // The keyring type is corrected at the next unlock.
       metadata: { name, importTime, lastSelected, keyring: { type: KeyringTypes.hd } },
     };
   }
@@ -34,8 +34,8 @@ export function takeAccountsFromPreferences({ bg }: StepContext): void {
 }
 
 /**
- * Accounts are looked up by their addresses: without that table an unlocked wallet would name them anew. One record that
- * lacks a part would keep the wallet from opening; the unlocked keys tell the rest.
+ * Completes account records and the table of addresses. Without the table an unlock would rename the accounts, and an
+ * incomplete record would prevent it.
  */
 export function completeAccounts({ bg }: StepContext): void {
   if (!Object.hasOwn(bg, 'AccountsController')) return;

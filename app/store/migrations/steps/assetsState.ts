@@ -13,8 +13,8 @@ type AssetInfo = {
 };
 
 /**
- * The tokens of all former controllers become known assets, and those of the accounts that have any become their own.
- * Balances and prices come anew. The former lists stay where they are.
+ * Moves the tokens of all former controllers into the assets controller. Balances and prices are loaded again. The
+ * former lists stay in place.
  */
 export function consolidateAssets({ bg }: StepContext): void {
   const assets = ensureAssetsController(bg);
@@ -25,7 +25,7 @@ export function consolidateAssets({ bg }: StepContext): void {
   cleanupCustomAssets(assets);
 }
 
-/** Takes back what the former lists did not say: that somebody wanted a token, or that it has no decimals. */
+/** Corrects wrong guesses of the former migration: that the user had added a token, or that it has no decimals. */
 export function correctAssets({ bg }: StepContext): void {
   const assets = ensureAssetsController(bg);
   hideIgnoredAssets(bg, assets);
@@ -52,7 +52,7 @@ export function buildAddressToIdMap(bg: Stored): Record<string, string> {
   );
 }
 
-/** The selected account, and all that have a token. */
+/** The ids of the selected account and of all accounts with tokens. */
 export function collectRelevantAccountIds(bg: Stored, addressToId: Record<string, string>): Set<string> {
   const selected = readPath(bg, ['AccountsController', 'internalAccounts', 'selectedAccount']);
   const holders = listEvmTokens(bg).flatMap(({ address }) => addressToId[address.toLowerCase()] ?? []);
@@ -108,7 +108,7 @@ export function migrateNonEvmAssets(bg: Stored, assets: Assets, relevant: Readon
   }
 }
 
-/** Those that an account still lists are shown: now a token is hidden for all accounts. */
+/** Hides formerly hidden tokens, unless another account lists them: a token is now hidden for all accounts at once. */
 function hideIgnoredAssets(bg: Stored, { assetPreferences, customAssets }: Assets): void {
   const listed = new Set(Object.values(customAssets).flat());
   const ignoredTokens = recordsOf(recordAt(bg, 'TokensController')?.allIgnoredTokens).flatMap(([chainId, byAddress]) =>
@@ -122,7 +122,10 @@ function hideIgnoredAssets(bg: Stored, { assetPreferences, customAssets }: Asset
   }
 }
 
-/** Anybody may have sent them, and what the user has added counts as known. Those still held are found again. */
+/**
+ * Removes received assets from the list of manually added ones: anyone can send a token, and added tokens are
+ * trusted. Assets still held are detected again.
+ */
 function disownReceivedAssets(bg: Stored, assets: Assets): void {
   const received = recordAt(bg, 'MultichainAssetsController', 'accountsAssets') ?? {};
   for (const [accountId, list] of Object.entries(assets.customAssets)) {
@@ -132,7 +135,7 @@ function disownReceivedAssets(bg: Stored, assets: Assets): void {
   cleanupCustomAssets(assets);
 }
 
-/** Without an entry an asset is asked about. An amount that was read with the guess is wrong, too. */
+/** Removes metadata with guessed decimals, so that it is loaded again, and the balances computed with them. */
 function forgetGuessedDecimals(bg: Stored, { assetsInfo, assetsBalance }: Assets): void {
   const metadata = recordAt(bg, 'MultichainAssetsController', 'assetsMetadata') ?? {};
   const untold = [
@@ -155,7 +158,7 @@ export function isNativeAssetId(assetId: string): boolean {
   return assetId.includes('/slip44:');
 }
 
-/** Beside the coins, the other chains have only tokens. */
+/** The type of an asset, by its id. Non-EVM chains have only coins and tokens. */
 export function assetTypeFromCaip19(assetId: string): string {
   if (isNativeAssetId(assetId)) return 'native';
   return assetId.startsWith(`${KnownCaipNamespace.Eip155}:`) ? 'erc20' : 'token';
@@ -170,7 +173,7 @@ export function addCustomAsset({ customAssets }: Assets, accountId: string, asse
   customAssets[accountId] = [...new Set([...(Array.isArray(present) ? present : []), assetId])];
 }
 
-/** An account without assets of its own has no list. */
+/** Removes the empty lists of accounts without added assets. */
 export function cleanupCustomAssets({ customAssets }: Assets): void {
   for (const [accountId, list] of Object.entries(customAssets)) {
     if (!Array.isArray(list) || list.length === 0) delete customAssets[accountId];

@@ -1,10 +1,10 @@
 import { isRecord } from '@nembra/primitives';
 import { AppLogger } from '~/util/logger';
 
-/** Anything with named fields that lies on a phone. Nothing about them is certain. */
+/** A stored object. Its fields can be missing or have any type. */
 export type Stored = Record<string, unknown>;
 
-/** Takes the whole stored state, or its promise, to the version of the step. It never fails. */
+/** Migrates the whole stored state, or its promise, to the step's version. It never throws. */
 export type Migration = (state: unknown) => Promise<unknown>;
 
 export type StepContext = {
@@ -15,8 +15,8 @@ export type StepContext = {
 };
 
 /**
- * Makes a step of a change, which may change the state that it is given or return another one. What it throws is reported,
- * and the state goes on as far as it came.
+ * Makes a migration step. `change` can modify the given state or return a new one. Errors are reported, and the
+ * partly changed state is used.
  */
 export function defineMigration(
   version: number,
@@ -35,7 +35,7 @@ export function defineMigration(
   };
 }
 
-/** Tells whether the states of the controllers can be read; reports what is in the way. */
+/** Whether the controllers' states have a valid form. Reports the reason if not. */
 export function ensureValidState(
   state: unknown,
   version: number,
@@ -54,7 +54,7 @@ export function report(message: string): void {
   AppLogger.error(new Error(message));
 }
 
-/** What is at a path of fields, if all of the way is there. */
+/** Reads the value at a path of fields; undefined if a field is missing. */
 export function readPath(root: unknown, keys: readonly string[]): unknown {
   let value = root;
   for (const key of keys) {
@@ -69,7 +69,7 @@ export function recordAt(root: unknown, ...keys: string[]): Stored | undefined {
   return isRecord(value) ? value : undefined;
 }
 
-/** The records of a list or a record, with their keys. Whatever else lies between them is passed over. */
+/** The objects in a list or a record, with their keys. Other values are skipped. */
 export function recordsOf(collection: unknown): [key: string, value: Stored][] {
   return Object.entries(Array.isArray(collection) || isRecord(collection) ? collection : {}).filter(
     (entry): entry is [string, Stored] => isRecord(entry[1]),
@@ -80,14 +80,14 @@ export function removeFields(record: Stored | undefined, ...fields: string[]): v
   for (const field of fields) delete record?.[field];
 }
 
-/** Gives a field that is set its new name. */
+/** Renames a field, if it is set. */
 export function renameField(record: Stored, from: string, to: string): void {
   if (!record[from]) return;
   record[to] = record[from];
   delete record[from];
 }
 
-/** Shows of a record only its fields and their types: a report leaves the phone, and a value may be an address or a key. */
+/** Describes an object by its fields and their types only, for reports: values can be addresses or keys. */
 export function toSafeJson(value: unknown): string | undefined {
   if (isRecord(value)) {
     return JSON.stringify(Object.fromEntries(Object.entries(value).map(([key, member]) => [key, typeof member])));

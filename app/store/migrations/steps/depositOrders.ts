@@ -1,6 +1,6 @@
 import type { RampsOrder } from '@nembra/ramps-controller';
 
-/** What stood in an older deposit order in place of these records. */
+/** The currency records, by the texts that older deposit orders had in their place. */
 export const DEPOSIT_CRYPTO_CURRENCIES: Readonly<Record<string, RampsOrder['cryptoCurrency']>> = {
   ETH: { assetId: 'eip155:1/slip44:60', symbol: 'ETH', name: 'Ethereum', decimals: 18 },
   USDC: {

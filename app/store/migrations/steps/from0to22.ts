@@ -9,7 +9,7 @@ import { defineMigration, recordAt, recordsOf, removeFields, renameField, type S
 /** A chain id as versions before 29 stored it. */
 export const decimalStringMigrations = /^[1-9]\d*$/;
 
-// The wallet before it knew networks by their hex chain ids, and before sites had permissions.
+// These versions had neither hex chain ids nor permissions of sites.
 export const from0to22 = {
   0: defineMigration(0, ({ bg }) => {
     const controller = recordAt(bg, 'AddressBookController');
@@ -66,7 +66,7 @@ export const from0to22 = {
     const analytics = recordAt(root, 'analytics');
     if (!analytics) return;
     const consent = analytics.enabled === true ? StorageKeyNames.AGREED : StorageKeyNames.DENIED;
-    // Nothing waits for them here: they keep their order, and 50 reads after them.
+    // Not awaited: writes keep their order, and step 50 reads after them.
     sharedPreferences.write(StorageKeyNames.METRICS_OPT_IN, consent).catch(() => undefined);
     sharedPreferences.write(StorageKeyNames.ONBOARDING_WIZARD, StorageKeyNames.EXPLORED).catch(() => undefined);
   }),

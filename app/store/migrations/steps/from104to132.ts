@@ -19,7 +19,7 @@ import { enableSelectedNetwork } from './networkValidators';
 export const TARGET_KEY = 'eip155:999';
 export const VALUE_TO_SET = 'eip155:999/slip44:2457';
 
-/** Their currencies are shown as "pathUSD", and balances of it were read wrongly. */
+/** Chains whose currency is shown as "pathUSD". Its balances were read wrongly. */
 const PATH_USD_CHAIN_IDS = ['0x1079', '0xa5bf'];
 
 const idleWithdrawal = () => ({ progress: 0, lastUpdated: Date.now(), activeWithdrawalId: null });
@@ -222,7 +222,7 @@ export const from104to132 = {
   }),
 };
 
-/** Tells whether the coins of the networks can be read. A wallet that has none stored gets today's. */
+/** Whether the stored list of coins can be read. Without one, the wallet gets the present list. */
 export function checkNetworkEnablementState(state: unknown, version: number): boolean {
   const controller = readPath(state, ['engine', 'backgroundState', 'NetworkEnablementController']);
   if (controller === undefined) return false;

@@ -6,14 +6,14 @@ import { openFastStorage } from '~/platform/fast-storage';
 import { fileStorage } from '~/platform/file-storage';
 import { WALLET_HOME_ONBOARDING_STEPS_INITIAL } from '~/reducers/onboarding';
 import { AppLogger } from '~/util/logger';
-import { toFileName } from '../../persistence';
+import { toStorageFileName } from '../../persistence';
 import { completeAccounts } from './accounts';
 import { consolidateAssets, correctAssets } from './assetsState';
 import { defineMigration, recordAt, report, type Stored } from './defineMigration';
 import { addNewNetwork } from './networks';
 import { completeNfts, completeTransactions, keepOnlyContacts } from './records';
 
-/** Where a library that is gone kept the marketing attribution. */
+/** The place where a former library stored the marketing attribution. */
 export const LEGACY_ATTRIBUTION = { instance: 'redux-persist-attribution', key: 'persist:attribution' };
 
 export const from135to150 = {
@@ -34,7 +34,7 @@ export const from135to150 = {
     (error) => `Migration 135: Failed to initialize wallet home onboarding steps: ${toErrorMessage(error)}`,
   ),
 
-  // What it reads stays in its place until what became of it is on the disk.
+  // The old data stays until the migrated state is on the disk.
   136: defineMigration(
     136,
     ({ root }) => {
@@ -60,7 +60,9 @@ export const from135to150 = {
     async () => {
       const names = await fileStorage.list();
       AppLogger.log(`Migration #138: Before — total filesystem keys: ${names.length}`);
-      const orphans = names.filter((name) => name.startsWith(toFileName(`${STORAGE_KEY_PREFIX}TokenListController:`)));
+      const orphans = names.filter((name) =>
+        name.startsWith(toStorageFileName(`${STORAGE_KEY_PREFIX}TokenListController:`)),
+      );
       if (orphans.length === 0) {
         AppLogger.log('Migration #138: No TokenListController filesystem keys found, nothing to delete');
         return;

@@ -3,7 +3,7 @@ import { CHAIN_IDS, isRecord } from '@nembra/primitives';
 import { defineMigration, recordAt, recordsOf, report, type Stored, toSafeJson } from './defineMigration';
 import { useHexChainIds } from './hexChainIds';
 
-/** The chains that report each network id, where these are not the one chain of the same number. */
+/** The chains that report each network id, where it differs from the chain id. */
 const CHAIN_IDS_BY_NETWORK_ID: Readonly<Record<string, readonly number[]>> = {
   0: [24, 211, 980, 989],
   1: [
@@ -29,7 +29,7 @@ const CHAIN_IDS_BY_NETWORK_ID: Readonly<Record<string, readonly number[]>> = {
   11235813: [1620],
 };
 
-/** Their incoming payments were shown or hidden one by one. */
+/** Networks whose incoming payments could be shown or hidden separately. */
 const INCOMING_TRANSACTION_CHAIN_IDS = [
   CHAIN_IDS.MAINNET,
   CHAIN_IDS.GOERLI,
@@ -56,7 +56,7 @@ const INCOMING_TRANSACTION_CHAIN_IDS = [
 ];
 
 export const from23to38 = {
-  // Contacts were filed by what the network said of itself, which several chains share.
+  // Contacts were stored by network id, which several chains can share.
   23: defineMigration(23, ({ bg }) => {
     const controller = recordAt(bg, 'AddressBookController');
     if (!controller || !isRecord(controller.addressBook)) return;

@@ -7,7 +7,7 @@ import { KeyValueStorage } from '~/util/storage';
 import { defineMigration, recordAt, recordsOf, removeFields, renameField, report, toSafeJson } from './defineMigration';
 import { groupNetworksByChain, selectNetworkClient } from './networks';
 
-/** What version 49 fills. */
+/** The storage that step 49 fills. */
 export const storage = fastStorage;
 
 export const DEFAULT_NOTIFICATION_SERVICES_CONTROLLER = {
@@ -23,7 +23,10 @@ export const DEFAULT_NOTIFICATION_SERVICES_CONTROLLER = {
   subscriptionAccountsSeen: [],
 };
 
-/** The root state lies under such a key itself: it is removed only when what became of it is on the disk. */
+/**
+ * Whether a key holds stored state, the root included. Such data is removed only after the migrated state is on the
+ * disk.
+ */
 export const isKeyOfState = (key: string) => key.startsWith('persist:');
 
 export const from39to61 = {

@@ -160,7 +160,7 @@ export const from85to102 = {
   ),
 };
 
-/** A new root whose purchases and sales are changed one by one. Nothing when there is no list of them. */
+/** Returns a new root with every purchase and sale changed; undefined if there is no list of orders. */
 export function replaceOrders({ root }: StepContext, change: (order: Stored) => Stored): Stored | undefined {
   const { fiatOrders } = root;
   if (!isRecord(fiatOrders) || !Array.isArray(fiatOrders.orders)) return undefined;

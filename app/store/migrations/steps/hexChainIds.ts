@@ -2,7 +2,7 @@ import { isRecord, toHex } from '@nembra/primitives';
 import { defineMigration, recordAt, recordsOf, type Stored } from './defineMigration';
 import { decimalStringMigrations } from './from0to22';
 
-/** Versions before this one wrote chain ids as decimal texts: every place that outlives them takes the hex form. */
+/** Converts decimal chain ids to hex wherever later versions still read them. */
 export const useHexChainIds = defineMigration(29, ({ bg }) => {
   const network = recordAt(bg, 'NetworkController');
   convertField(recordAt(network, 'providerConfig'));
@@ -21,7 +21,7 @@ export const useHexChainIds = defineMigration(29, ({ bg }) => {
     for (const [, transaction] of recordsOf(list)) convertField(transaction);
   }
 
-  // Some lists are by chain and then by account, some the other way round.
+  // Some lists are sorted by chain and then by account, others the other way round.
   for (const name of ['TokensController', 'NftController']) {
     const controller = recordAt(bg, name) ?? {};
     for (const [field, lists] of recordsOf(controller)) {

@@ -71,7 +71,7 @@ export function isValidNetworkConfiguration(value: unknown): boolean {
   );
 }
 
-/** More than one network is switched on, so the wallet shows them all together. */
+/** Whether more than one network is enabled, so that the wallet shows all of them together. */
 export function isAllPopularNetworksEnabled(enabledNetworkMap: unknown): boolean {
   if (!isRecord(enabledNetworkMap)) return false;
   const flags = Object.values(enabledNetworkMap)
@@ -80,7 +80,7 @@ export function isAllPopularNetworksEnabled(enabledNetworkMap: unknown): boolean
   return flags.filter((isEnabled) => isEnabled).length > 1;
 }
 
-/** A wallet that shows no network at all shows the selected one from now on. */
+/** Enables the selected network if none is enabled. */
 export function enableSelectedNetwork({ root }: StepContext): void {
   const networks = validateNetworkController(root);
   const enablement = validateNetworkEnablementController(root);

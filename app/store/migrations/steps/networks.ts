@@ -10,10 +10,10 @@ import { isHex, isRecord, isSameHex, type NetworkConfiguration, RpcEndpointType 
 import { buildSettings, FAILOVER_URLS } from '~/platform/build-settings';
 import { recordAt, recordsOf, report, type StepContext, type Stored } from './defineMigration';
 
-/** A network as it was before one chain could have several endpoints. */
+/** A network in the former format, in which a chain had a single endpoint. */
 type StoredNetwork = {
   type: RpcEndpointType;
-  /** Also the id of its client. */
+  /** The id of the network and of its client. */
   id: string;
   chainId: string;
   ticker: string;
@@ -46,7 +46,7 @@ export function addBuiltInNodaraNetworks(networks: StoredNetwork[]): StoredNetwo
   return [...builtIn, ...networks];
 }
 
-/** Gathers the networks by their chains, as all later versions know them. */
+/** Groups the networks by chain, the format of all later versions. */
 export function groupNetworksByChain({ bg }: StepContext): void {
   const controller = recordAt(bg, 'NetworkController');
   if (!controller || isRecord(controller.networkConfigurationsByChainId)) return;
@@ -65,7 +65,7 @@ export function groupNetworksByChain({ bg }: StepContext): void {
     const configuration = byChainId[chainId];
     const twin = configuration.rpcEndpoints.find(({ url }) => url === rpcUrl);
     const isSelected = controller.selectedNetworkClientId === id;
-    // The same endpoint under two names is one endpoint now.
+    // Merge two entries with the same endpoint.
     if (twin && isSelected) controller.selectedNetworkClientId = twin.networkClientId;
     if (!twin) configuration.rpcEndpoints.push({ type, url: rpcUrl, networkClientId: id, name: nickname });
     if (isSelected) {
@@ -79,7 +79,7 @@ export function groupNetworksByChain({ bg }: StepContext): void {
   delete controller.networkConfigurations;
 }
 
-/** Sees to it that the selected client is one that there is: that of the former provider, else that of Ethereum. */
+/** Selects an existing network client: that of the former provider, else that of Ethereum. */
 export function selectNetworkClient({ bg }: StepContext): void {
   const controller = recordAt(bg, 'NetworkController');
   if (!controller) return;
@@ -153,10 +153,7 @@ export function addNewNetwork({ bg }: StepContext, { blockExplorerUrl, client, .
   } satisfies NetworkConfiguration;
 }
 
-/**
- * Gives a built-in network's default endpoint another address to turn to, where the build has one. It may be asked again
- * and again.
- */
+/** Adds the build's failover URL to a built-in network's default endpoint. Repeated calls change nothing more. */
 export function addFailoverUrlToNetworkConfiguration(
   root: unknown,
   chainId: string,
@@ -173,7 +170,7 @@ export function addFailoverUrlToNetworkConfiguration(
     'networkConfigurationsByChainId',
     chainId,
   );
-  // Who has removed the network needs no other way to it.
+  // Skip networks that the user has removed.
   if (!url || !configuration) return root;
   const endpoint = recordsOf(configuration.rpcEndpoints).find(([, { type }]) => type === RpcEndpointType.Nodara)?.[1];
   if (!endpoint) return root;

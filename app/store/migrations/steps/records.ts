@@ -4,7 +4,9 @@ import { recordAt, recordsOf, type StepContext, type Stored } from './defineMigr
 import { toHexChainId } from './hexChainIds';
 import { findSelectedAddress, findSelectedChainId } from './tokens';
 
-/** The first versions named only the network of a payment. One that cannot be shown or followed goes. */
+/**
+ * Adds the chain id to transactions, of which the first versions stored only the network. Unusable ones are removed.
+ */
 export function completeTransactions({ bg }: StepContext): void {
   const controller = recordAt(bg, 'TransactionController');
   if (!controller) return;
@@ -16,7 +18,7 @@ export function completeTransactions({ bg }: StepContext): void {
   });
 }
 
-/** Every screen that names an address reads all contacts: one that is none would break them. */
+/** Removes invalid contacts, which would break every screen that shows an address. */
 export function keepOnlyContacts({ bg }: StepContext): void {
   const controller = recordAt(bg, 'AddressBookController');
   if (!controller) return;
@@ -27,7 +29,7 @@ export function keepOnlyContacts({ bg }: StepContext): void {
   controller.addressBook = Object.fromEntries(chains);
 }
 
-/** Pieces of collections lie under their owners' addresses in small letters, and each names its chain and standard. */
+/** Stores NFTs under their owners' addresses in lower case, and adds chain and standard to each. */
 export function completeNfts({ root, bg }: StepContext): void {
   const collectibles = recordAt(root, 'collectibles');
   if (collectibles) collectibles.favorites = fileByOwner(collectibles.favorites, toFavorite);
@@ -59,11 +61,11 @@ function fileByOwner(lists: unknown, complete: (item: Stored, chainId: string) =
 
 function completeNft(nft: Stored, chainId: string): Stored | undefined {
   const identity = toIdentity(nft, chainId);
-  // One that names its chain in today's form has the rest of it, too.
+  // An NFT with a hex chain id already has the present format.
   if (!identity || isHex(nft.chainId)) return identity && { ...nft, ...identity };
   const { isCurrentlyOwned, standard } = nft;
   return {
-    // What strangers told of it was kept as it came.
+    // The old metadata was stored unchecked, so parse it.
     ...toMetadata(nft),
     ...identity,
     standard: standard === 'ERC1155' ? standard : 'ERC721',

@@ -23,7 +23,7 @@ export function isPermissionConstraint(value: unknown): value is PermissionConst
   );
 }
 
-/** Sites were known by their hosts before they were by their origins. Channels and Moxels have names of other forms. */
+/** Renames the permissions of sites from hosts to origins. Those of channels and Moxels have other names and stay. */
 export function nameSitesByOrigin({ bg }: StepContext): void {
   const controller = recordAt(bg, 'PermissionController');
   if (!isRecord(controller?.subjects)) return;
@@ -36,7 +36,7 @@ export function nameSitesByOrigin({ bg }: StepContext): void {
   }
 }
 
-/** A site's accounts and its chains, two permissions so far, become the one that today's sites have. */
+/** Merges the two former permissions of a site, for accounts and for chains, into one. */
 export function joinSitePermissions({ bg }: StepContext): void {
   const selected = recordAt(bg, 'NetworkController')?.selectedNetworkClientId;
   const domains = recordAt(bg, 'SelectedNetworkController', 'domains') ?? {};
@@ -66,7 +66,7 @@ function findChainId(bg: Stored, ofSite: unknown, selected: unknown): string | u
     : undefined;
 }
 
-/** The chain that a network client serves. One network that cannot be read makes every answer uncertain. */
+/** The chain of a network client; undefined if any stored network is invalid. */
 export function getChainIdForNetworkClientId(bg: Stored, networkClientId: string, label: string): string | undefined {
   const place = 'state.NetworkController.networkConfigurationsByChainId';
   let isReadable = true;

@@ -2,10 +2,10 @@ import { ChainId } from '@nembra/network-controller';
 import { isRecord, isSameHex, isValidHexAddress } from '@nembra/primitives';
 import { recordAt, recordsOf, type StepContext, type Stored } from './defineMigration';
 
-/** The list of the selected account on the selected network, and where it belongs now. */
+/** The former lists of the selected account on the selected network, with the fields that replace them. */
 const CURRENT_LISTS = { tokens: 'allTokens', detectedTokens: 'allDetectedTokens', ignoredTokens: 'allIgnoredTokens' };
 
-/** Files every token by its chain and then by its account. What lies there already stays as it is. */
+/** Stores every token by chain and then by account. Existing entries are kept. */
 export function fileTokensByChain({ bg }: StepContext): void {
   const controller = recordAt(bg, 'TokensController');
   if (!controller) return;
@@ -23,7 +23,7 @@ export function fileTokensByChain({ bg }: StepContext): void {
   }
 }
 
-/** Lists by account and then by network become lists by chain and then by account. */
+/** Converts lists by account and network into lists by chain and account. */
 function turnAround(lists: Stored): Stored {
   const turned: Record<string, Stored> = {};
   const put = (chainId: string, address: string, list: unknown) => {

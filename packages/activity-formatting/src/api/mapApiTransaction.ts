@@ -118,6 +118,9 @@ function readTransfers({ transaction, subjectAddress }: Reading): Meaning | unde
     const wrapped = getTokenMetadataFromKnownToken(transaction.to, 'in', chainId);
     return { type: ownKind, sourceToken, destinationToken: wrapped && { ...wrapped, amount: sourceToken.amount } };
   }
+  // The pool's own token is only the receipt for what was lent.
+  if (ownKind === 'lendingDeposit' && sourceToken) return { type: ownKind, sourceToken };
+  if (ownKind === 'lendingWithdrawal' && destinationToken) return { type: ownKind, destinationToken };
   if (ownKind && (sourceToken || destinationToken)) return { type: ownKind, sourceToken, destinationToken };
   if (sentTransfer && receivedTransfer && !isSameAsset(sentTransfer, receivedTransfer)) {
     return { type: 'swap', sourceToken, destinationToken };

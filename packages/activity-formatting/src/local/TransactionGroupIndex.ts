@@ -16,6 +16,7 @@ export class TransactionGroupIndex {
   readonly #groupsByKey = new Map<string, LocalTransactionGroup[]>();
   readonly #keyByIdentifier = new Map<string, string>();
   readonly #hashesOfSteps = new Set<string>();
+  readonly #hashesOfRefunds = new Set<string>();
   /** By the id of what was paid for. */
   readonly #payers = new Map<string, string>();
 
@@ -38,6 +39,11 @@ export class TransactionGroupIndex {
     return this.#hashesOfSteps.has(hash.toLowerCase());
   }
 
+  /** Whether a transaction has brought back the money of a payment that could not be carried out. */
+  isRefund(hash: string): boolean {
+    return this.#hashesOfRefunds.has(hash.toLowerCase());
+  }
+
   /** The account whose payment has carried a transaction out. It need not be the one that the transaction is sent from. */
   findPayer({ initialTransaction }: LocalTransactionGroup): string | undefined {
     return this.#payers.get(initialTransaction.id);
@@ -48,6 +54,8 @@ export class TransactionGroupIndex {
     const { removed, added } = compare(this.#records, records);
     this.#records = records;
     for (const record of added) {
+      const { end, hash: refund } = record.nembraPay?.settled ?? {};
+      if (end === 'refund' && refund) this.#hashesOfRefunds.add(refund.toLowerCase());
       if (record.paysFor === undefined) continue;
       this.#payers.set(record.paysFor, record.txParams.from);
       for (const hash of getPossibleHashes(record)) this.#hashesOfSteps.add(hash);

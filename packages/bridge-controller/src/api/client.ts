@@ -27,7 +27,7 @@ import type { BridgeQuoteRequest } from '../types';
 import { toValidationFailures } from '../validation';
 import { getEthUsdtResetData } from './usdt';
 
-/** Sends a request and gives the parsed body. */
+/** Sends a request and returns the parsed body. */
 export type FetchJson = (url: string, init?: RequestInit) => Promise<unknown>;
 
 export function getClientHeaders({
@@ -46,7 +46,7 @@ export function getClientHeaders({
   };
 }
 
-/** The bare address of an account or a token, whatever it is wrapped in. */
+/** The plain address of an account or token, without a CAIP prefix. */
 export function formatAddressToCaipReference(address: string): string {
   return address.slice(address.lastIndexOf(':') + 1);
 }
@@ -72,7 +72,7 @@ export function formatQuoteRequest(request: BridgeQuoteRequest): QuoteQuery {
   };
 }
 
-// A coin's id ends in its number of SLIP-44, which is no address.
+// A coin's asset id ends in its SLIP-44 number, which is not an address.
 const NATIVE_REFERENCE = '0x0000000000000000000000000000000000000000';
 const formatTokenAddress = (address: string) =>
   address.includes('/slip44:') ? NATIVE_REFERENCE : formatAddressToCaipReference(address);
@@ -80,7 +80,7 @@ const formatTokenAddress = (address: string) =>
 export const formatQueryParams = (request: BridgeQuoteRequest): string =>
   new URLSearchParams(formatQuoteRequest(request) as Record<string, string>).toString();
 
-/** The tokens of a chain that can be traded, by their addresses. */
+/** The tradable tokens of a chain, by address. */
 export async function fetchBridgeTokens(
   chainId: string | number,
   clientId: string,
@@ -121,7 +121,7 @@ export async function fetchBridgeQuotes(
   return { quotes, validationFailures: [...failures] };
 }
 
-/** Checks one quote as it comes, and against what was asked. */
+/** Checks one quote on arrival, also against the request. */
 export function readQuote(
   item: unknown,
   request: BridgeQuoteRequest,
@@ -150,7 +150,7 @@ export function readQuote(
   }
 }
 
-/** `rows` are the quotes to sell with, in their order. */
+/** `rows` are the chosen quotes, in order. */
 export function formatBatchSellTradesRequest(
   rows: readonly QuoteResponse[],
   details: Omit<BatchSellTradesRequest, 'quotes'>,
@@ -185,17 +185,17 @@ export async function fetchBatchSellTrades(
   }
 }
 
-/** How swaps name the coin of a chain. */
+/** The address that swaps use for a chain's coin. */
 export const DEFAULT_TOKEN_ADDRESS = ZERO_ADDRESS;
 
-/** The tokens that the swaps API lists for a chain, and the chain's own coin after them. */
+/** The tokens that the swaps API lists for a chain, followed by the chain's coin. */
 export async function fetchTokens(
   chainId: Hex,
   fetchFn: FetchJson,
   clientId: string | undefined,
   baseUrl: string,
 ): Promise<BridgeAsset[]> {
-  // A chain on one's own machine has the tokens of Ethereum.
+  // A local chain uses the tokens of Ethereum.
   const listedChainId = chainId === CHAIN_IDS.LOCALHOST ? CHAIN_IDS.MAINNET : chainId;
   const headers = clientId ? { 'X-Client-Id': clientId } : undefined;
   const answer = await fetchFn(`${baseUrl}/networks/${Number(listedChainId)}/tokens`, { headers });
@@ -209,7 +209,7 @@ type PriceRequest = {
   clientId: string;
   clientVersion?: string;
   fetchFn: FetchJson;
-  /** Of the service that knows the prices. */
+  /** The price service's URL. */
   baseUrl: string;
   signal?: AbortSignal | null;
 };
@@ -232,7 +232,7 @@ export async function fetchAssetPricesForCurrency({
   if (!isObject(answer) || Array.isArray(answer)) return {};
   const prices = Object.entries(answer).flatMap(([assetId, entry]) => {
     if (!isObject(entry) || assetId === '__proto__') return [];
-    // Under the currency's own name, or as the price in the one that was asked for.
+    // The price is stored under the currency's name, or as `price` in the requested currency.
     const price = entry[currency] ?? entry[currency.toLowerCase()] ?? entry.price;
     const isKnown = typeof price === 'number' && price > 0 && price < 1e21;
     return [[assetId, isKnown ? { [currency]: toPlainText(price) } : {}]];
@@ -255,6 +255,6 @@ export async function fetchAssetPrices({
   return merged;
 }
 
-// A small price would be written with an exponent.
+// Small numbers would otherwise be written with an exponent.
 const toPlainText = (price: number) =>
   /e/.test(String(price)) ? price.toFixed(20).replace(/\.?0+$/, '') : String(price);

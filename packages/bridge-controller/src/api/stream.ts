@@ -19,7 +19,7 @@ export type QuoteStreamHandlers = {
   onValidQuoteReceived(item: QuoteResponse): Promise<void>;
   onTokenWarning(warning: TokenFeature): void;
   onComplete(record: QuoteStreamComplete): void;
-  /** After the last event of a whole stream. */
+  /** Called after the last event of a complete stream. */
   onClose(): Promise<void>;
 };
 
@@ -27,7 +27,7 @@ const LONGEST_SILENCE_MS = 30_000;
 const MOST_EVENTS = 200;
 const LONGEST_STREAM = 5_000_000;
 
-/** Reads quotes as they come. Fails when the stream ends before it says that it is complete. */
+/** Reads quotes as they arrive. Throws if the stream ends before its "complete" event. */
 export async function fetchBridgeQuoteStream(
   fetchFn: FetchFunction,
   request: BridgeQuoteRequest,
@@ -57,13 +57,13 @@ export async function fetchBridgeQuoteStream(
   const parser = createParser({
     onEvent({ event, data }) {
       eventCount += 1;
-      // Late events of a request that was given up must not reach the next one.
+      // Late events of an aborted request must not reach the next one.
       if (signal?.aborted || isComplete || eventCount > MOST_EVENTS) return;
       const value = tryParseJson(data);
       if (event === QuoteStreamEvent.QUOTE) {
         const { quote, validationFailures } = readQuote(value, request, featureId);
         if (validationFailures.length > 0) handlers.onQuoteValidationFailure([...new Set(validationFailures)]);
-        // A quote whose fees cannot be worked out is left out; the others come all the same.
+        // A quote whose fees cannot be calculated is skipped; the others still arrive.
         if (quote) handlers.onValidQuoteReceived(quote).catch(() => undefined);
       } else if (event === QuoteStreamEvent.TOKEN_WARNING && v.is(TokenFeatureSchema, value)) {
         handlers.onTokenWarning(value);

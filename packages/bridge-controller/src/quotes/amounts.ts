@@ -9,13 +9,13 @@ import type { AssetExchangeRate, ValuedAmount } from './types';
 
 export type Figure = string | number | BigNumber;
 
-/** Never an exponent: what reads these texts takes digits only. */
+/** Always without an exponent: the readers of these strings accept only digits. */
 export const toText = (value: BigNumber): string => value.toFixed();
 
 export const isGiven = <Value>(value: Value | null | undefined): value is Value =>
   value !== undefined && value !== null && value !== '';
 
-/** A raw amount in whole tokens. */
+/** Converts a raw amount into whole tokens. */
 export function calcNormalizedTokenAmount(amount: Figure, decimals: number | null): BigNumber;
 export function calcNormalizedTokenAmount(
   amount: Figure | undefined,
@@ -28,7 +28,7 @@ export function calcNormalizedTokenAmount(
   return isGiven(amount) && decimals !== undefined ? new BigNumber(amount).shiftedBy(-(decimals ?? 0)) : undefined;
 }
 
-/** An amount in whole tokens as a raw one; nothing for what is no figure, such as a lone point. */
+/** Converts whole tokens into a raw amount; undefined if the input is not a number, such as a lone point. */
 export function calcAtomicTokenAmount(
   amount: Figure | undefined,
   decimals: number | null | undefined,
@@ -52,7 +52,7 @@ const RAW_SUMS = ['amount', 'normalizedAmount', 'minAmount', 'minAmountNormalize
 const WORTH_SUMS = ['valueInCurrency', 'usd', 'minAmountValueInCurrency', 'minAmountUsd'] as const;
 
 type Amounts = ValuedAmount | undefined | null;
-/** Adds what is worth something; amounts only where all are of one asset. */
+/** Adds up the values; adds the amounts too if all are of the same asset. */
 export function sumAmounts(...lists: (Amounts | Amounts[] | Amounts[][])[]): ValuedAmount | undefined {
   const entries = (lists.flat(2) as Amounts[]).filter(isGiven);
   if (entries.length === 0) return undefined;
@@ -68,7 +68,7 @@ export function sumAmounts(...lists: (Amounts | Amounts[] | Amounts[][])[]): Val
   return sum;
 }
 
-/** The asset at an address of a chain, and the chain's own coin, in which its fees are paid. */
+/** The asset at an address, followed by the chain's coin, which pays the fees. */
 export function getAssetIdsForToken(address: string, chainId: string | number): CaipAssetType[] {
   const assetId = formatAddressToAssetId(address, chainId);
   if (!assetId) return [];
@@ -79,7 +79,7 @@ export function getAssetIdsForToken(address: string, chainId: string | number): 
   }
 }
 
-/** Prices by asset and currency, as `assetExchangeRates` holds them. */
+/** Prices by asset and currency, in the format of `assetExchangeRates`. */
 export function toExchangeRates(
   currency: string,
   prices: Record<string, Record<string, string> | undefined>,

@@ -84,7 +84,7 @@ it.each([
   { coins: '3', coinUsd: null, isFair: false },
   { coins: '3', coinUsd: null, sentCoins: '10', isFair: true },
   { coins: '3', coinUsd: null, sentCoins: '2', isFair: false },
-])('$coins coins at $coinUsd are a fair fee for $sentCoins, or a token without a price: $isFair', (fees) => {
+])('$coins coins at $coinUsd are a fair fee for $sentCoins sent coins, or a token without a price: $isFair', (fees) => {
   const { coins, coinUsd, isFair, sentCoins = '0' } = fees;
   const sent = parseEther(sentCoins);
   const coin = { ...asset(zeroAddress, 18), assetId: 'eip155:1/slip44:60' };

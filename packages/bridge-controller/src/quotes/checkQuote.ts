@@ -16,12 +16,12 @@ import { assetIdsMatch } from './amounts';
 import { calcQuoteMetadata } from './metadata';
 import type { QuoteResponse, RateState } from './types';
 
-/** A quote does not do what was asked. Its transactions are not signed. */
+/** A quote does something else than was requested. Its transactions are not signed. */
 export class QuoteMismatchError extends Error {
   override readonly name = 'QuoteMismatchError';
 
   constructor(
-    /** Where the quote says something else, such as "trade.from". */
+    /** Where the quote differs, such as "trade.from". */
     readonly path: string,
   ) {
     super(`The quote does not fit the request: ${path}`);
@@ -31,7 +31,7 @@ export class QuoteMismatchError extends Error {
 export const isEvmTransactionData = (trade: unknown): trade is EvmTransactionData =>
   typeof trade === 'object' && trade !== null && 'to' in trade && 'from' in trade && 'data' in trade;
 
-/** The source tokens that leave for a trade, in smallest units. The fees of an intent are within its amount. */
+/** The source tokens that a trade spends, in smallest units. An intent's fees are included in its amount. */
 export function getSentAmountInMinimalUnit({ srcTokenAmount, srcAsset, feeData, intent }: Quote): bigint {
   const fees = intent ? [] : [feeData.nembrabridge, feeData.txFee];
   return fees
@@ -41,13 +41,13 @@ export function getSentAmountInMinimalUnit({ srcTokenAmount, srcAsset, feeData, 
 
 type Terms = {
   accountAddress: string;
-  /** Whether the build names a contract as one that a quote may lead to. */
+  /** Whether the build allows quotes to call or approve a contract. */
   isAllowedContract(chainId: Hex | string, address: string): boolean;
 };
 
 /**
- * The quote server writes these transactions and nobody confirms them one by one: who pays, on which chain, with how
- * much, and who gets an allowance is held against what was shown.
+ * The quote server writes these transactions, and the user does not confirm them one by one. Check the payer, chain,
+ * amount and approved spender against what the user saw.
  */
 export function checkQuoteTransactions(
   quoteResponse: QuoteResponse,
@@ -71,7 +71,8 @@ export function checkQuoteTransactions(
   expect(isAllowedContract(srcChainId, to), 'trade.to');
   const sent = getSentAmountInMinimalUnit(quote);
   const isNative = isNativeAddress(quote.srcAsset.address);
-  // On one chain nothing beyond the amount is carried; between chains the rest is the relayer's fee, which is shown.
+  // A swap on one chain may send only the amount. Between chains, additional coins are the relayer's fee, which is
+  // shown.
   const isSwap = srcChainId === formatChainIdToCaip(quote.destChainId);
   expect(!isSwap || BigInt(value) === (isNative && !quote.intent ? sent : 0n), 'trade.value');
   for (const [name, limit] of [
@@ -87,7 +88,7 @@ export function checkQuoteTransactions(
   }
 }
 
-/** Whether a quote answers the request at all: an answer for another pair, account or chain is dropped when it comes. */
+/** Throws if a new quote is for another pair, account or chain than the request. */
 export function checkAgainstRequest({ quote, trade }: QuoteResponse, request: BridgeQuoteRequest): void {
   const expect = (isMet: boolean, path: string) => {
     if (!isMet) throw new QuoteMismatchError(path);
@@ -110,15 +111,15 @@ export function checkAgainstRequest({ quote, trade }: QuoteResponse, request: Br
     slippagePercent: request.slippage ?? HIGHEST_AUTOMATIC_SLIPPAGE,
   });
   expect(isFair, 'quote.minDestTokenAmount');
-  // It would make the account a smart one, which its user may not want.
+  // This kind of quote would upgrade the account to a smart account, which the user may not want.
   expect(!quote.gasIncluded7702 || Boolean(request.gasIncluded7702), 'quote.gasIncluded7702');
   if (isEvmTransactionData(trade)) expect(isSameAddress(trade.from, request.walletAddress), 'trade.from');
 }
 
-/** In percent, where the quote may choose. */
+/** In percent, for slippage that the quote chooses. */
 const HIGHEST_AUTOMATIC_SLIPPAGE = 10;
 
-/** The address that is paid from and the name under which it is shown must be of one asset. */
+/** The address that is paid and the asset id that is shown must belong to the same asset. */
 function checkAssets(quote: Quote, expect: (isMet: boolean, path: string) => void): void {
   for (const [name, asset, chainId] of [
     ['srcAsset', quote.srcAsset, quote.srcChainId],
@@ -130,31 +131,31 @@ function checkAssets(quote: Quote, expect: (isMet: boolean, path: string) => voi
   expect(BigInt(quote.minDestTokenAmount) <= BigInt(quote.destTokenAmount), 'quote.minDestTokenAmount');
 }
 
-/** What a relayer may want for the smallest of transfers. */
+/** Relayer fees up to this value are accepted for any transfer. */
 const ALWAYS_FAIR_USD = 25;
-/** The same while nobody knows what a coin is worth. */
+/** The same limit in coins, for when the coin has no known price. */
 const ALWAYS_FAIR_COINS = 0.005;
 
-/** A trade to another chain may carry coins for the relayer. Nobody pays more for that than the trade is worth. */
+/** A trade to another chain may send coins to the relayer. Refuse a fee that is higher than the trade's value. */
 export function checkRelayerFee(quoteResponse: QuoteResponse, rates: RateState): void {
   const latest = calcQuoteMetadata(quoteResponse, rates);
-  // Some prices come after the quote, and others were only at hand when it came.
+  // Some prices arrive after the quote, and others were known only when it arrived.
   const worthOf = (key: 'sentAmount' | 'relayerFee') =>
     Number(latest[key]?.usd ?? quoteResponse[key]?.usd ?? Number.NaN);
   const [sent, fee] = [worthOf('sentAmount'), worthOf('relayerFee')];
   const coins = Number(latest.relayerFee?.amount ?? 0);
   const sentCoins = isNativeAddress(quoteResponse.quote.srcAsset.address) ? Number(latest.sentAmount.amount) : 0;
-  // What is sent may have no price. Then only a small fee is known to be fair.
+  // If the sent token has no price, only a small fee is certainly fair.
   const isFair = Number.isNaN(fee)
     ? coins <= Math.max(ALWAYS_FAIR_COINS, sentCoins)
     : fee <= ALWAYS_FAIR_USD || fee <= sent;
   if (!isFair) throw new QuoteMismatchError('trade.value');
 }
 
-/** The gas of several trades may cost so much on a busy day. More than that must be a small part of what they bring. */
+/** Gas for several trades can cost this much on a busy day. A higher fee must be a small part of the proceeds. */
 const DEAREST_GAS_USD = 100;
 
-/** The same for the transactions that the back end has prepared to sell several tokens at once. */
+/** Checks the transactions that the back end prepared to sell several tokens at once. */
 export function checkBatchSellTransactions(
   { transactions, fee, gasSponsored }: BatchSellTradesResponse,
   quoteResponses: readonly QuoteResponse[],
@@ -168,14 +169,14 @@ export function checkBatchSellTransactions(
   const trades = quoteResponses.map(({ trade }) => trade).filter(isEvmTransactionData);
   const open = new Set(trades);
   if (fee) {
-    // It is taken from what the trades bring. Any other token, or other decimals, would hide what it really takes.
+    // The fee is deducted from the proceeds. Another token, or other decimals, would hide its real amount.
     const { destAsset } = quoteResponses[0]!.quote;
     const isOfProceeds = assetIdsMatch(fee.asset.assetId, destAsset.assetId);
     expect(isOfProceeds && isSameAddress(fee.asset.address, destAsset.address), 'fee.asset');
     expect(fee.asset.decimals === destAsset.decimals, 'fee.asset.decimals');
     const proceeds = quoteResponses.reduce((sum, { quote }) => sum + BigInt(quote.minDestTokenAmount), 0n);
     expect(BigInt(fee.amount) < proceeds, 'fee.amount');
-    // The screen calls the gas sponsored then, and shows no fee.
+    // With `gasSponsored` the screen shows no fee, so there must be none.
     expect(!gasSponsored || BigInt(fee.amount) === 0n, 'fee');
     const worth = quoteResponses.reduce((sum, response) => {
       const { minToTokenAmount } = calcQuoteMetadata(response, rates);
@@ -206,14 +207,14 @@ export function checkBatchSellTransactions(
       const sold = quoteResponses
         .filter(({ quote }) => isSameAddress(quote.srcAsset.address, token))
         .reduce((sum, { quote }) => sum + getSentAmountInMinimalUnit(quote), 0n);
-      // One more than the trades use up would stay behind.
+      // A higher approval than the trades need would leave an allowance behind.
       const approved = (approvals.get(token) ?? 0n) + (read?.value ?? 0n);
       approvals.set(token, approved);
       expect(read?.approveMethod === 'approve' && read.isAlone && approved <= sold, 'approval');
       expect(isAllowedContract(srcChainId, read!.spender), 'spender');
       continue;
     }
-    // The fee that is shown, once, and nothing else.
+    // Any other call must transfer the shown fee, and no more in total.
     const amount = readTransferAmount(call.data);
     expect(fee && isSameAddress(call.to, fee.asset.address) && amount !== undefined && amount <= feeLeft, 'transfer');
     feeLeft -= amount ?? 0n;

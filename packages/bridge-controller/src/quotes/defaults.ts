@@ -7,7 +7,7 @@ import type { BridgeQuoteRequest } from '../types';
 export const BRIDGE_DEFAULT_SLIPPAGE = 0.5;
 const UNLISTED_SLIPPAGE = 2;
 
-/** Tokens of both lists trade in deep pools; a Solana swap chooses its slippage itself. */
+/** Tokens on both lists are liquid and need little slippage. Solana swaps choose their own. */
 export function getDefaultSlippagePercentage(
   { srcTokenAddress, destTokenAddress, srcChainId, destChainId }: Partial<BridgeQuoteRequest>,
   sourceTokens?: readonly string[],

@@ -9,7 +9,7 @@ import type { QuoteResponse } from './types';
 const ETHER = 'eip155:1/slip44:60';
 const gas = (assetId: string, amount: string) => ({ asset: { assetId } as never, amount, usd: '1' });
 
-it('adds amounts of one asset, and of several only what they are worth', () => {
+it('adds amounts of one asset, but only the values of several', () => {
   expect(sumAmounts([gas(ETHER, '1'), undefined], gas(ETHER, '2'))).toEqual({
     asset: { assetId: ETHER },
     amount: '3',
@@ -22,7 +22,7 @@ it('adds amounts of one asset, and of several only what they are worth', () => {
 it.each([
   { value: '0xde7d1b0f0f10000', fee: '0.002' },
   { value: '0xde0b6b3a7640000', fee: undefined },
-])('a trade that carries $value beside one ether costs $fee', ({ value, fee }) => {
+])('a trade that sends $value beside one ether has a relayer fee of $fee', ({ value, fee }) => {
   const response = {
     quote: { srcAsset: { address: '', assetId: ETHER } },
     trade: { value },
@@ -30,18 +30,18 @@ it.each([
   expect(calcRelayerFee({ amount: '1' }, response, {})?.amount).toBe(fee);
 });
 
-it('counts no fee as sent that was never checked', () => {
+it('ignores unknown fee types, which were never checked', () => {
   const srcAsset = { assetId: ETHER, decimals: 0 };
   const feeData = { txFee: { amount: '2', asset: srcAsset }, other: { amount: 'NaN', asset: srcAsset } };
   expect(calcSentAmount({ srcTokenAmount: '10', srcAsset, feeData } as never, {}).amount).toBe('12');
 });
 
-it('works out gas exactly, and none without a limit', () => {
+it('calculates gas exactly, and none without a limit', () => {
   expect(calcTotalGasFee({ tradeGasLimit: 21_000, feePerGasInDecGwei: '2' }).amount).toBe('0.000042');
   expect(calcTotalGasFee({ l1GasFeesInHexWei: '0x1' }).amount).toBeUndefined();
 });
 
-it('tells how far the worth of both sides lies apart', () => {
+it('returns the difference in value between both sides', () => {
   const impact = calcPriceImpact({ sentAmount: { usd: '100' }, toTokenAmount: { usd: '98.5', valueInCurrency: 'x' } });
   expect(impact).toEqual({ usd: '1.5', valueInCurrency: undefined });
 });
@@ -52,7 +52,7 @@ it.each([
   { told: '45', received: '60', impact: '45' },
   { told: 0.1, received: undefined, impact: '0.1' },
   { told: undefined, received: '60', impact: undefined },
-])('a quote that tells of an impact of $told and brings $received for 100 has one of $impact', (quote) => {
+])('a quote that claims an impact of $told and returns $received for 100 has an impact of $impact', (quote) => {
   const worths = { sentAmount: { usd: '100' }, toTokenAmount: { usd: quote.received } };
   expect(judgePriceImpact(quote.told, worths)).toBe(quote.impact);
 });
@@ -71,11 +71,11 @@ it.each([
   [{ srcChainId: 'solana:5eykt4UsFv8P8NJdTREpY1vzqKqZKvdp', destChainId: '1151111081099710' }, undefined],
   [{ srcChainId: '0x1', destChainId: '1', srcTokenAddress: '0xA', destTokenAddress: '0xb' }, 0.5],
   [{ srcChainId: '0x1', destChainId: '1', srcTokenAddress: '0xA', destTokenAddress: '0xc' }, 2],
-])('for %o the slippage is %s', (request, slippage) => {
+])('the slippage for %o is %s', (request, slippage) => {
   expect(getDefaultSlippagePercentage(request, ['0xa', '0xB'])).toBe(slippage);
 });
 
-it('finds a price by an id in lower case, and passes over one that is known in one currency only', () => {
+it('finds a price by a lower-case id, and skips one that is missing in dollars', () => {
   const full = { exchangeRate: '2', usdExchangeRate: '3' };
   const state = { assetExchangeRates: { 'eip155:1/erc20:0xab': full, [ETHER]: { exchangeRate: '1' } } };
   expect(selectExchangeRateByAssetId(state, 'eip155:1/erc20:0xAB')).toBe(full);
@@ -86,7 +86,7 @@ it('finds a price by an id in lower case, and passes over one that is known in o
   });
 });
 
-it('never lets a server change what every record inherits', () => {
+it('never lets a server change the prototype of all objects', () => {
   const hostile = JSON.parse(
     '{"quote":{"src":{},"dest":{},"feeData":{"network":[],"relayer":[],"txFee":[]},"__proto__":{"stolen":true}}}',
   );

@@ -11,7 +11,7 @@ const NOTHING: TokenAmountValues = { amount: undefined, valueInCurrency: undefin
 
 const times = (amount: BigNumber, rate: Figure | undefined) => (isGiven(rate) ? toText(amount.times(rate)) : undefined);
 
-/** An amount in whole tokens with what it is worth. */
+/** An amount in whole tokens, with its value. */
 export function toValues(amount: BigNumber, { exchangeRate, usdExchangeRate }: AssetExchangeRate): TokenAmountValues {
   return {
     amount: toText(amount),
@@ -27,13 +27,13 @@ export function calcNonEvmTotalNetworkFee(
   return nonEvmFeesInNative ? toValues(new BigNumber(nonEvmFeesInNative), rates) : NOTHING;
 }
 
-/** All that leaves for the trade. The fees of an intent are within the amount of its order. */
+/** Everything that is sent for the trade. An intent's fees are included in its amount. */
 export function calcSentAmount(
   { srcTokenAmount, srcAsset, feeData, intent }: Pick<Quote, 'srcTokenAmount' | 'srcAsset' | 'feeData' | 'intent'>,
   rates: AssetExchangeRate,
   isWithoutFees = false,
 ): TokenAmountValues {
-  // Nothing else that the service writes there has been checked: a fee of "NaN" would hide all that is sent.
+  // Add only these fees: others are not checked, and a fee of "NaN" would hide the sent amount.
   const fees = intent || isWithoutFees ? [] : [feeData.nembrabridge, feeData.txFee];
   const total = fees
     .filter((fee) => assetIdsMatch(fee?.asset.assetId, srcAsset.assetId))
@@ -46,7 +46,7 @@ export function calcBatchFees(amount: string, asset: BridgeAsset, rates: AssetEx
   return { amount: fee.amount, valueInCurrency: fee.valueInCurrency ?? null, usd: fee.usd ?? null, asset };
 }
 
-/** What a trade carries in coins beyond the amount sent. */
+/** The coins that a trade sends beyond its amount. */
 export function calcRelayerFee(
   sentAmount: TokenAmountValues,
   { quote, trade }: Pick<QuoteResponse, 'quote' | 'trade'>,
@@ -147,14 +147,14 @@ export function calcAdjustedReturn(
   totalNetworkFee: FiatValues,
   { feeData: { txFee }, destAsset }: Pick<Quote, 'feeData' | 'destAsset'>,
 ): FiatValues {
-  // A fee in the received token was taken before it arrived.
+  // A fee in the received token is already deducted.
   if (assetIdsMatch(txFee?.asset.assetId, destAsset.assetId)) {
     return { valueInCurrency: toTokenAmount.valueInCurrency, usd: toTokenAmount.usd };
   }
   return subtract(toTokenAmount, totalNetworkFee);
 }
 
-/** What is lost between sending and receiving. Below zero something is won. */
+/** The value lost between sending and receiving. Negative if the user gains. */
 export const calcCost = (adjustedReturn: FiatValues, sentAmount: FiatValues): FiatValues =>
   subtract(sentAmount, adjustedReturn);
 
@@ -167,10 +167,13 @@ export function calcSlippagePercentage(adjustedReturn: FiatValues, sentAmount: F
   return null;
 }
 
-/** By how much their prices may differ from those of the quote, in percent of what is sent. */
+/** How far the wallet's prices may differ from the quote's, in percent of the sent value. */
 const PRICE_MARGIN = 10;
 
-/** In percent. Where the wallet's own prices tell of a far greater loss than the quote, they count: it could say anything. */
+/**
+ * The price impact in percent. If the wallet's own prices show a far greater loss than the quote claims, theirs is
+ * used.
+ */
 export function judgePriceImpact(
   told: string | number | undefined,
   { sentAmount, toTokenAmount }: Partial<Pick<QuoteMetadata, 'sentAmount' | 'toTokenAmount'>>,
@@ -181,7 +184,7 @@ export function judgePriceImpact(
   return toText(lost.minus(PRICE_MARGIN).gt(told) ? lost : new BigNumber(told));
 }
 
-/** How far what is received lies from what is sent, in money. */
+/** The difference in value between the sent and received amounts. */
 export function calcPriceImpact({
   sentAmount,
   toTokenAmount,

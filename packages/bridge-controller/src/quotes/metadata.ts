@@ -18,7 +18,7 @@ import {
 import { selectExchangeRateByAssetId } from './rates';
 import type { BridgeQuote, QuoteMetadata, QuoteResponse, RateState, TokenAmountValues, ValuedAmount } from './types';
 
-/** All that screens show of a quote beside what it says itself. */
+/** Everything that screens show about a quote beyond its own data. */
 export function calcQuoteMetadata(quoteResponse: QuoteResponse, rateState: RateState): QuoteMetadata {
   const { quote } = quoteResponse;
   const { srcAsset, destAsset } = quote;
@@ -37,7 +37,7 @@ export function calcQuoteMetadata(quoteResponse: QuoteResponse, rateState: RateS
         feePerGasInDecGwei: quoteResponse.feePerGasInDecGwei,
         ...nativeRates,
       });
-  // An order is filled by others: what its trade carries is never sent.
+  // An intent is filled by others, so the coins in its trade are never sent.
   const relayerFee = isNonEvm || quote.intent ? undefined : calcRelayerFee(sentAmount, quoteResponse, nativeRates!);
   const totalNetworkFee = isNonEvm ? gasFee.total : calcTotalEstimatedNetworkFee(gasFee, relayerFee);
   const adjustedReturn = calcAdjustedReturn(toTokenAmount, totalNetworkFee, quote);
@@ -60,7 +60,7 @@ export function calcQuoteMetadata(quoteResponse: QuoteResponse, rateState: RateS
 const REQUIRED = ['sentAmount', 'toTokenAmount', 'minToTokenAmount', 'swapRate', 'gasFee', 'totalNetworkFee'] as const;
 const OPTIONAL = ['adjustedReturn', 'cost', 'priceImpact', 'relayerFee', 'includedTxFees'] as const;
 
-/** A copy without the figures that have nothing to say. */
+/** A copy without empty optional values. */
 export function toQuoteMetadataV1(metadata: Partial<QuoteMetadata> | undefined): Partial<QuoteMetadata> {
   if (!metadata) return {};
   const filled = OPTIONAL.filter((key) => Object.values(metadata[key] ?? {}).some(isGiven));
@@ -76,7 +76,7 @@ const normalize = (amount: string | undefined, entry: ValuedAmount | undefined) 
 
 type SecondFormat = Pick<BridgeQuote, 'quote'>;
 
-/** What the amounts of a quote in the second format are in whole tokens. */
+/** Converts the amounts of a version 2 quote into whole tokens. */
 export function toNormalizedAmounts({ quote: { src, dest, feeData } }: SecondFormat) {
   const fees = KINDS.flatMap((kind) =>
     feeData[kind] ? [[kind, feeData[kind].map((fee) => ({ normalizedAmount: normalize(fee.amount, fee) }))]] : [],
@@ -90,7 +90,7 @@ export function toNormalizedAmounts({ quote: { src, dest, feeData } }: SecondFor
   };
 }
 
-/** What the amounts of a quote in the second format are worth. */
+/** The values of a version 2 quote's amounts. */
 export function toQuoteMetadataV2(metadata: Partial<QuoteMetadata>, { quote: { feeData } }: SecondFormat) {
   const worthOf = ({ valueInCurrency, usd }: TokenAmountValues = {}) => ({ valueInCurrency, usd });
   const worths = {
@@ -127,7 +127,7 @@ export function mergeQuoteMetadata<Response extends object>(
 
 const MERGE_DEPTH = 40;
 
-/** Later sources win, entry by entry; what has no value overwrites nothing. */
+/** Merges objects key by key. Later sources win; `undefined` overwrites nothing. */
 function deepMerge(sources: unknown[], depth = 0): unknown {
   if (depth > MERGE_DEPTH) throw new Error('The quote is nested too deeply');
   const given = sources.filter((source) => source !== undefined);
@@ -136,7 +136,7 @@ function deepMerge(sources: unknown[], depth = 0): unknown {
   const alike = given.filter((source) => isContainer(source) && Array.isArray(source) === Array.isArray(last));
   const merged: Record<string, unknown> = Array.isArray(last) ? ([] as never) : {};
   for (const key of new Set(alike.flatMap((source) => Object.keys(source as object)))) {
-    // A server's text could carry it as a key of its own, and change what every record inherits.
+    // JSON from a server can contain this key, which would change the prototype of all objects.
     if (key === '__proto__') continue;
     merged[key] = deepMerge(
       alike.map((source) =>

@@ -13,7 +13,7 @@ import type { AssetExchangeRate, RateState } from './types';
 
 const NO_RATE: AssetExchangeRate = Object.freeze({});
 
-/** What one whole token of an asset costs, by the first source that knows it. */
+/** The price of one whole token, from the first source that has it. */
 export function selectExchangeRateByAssetId(state: RateState, assetId: string | undefined): AssetExchangeRate {
   if (!assetId) return NO_RATE;
   const fetched = [assetId.toLowerCase(), assetId]

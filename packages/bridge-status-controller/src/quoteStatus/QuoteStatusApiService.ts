@@ -37,7 +37,7 @@ export class QuoteStatusGetError extends Error {
   }
 }
 
-/** refused: the back end has read it and does not take it; failed: it may not have been read at all. */
+/** refused: the back end has read the report and rejects it. failed: it may not have received it. */
 export type QuoteStatusUpdateWithRetryOutcome = {
   type: 'acknowledged' | 'refused' | 'failed';
   response?: QuoteStatusUpdateResponse;
@@ -64,7 +64,10 @@ export type BridgeApiAccess = {
   getJwt(): Promise<string | undefined>;
 };
 
-/** Tells the bridge API what became of a quote, and asks what it knows. Neither call fails: the outcome tells. */
+/**
+ * Reports the result of a quote to the bridge API, and requests the quote's status there. Neither call throws: see the
+ * returned outcome.
+ */
 export class QuoteStatusApiService {
   readonly #access: BridgeApiAccess;
 

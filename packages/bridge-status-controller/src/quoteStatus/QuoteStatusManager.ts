@@ -18,7 +18,7 @@ type QuoteStatusEntry = {
 
 export type QuoteStatusManagerOptions = {
   api: QuoteStatusApiService;
-  /** The stored records, so that a report which was not sent outlives a restart. */
+  /** The stored records, so that unsent reports survive a restart. */
   read(): Record<string, QuoteStatusRecord>;
   write(id: string, record: QuoteStatusRecord | undefined): void;
   retryIntervalMs: number;
@@ -26,13 +26,13 @@ export type QuoteStatusManagerOptions = {
   isReady(): boolean;
 };
 
-/** These answers may be others later: a node needs a while to know of a new transaction. */
+/** These refusals can be temporary: a node needs time to see a new transaction. */
 const WORTH_ANOTHER_TRY: readonly string[] = [
   BaseQuoteStatusUpdateErrorTypes.INTERNAL_ERROR,
   QuoteStatusUpdateBackendOnChainMismatchTypes.TRANSACTION_NOT_FOUND,
 ];
 
-/** Reports what became of submitted quotes until the back end has heard it. */
+/** Reports the results of submitted quotes until the back end has acknowledged them. */
 export class QuoteStatusManager {
   readonly #options: QuoteStatusManagerOptions;
   readonly #underWay = new Set<string>();
@@ -42,7 +42,7 @@ export class QuoteStatusManager {
     this.#options = options;
   }
 
-  /** Takes up what an earlier run left unsent. */
+  /** Sends what an earlier run left unsent. */
   async processInitial(): Promise<void> {
     await this.#processAll(this.#ids());
     if (this.#hasPendingUpdates()) this.#ensureRetryTimerRunning();
@@ -56,7 +56,7 @@ export class QuoteStatusManager {
     this.#send(id);
   }
 
-  /** The quote of a record has reached its end on the chain. */
+  /** Records that a quote's transaction has ended on chain. */
   reportFinalised(id: string, isSuccess: boolean, _chainId: string, srcTxHash: string | undefined): void {
     const record = this.#options.read()[id];
     const state = isSuccess ? QuoteStatusState.FinalisedSuccess : QuoteStatusState.FinalisedFailed;
@@ -145,7 +145,7 @@ export class QuoteStatusManager {
       return;
     }
     this.#options.write(id, { ...latest, acknowledgedState: state });
-    // Meanwhile the trade may have come to its end, which is still to be told.
+    // The trade may have ended meanwhile, which must be reported too.
     if (latest.state !== state) await this.#processEntry(id);
     else if (state !== QuoteStatusState.Submitted) this.#markCompleted(id);
   }

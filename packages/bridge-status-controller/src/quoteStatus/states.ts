@@ -1,4 +1,4 @@
-/** How far the report of a quote has come. Stored on people's phones. */
+/** The progress of a quote's report. These values are stored on phones: never change one. */
 export const QuoteStatusState = {
   Submitted: 'submitted',
   FinalisedSuccess: 'finalised_success',
@@ -12,7 +12,7 @@ const { Submitted, FinalisedSuccess, FinalisedFailed, Completed, Expired } = Quo
 
 const MOVES: Record<QuoteStatusState, readonly QuoteStatusState[]> = {
   [Submitted]: [FinalisedSuccess, FinalisedFailed, Completed, Expired],
-  // A node may have called a transaction lost that is in a block after all.
+  // A transaction that a node reported as lost may still be in a block.
   [FinalisedFailed]: [FinalisedSuccess, Completed, Expired],
   [FinalisedSuccess]: [Completed, Expired],
   [Completed]: [],

@@ -144,14 +144,14 @@ export type BaanxProviderOptions = {
   service: BaanxService;
   getCardFeatureFlag(): CardFeatureFlag | undefined;
   redirectUrl: string;
-  /** The host for which the user signs that an address is theirs. */
+  /** The host that the user signs an address proof for. */
   appHost: string;
-  /** The nodes of a card network, the first to be asked first. */
+  /** The nodes of a card network, in the order in which they are tried. */
   nodeUrls: Partial<Record<CardNetworkName, readonly string[]>>;
   report(error: unknown, operation: string): void;
 };
 
-/** The issuer Baanx. */
+/** The card issuer Baanx. */
 export class BaanxProvider implements CardProvider {
   readonly id = CardProviderIds.Baanx;
   readonly capabilities = CAPABILITIES;
@@ -270,7 +270,7 @@ export class BaanxProvider implements CardProvider {
     const ranked = assets
       .filter(({ externalId }) => externalId !== undefined)
       .sort((left, right) => (left.priority || Infinity) - (right.priority || Infinity));
-    // Without the chosen one all others would be put in order, and nothing would be chosen.
+    // If the chosen asset is missing, the issuer would reorder the others without choosing any.
     if (!ranked.some((asset) => isSameFundingAsset(asset, chosen))) {
       throw new CardProviderError(CardProviderErrorCode.Unknown, 'No wallet IDs available for priority update');
     }
@@ -362,7 +362,7 @@ export class BaanxProvider implements CardProvider {
     return listTransactions(this.#service, query, tokens);
   }
 
-  /** Where an application stands. */
+  /** The progress of a card application. */
   async getRegistrationStatus(onboardingId: string, country: string): Promise<CardRegistrationStatus> {
     const path = `/v1/auth/register/status/${encodeURIComponent(onboardingId)}`;
     const answer = await this.#service.request(path, { location: mapCountryToLocation(country) });
@@ -371,7 +371,7 @@ export class BaanxProvider implements CardProvider {
     return { status: verificationState || 'UNKNOWN', verificationState, data };
   }
 
-  /** Sends one step of an application as it is. A refusal comes back in words. */
+  /** Sends one step of an application unchanged. A refusal is returned with its message. */
   async submitOnboardingStep({ type, data, country }: CardOnboardingSubmission): Promise<CardOnboardingStepResult> {
     const step = STEP_PATHS[type] ?? encodeURIComponent(type);
     try {
@@ -419,7 +419,7 @@ export class BaanxProvider implements CardProvider {
     throw new CardProviderError(CardProviderErrorCode.ServerError, 'The picture would come over an open line');
   }
 
-  /** Settings that make no sense hide what could be enabled, and not the card. */
+  /** Invalid settings hide the assets that could be enabled, but not the card. */
   async #getDelegationSettings(tokens: CardTokenSet): Promise<CardDelegationSettings | null> {
     const answer = await this.#service
       .requestAs(tokens, '/v1/delegation/chain/config')
@@ -433,7 +433,7 @@ export class BaanxProvider implements CardProvider {
     }
   }
 
-  /** What the user approved last for an asset, as the chain tells. */
+  /** The last approved limit for an asset, read from the chain. */
   async #fetchOriginalSpendingCap(
     asset: FundingAsset,
     settings: CardDelegationSettings | null,

@@ -8,7 +8,7 @@ export type BaanxConfig = { apiKey: string; baseUrl: string };
 
 export type BaanxRequest = Pick<CardRequest, 'method' | 'body' | 'headers'> & { location: CardLocation };
 
-/** The one way to the issuer. People of the United States have their accounts in a region of their own. */
+/** Sends all requests to the issuer. Accounts of US residents are in a separate region. */
 export class BaanxService {
   readonly apiKey: string;
   readonly #baseUrl: string;
@@ -18,7 +18,7 @@ export class BaanxService {
     this.#baseUrl = baseUrl;
   }
 
-  /** Whether an address lies with the issuer, or is at least as safe to open. */
+  /** Whether a URL is on the issuer's server, or at least uses https. */
   isOwnUrl(url: string): boolean {
     return url.startsWith('https://') || url.startsWith(`${this.#baseUrl}/`);
   }
@@ -33,7 +33,7 @@ export class BaanxService {
     });
   }
 
-  /** A request of somebody who is signed in. */
+  /** Sends a request for a signed-in user. */
   requestAs(tokens: CardTokenSet, path: string, request: Omit<BaanxRequest, 'location'> = {}): Promise<unknown> {
     const { accessToken, location } = tokens;
     const headers = { ...request.headers, Authorization: `Bearer ${accessToken}` };
@@ -44,6 +44,6 @@ export class BaanxService {
 /** The issuer wraps some answers in "data". */
 export const unwrapData = (answer: unknown): unknown => (isRecord(answer) && answer.data ? answer.data : answer);
 
-/** Where the account of somebody from a country is. */
+/** The region of an account, by the user's country. */
 export const mapCountryToLocation = (country: string | null | undefined): CardLocation =>
   country?.toUpperCase() === 'US' ? 'us' : 'international';

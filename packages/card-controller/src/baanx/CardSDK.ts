@@ -20,7 +20,7 @@ const ConsentSchema = v.object({ consentSetId: v.string(), userId: text });
 const OrderSchema = v.object({
   orderId: v.string(),
   status: v.string(),
-  /** What the payment page has to know. */
+  /** The settings that the payment page needs. */
   paymentConfig: detail(v.record(v.string(), v.unknown())),
 });
 
@@ -44,9 +44,9 @@ const SettingsSchema = v.object({
   config: byLocation,
 });
 
-/** Where people can apply, with the issuer's links and addresses. */
+/** The countries where users can apply, with the issuer's links and addresses. */
 export type CardRegistrationSettings = v.InferOutput<typeof SettingsSchema>;
-/** An application, as far as it has come. */
+/** The data of an application so far. */
 export type CardRegistration = v.InferOutput<typeof RegistrationSchema>;
 export type CardOrder = v.InferOutput<typeof OrderSchema>;
 
@@ -81,7 +81,7 @@ export type PhysicalAddress = {
 export type CardSDKFailure = {
   operation: string;
   errorType: CardErrorType;
-  /** The part of the card that it belongs to. */
+  /** The area of the card feature, for reports. */
   name: string;
   endpoint: string;
   httpStatus?: number;
@@ -90,7 +90,7 @@ export type CardSDKFailure = {
 export type CardSDKOptions = {
   service: BaanxService;
   getCardFeatureFlag(): CardFeatureFlag | undefined;
-  /** Where the user's account is, or will be. */
+  /** The region where the user's account is, or will be. */
   getLocation(): CardLocation;
   callWithValidTokens<Result>(operation: (tokens: CardTokenSet) => Promise<Result>): Promise<Result>;
   /** Changes when the wallet is replaced. */
@@ -100,22 +100,22 @@ export type CardSDKOptions = {
 
 type Call<Schema> = {
   operation: string;
-  /** For reports: it holds no id. */
+  /** For reports: contains no ids. */
   endpoint: string;
   path: string;
   request?: Omit<BaanxRequest, 'location'>;
   location?: CardLocation;
   isAuthenticated?: boolean;
   schema: Schema;
-  /** What is said when nothing better is known. */
+  /** The message when there is no better one. */
   fallback: string;
-  /** What stands before the status of an answer without words of its own. */
+  /** The text before the status if the answer has no message of its own. */
   prefix?: string;
 };
 
 /**
- * Applies for a card, orders one and reads where it can spend. Every failure is a `CardError`: its message is the issuer's
- * own where there is one, for screens to match.
+ * Applies for a card, orders one and reads where it can be used. Every failure is a `CardError`; its message is the
+ * issuer's own if there is one, so that screens can match it.
  */
 export class CardSDK {
   readonly #options: CardSDKOptions;
@@ -171,7 +171,7 @@ export class CardSDK {
     });
   }
 
-  /** Gives the page on which the applicant's identity is checked. */
+  /** Returns the page where the applicant's identity is checked. */
   startUserVerification(request: { onboardingId: string }) {
     return this.#register('startUserVerification', 'verification', request, VerificationSchema, {
       fallback: 'Failed to start user verification',
@@ -213,7 +213,7 @@ export class CardSDK {
     });
   }
 
-  /** Null for an applicant who has consented to nothing yet. */
+  /** Null if the applicant has not consented to anything yet. */
   async getConsentSetByOnboardingId(onboardingId: string) {
     const operation = 'getConsentSetByOnboardingId';
     const endpoint = 'consent/onboarding';
@@ -253,7 +253,7 @@ export class CardSDK {
     });
   }
 
-  /** Never send it twice: an order whose answer was lost may stand. */
+  /** Never retry this: an order may exist even if its answer was lost. */
   createOrder(): Promise<CardOrder> {
     const body = { productId: 'PREMIUM_SUBSCRIPTION', paymentMethod: 'CRYPTO_EXTERNAL_DAIMO' };
     return this.#call({
@@ -267,7 +267,7 @@ export class CardSDK {
     });
   }
 
-  /** Only this proves that an order is paid. */
+  /** The only proof that an order is paid. */
   async getOrderStatus(orderId: string): Promise<CardOrder> {
     return this.#call({
       operation: 'getOrderStatus',
@@ -328,7 +328,7 @@ export class CardSDK {
     if (isAuthenticated) return callWithValidTokens((tokens) => service.requestAs(tokens, path, request));
     const resets = getResetCount();
     const answer = await service.request(path, { ...request, location: location ?? getLocation() });
-    // Whoever has the wallet now is not the one who applied.
+    // The wallet was reset meanwhile, so its user may not be the applicant.
     if (resets !== getResetCount()) throw new CardError(CardErrorType.UNKNOWN_ERROR, 'The application was forgotten');
     return answer;
   }
@@ -360,7 +360,7 @@ export class CardSDK {
     return this.#fail(toErrorType(httpStatus), words || `${prefix}: ${httpStatus}`, { ...place, httpStatus });
   }
 
-  /** The issuer's words can repeat what the user has typed: they go to the screen, and not into the report. */
+  /** The issuer's message can repeat the user's input: show it on the screen, but never put it into a report. */
   #fail(
     type: CardErrorType,
     message: string,

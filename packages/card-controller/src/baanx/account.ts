@@ -13,7 +13,7 @@ import {
   FundingAssetStatus,
 } from '../records';
 
-/** The part of an approval that is used up when the user is told that the limit is near. */
+/** The used share of a spending limit from which the user is warned. */
 const NEAR_LIMIT_SHARE = 0.8;
 
 const text = detail(v.nullable(v.string()));
@@ -40,7 +40,7 @@ export const UserSchema = v.object({
   countryOfNationality: text,
   createdAt: text,
 });
-/** Whom the issuer takes the user to be. */
+/** The user as the issuer knows them. */
 export type CardUser = v.InferOutput<typeof UserSchema>;
 
 export const CardStatusSchema = v.object({
@@ -55,7 +55,7 @@ const STATUSES: Record<string, CardStatus | undefined> = CardStatus;
 const TYPES: Record<string, CardType | undefined> = CardType;
 
 export function mapCardDetails({ id, status, type, panLast4, holderName }: v.InferOutput<typeof CardStatusSchema>) {
-  // A state that is not known cannot be paid with, as far as anybody here can tell.
+  // A card with an unknown status is shown as blocked, as it may not work.
   const known = STATUSES[status.toUpperCase()] ?? CardStatus.BLOCKED;
   return {
     id,
@@ -89,7 +89,9 @@ export function mapAccountStatus(user: CardUser, card: CardDetails | null): Card
   };
 }
 
-/** An account is complete, and can have its card in the phone's wallet, once the issuer tells since when it has it. */
+/**
+ * An account is complete once the issuer reports its creation date. Then its card can be added to the phone's wallet.
+ */
 const isAccountEligibleForProvisioning = (createdAt: string | null | undefined) =>
   Date.parse(createdAt ?? '') <= correctedNow();
 

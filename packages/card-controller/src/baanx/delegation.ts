@@ -11,7 +11,7 @@ import {
 } from '../records';
 
 const MESSAGE_LIFE_MS = 120_000;
-/** With it whoever holds the signature can have the address pay for their card. */
+/** The holder of this text's signature can have the address pay for their own card: sign it only for the user's card. */
 export const OWNERSHIP_STATEMENT = 'Prove address ownership';
 const NONCE = /^[!-~]{1,200}$/;
 
@@ -31,7 +31,7 @@ const NetworkSchema = v.looseObject({
   tokens: v.record(v.string(), v.looseObject({ address: v.string(), symbol: v.string(), decimals: v.number() })),
 });
 
-/** The settings as far as they can be used. It fails, and says where, when one that matters is not as agreed. */
+/** Returns the usable settings. Throws, naming the place, if an essential value is invalid. */
 export function validateDelegationSettings(settings: unknown): CardDelegationSettings {
   const { networks } = (settings ?? {}) as { networks?: unknown };
   if (!Array.isArray(networks)) throw invalid('Invalid delegation settings: networks array is missing or invalid');
@@ -40,7 +40,7 @@ export function validateDelegationSettings(settings: unknown): CardDelegationSet
       const name = typeof entry?.network === 'string' ? entry.network : '';
       if (!isSupportedNetwork({ network: name })) return [];
       const start = `Invalid delegation settings for ${name}:`;
-      // Solana has one chain, which its name tells.
+      // Solana has only one chain, so its name is enough.
       const hasChain = entry.chainId || name.toLowerCase() === 'solana';
       if (!hasChain || !entry.delegationContract) throw invalid(`${start} missing chainId or delegationContract`);
       if (!entry.tokens) throw invalid(`${start} tokens object is missing`);
@@ -58,7 +58,7 @@ export function validateDelegationSettings(settings: unknown): CardDelegationSet
 
 const invalid = (message: string) => new CardError(CardErrorType.VALIDATION_ERROR, message);
 
-/** The assets with what an approval needs, in the order in which they are shown. */
+/** The assets with everything that an approval needs, in display order. */
 export function buildSupportedTokens(
   assets: readonly FundingAsset[],
   settings: CardDelegationSettings | null,
@@ -91,7 +91,7 @@ const STATUS_ORDER = {
   [FundingAssetStatus.Inactive]: 2,
 };
 
-/** The tokens that the issuer would take too, if it were allowed to. */
+/** Further tokens that the issuer accepts once they are approved. */
 export function buildFundingOptions(settings: CardDelegationSettings | null): FundingAsset[] {
   const options = new Map<string, FundingAsset>();
   for (const entry of settings?.networks.filter(isSupportedNetwork) ?? []) {
@@ -118,12 +118,12 @@ export function buildFundingOptions(settings: CardDelegationSettings | null): Fu
   return [...options.values()];
 }
 
-/** The text with which the owner of an address proves it to the issuer, who compares it to the letter. */
+/** The text that the owner of an address signs as a proof. The issuer compares it character by character. */
 export function buildDelegationMessage(
   { network, address, nonce, caipChainId }: DelegationMessageRequest,
   host: string,
 ) {
-  // Nobody reads the text before it is signed: all of it but one word is the wallet's own.
+  // The user does not read the text before it is signed, so the issuer may fill in only one word of it.
   if (!NONCE.test(nonce)) throw new CardError(CardErrorType.VALIDATION_ERROR, 'A nonce is a single word');
   const isSolana = network === 'solana';
   const now = correctedNow();

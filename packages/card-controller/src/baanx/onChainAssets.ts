@@ -14,7 +14,7 @@ type Request = {
   report(error: unknown, operation: string): void;
 };
 
-/** What cards may spend of an account, as the chain tells anybody. It never fails. */
+/** The assets that cards may spend from an account, read from public chain data. It never throws. */
 export async function getOnChainAssets({ owner, flag, nodeUrls, report }: Request): Promise<CardHomeData> {
   const { tuzoConnectAddresses, balanceScannerAddress } = flag?.chains?.[TIVRA_CAIP_CHAIN_ID] ?? {};
   const tokens = getSupportedTokensByChainId(flag, TIVRA_CAIP_CHAIN_ID);
@@ -44,7 +44,7 @@ export async function getOnChainAssets({ owner, flag, nodeUrls, report }: Reques
 
 function toAsset({ address, allowances, balance }: ScannedToken, tokens: readonly UsableFlagToken[], owner: string) {
   const token = tokens.find((one) => one.address.toLowerCase() === address.toLowerCase());
-  // Without its decimals nobody knows how much it is.
+  // Without the decimals the amount is unknown.
   if (!token || typeof token.decimals !== 'number') return token ? toUnreadAsset(token, owner) : [];
   const { symbol, name, decimals } = token;
   const [global = 0n, us = 0n] = allowances;
@@ -95,7 +95,7 @@ const listEnabled = (assets: readonly FundingAsset[]) =>
   assets.filter(({ status }) => status !== FundingAssetStatus.Inactive);
 const pickFirstEnabled = (assets: readonly FundingAsset[]) => listEnabled(assets)[0] ?? assets[0] ?? null;
 
-/** The chain knows no order of tokens: the one that was approved last is taken for the one that is spent. */
+/** The chain stores no spending order: the token approved last counts as the one that is spent. */
 async function pickPrimary({
   assets,
   owner,

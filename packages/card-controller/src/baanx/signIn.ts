@@ -34,7 +34,10 @@ const MetadataSchema = v.object({
 
 const SECOND_MS = 1000;
 
-/** The issuer's sign-in: e-mail and password, perhaps a code, and then an exchange that only this app can complete. */
+/**
+ * The issuer's sign-in: e-mail and password, a code if required, then an OAuth exchange (PKCE) that only this app can
+ * complete.
+ */
 export class BaanxSignIn {
   readonly #service: BaanxService;
   readonly #redirectUrl: string;
@@ -96,7 +99,7 @@ export class BaanxSignIn {
     if (!refreshToken) throw new CardProviderError(InvalidCredentials, 'No refresh token available', 401);
     try {
       const grant = { grant_type: 'refresh_token', refresh_token: refreshToken };
-      // An answer without a new refresh token leaves the old one in force.
+      // If the answer has no new refresh token, the old one stays valid.
       return { refreshToken, refreshTokenExpiresAt, ...(await this.#requestTokens(grant, location)), providerUserId };
     } catch (error) {
       if (error instanceof CardApiError && [400, 401, 403].includes(error.statusCode)) {
@@ -119,7 +122,7 @@ export class BaanxSignIn {
       headers: { Authorization: `Bearer ${login.accessToken ?? ''}` },
     });
     const authorization = readAnswer(AuthorizeSchema, answer, 'completeAuth');
-    // The code of somebody else's sign-in would open their account here.
+    // A code from another person's sign-in would open their account here.
     if (authorization.state !== state) throw new Error('OAuth state mismatch — possible CSRF attack');
     const grant = {
       grant_type: 'authorization_code',
@@ -154,7 +157,7 @@ export class BaanxSignIn {
   }
 }
 
-/** What the app proves itself with at the end of a sign-in, and what it shows of that at its beginning. */
+/** The verifier proves at the end of a sign-in that this app started it; only its hash is sent at the start. */
 export function generatePKCEPair(codeVerifier = randomText()): { codeVerifier: string; codeChallenge: string } {
   return { codeVerifier, codeChallenge: base64urlnopad.encode(sha256(new TextEncoder().encode(codeVerifier))) };
 }

@@ -83,7 +83,7 @@ const CATEGORIES: Record<string, CardMerchantCategory | undefined> = {
   MISC: CardMerchantCategory.Misc,
 };
 
-/** A page of the card's transactions, the newest first. */
+/** A page of the card's transactions, newest first. */
 export async function listTransactions(
   service: BaanxService,
   { cursor, fromDate, toDate }: CardTransactionQuery,
@@ -99,10 +99,10 @@ export async function listTransactions(
     const answer = await service.requestAs(tokens, `/v1/card/transactions?${query}`);
     const entries: unknown[] = Array.isArray(answer) ? answer : [];
     const ids = entries.flatMap((entry) => (isRecord(entry) && typeof entry.id === 'string' ? [entry.id] : []));
-    // After its last page the issuer may begin again with the first.
+    // The issuer may return the first page again after the last one.
     const known = page > 0 ? ids.filter((id) => firstPageIds.includes(id)) : [];
     if (entries.length === 0 || known.length > ids.length / 2) return { items: [] };
-    // A purchase that was made meanwhile has moved the last one of the page before onto this one.
+    // New purchases move entries from the previous page onto this one; leave out what was listed already.
     const items = v
       .parse(usableEntries(TransactionSchema), entries)
       .filter(({ id }) => !known.includes(id))
@@ -170,7 +170,7 @@ export function mapBaanxTransaction(transaction: v.InferOutput<typeof Transactio
   };
 }
 
-/** Card networks write the merchant's name and place in one line, parted by blanks or a comma. */
+/** Card networks put the merchant's name and city into one line, separated by spaces or a comma. */
 function parseMerchantNameLocation(line: string): { name: string; city: string } {
   const [name = '', city = ''] = line
     .split(/ {2}|,/)

@@ -27,9 +27,9 @@ const PrioritySchema = v.object({
 
 type Priority = v.InferOutput<typeof PrioritySchema>;
 
-/** A wallet that the user has given the issuer, with its place among the others. */
+/** A wallet that the user has registered with the issuer, with its place in the spending order. */
 export type WalletDetail = v.InferOutput<typeof WalletSchema> & {
-  /** 0 for one that has no place yet. */
+  /** 0 if it has no place yet. */
   id: number;
   priority: number;
   caipChainId: CaipChainId;
@@ -42,7 +42,7 @@ type Options = {
   report(error: unknown, operation: string): void;
 };
 
-/** The user's wallets, the first to be spent first. It fails when they cannot be read: none is not the same as unknown. */
+/** The user's wallets in spending order. Throws if they cannot be read, as an empty list would mean "none". */
 export async function fetchWalletDetails(
   tokens: CardTokenSet,
   { service, flag, report }: Options,

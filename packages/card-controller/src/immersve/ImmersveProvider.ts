@@ -58,7 +58,7 @@ const CAPABILITIES: CardCapabilities = {
   supportsMoneyAccountLinking: false,
 };
 
-/** Steps of the issuer's identity check that ask for what the wallet has asked already. */
+/** Steps of the issuer's identity check that ask for data the wallet has already collected. */
 const KYC_HIDDEN_STEPS = ['contact-details'];
 const PAGE_SIZE = 50;
 
@@ -108,14 +108,14 @@ export type ImmersveProviderOptions = {
   service: ImmersveService;
   config: ImmersveConfig;
   getProgramConfig?(): ImmersveProgramConfig | undefined;
-  /** The issuer's name for the chain from which cards are paid. */
+  /** The issuer's name for the chain that cards are paid from. */
   network: string;
-  /** The nodes of each of its networks, the first to be asked first. */
+  /** The nodes of each network, in the order in which they are tried. */
   nodeUrls: Readonly<Record<string, readonly string[] | undefined>>;
   report(error: unknown, operation: string, data?: Record<string, unknown>): void;
 };
 
-/** The issuer Immersve. Its cardholders sign in with an account of the wallet. */
+/** The card issuer Immersve. Its cardholders sign in with an account of the wallet. */
 export class ImmersveProvider implements CardProvider {
   readonly id = CardProviderIds.Immersve;
   readonly capabilities = CAPABILITIES;
@@ -271,7 +271,7 @@ export class ImmersveProvider implements CardProvider {
     );
   }
 
-  /** Gives whoever has met all prerequisites a card. */
+  /** Creates a card for a user who has met all prerequisites. */
   createCard({ fundingSourceId }: CreateCardRequest, tokens: CardTokenSet): Promise<CardDetails> {
     const { cardholderAccountId: accountId } = tokens;
     const cardProgramId = this.#requireProgramValue('cardProgramId');
@@ -282,7 +282,7 @@ export class ImmersveProvider implements CardProvider {
     });
   }
 
-  /** With what an application goes on whose card is there already. */
+  /** The data needed to continue an application that already has its card. */
   async getResumeCardInfo(tokens: CardTokenSet) {
     const current = await this.resolveCurrentCard(tokens);
     if (!current) return null;
@@ -393,7 +393,10 @@ export class ImmersveProvider implements CardProvider {
     });
   }
 
-  /** A source that the issuer no longer knows is left out. One that could not be read is not taken for none. */
+  /**
+   * Sources that the issuer no longer knows are left out. Any other failure is thrown, so that the list is never
+   * incomplete.
+   */
   async #fetchFundingAssets(ids: readonly string[], tokens: CardTokenSet): Promise<FundingAsset[]> {
     const assets = await Promise.all(
       ids.map(async (fundingSourceId) => {
@@ -427,7 +430,7 @@ export class ImmersveProvider implements CardProvider {
     const symbol = balanceCurrency || token.symbol;
     const onChain = await this.#resolveOnChainSpendableBalance(walletAddress, token, network);
     const { spendingCap } = onChain;
-    // A limit that is used up is one all the same.
+    // A used-up limit still counts as a limit.
     const isLimited =
       spendingCap !== '' && mapAllowanceToFundingStatus(Number(spendingCap)) !== FundingAssetStatus.Active;
     return {
@@ -445,7 +448,7 @@ export class ImmersveProvider implements CardProvider {
     };
   }
 
-  /** Both are empty where the chain could not be read. */
+  /** Both values are empty if the chain could not be read. */
   async #resolveOnChainSpendableBalance(owner: string, { address, decimals }: ImmersveFundingToken, network: string) {
     const unread = { spendableBalance: '', spendingCap: '' };
     const { spenderAddress } = this.programConfig;
@@ -471,7 +474,9 @@ export class ImmersveProvider implements CardProvider {
     throw new CardProviderError(CardProviderErrorCode.Unknown, `The card programme has no ${key}`);
   }
 
-  /** Reports and maps a failure. One of the session is the caller's, who renews it. */
+  /**
+   * Reports and converts a failure. Session errors are passed on unchanged, so that the caller can renew the session.
+   */
   async #attempt<Result>(
     operation: string,
     data: Record<string, unknown>,
@@ -499,7 +504,7 @@ const pathOfCard = (cardId: string) => `/api/cards/${encodeURIComponent(cardId)}
 const pathOfAccount = ({ cardholderAccountId }: CardTokenSet) =>
   cardholderAccountId && `/api/accounts/${encodeURIComponent(cardholderAccountId)}`;
 
-/** An active card before all others, and among equals the newest. */
+/** Active cards come first, then the newest. */
 export function pickCurrentCard(cards: readonly ImmersveCard[]): ImmersveCard | null {
   const rank = ({ status }: ImmersveCard) => (status === 'active' ? 0 : 1);
   const age = ({ createdAt }: ImmersveCard) => Date.parse(createdAt ?? '') || 0;

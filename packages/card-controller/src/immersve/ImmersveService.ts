@@ -2,13 +2,13 @@ import type { CardTokenSet } from '../records';
 import { type CardRequest, requestJson } from '../requestJson';
 
 type ImmersveRequest = Pick<CardRequest, 'method' | 'body' | 'headers'> & {
-  /** Whose session it is. */
+  /** The session that the request belongs to. */
   tokenSet?: CardTokenSet;
   baseURL?: string;
   timeout?: number;
 };
 
-/** The one way to the issuer. */
+/** Sends all requests to the issuer. */
 export class ImmersveService {
   readonly #getBaseUrl: () => string;
 
@@ -20,7 +20,7 @@ export class ImmersveService {
     const isWhole = /^https?:\/\//i.test(url);
     return requestJson({
       ...request,
-      // A whole address opens what it leads to: it is no part of an error.
+      // A full URL may grant access to its content, so it must not appear in an error as the path.
       baseUrl: isWhole ? url : (baseURL ?? this.#getBaseUrl()),
       path: isWhole ? '' : url,
       timeoutMs: timeout,

@@ -2,21 +2,21 @@ import { type CaipChainId, isSameAddress } from '@nembra/primitives';
 
 export type ImmersveConfig = {
   baseUrl: string;
-  /** By which the issuer knows this app. */
+  /** The issuer's id for this app. */
   clientApplicationId: string;
-  /** The site for which the user signs in. */
+  /** The site that the user signs in to. */
   appUrl: string;
 };
 
-/** What of the issuer's programme belongs to this product. */
+/** The ids of this product in the issuer's programme. */
 export type ImmersveProgramConfig = {
   fundingChannelId?: string;
   cardProgramId?: string;
-  /** Whom the user lets take the money for purchases. */
+  /** The contract that the user approves to collect purchases. */
   spenderAddress?: string;
 };
 
-/** The token that a card spends, by the issuer's name for its network. */
+/** The token that a card spends, by the issuer's name for the network. */
 export type ImmersveFundingToken = {
   address: string;
   symbol: string;
@@ -45,7 +45,7 @@ const TOKENS: Record<string, ImmersveFundingToken | undefined> = {
 export const isImmersveFundingToken = (chainId: CaipChainId, address: string): boolean =>
   Object.values(TOKENS).some((token) => token?.chainId === chainId && isSameAddress(token.address, address));
 
-/** Fails for a network that the card cannot spend from. */
+/** Throws for a network that the card cannot spend from. */
 export function getImmersveFundingToken(network: string): ImmersveFundingToken {
   const token = Object.hasOwn(TOKENS, network) ? TOKENS[network] : undefined;
   if (!token) throw new Error(`Unsupported Immersve funding network: ${network}`);

@@ -10,20 +10,20 @@ const PrerequisiteSchema = v.object({
   ctaHint: detail(v.string()),
 });
 
-/** One thing that stands between a cardholder and a purchase, or did. */
+/** A condition that a cardholder must meet, or has met, before the first purchase. */
 export type SpendingPrerequisite = v.InferOutput<typeof PrerequisiteSchema>;
 
 export type NextImmersveAction =
   | { type: 'contact'; needsEmail: boolean; needsPhone: boolean }
   | { type: 'kyc'; url: string | undefined; ctaHint: string | undefined }
   | { type: 'expected_spend' }
-  /** The contract call that the issuer proposes: nothing of it is signed unread. */
+  /** The contract call that the issuer proposes. Check it before signing. */
   | { type: 'funding'; write: Record<string, unknown> }
   | { type: 'rejected'; retryUrl: string | undefined }
   | { type: 'pending' }
   | { type: 'active' };
 
-/** An answer without a list is not one that says "nothing is missing". */
+/** Throws if the list is missing or partly unreadable: that must not look like "nothing left to do". */
 export function readSpendingPrerequisites(answer: unknown): SpendingPrerequisite[] {
   const list = isRecord(answer) ? answer.prerequisites : undefined;
   const entries = v.safeParse(usableEntries(PrerequisiteSchema), list);
@@ -31,7 +31,7 @@ export function readSpendingPrerequisites(answer: unknown): SpendingPrerequisite
   throw new CardProviderError(CardProviderErrorCode.ServerError, 'The spending prerequisites cannot be used');
 }
 
-/** The one next thing to do for somebody who applies, or how the application stands. */
+/** The applicant's next step, or the status of the application. */
 export function deriveNextImmersveAction(prerequisites: readonly SpendingPrerequisite[]): NextImmersveAction {
   const findRequired = (type: string) =>
     prerequisites.find(({ status, actionType }) => status === 'action-required' && actionType === type);
@@ -49,7 +49,7 @@ export function deriveNextImmersveAction(prerequisites: readonly SpendingPrerequ
   return { type: prerequisites.some(({ status }) => status !== 'ok') ? 'pending' : 'active' };
 }
 
-/** The source from which the card is to spend, made for somebody who has none. */
+/** The card's funding source. Creates one if the user has none. */
 export async function resolveImmersveFundingSourceId(
   { fundingChannelId, existingId }: { fundingChannelId?: string; existingId?: string },
   controller: { getFundingSources(): Promise<CardFundingSource[]>; createFundingSource(): Promise<CardFundingSource> },

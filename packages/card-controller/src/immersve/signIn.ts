@@ -5,8 +5,9 @@ import { OWNERSHIP_STATEMENT } from '../baanx/delegation';
 import { CardProviderError, CardProviderErrorCode } from '../errors';
 
 /**
- * Lets through only a text that signs the account in at one of the sites: the issuer writes it, and a signed one would open
- * any other site that it names. The other issuer takes such a text of the same site for a proof of who owns an address.
+ * Throws unless the text signs this account in at one of the given sites. The issuer writes the text, and a signed one
+ * could open any other site that it names. The ownership statement is refused too: the other issuer would accept it as
+ * a proof of the address.
  */
 export function requireOwnSignIn(message: string, { address, sites }: { address: string; sites: readonly string[] }) {
   const siwe = parseSignInMessage(message);
@@ -22,7 +23,7 @@ export function requireOwnSignIn(message: string, { address, sites }: { address:
   );
 }
 
-/** When a token ends, in milliseconds, if it tells. */
+/** When a token expires, in milliseconds. Null if it does not say. */
 export function decodeJwtExpiryMs(token: string): number | null {
   try {
     const [, payload = ''] = token.split('.');

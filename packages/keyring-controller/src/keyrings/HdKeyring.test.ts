@@ -14,7 +14,7 @@ async function openOnSlowPhone(): Promise<HdKeyring> {
   return keyring;
 }
 
-it('lets other work have its turn between accounts', async () => {
+it('lets other tasks run between the derivation of accounts', async () => {
   const keyring = await openOnSlowPhone();
   const { addresses } = testWallets.manyAccounts;
   const madeByThen = new Promise<number>((resolve) => setTimeout(() => resolve(keyring.getGroupIndices().length)));
@@ -22,7 +22,7 @@ it('lets other work have its turn between accounts', async () => {
   expect(await madeByThen).toBeLessThan(addresses.length);
 });
 
-it('derives no more once it is wiped in such a turn', async () => {
+it('stops deriving when it is wiped meanwhile', async () => {
   const keyring = await openOnSlowPhone();
   setTimeout(() => keyring.wipe());
   await expect(keyring.addAccounts(20)).rejects.toThrow(/locked/i);

@@ -5,7 +5,7 @@ import { walletLocked } from '../errors';
 import { invalidPhrase, isValidMnemonic, mnemonicPhraseToBytes, uint8ArrayToMnemonic } from '../mnemonic';
 import { type KeyringCrypto, KeyringTypes, type MnemonicBytes } from '../types';
 import { copyNodeKey, deriveEvmAccountsNode, deriveSeed, getNodeAddress } from './derivation';
-import { findByAddress, LocalKeyring } from './LocalKeyring';
+import { LocalKeyring, requireByAddress } from './LocalKeyring';
 
 export type HdKeyringOptions = { mnemonic: MnemonicBytes; numberOfAccounts?: number };
 
@@ -20,7 +20,7 @@ export class HdKeyring extends LocalKeyring {
 
   readonly #crypto: KeyringCrypto;
   #secrets: HdSecrets | undefined;
-  // Addresses are stored with the indices, so that unlocking a wallet of many accounts derives none of them.
+  // Addresses are stored with the indices, so that unlocking a wallet with many accounts need not derive them.
   #accounts: HdAccount[] = [];
 
   constructor({ crypto }: { crypto: KeyringCrypto }) {
@@ -46,7 +46,7 @@ export class HdKeyring extends LocalKeyring {
   async deserialize(data: unknown): Promise<void> {
     const { mnemonic, accounts, numberOfAccounts = 0 } = (data ?? {}) as Partial<StoredHdKeyring & HdKeyringOptions>;
     const phrase = (mnemonic as unknown) instanceof Uint8Array ? uint8ArrayToMnemonic(mnemonic as never) : mnemonic;
-    // One that comes out of the vault, with its accounts, was checked when it went in.
+    // A phrase from the vault, which has accounts, was already checked when it was stored.
     if (typeof phrase !== 'string' || !(accounts || isValidMnemonic(phrase))) throw invalidPhrase();
     const bytes = mnemonicPhraseToBytes(phrase);
     this.#secrets = { mnemonic: bytes, seed: await deriveSeed(bytes, this.#crypto) };
@@ -58,28 +58,28 @@ export class HdKeyring extends LocalKeyring {
     return this.#accounts.map(({ address }) => address);
   }
 
-  /** Where along the phrase the account lies. */
+  /** The account's index in the derivation path. */
   getGroupIndex(address: string): number {
-    return findByAddress(this.#accounts, address).index;
+    return requireByAddress(this.#accounts, address).index;
   }
 
   getGroupIndices(): number[] {
     return this.#accounts.map(({ index }) => index);
   }
 
-  /** Adds accounts behind the last one. */
+  /** Adds accounts after the last index. */
   async addAccounts(count: number): Promise<string[]> {
     const first = (this.#accounts.at(-1)?.index ?? -1) + 1;
     const indices = Array.from({ length: count }, (_, offset) => first + offset);
     return mapInTurns(indices, (index) => this.addAccountAt(index));
   }
 
-  /** The address of an index, whether or not its account has been added. */
+  /** The address at an index, even if its account was not added. */
   getAddressAt(index: number): string {
     return getNodeAddress(this.#deriveAccount(index));
   }
 
-  /** The account of an index, added when it is not there. */
+  /** Returns the account at an index, and adds it if needed. */
   addAccountAt(index: number): string {
     const present = this.#accounts.find((account) => account.index === index);
     if (present) return present.address;
@@ -89,7 +89,7 @@ export class HdKeyring extends LocalKeyring {
   }
 
   removeAccount(address: string): void {
-    const removed = findByAddress(this.#accounts, address);
+    const removed = requireByAddress(this.#accounts, address);
     this.#accounts = this.#accounts.filter((account) => account !== removed);
   }
 
@@ -101,7 +101,7 @@ export class HdKeyring extends LocalKeyring {
   }
 
   protected async copyPrivateKey(address: string): Promise<Uint8Array> {
-    return copyNodeKey(this.#deriveAccount(findByAddress(this.#accounts, address).index), address);
+    return copyNodeKey(this.#deriveAccount(requireByAddress(this.#accounts, address).index), address);
   }
 
   #deriveAccount(index: number): HDKey {

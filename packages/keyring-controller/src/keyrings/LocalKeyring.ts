@@ -5,7 +5,7 @@ import { KeyringControllerError } from '../errors';
 import { signEip7702Authorization, signPersonalMessage, signTransaction, signTypedMessage } from '../signing/sign';
 import type { Keyring, SignedTransaction, TypedMessageToSign, TypedMessageVersion } from '../types';
 
-/** A keyring whose private keys are at hand: it signs everything itself. */
+/** A keyring that has its private keys and signs everything itself. */
 export abstract class LocalKeyring implements Keyring {
   abstract readonly type: string;
 
@@ -13,7 +13,7 @@ export abstract class LocalKeyring implements Keyring {
   abstract deserialize(data: unknown): Promise<void>;
   abstract getAccounts(): Promise<string[]>;
 
-  /** A copy of the private key, which is wiped after use. */
+  /** A copy of the private key. It is wiped after use. */
   protected abstract copyPrivateKey(address: string): Promise<Uint8Array>;
 
   exportAccount(address: string): Promise<string> {
@@ -24,7 +24,7 @@ export abstract class LocalKeyring implements Keyring {
     return this.#withPrivateKey(address, (privateKey) => signTransaction(transaction, privateKey));
   }
 
-  /** Signs like a personal message: over a bare hash a page could have any transaction signed unseen. */
+  /** Signs with the prefix of personal messages: with a plain hash, a page could get any transaction signed. */
   signMessage(address: string, data: string): Promise<string> {
     return this.signPersonalMessage(address, data);
   }
@@ -60,8 +60,8 @@ export abstract class LocalKeyring implements Keyring {
   }
 }
 
-/** The one among a keyring's accounts that has the address. */
-export function findByAddress<Account extends { address: string }>(accounts: Account[], address: string): Account {
+/** Finds the account with an address. */
+export function requireByAddress<Account extends { address: string }>(accounts: Account[], address: string): Account {
   const found = accounts.find((account) => isSameHex(account.address, address));
   if (!found) throw new KeyringControllerError('The keyring has no account with this address', 'account-not-found');
   return found;

@@ -2,17 +2,17 @@ import type { Json } from '@nembra/primitives';
 import { KeyringControllerError } from '../errors';
 import { KeyringTypes } from '../types';
 import { copyNodeKey, deriveNode, getNodeAddress } from './derivation';
-import { findByAddress, LocalKeyring } from './LocalKeyring';
+import { LocalKeyring, requireByAddress } from './LocalKeyring';
 
 /**
- * Where along a recovery phrase its money account lies: apart from all that wallets search for accounts. Money rests
- * there, so it never changes.
+ * The derivation path of a phrase's money account, outside the range that wallets search for accounts. Users keep money
+ * there, so it must never change.
  */
 export const MONEY_DERIVATION_PATH = "m/44'/60'/66639'/0/0";
 
 type StoredMoneyKeyring = { entropySource: string; address?: string };
 
-/** The money account of one recovery phrase. The phrase itself stays in its HD keyring alone. */
+/** The money account of one recovery phrase. The phrase itself is stored only in its HD keyring. */
 export class MoneyKeyring extends LocalKeyring {
   static readonly type = KeyringTypes.money;
   readonly type = KeyringTypes.money;
@@ -49,17 +49,17 @@ export class MoneyKeyring extends LocalKeyring {
   }
 
   removeAccount(address: string): void {
-    findByAddress(this.#listAccounts(), address);
+    requireByAddress(this.#listAccounts(), address);
     this.#address = undefined;
   }
 
-  /** It has no secret of its own, but could still ask for the seed. */
+  /** The keyring stores no secret, but without an address it can no longer request the seed and sign. */
   wipe(): void {
     this.#address = undefined;
   }
 
   protected async copyPrivateKey(address: string): Promise<Uint8Array> {
-    findByAddress(this.#listAccounts(), address);
+    requireByAddress(this.#listAccounts(), address);
     return copyNodeKey(await this.#deriveAccount(this.#entropySource), address);
   }
 

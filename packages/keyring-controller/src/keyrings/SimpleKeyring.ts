@@ -4,7 +4,7 @@ import { bytesToHex, hexToBytes } from '@noble/hashes/utils';
 import { KeyringControllerError } from '../errors';
 import { privateKeyToAddress } from '../signing/sign';
 import { KeyringTypes } from '../types';
-import { findByAddress, LocalKeyring } from './LocalKeyring';
+import { LocalKeyring, requireByAddress } from './LocalKeyring';
 
 type ImportedAccount = { address: string; privateKey: string };
 
@@ -19,7 +19,7 @@ export class SimpleKeyring extends LocalKeyring {
     return this.#accounts.map((account) => ({ ...account }));
   }
 
-  /** Takes the stored accounts, or private keys to begin with. */
+  /** Accepts stored accounts, or private keys for a new keyring. */
   async deserialize(data: unknown): Promise<void> {
     this.#accounts = [];
     for (const item of (data ?? []) as (ImportedAccount | string)[]) {
@@ -32,7 +32,7 @@ export class SimpleKeyring extends LocalKeyring {
     return this.#accounts.map(({ address }) => address);
   }
 
-  /** Adds the account of a private key, given as hexadecimal digits. */
+  /** Adds the account of a private key in hexadecimal. */
   importPrivateKey(privateKey: string): string {
     const bytes = parsePrivateKey(privateKey);
     const address = privateKeyToAddress(bytes);
@@ -44,7 +44,7 @@ export class SimpleKeyring extends LocalKeyring {
   }
 
   removeAccount(address: string): void {
-    const removed = findByAddress(this.#accounts, address);
+    const removed = requireByAddress(this.#accounts, address);
     this.#accounts = this.#accounts.filter((account) => account !== removed);
   }
 
@@ -53,7 +53,7 @@ export class SimpleKeyring extends LocalKeyring {
   }
 
   protected async copyPrivateKey(address: string): Promise<Uint8Array> {
-    return hexToBytes(findByAddress(this.#accounts, address).privateKey);
+    return hexToBytes(requireByAddress(this.#accounts, address).privateKey);
   }
 }
 

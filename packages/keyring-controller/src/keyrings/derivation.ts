@@ -10,10 +10,10 @@ import type { KeyringCrypto, MnemonicBytes } from '../types';
 
 const EVM_ACCOUNTS_PATH = "m/44'/60'/0'/0";
 
-/** "MOXL" as a number: a purpose that no chain and no standard uses. */
+/** "MOXL" as a number: a BIP-44 purpose that no chain or standard uses. */
 export const MOXEL_ENTROPY_PURPOSE = 1297045580;
 
-/** The BIP-44 path of the EVM account of a group. */
+/** The BIP-44 path of a group's EVM account. */
 export function getEvmDerivationPathForIndex(index: number): string {
   return `${EVM_ACCOUNTS_PATH}/${index}`;
 }
@@ -42,7 +42,7 @@ export function getNodeAddress({ publicKey }: HDKey): Hex {
   return publicKeyToAddress(secp256k1.ProjectivePoint.fromHex(publicKey!).toRawBytes(false));
 }
 
-/** The node's private key, after a look at whether it is the key of the account that is to sign. */
+/** Returns the node's private key, after checking that it belongs to the signing account. */
 export function copyNodeKey(node: HDKey, address: string): Uint8Array {
   if (getNodeAddress(node).toLowerCase() !== address.toLowerCase()) {
     throw new Error('The derived key is not the key of this account');
@@ -51,8 +51,8 @@ export function copyNodeKey(node: HDKey, address: string): Uint8Array {
 }
 
 /**
- * Thirty-two bytes that one phrase has for one Moxel, and for each salt of its own. What people store under keys made
- * from them is lost if this ever gives others.
+ * Derives 32 bytes for a Moxel from the phrase, different for each salt. They must never change: data encrypted with
+ * them would be lost.
  */
 export function deriveMoxelEntropy({
   seed,
@@ -66,7 +66,7 @@ export function deriveMoxelEntropy({
   return deriveEntropy(seed, [moxelId, salt]);
 }
 
-/** With these the wallet encrypts what a Moxel stores. No salt of the Moxel's own gives the same. */
+/** The wallet encrypts a Moxel's stored state with these bytes. The Moxel cannot derive them with any salt. */
 export function deriveMoxelStateEntropy({ seed, moxelId }: { seed: Uint8Array; moxelId: string }): Uint8Array {
   return deriveEntropy(seed, [moxelId, '', 'state']);
 }

@@ -17,7 +17,7 @@ const DOMAIN_FIELDS: Field[] = [
   { name: 'salt', type: 'bytes32' },
 ];
 
-// A page's data are hashed before the user is asked, so they must not be able to hold the thread.
+// A page's typed data is hashed before the user is asked, so its size is limited: it must not block the app.
 const MOST_TYPES = 100;
 const MOST_LETTERS_OF_TYPES = 20_000;
 const MOST_DEPTH = 64;
@@ -27,8 +27,8 @@ const TYPE_NAME = /^[^,()[\]]{1,100}$/;
 const FIELD_TYPE = /^[^,()[\]]{1,100}(\[\d{0,9}\]){0,32}$/;
 
 /**
- * What is signed for typed data: a list of named values for V1, an EIP-712 record for V3 and V4. A value that does not
- * fit its type is refused: converted, it would be signed as something else than was shown.
+ * The hash that is signed for typed data: a list of named values for V1, an EIP-712 struct for V3 and V4. A value that
+ * does not fit its type is refused: after a conversion, something else would be signed than was shown.
  */
 export function hashTypedMessage(data: TypedMessageToSign['data'], version: TypedMessageVersion): Hex {
   if (version === 'V1') return hashLegacyValues(data);
@@ -43,15 +43,18 @@ export function hashTypedMessage(data: TypedMessageToSign['data'], version: Type
   return keccak256(concat(parts));
 }
 
-/** The types that are signed: a domain of which the page gives no type has the usual fields that it holds. */
+/**
+ * The types that are signed. If the page does not define the domain's type, it consists of the usual fields that the
+ * domain has.
+ */
 export function withDomainType<Types>(types: Types, domain: object): Types & { EIP712Domain: Field[] } {
   const given = new Map(Object.entries(domain));
   return { EIP712Domain: DOMAIN_FIELDS.filter(({ name }) => (given.get(name) ?? null) !== null), ...types };
 }
 
 /**
- * The types are signed as one text. With its commas and brackets in their names, harmless fields could spell the text of
- * an order, and its goods would be shown as one meaningless number.
+ * The types are hashed as one text. Commas and brackets in names could make harmless fields look like the text of an
+ * order, while the screen shows only a meaningless number.
  */
 function assertPlainTypes(types: Types): void {
   if (Object.keys(types).length > MOST_TYPES || JSON.stringify(types).length > MOST_LETTERS_OF_TYPES) {
@@ -76,7 +79,7 @@ type Encoding = {
 function hashStruct({ value, ...encoding }: Encoding & { value: Struct }): Hex {
   const { type, types, work } = encoding;
   if (!types[type]) throw invalid(`Typed data does not tell what ${type} is`);
-  // Every record inherits members such as "constructor", which nobody has written and no screen shows.
+  // Skip inherited members such as "constructor": the page did not send them, and no screen shows them.
   const read = (name: string) => (Object.hasOwn(value, name) ? value[name] : undefined);
   const fields = types[type].map((field) => encodeField({ ...encoding, type: field.type, value: read(field.name) }));
   const typeHash = work.typeHashes.get(type) ?? keccak256(stringToHex(describeType(type, types)));
@@ -84,7 +87,7 @@ function hashStruct({ value, ...encoding }: Encoding & { value: Struct }): Hex {
   return keccak256(concat([typeHash, ...fields]));
 }
 
-/** One field as 32 bytes. */
+/** Encodes one field as 32 bytes. */
 function encodeField({ value, ...outer }: Encoding & { value: unknown }): Hex {
   const encoding = { ...outer, depth: outer.depth + 1 };
   const { type, types, version, depth, work } = encoding;
@@ -92,7 +95,7 @@ function encodeField({ value, ...outer }: Encoding & { value: unknown }): Hex {
   const list = /^(.*)\[(\d*)\]$/.exec(type);
   if (list) return encodeList({ ...encoding, type: list[1]!, value, length: list[2]! });
   if (types[type]) {
-    // V4 lets a record end a chain of its own kind, such as a person without a known parent.
+    // In V4 a struct can be absent, such as the unknown parent of a person.
     if (version === 'V4' && (value === null || value === undefined)) return pad('0x', { size: 32 });
     if (typeof value !== 'object' || value === null || Array.isArray(value))
       throw invalid(`Typed data lacks a value of type ${type}`);
@@ -113,7 +116,10 @@ function encodeList({ value, length, ...encoding }: Encoding & { value: unknown;
   return keccak256(concat(value.map((item) => encodeField({ ...encoding, value: item }))));
 }
 
-/** "Mail(Person from,string text)Person(string name)": the type, then all that it uses in alphabetical order. */
+/**
+ * "Mail(Person from,string text)Person(string name)": the type, followed by all types that it uses in alphabetical
+ * order.
+ */
 function describeType(type: string, types: Types): string {
   const used = new Set<string>();
   const collect = (name: string) => {
@@ -156,19 +162,19 @@ function toLegacyValue(type: string, value: unknown): unknown {
   return toAbiValue(type, value);
 }
 
-/** The encoders see to the range of a number, the size of bytes and the form of an address. */
+/** The ABI encoder checks the range of a number, the length of bytes and the format of an address. */
 function toAbiValue(type: string, value: unknown): unknown {
   if (/^u?int\d{0,3}$/.test(type)) return toInteger(value);
   if (/^bytes\d{0,2}$/.test(type)) return toBytesValue(value);
-  // Who writes an address in a mixture of cases has not always minded its checksum. With "0X" nobody else knows it as one.
+  // Accept addresses with a wrong checksum or "0X", which the encoder would refuse.
   if (type === 'address' && typeof value === 'string' && resemblesAddress(value)) return value.toLowerCase();
   if ((type === 'string' && typeof value === 'string') || (type === 'bool' && typeof value === 'boolean')) return value;
   throw invalid(`Typed data holds a value that is no ${type}`);
 }
 
-/** The whole number that is signed for a value. */
+/** Converts a value into the integer that is signed. */
 export function toInteger(value: unknown): bigint {
-  // A larger number has lost its last digits already, and another amount would be signed than was meant.
+  // A larger `number` has already lost digits, so the signed amount would be wrong.
   if (typeof value === 'bigint' || Number.isSafeInteger(value)) return BigInt(value as bigint | number);
   const isNegative = typeof value === 'string' && value.startsWith('-');
   const size = readAmount(isNegative ? value.slice(1) : value);

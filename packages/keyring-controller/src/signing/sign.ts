@@ -8,7 +8,7 @@ import type { Eip7702AuthorizationToSign, SignedTransaction, TypedMessageToSign,
 import { hashTypedMessage } from './hashTypedMessage';
 import { prepareCurve } from './prepareCurve';
 
-/** The checksummed address of a key. */
+/** The checksummed address of a private key. */
 export function privateKeyToAddress(privateKey: Uint8Array): Hex {
   prepareCurve();
   return publicKeyToAddress(secp256k1.getPublicKey(privateKey, false));
@@ -20,7 +20,7 @@ export function publicKeyToAddress(publicKey: Uint8Array): Hex {
 }
 
 export function signTransaction(transaction: TransactionSerializable, privateKey: Uint8Array): SignedTransaction {
-  // A transaction that is signed anew must not take its old signature into what is signed.
+  // When a signed transaction is signed again, its old signature must not be included.
   const { r: _r, s: _s, v: _v, yParity: _yParity, ...unsigned } = transaction as SignedTransaction;
   if (!unsigned.chainId) {
     throw new KeyringControllerError(
@@ -33,7 +33,7 @@ export function signTransaction(transaction: TransactionSerializable, privateKey
   return { ...unsigned, ...signature } as SignedTransaction;
 }
 
-/** EIP-191, for "0x" with whole bytes as well as for plain text. */
+/** Signs with the EIP-191 prefix. Whole bytes after "0x" are read as hex, anything else as plain text. */
 export function signPersonalMessage(data: string, privateKey: Uint8Array): Hex {
   const isBytes = /^0x([0-9a-fA-F]{2})*$/.test(data);
   return toSignature(signHash(hashMessage(isBytes ? { raw: data as Hex } : data), privateKey));

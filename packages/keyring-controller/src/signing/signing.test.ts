@@ -46,7 +46,7 @@ const mail = {
   },
 };
 
-describe('published vectors', () => {
+describe('published test vectors', () => {
   it('EIP-155 transaction', async () => {
     const { keyring, address } = await hold(KEY);
     const signed = await keyring.signTransaction(address, {
@@ -99,7 +99,7 @@ describe('published vectors', () => {
   });
 });
 
-describe('against viem', () => {
+describe('compared with viem', () => {
   const common = { chainId: 59_144, nonce: 0, gas: 90_000n, to: CONTRACT, value: 1n, data: '0xabcdef' } as const;
   const accessList = [{ address: CONTRACT, storageKeys: [toHex(1, { size: 32 })] }] as const;
 
@@ -117,7 +117,7 @@ describe('against viem', () => {
     expect(serializeTransaction(resigned)).toBe(expected);
   });
 
-  it('an authorization, and the transaction that carries it', async () => {
+  it('an authorization, and the transaction that contains it', async () => {
     const { keyring, address, reference } = await hold(KEY);
     const authorization = await reference.signAuthorization({ chainId: 1, contractAddress: CONTRACT, nonce: 0 });
     const signature = await keyring.signEip7702Authorization(address, [1, CONTRACT, 0]);
@@ -129,7 +129,7 @@ describe('against viem', () => {
     expect(serializeTransaction(signed)).toBe(await reference.signTransaction(transaction));
   });
 
-  it('typed data with lists, bytes, negative numbers and a domain that the types leave out', async () => {
+  it('typed data with lists, bytes, negative numbers and a domain without a type', async () => {
     const { keyring, address, reference } = await hold(KEY);
     const data = {
       types: {
@@ -160,7 +160,7 @@ describe('against viem', () => {
   });
 });
 
-it('lets a record of version 4 end a chain of its own kind', async () => {
+it('accepts an absent struct in version 4', async () => {
   const { keyring, address } = await hold(KEY);
   const family = (mother: unknown) => ({
     types: {
@@ -194,7 +194,7 @@ it.each([
   await expect(keyring.signTypedData(address, data, { version: 'V4' })).rejects.toThrow();
 });
 
-it('signs no transaction that would be valid on every chain, and nothing for an account it does not hold', async () => {
+it('refuses transactions that are valid on every chain, and accounts that it does not hold', async () => {
   const { keyring, address } = await hold(KEY);
   await expect(keyring.signTransaction(address, { type: 'legacy', nonce: 1 })).rejects.toThrow('every chain');
   await expect(keyring.signPersonalMessage(createSampleAccount().address, 'hi')).rejects.toThrow('no account');

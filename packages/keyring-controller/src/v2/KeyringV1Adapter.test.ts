@@ -33,7 +33,7 @@ beforeEach(async () => {
 });
 
 it.each([secondSampleAccount.address, secondSampleAccount.address.toLowerCase()])(
-  'signs everything as the keyring inside does, for %s',
+  'returns the same signatures as the wrapped keyring, for %s',
   async (address) => {
     const fees = { gas: 21_000n, maxFeePerGas: 9n, maxPriorityFeePerGas: 0n };
     const typedData = { types: { Note: [] }, primaryType: 'Note', domain: { chainId: 1 }, message: {} };
@@ -57,7 +57,7 @@ it.each([secondSampleAccount.address, secondSampleAccount.address.toLowerCase()]
   },
 );
 
-it('tells an unknown address from a method that the account does not support', async () => {
+it('distinguishes an unknown address from a method that the account does not support', async () => {
   for (const address of [TO, 'no address']) {
     await expect(adapter.signMessage(address, 'Hi')).rejects.toThrow(EthKeyringV1AccountNotFoundError);
   }
@@ -71,7 +71,7 @@ it('tells an unknown address from a method that the account does not support', a
   });
 });
 
-it('removes the account of an address', async () => {
+it('removes the account with an address', async () => {
   await adapter.removeAccount(secondSampleAccount.address);
   expect(await adapter.getAccounts()).toHaveLength(1);
   expect(adapter.unwrap()).toBe(view);

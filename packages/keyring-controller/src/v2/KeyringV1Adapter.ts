@@ -34,7 +34,7 @@ export class EthKeyringV1AccountNotFoundError extends Error {
   }
 }
 
-/** Presents an account-based keyring through the address-based interface, so that the controller can hold it. */
+/** Adapts an account-based keyring to the address-based interface, so that the controller can hold it. */
 export class KeyringV1Adapter<Inner extends StorableKeyringV2 = StorableKeyringV2> implements Keyring {
   constructor(protected readonly inner: Inner) {}
 
@@ -59,7 +59,7 @@ export class KeyringV1Adapter<Inner extends StorableKeyringV2 = StorableKeyringV
   }
 }
 
-/** The adapter for keyrings of EVM accounts: finds the account of an address and asks the keyring to sign for it. */
+/** The adapter for keyrings of EVM accounts: finds the account of an address and has the keyring sign for it. */
 export class EthKeyringV1Adapter<Inner extends StorableKeyringV2 = StorableKeyringV2> extends KeyringV1Adapter<Inner> {
   readonly #createRequestId: () => string;
 

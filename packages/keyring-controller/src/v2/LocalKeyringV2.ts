@@ -32,7 +32,7 @@ const METHODS = [
   EthKeyringMethod.SignEip7702Authorization,
 ];
 
-/** The account-based view of a keyring that signs itself. */
+/** The account-based interface of a keyring that signs itself. */
 export abstract class LocalKeyringV2<Inner extends LocalKeyring> implements KeyringV2 {
   abstract readonly type: KeyringType;
   abstract readonly capabilities: KeyringCapabilities;
@@ -41,7 +41,7 @@ export abstract class LocalKeyringV2<Inner extends LocalKeyring> implements Keyr
 
   abstract createAccounts(options: CreateAccountOptions): Promise<KeyringAccount[]>;
 
-  /** What the account record tells about where the account comes from. */
+  /** The part of the account record that describes the account's origin. */
   protected abstract getAccountOptions(address: string): KeyringAccountOptions;
 
   async getAccounts(): Promise<KeyringAccount[]> {

@@ -1,12 +1,15 @@
 import { sha256 } from '@noble/hashes/sha2';
 import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils';
 
-/** The id of an ordinary account: the same for every spelling of its address, on every phone, for ever. */
+/**
+ * The id of an ordinary account. It is the same for every spelling of the address, on every phone, and must never
+ * change.
+ */
 export function getUUIDFromAddressOfNormalAccount(address: string): string {
   return toUuid(getUUIDOptionsFromAddressOfNormalAccount(address).random);
 }
 
-/** Bytes from the address stand where a UUID has random ones. */
+/** Bytes of the address's hash replace the random ones of a UUID. */
 export function getUUIDOptionsFromAddressOfNormalAccount(address: string): { random: Uint8Array } {
   return { random: sha256(utf8ToBytes(address.toLowerCase())).slice(0, 16) };
 }

@@ -5,7 +5,7 @@ import type { SignedTransaction } from '../types';
 
 export type SignatureJson = { r: Hex; s: Hex; v: Hex };
 
-/** A transaction as it travels in a keyring request. */
+/** Converts a transaction into the JSON of a keyring request. */
 export function toTransactionJson(transaction: TransactionSerializable, from: string): Json {
   const { chainId = 0, ...request } = transaction;
   const record = formatTransactionRequest({ ...request, from: from as Hex } as never);
@@ -39,7 +39,7 @@ export function toSignatureJson({ r, s, v }: SignedTransaction): Json {
 
 export function withSignature(transaction: TransactionSerializable, signature: SignatureJson): SignedTransaction {
   const v = BigInt(signature.v);
-  // 27 and 28, 0 and 1, or with the chain id in it: the odd ones of the first and last kind are the even point.
+  // `v` may be 27 or 28, 0 or 1, or include the chain id. In the first and last form, an odd `v` means parity 0.
   const yParity = v < 2n ? Number(v) : Number((v + 1n) % 2n);
   return { ...transaction, r: signature.r, s: signature.s, v: BigInt(27 + yParity), yParity } as SignedTransaction;
 }

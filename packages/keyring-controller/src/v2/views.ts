@@ -15,7 +15,7 @@ import { LocalKeyringV2, refuseCreation } from './LocalKeyringV2';
 
 const EXPORT_FORMATS = [{ encoding: PrivateKeyEncoding.Hexadecimal }];
 
-/** Creates accounts by their group; one that is there already is answered, not made twice. */
+/** Creates accounts by group index. An existing account is returned, not created again. */
 export class HdKeyringV2 extends LocalKeyringV2<HdKeyring> {
   readonly type = KeyringType.Hd;
   readonly capabilities: KeyringCapabilities = {
@@ -88,7 +88,7 @@ export class MoneyKeyringV2 extends LocalKeyringV2<MoneyKeyring> {
     return this.inner.entropySource;
   }
 
-  /** Its one account comes with the keyring. */
+  /** The keyring's only account is created with it. */
   async createAccounts(options: CreateAccountOptions): Promise<KeyringAccount[]> {
     return refuseCreation(options);
   }

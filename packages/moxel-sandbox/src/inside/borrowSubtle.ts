@@ -15,7 +15,7 @@ const METHODS = [
 
 type Answer = { cryptoId: number; result?: unknown; error?: string; name?: string };
 
-/** WebCrypto that the page does for its worker. */
+/** A `crypto.subtle` for the worker, whose work the page does. */
 export function borrowSubtle(post: (question: object) => void) {
   const waiting = new Map<number, { resolve(result: unknown): void; reject(error: Error): void }>();
   let lastId = 0;

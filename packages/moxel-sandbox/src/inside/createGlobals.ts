@@ -2,8 +2,8 @@ type Callback = (...args: unknown[]) => unknown;
 type Givers = Record<string, () => unknown>;
 
 /**
- * What a Moxel's code can be given, by its global name. None of it may lead to the page's own global object: a callback
- * that the page calls would find it in `this`, and a text given to a timer would run outside.
+ * The globals that a Moxel's code can get, by name. None may give access to the page's global object: a callback called
+ * by the page would have it as `this`, and a string passed to a timer would run outside the compartment.
  */
 export function createGlobals(own: { moxel: object; ethereum: object; multichain: object; subtle: object }): Givers {
   const page = globalThis;
@@ -12,7 +12,7 @@ export function createGlobals(own: { moxel: object; ethereum: object; multichain
     (start: typeof setTimeout | typeof setInterval) =>
     (callback: Callback, ms?: number, ...args: unknown[]) => {
       if (typeof callback !== 'function') throw new TypeError('A timer needs a function');
-      // Node gives an object, which leads to its insides.
+      // Node returns an object, which would give access to its internals.
       return Number(start(() => void callback(...args), Number(ms ?? 0)));
     };
 
@@ -42,13 +42,13 @@ export function createGlobals(own: { moxel: object; ethereum: object; multichain
       randomUUID: () => createUuid(crypto.getRandomValues(new Uint8Array(16))),
       subtle: own.subtle,
     }),
-    // A phone writes what a web view's console says into the system's log, which others can read.
+    // Disabled, because a phone writes a web view's console output to the system log, which other apps can read.
     console: () =>
       Object.fromEntries(['debug', 'info', 'log', 'warn', 'error', 'trace'].map((name) => [name, () => undefined])),
     moxel: () => own.moxel,
     ethereum: () => own.ethereum,
     multichain: () => own.multichain,
-    // Web views share their cookies: a Moxel must not speak as a user who has signed in to a site.
+    // Web views share their cookies. Without this, a Moxel could act as a user who is signed in to a site.
     fetch: () => (input: RequestInfo, init?: RequestInit) => fetch(input, { ...init, credentials: 'omit' }),
     Headers: () => page.Headers,
     Request: () => page.Request,
@@ -57,7 +57,7 @@ export function createGlobals(own: { moxel: object; ethereum: object; multichain
   };
 }
 
-/** Version 4. A browser keeps its own from the worker of a page without an origin. */
+/** A version 4 UUID. Browsers have no `randomUUID` in the worker of a page without an origin. */
 function createUuid(bytes: Uint8Array): string {
   bytes[6] = (bytes[6]! & 0x0f) | 0x40;
   bytes[8] = (bytes[8]! & 0x3f) | 0x80;

@@ -3,7 +3,7 @@ import type { Send } from './types';
 type Listener = (params: unknown) => void;
 type Answer = { id?: unknown; method?: string; params?: unknown; result?: unknown; error?: { message: string } };
 
-/** What a Moxel asks the wallet through, and the way in for the wallet's answers. */
+/** Creates the object that sends a Moxel's requests to the wallet, and the function that receives the answers. */
 export function createProvider(channel: string, send: Send) {
   const waiting = new Map<unknown, { resolve(result: unknown): void; reject(error: unknown): void }>();
   const listeners = new Map<string, Set<Listener>>();

@@ -12,7 +12,7 @@ const METHOD_NOT_FOUND = -32601;
 const LONGEST_MESSAGE = 2_000;
 
 const { parse, stringify } = JSON;
-// This runs in a worker, whose types are not those of a page.
+// This code runs in a worker, which has other types than a page.
 const post = globalThis.postMessage.bind(globalThis) as (message: string | object) => void;
 const send: Send = (name, data) => post(stringify({ name, data }));
 
@@ -56,14 +56,14 @@ async function obey({ id, method, params }: Command): Promise<void> {
     const run = Object.hasOwn(commands, method) ? commands[method] : undefined;
     if (!run) throw new Error(`The sandbox has no command "${method}"`);
     const result = (await run(params as never)) ?? null;
-    // Written here: what cannot be written is the Moxel's failure.
+    // Serialise the result here, so that a failure counts as the Moxel's error.
     send('command', { jsonrpc: '2.0', id, result: parse(stringify(result) ?? 'null') });
   } catch (error) {
     send('command', { jsonrpc: '2.0', id, error: describe(error) });
   }
 }
 
-/** An error is the Moxel's own object: reading it runs the Moxel's code, which may fail again. */
+/** The error object comes from the Moxel: reading it runs the Moxel's code, which may throw again. */
 function describe(error: unknown): Failure {
   try {
     const { code, message, data } = (error ?? {}) as Partial<Failure>;
@@ -90,10 +90,10 @@ addEventListener('message', (event) => {
 });
 
 nameTargets();
-// An address made from a blob would outlive the check of what may be loaded.
+// A blob URL could bypass the later checks of what may be loaded.
 Object.assign(URL, { createObjectURL: undefined });
 lockdown({
-  // Libraries assign to names that their prototypes have already.
+  // Some libraries assign to names that already exist on their prototypes.
   overrideTaming: 'severe',
   localeTaming: 'unsafe',
   consoleTaming: 'unsafe',
@@ -102,5 +102,5 @@ lockdown({
   unhandledRejectionTrapping: 'none',
   reporting: 'none',
 });
-// The wallet takes the first message for the sign that the page is there, and reads nothing in it.
+// The first message tells the wallet that the page is ready. Its content is ignored.
 post('ready');

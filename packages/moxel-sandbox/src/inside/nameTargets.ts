@@ -1,8 +1,8 @@
 const METHODS = ['addEventListener', 'removeEventListener', 'dispatchEvent'] as const;
 
 /**
- * These methods take the global object for a target that is not named. An abort signal leads a Moxel to them, and the
- * event would then hand it that object.
+ * Without a `this`, these methods use the global object as their target. A Moxel could call them that way, through an
+ * abort signal, and get the global object from the event.
  */
 export function nameTargets(): void {
   const { prototype } = EventTarget;

@@ -1,4 +1,4 @@
-import type { JsonRpcRequest, Provider } from '../types';
+import type { NodeRequest, Provider } from '../types';
 
 export type JsonRpcCallback = (error: unknown, result?: unknown) => void;
 
@@ -10,11 +10,11 @@ export class EthQuery implements Provider {
     this.#provider = provider;
   }
 
-  request<Result = unknown>(request: JsonRpcRequest): Promise<Result> {
+  request<Result = unknown>(request: NodeRequest): Promise<Result> {
     return this.#provider.request<Result>(request);
   }
 
-  sendAsync(request: JsonRpcRequest, callback: JsonRpcCallback): void {
+  sendAsync(request: NodeRequest, callback: JsonRpcCallback): void {
     this.#provider.request(request).then(
       (result) => callback(null, result),
       (error) => callback(error),

@@ -9,7 +9,7 @@ import {
 import { isHex } from '@nembra/primitives';
 import { keccak256 } from 'viem';
 import type { NodeUrlForm } from '../nodeProvider';
-import type { JsonRpcRequest, RpcFailoverMode } from '../types';
+import type { NodeRequest, RpcFailoverMode } from '../types';
 import { getAvailableEndpoints } from './getAvailableEndpoints';
 import { RpcEndpointError, sendRpcRequest } from './sendRpcRequest';
 
@@ -25,7 +25,7 @@ export type RpcServiceOptions = {
 };
 
 export type RpcServiceChain = {
-  request(request: JsonRpcRequest): Promise<unknown>;
+  request(request: NodeRequest): Promise<unknown>;
   setRpcFailoverMode(mode: RpcFailoverMode): void;
 };
 
@@ -68,7 +68,7 @@ export function createRpcServiceChain(options: RpcServiceChainOptions): RpcServi
     options.onAvailabilityChange?.(value);
   }
 
-  async function request(rpcRequest: JsonRpcRequest): Promise<unknown> {
+  async function request(rpcRequest: NodeRequest): Promise<unknown> {
     let failure: unknown;
     for (const { url } of getAvailableEndpoints({ ...options, rpcFailoverMode })) {
       const service = serviceOf(url);
@@ -126,7 +126,7 @@ function createRpcService(url: string, options: RpcServiceChainOptions): RpcServ
   return { url, fetchFunction, timeoutMs, retryDelaysMs, isOffline, policy };
 }
 
-function send({ url, policy, ...options }: RpcService, request: JsonRpcRequest): Promise<unknown> {
+function send({ url, policy, ...options }: RpcService, request: NodeRequest): Promise<unknown> {
   return policy.execute(() => sendRpcRequest(url, request, options));
 }
 
@@ -134,7 +134,7 @@ function send({ url, policy, ...options }: RpcService, request: JsonRpcRequest):
  * A transaction whose first sending got no answer may be on its way. The node then refuses the second one, and taking
  * that for a failure would make the user pay twice.
  */
-async function findSentTransaction(service: RpcService, { method, params }: JsonRpcRequest): Promise<unknown> {
+async function findSentTransaction(service: RpcService, { method, params }: NodeRequest): Promise<unknown> {
   const [rawTransaction] = Array.isArray(params) ? params : [];
   if (method !== 'eth_sendRawTransaction' || !isHex(rawTransaction)) return undefined;
   const hash = keccak256(rawTransaction);

@@ -1,13 +1,13 @@
 import { wait } from '@nembra/controller-host';
 import { errorCodes, type Hex, isHex, JsonRpcError } from '@nembra/primitives';
 import { freeze } from 'immer';
-import type { JsonRpcRequest, Provider } from '../types';
+import type { NodeRequest, Provider } from '../types';
 import type { PollingBlockTracker } from './PollingBlockTracker';
 
-type Send = (request: JsonRpcRequest) => Promise<unknown>;
+type Send = (request: NodeRequest) => Promise<unknown>;
 
 /** Answers a request itself, or passes it on, changed or not. */
-export type Middleware = (request: JsonRpcRequest, next: Send) => Promise<unknown>;
+export type Middleware = (request: NodeRequest, next: Send) => Promise<unknown>;
 
 /** The last middleware answers every request that reaches it. */
 export function createProvider(middlewares: readonly Middleware[]): Provider {
@@ -17,7 +17,7 @@ export function createProvider(middlewares: readonly Middleware[]): Provider {
       throw new JsonRpcError(errorCodes.rpc.methodNotFound, `Nothing answers ${method}`);
     },
   );
-  return { request: <Result>(request: JsonRpcRequest) => send(request) as Promise<Result> };
+  return { request: <Result>(request: NodeRequest) => send(request) as Promise<Result> };
 }
 
 /** Which parameter of a method names the block that is read. */
@@ -30,7 +30,7 @@ const BLOCK_PARAMETER: Readonly<Record<string, number>> = {
 };
 
 // Whoever reads the newest block wants its fees, or to know whether the node lives: never a block seen earlier.
-const isTiedToSeenBlock = ({ method }: JsonRpcRequest) =>
+const isTiedToSeenBlock = ({ method }: NodeRequest) =>
   Object.hasOwn(BLOCK_PARAMETER, method) && method !== 'eth_getBlockByNumber';
 
 /** Answers from the configured chain. */
@@ -147,7 +147,7 @@ export function createBlockTrackerInspectorMiddleware(blockTracker: PollingBlock
   };
 }
 
-function findMentionedBlock(request: JsonRpcRequest, answer: unknown): unknown {
+function findMentionedBlock(request: NodeRequest, answer: unknown): unknown {
   const { method } = request;
   if (method === 'eth_blockNumber') return answer;
   if (/^eth_get(Logs|FilterChanges|FilterLogs)$/.test(method)) {
@@ -162,19 +162,19 @@ function blockNumberOf(record: unknown): unknown {
   return (record as { blockNumber?: unknown } | null | undefined)?.blockNumber;
 }
 
-function blockOf({ method, params }: JsonRpcRequest): unknown {
+function blockOf({ method, params }: NodeRequest): unknown {
   const index = Object.hasOwn(BLOCK_PARAMETER, method) ? BLOCK_PARAMETER[method] : undefined;
   if (index === undefined || !Array.isArray(params)) return undefined;
   return params[index] ?? 'latest';
 }
 
-function withBlock({ method, params }: JsonRpcRequest, block: Hex): JsonRpcRequest {
+function withBlock({ method, params }: NodeRequest, block: Hex): NodeRequest {
   const changed = [...(params as unknown[])];
   changed[BLOCK_PARAMETER[method] as number] = block;
   return { method, params: changed };
 }
 
-function keyOf({ method, params }: JsonRpcRequest): string {
+function keyOf({ method, params }: NodeRequest): string {
   return JSON.stringify([method, params]);
 }
 

@@ -2,7 +2,7 @@ import { type FetchFunction, fetchAndRead, HttpError } from '@nembra/controller-
 import { errorCodes, type Json, JsonRpcError, tryParseJson } from '@nembra/primitives';
 import * as v from 'valibot';
 import { parseUrl } from '../nodeProvider';
-import type { JsonRpcRequest } from '../types';
+import type { NodeRequest } from '../types';
 import { classifyRetryReason, type RetryReason } from './classifyRetryReason';
 
 /** What the node provider's answer says where it refuses service to the user's region. */
@@ -35,7 +35,7 @@ const BlockedAnswerSchema = v.object({ error: v.literal(NODARA_BLOCKED_KEY) });
  */
 export async function sendRpcRequest(
   url: string,
-  { method, params = [] }: JsonRpcRequest,
+  { method, params = [] }: NodeRequest,
   { fetchFunction, timeoutMs }: { fetchFunction?: FetchFunction; timeoutMs: number },
 ): Promise<unknown> {
   const host = parseUrl(url)?.host ?? 'The node';

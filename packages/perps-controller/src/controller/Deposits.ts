@@ -1,5 +1,5 @@
 import { correctedNow, withTimeLimit } from '@nembra/controller-host';
-import { formatChainIdToHex, isSameAddress, ORIGIN_NEMBRA, toHex } from '@nembra/primitives';
+import { formatChainIdToHex, isPositiveDecimal, isSameAddress, ORIGIN_NEMBRA, toHex } from '@nembra/primitives';
 import {
   findReplacement,
   isFinalStatus,
@@ -12,7 +12,6 @@ import { PERPS_ERROR_CODES } from '../constants/errorCodes';
 import { DEPOSIT_CONSTANTS, USDC_DECIMALS, USDC_SYMBOL } from '../constants/hyperLiquidConfig';
 import type { PerpsProvider } from '../types/provider';
 import type { DecimalText, PerpsOrderParams, PerpsOrderResult, PerpsUserHistoryItem } from '../types/records';
-import { isPositiveDecimal } from '../utils/decimals';
 import { ensureError, perpsError } from '../utils/errors';
 import { generatePerpsId } from '../utils/generatePerpsId';
 import { getWorstPrice } from '../utils/getWorstPrice';

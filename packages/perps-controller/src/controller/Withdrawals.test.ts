@@ -41,7 +41,12 @@ const answers: Record<string, unknown> = {
   'NetworkController:getNetworkClientById': { provider },
 };
 
-const options = { getProvider: () => ({ getUserHistory: async () => history }), onOpened: () => {} };
+const options = {
+  getProvider: () => ({
+    getUserHistory: async ({ startTime = 0 } = {}) => history.filter(({ timestamp }) => timestamp >= startTime),
+  }),
+  onOpened: () => {},
+};
 
 function open(requests: Partial<PerpsWithdrawalRequest>[]) {
   const state = getDefaultPerpsControllerState();
@@ -153,4 +158,10 @@ it('warns once when another device has just withdrawn the same amount, then send
   history.push(entry(TEST_TIME));
   await withdrawals.open(asked);
   expect(state.withdrawalRequests).toHaveLength(2);
+});
+
+it('does not warn of what another device had withdrawn before the user began', async () => {
+  history = [entry(TEST_TIME - MINUTE)];
+  const asked = { assetId: 'eip155:42161/erc20:0x1', amount: '31', askedAt: TEST_TIME } as const;
+  await expect(open([]).withdrawals.open(asked)).resolves.toEqual(expect.any(String));
 });

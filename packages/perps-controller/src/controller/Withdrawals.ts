@@ -34,7 +34,7 @@ const NOTE_LIMIT_MS = 3_000;
  * and the withdrawal must not stay pending forever.
  */
 const AWAITED_FOR_MS = 60 * 60_000;
-/** Withdrawals of the same amount by another device within this time need the user's confirmation. */
+/** Withdrawals of the same amount by another device within this time need the user's confirmation, by default. */
 const REPEATED_WITHIN_MS = 10 * 60_000;
 const LEDGER_LIMIT_MS = 3_000;
 
@@ -59,7 +59,7 @@ export class Withdrawals implements WithdrawalBook {
     this.#options = options;
   }
 
-  async open({ amount }: PerpsWithdrawParams): Promise<string> {
+  async open({ amount, askedAt }: PerpsWithdrawParams): Promise<string> {
     const { state, update, flush } = this.#host;
     const accountAddress = getSelectedAddress(this.#host);
     if (!accountAddress) throw perpsError(PERPS_ERROR_CODES.NO_ACCOUNT_SELECTED);
@@ -68,7 +68,7 @@ export class Withdrawals implements WithdrawalBook {
       (request) => request.status === 'pending' && new BigNumber(request.amount).isEqualTo(amount),
     );
     if (isDoubtful) throw perpsError(PERPS_ERROR_CODES.WITHDRAW_OUTCOME_UNKNOWN);
-    await this.#checkNotRepeated(accountAddress, amount);
+    await this.#checkNotRepeated(accountAddress, amount, askedAt);
     const request: PerpsWithdrawalRequest = {
       id: generatePerpsId('withdrawal'),
       timestamp: Date.now(),
@@ -121,10 +121,14 @@ export class Withdrawals implements WithdrawalBook {
    * If another device has just withdrawn the same amount, the user may not want a second one. The first attempt fails
    * with a warning, once per withdrawal; the next attempt is sent.
    */
-  async #checkNotRepeated(accountAddress: string, amount: string): Promise<void> {
+  async #checkNotRepeated(
+    accountAddress: string,
+    amount: string,
+    since = correctedNow() - REPEATED_WITHIN_MS,
+  ): Promise<void> {
     const params = {
       accountId: `eip155:1:${accountAddress}` as const,
-      startTime: correctedNow() - REPEATED_WITHIN_MS,
+      startTime: since,
       mustBeComplete: true,
     };
     const reading = this.#options.getProvider()?.getUserHistory(params) ?? Promise.resolve([]);

@@ -1,5 +1,5 @@
 import { wait } from '@nembra/controller-host';
-import type { CaipChainId, Hex } from '@nembra/primitives';
+import { type CaipChainId, type Hex, isPositiveDecimal } from '@nembra/primitives';
 import type { WebSocketConnectionState } from '../constants/connection';
 import { PERPS_ERROR_CODES } from '../constants/errorCodes';
 import {
@@ -23,7 +23,6 @@ import type {
   PerpsWithdrawParams,
   PerpsWithdrawResult,
 } from '../types/records';
-import { isPositiveDecimal } from '../utils/decimals';
 import { createErrorResult, ensureError, perpsError } from '../utils/errors';
 import { isStrategyOrderType } from '../utils/orderKinds';
 import { summarize } from '../utils/summarize';

@@ -1,4 +1,4 @@
-import { isDecimalAmount } from '@nembra/primitives';
+import { isDecimalAmount, isPositiveDecimal } from '@nembra/primitives';
 import type { ExchangeClient } from '@nktkas/hyperliquid';
 import { PERPS_ERROR_CODES, type PerpsErrorCode } from '../constants/errorCodes';
 import { PERPS_EVENT_PROPERTY } from '../constants/eventNames';
@@ -14,7 +14,6 @@ import type {
   PerpsOrderResult,
   PerpsValidationResult,
 } from '../types/records';
-import { isPositiveDecimal } from '../utils/decimals';
 import { createErrorResult, perpsError } from '../utils/errors';
 import { buildOrdersArray, calculateOrderPriceAndSize, validateOrderPrecision } from '../utils/orderCalculations';
 import { isLimitExecutionOrderType, isStrategyOrderType, isTriggerOrderType } from '../utils/orderKinds';

@@ -1,4 +1,5 @@
 import { Mutex } from '@nembra/controller-host';
+import { isPositiveDecimal } from '@nembra/primitives';
 import { BigNumber } from 'bignumber.js';
 import { PERPS_ERROR_CODES, type PerpsErrorCode } from '../constants/errorCodes';
 import { TRADING_DEFAULTS, USDC_DECIMALS } from '../constants/hyperLiquidConfig';
@@ -18,7 +19,7 @@ import type {
   PerpsUpdateTpslParams,
   PerpsValidationResult,
 } from '../types/records';
-import { formatHyperLiquidPrice, isPositiveDecimal } from '../utils/decimals';
+import { formatHyperLiquidPrice } from '../utils/decimals';
 import { createErrorResult, perpsError } from '../utils/errors';
 import { buildOrdersArray, calculateOrderPriceAndSize } from '../utils/orderCalculations';
 import { summarize } from '../utils/summarize';

@@ -6,7 +6,7 @@ import type { Trader } from './HyperLiquidSession';
 /** Delays before each look for an action whose answer was lost: it may still arrive. */
 const LOOKUP_DELAYS_MS = [0, 500, 1_500];
 
-/** It is not known whether an action was executed. Treating this as a failure could execute it twice. */
+/** Thrown when it is unknown whether an action was executed. Treating this as a failure could execute it twice. */
 export class UnknownOutcomeError extends Error {
   override readonly name = 'UnknownOutcomeError';
 

@@ -147,7 +147,7 @@ describe('a chase order', () => {
     const results = await Promise.all([1, 2, 3, 4].map(() => buy({ ...chase, size: '0.01' })));
     expect(results.filter(({ success }) => success)).toHaveLength(3);
     expect(results.find(({ success }) => !success)?.error).toBe('ORDER_CHASE_LIMIT_REACHED');
-    // They do not outbid each other.
+    // The chase orders must not outbid each other.
     expect(new Set((await provider.getOpenOrders()).map(({ price }) => price))).toEqual(new Set(['2499.9']));
   });
 });

@@ -50,7 +50,7 @@ export async function submitOrders({
     async look() {
       const found = await Promise.all(named.map(({ c }) => findOrder(trader, c)));
       if (!found.some(Boolean)) return undefined;
-      // They were sent as one action: if one is found, all have arrived, and the missing ones were refused.
+      // The orders were sent as one action: if one is found, all have arrived, and the missing ones were refused.
       return found.map((outcome) => outcome ?? { error: 'The exchange did not take the order' });
     },
     unknown: PERPS_ERROR_CODES.ORDER_OUTCOME_UNKNOWN,

@@ -397,6 +397,8 @@ export type PerpsWithdrawParams = {
   /** The user's own address by default. */
   destination?: Hex;
   providerId?: PerpsProviderId;
+  /** When the user began, in milliseconds since 1970. Only withdrawals of other devices since then need a warning. */
+  askedAt?: number;
 };
 
 export type PerpsWithdrawResult = {

@@ -1,4 +1,3 @@
-import { isDecimalAmount } from '@nembra/primitives';
 import { BigNumber } from 'bignumber.js';
 import { PERPS_ERROR_CODES } from '../constants/errorCodes';
 import { DECIMAL_PRECISION_CONFIG } from '../constants/hyperLiquidConfig';
@@ -9,11 +8,6 @@ const { MaxPriceDecimals, MaxSignificantFigures } = DECIMAL_PRECISION_CONFIG;
 /** Writes a number without an exponent, which the exchange would refuse: 1e-7 becomes "0.0000001". */
 export function toPlainText(value: number | string | BigNumber): string {
   return new BigNumber(typeof value === 'number' ? String(value) : value).toFixed();
-}
-
-/** Accepts "1.5" but not "1,5" or "1e-7": a lenient reading could change the amount. */
-export function isPositiveDecimal(text: unknown): text is string {
-  return isDecimalAmount(text) && Number(text) > 0;
 }
 
 /** Formats a price for the exchange: a whole number, or at most 5 significant digits and 6 - szDecimals decimals. */

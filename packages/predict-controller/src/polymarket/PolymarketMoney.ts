@@ -1,7 +1,7 @@
-import { type AwaitedMoney, type JsonRpcRequest, readMovements } from '@nembra/network-controller';
+import { type AwaitedMoney, type NodeRequest, readMovements } from '@nembra/network-controller';
 import { type Hex, isHex, isSameAddress, toChecksumAddress, toHex } from '@nembra/primitives';
 import { type NestedTransaction, type TransactionMeta, TransactionType } from '@nembra/transaction-controller';
-import { PREDICT_ERROR_CODES } from '../errors';
+import { NothingToClaimError, PREDICT_ERROR_CODES } from '../errors';
 import type { PredictAccountState, PredictPositionRecord } from '../types/account';
 import type {
   ClaimPreparation,
@@ -151,7 +151,7 @@ export abstract class PolymarketMoney extends PolymarketOrders implements Predic
     signer: PredictSigner;
   }): Promise<ClaimPreparation> {
     try {
-      if (positions.length === 0) throw new Error('No positions provided for claim');
+      if (positions.length === 0) throw new NothingToClaimError();
       if (!signer.address) throw new Error('Signer address is required for claim');
       const wallet = await this.getAccountState({ ownerAddress: signer.address });
       const { outcomeIds, ...transaction } = await this.#buildClaimTransaction({ signer, positions, wallet });
@@ -349,7 +349,7 @@ function buildPayout({
 /** The amounts paid to an owner after a block, by transaction hash. A payout can consist of two transfers. */
 export async function readPayouts(owner: Hex, after: Hex): Promise<Map<string, bigint>> {
   const provider: AwaitedMoney['provider'] = {
-    request: <Result>({ method, params }: JsonRpcRequest) =>
+    request: <Result>({ method, params }: NodeRequest) =>
       getPolymarketPlatform().askPolygon(method, params as unknown[]) as Promise<Result>,
   };
   const money = { account: owner, provider, token: MATIC_CONTRACTS_V2.legacyCollateral as Hex };

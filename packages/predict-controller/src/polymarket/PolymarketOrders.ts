@@ -98,7 +98,7 @@ export abstract class PolymarketOrders extends PolymarketAccounts implements Pre
   readonly #credentials = new Map<string, Promise<ApiKeyCreds>>();
   readonly #turns = new Map<string, Mutex>();
   readonly #rateLimits = new Map<string, number>();
-  /** The order that each owner has sent last. After a restart, only its stored record is left. */
+  /** By owner, the order whose result is not known yet. After a restart, only its stored record is left. */
   readonly #signedOrders = new Map<string, SignedOrder>();
   /** Owners whose order is polled until its result is known. */
   readonly #following = new Set<string>();

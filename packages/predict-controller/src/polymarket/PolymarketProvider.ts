@@ -55,7 +55,7 @@ const EARLIER_STRETCHES = 11;
 const MOST_POINTS = 10_000;
 const MOST_STRETCHES = 500;
 
-/** Reads the venue's markets. Only teams and the state of games are cached. */
+/** Reads the venue's markets, which are not cached. */
 export class PolymarketProvider extends PolymarketMoney implements PredictMarketProvider {
   /** The category of markets that were not read by category. */
   static readonly FALLBACK_CATEGORY = 'trending';

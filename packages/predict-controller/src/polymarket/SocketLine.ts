@@ -17,7 +17,7 @@ export type SocketLineOptions = {
   pingMs: number;
   /** After this silence the connection counts as dead. */
   silenceMs?: number;
-  /** The first silences are not reported as errors; after several, the connection is given up. */
+  /** If true, the first silence is not reported as an error, and after several in a row the connection is given up. */
   isPatient?: boolean;
 };
 

@@ -1,9 +1,9 @@
-import type { Hex } from '@nembra/primitives';
+import { type Hex, PERMIT2_ADDRESS } from '@nembra/primitives';
 import { maxUint256 } from 'viem';
 import { encodeApprove, encodeErc1155Approve, getAllowance, getIsApprovedForAll } from './chain';
 import { MATIC_CONTRACTS_V2 } from './contracts';
 import { POLYMARKET_V2_PROTOCOL, type PolymarketProtocol } from './protocol';
-import { OperationType, PERMIT2_ADDRESS, type SafeTransaction } from './safe';
+import { OperationType, type SafeTransaction } from './safe';
 
 /** An approval that a wallet needs before it can trade. */
 export type AllowanceRequirement =
@@ -15,7 +15,7 @@ export function getActiveV2AllowanceRequirements(protocol: PolymarketProtocol): 
   const { tradingToken } = protocol.collateral;
   const venue = [exchange, negRiskExchange, negRiskAdapter];
   return [
-    ...[...venue, PERMIT2_ADDRESS as Hex].map(
+    ...[...venue, PERMIT2_ADDRESS].map(
       (spender) => ({ type: 'erc20-allowance', tokenAddress: tradingToken, spender }) as const,
     ),
     ...venue.map((operator) => ({ type: 'erc1155-operator', tokenAddress: conditionalTokens, operator }) as const),

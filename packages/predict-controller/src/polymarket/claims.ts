@@ -1,5 +1,6 @@
 import type { Hex } from '@nembra/primitives';
 import { encodeFunctionData, parseAbi } from 'viem';
+import { NothingToClaimError, PendingResolutionError } from '../errors';
 import type { PredictPositionRecord } from '../types/account';
 import {
   callPolygon,
@@ -74,7 +75,7 @@ export async function planClaim({
     holdings.set(outcomeId, holding);
   }
   const held = [...holdings.values()].filter(({ amounts }) => amounts.some((amount) => amount > 0n));
-  if (held.length === 0) throw new Error('Nothing is left to claim');
+  if (held.length === 0) throw new NothingToClaimError();
   const payouts = await Promise.all(held.map(readPayout));
   const ended = held.filter((_, index) => payouts[index] !== undefined);
   if (ended.length === 0) throw new PendingResolutionError();
@@ -94,15 +95,6 @@ export async function planClaim({
     outcomeIds: ended.map(({ conditionId }) => conditionId),
     payout: payouts.reduce<bigint>((sum, payout) => sum + (payout ?? 0n), 0n),
   };
-}
-
-/** Thrown when the venue has resolved a market, but the chain has not. */
-export class PendingResolutionError extends Error {
-  override readonly name = 'PendingResolutionError';
-
-  constructor() {
-    super('The market has not finished resolving');
-  }
 }
 
 /** Undefined until the outcome is resolved on chain. */

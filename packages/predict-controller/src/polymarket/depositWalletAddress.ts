@@ -1,4 +1,4 @@
-import { type Hex, safeToChecksumAddress, ZERO_ADDRESS } from '@nembra/primitives';
+import { type Hex, safeToChecksumAddress, toErrorMessage, ZERO_ADDRESS } from '@nembra/primitives';
 import { concat, decodeAbiParameters, encodeAbiParameters, getContractAddress, keccak256, size, toHex } from 'viem';
 import { callPolygon, isSmartContractAddress } from './chain';
 
@@ -70,7 +70,7 @@ export async function readDepositWalletFactoryBeacon(): Promise<Hex | undefined>
     return decodeBeaconAddress(await callPolygon(DEPOSIT_WALLET_FACTORY_ADDRESS, BEACON_CALL));
   } catch (error) {
     if (isRevert(error)) return undefined;
-    const reason = error instanceof Error ? error.message : String(error);
+    const reason = toErrorMessage(error);
     throw new Error(`Polymarket deposit wallet factory BEACON call failed: ${reason}`);
   }
 }

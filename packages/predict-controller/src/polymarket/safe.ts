@@ -1,5 +1,5 @@
 import { correctedNow } from '@nembra/controller-host';
-import type { Hex } from '@nembra/primitives';
+import { type Hex, PERMIT2_ADDRESS } from '@nembra/primitives';
 import {
   concat,
   encodeAbiParameters,
@@ -22,7 +22,6 @@ import { readSignature, signTypedData } from './signing';
 export const SAFE_FACTORY_NAME = 'Polymarket Contract Proxy Factory';
 export const SAFE_FACTORY_ADDRESS = '0xaacFeEa03eb1561C4e67d661e40682Bd20E3541b';
 export const SAFE_MULTISEND_ADDRESS = '0xA238CBeb142c10Ef7Ad8442C6D1f9E89e07e7761';
-export const PERMIT2_ADDRESS = '0x000000000022D473030F116dDEE9F6B43aC78BA3';
 const DOMAIN_SEPARATOR_TYPEHASH = '0x47e79534a245952e8b16893a336b85a3d9ea9fa8c573f3d803afb92a79469218';
 const SAFE_TX_TYPEHASH = '0xbb8310d486368db6bd6f849402fdd73ad53d316b5a4b2644ad6efe0f941286d8';
 const SAFE_MSG_TYPEHASH = '0x60b3cbf8b4a223d68d641b3b6ddf9a298e7f33710cf3d3a9d1146b5a6150fbca';

@@ -3,6 +3,7 @@ import { connectToChain, controlWorld, type LocalWorld, polymarketContracts, sta
 import { createWalletClient, encodeFunctionData, erc20Abi, type Hex, http } from 'viem';
 import { polygon } from 'viem/chains';
 import { afterAll, afterEach, beforeAll, describe, expect, it, vi } from 'vitest';
+import { NothingToClaimError } from '../errors';
 import { resolvePredictFeatureFlags } from '../flags';
 import { Side } from '../types/account';
 import type { PredictSigner } from '../types/signer';
@@ -225,6 +226,8 @@ describe('shares in the owner’s other wallet', () => {
     await chain.waitForTransactionReceipt({ hash: await client.sendTransaction(transactions[0].params) });
     provider.confirmClaim({ positions, signer });
     expect(await provider.getBalance({ address: signer.address })).toBeCloseTo(before + receivedAmount, 5);
+    // Another device with the account may still list them.
+    await expect(provider.prepareClaim({ positions, signer })).rejects.toThrow(NothingToClaimError);
   }, 60_000);
 
   it('are listed and sold when they were sent to an unused Safe wallet', async () => {

@@ -1,5 +1,5 @@
 import { wait } from '@nembra/controller-host';
-import { type Hex, isSameAddress, isSameHex, toHex } from '@nembra/primitives';
+import { type Hex, isSameAddress, isSameHex, toErrorMessage, toHex } from '@nembra/primitives';
 import {
   findReplacement,
   NoLongerDueError,
@@ -11,10 +11,9 @@ import {
 import type { AccountReads } from '../AccountReads';
 import { PredictEventValues, PredictTradeStatus } from '../analytics/vocabulary';
 import { PREDICT_BALANCE_CHAIN_ID } from '../constants';
-import { PREDICT_ERROR_CODES } from '../errors';
+import { NothingToClaimError, PendingResolutionError, PREDICT_ERROR_CODES } from '../errors';
 import { findByAddress, type PredictHost, setByAddress } from '../host';
 import { toDollars } from '../polymarket/chain';
-import { PendingResolutionError } from '../polymarket/claims';
 import { MATIC_CONTRACTS_V2 } from '../polymarket/contracts';
 import { type DepositWalletBatch, followDepositWalletBatch } from '../polymarket/depositWallet';
 import {
@@ -34,7 +33,6 @@ import { isPredictTransaction } from './isPredictTransaction';
 import type { OrderFlow } from './OrderFlow';
 import type { PredictAnalyticsProperties, StartedTransaction } from './records';
 import { submitCalls } from './submitCalls';
-import { messageOf } from './TradeReports';
 import { getActualClaimAmount, getDepositedAmount, getValueOfWinnings } from './transactionAmounts';
 
 type FlowType = PredictTransactionStatusChange['type'];
@@ -139,6 +137,11 @@ export class MoneyFlow {
         return await submitCalls(this.host, { from: address, transactions });
       } catch (error) {
         if (error instanceof PendingResolutionError) this.trackClaimResolutionLagFailure({ address });
+        if (error instanceof NothingToClaimError) {
+          // The venue lists them for a while after they were claimed from another device.
+          this.host.update(({ claimedOutcomeIds }) => setByAddress(claimedOutcomeIds, address, undefined));
+          this.confirmClaim({ address });
+        }
         throw error;
       }
     });
@@ -542,7 +545,7 @@ export class MoneyFlow {
       await this.host.provider.syncDepositWalletBalanceAllowanceForDepositTransaction({ transactionMeta, signer });
     } catch (error) {
       const { id: transactionId } = transactionMeta;
-      const details = { error: messageOf(error), transactionId };
+      const details = { error: toErrorMessage(error), transactionId };
       log('PredictController: Deposit wallet balance-allowance sync failed', details);
       const extras = { operation: 'deposit_wallet_balance_allowance_sync', transactionId };
       this.host.reportError(error, 'syncDepositWalletBalanceAllowanceIfNeeded', extras);

@@ -1,5 +1,5 @@
 import { correctedNow } from '@nembra/controller-host';
-import { type Hex, isSameAddress, providerErrors } from '@nembra/primitives';
+import { type Hex, isSameAddress, providerErrors, toErrorMessage } from '@nembra/primitives';
 import { type TransactionMeta, TransactionStatus, TransactionType } from '@nembra/transaction-controller';
 import type { AccountReads } from '../AccountReads';
 import { PredictEventValues, PredictTradeStatus } from '../analytics/vocabulary';
@@ -23,7 +23,7 @@ import type {
   StartPredictBuyAttemptParams,
 } from './records';
 import { submitCalls } from './submitCalls';
-import { isUserCancelledTransactionError, messageOf, TradeReports } from './TradeReports';
+import { isUserCancelledTransactionError, TradeReports } from './TradeReports';
 
 type PendingOrder = PlacePredictOrderParams & { depositedAmount?: number };
 
@@ -109,7 +109,7 @@ export class OrderFlow {
       // The account that pays also buys, even if another one has been selected since.
       signer = this.accounts.getSigner(this.#findPayment(order.transactionId)?.txParams.from as Hex | undefined);
     } catch (error) {
-      return Promise.resolve({ status: 'error', error: messageOf(error) });
+      return Promise.resolve({ status: 'error', error: toErrorMessage(error) });
     }
     const { outcomeTokenId, side, maxAmountSpent } = order.preview;
     const key = [signer.address.toLowerCase(), outcomeTokenId, side, maxAmountSpent].join();
@@ -162,7 +162,7 @@ export class OrderFlow {
       if (isBuy && (order.depositedAmount !== undefined || isOld)) await this.#checkOdds(preview, signer);
       placed = await this.host.provider.placeOrder({ signer, preview });
     } catch (error) {
-      const message = messageOf(error) || PREDICT_ERROR_CODES.PLACE_ORDER_FAILED;
+      const message = toErrorMessage(error) || PREDICT_ERROR_CODES.PLACE_ORDER_FAILED;
       log('PredictController: Order failed', { error: message });
       this.host.reportError(error, 'placeOrder', { marketId: preview.marketId, side: preview.side });
       this.#reportFailure(order, error, message);
@@ -387,7 +387,7 @@ export class OrderFlow {
     } catch (error) {
       const transactionType = PredictEventValues.TRANSACTION_TYPE.QX_PREDICT_DEPOSIT;
       this.reports.trackFlowSubmissionFailureMetric({ transactionType, error });
-      return { success: false, error: messageOf(error) };
+      return { success: false, error: toErrorMessage(error) };
     }
   }
 

@@ -1,4 +1,4 @@
-import { errorCodes, isObject } from '@nembra/primitives';
+import { errorCodes, isObject, toErrorMessage } from '@nembra/primitives';
 import { toEventProperties } from '../analytics/toEventProperties';
 import { PredictEventValues, PredictTradeStatus } from '../analytics/vocabulary';
 import type { PredictHost } from '../host';
@@ -11,8 +11,6 @@ export function isUserCancelledTransactionError(error: unknown): boolean {
   const message = isObject(error) || error instanceof Error ? String((error as { message?: unknown }).message) : '';
   return REFUSALS.some((refusal) => message.toLowerCase().includes(refusal));
 }
-
-export const messageOf = (error: unknown) => (error instanceof Error ? error.message : String(error));
 
 export type FlowMetric = {
   transactionType: string;
@@ -54,7 +52,7 @@ export class TradeReports {
   trackFlowSubmissionFailureMetric({ transactionType, error }: { transactionType: string; error: unknown }): boolean {
     const isCancelled = isUserCancelledTransactionError(error);
     const status = isCancelled ? PredictTradeStatus.CANCELLED : PredictTradeStatus.FAILED;
-    this.trackPredictFlowMetric({ transactionType, status, failureReason: messageOf(error) });
+    this.trackPredictFlowMetric({ transactionType, status, failureReason: toErrorMessage(error) });
     return isCancelled;
   }
 }

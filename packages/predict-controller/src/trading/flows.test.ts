@@ -5,6 +5,7 @@ import { encodeAbiParameters, encodeEventTopics, parseAbi } from 'viem';
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import type { AccountReads } from '../AccountReads';
 import { PREDICT_BALANCE_PLACEHOLDER_ADDRESS } from '../constants';
+import { NothingToClaimError } from '../errors';
 import type { PredictHost } from '../host';
 import {
   getDefaultPredictControllerState,
@@ -23,6 +24,7 @@ const preview = { marketId: '1', outcomeTokenId: '7', side: Side.BUY, maxAmountS
 const wish = { amountUsd: 10, paymentMethod: 'predict_balance' } as const;
 const placeOrder = vi.fn();
 const previewOrder = vi.fn();
+const prepareClaim = vi.fn();
 
 function createFlows() {
   const state = getDefaultPredictControllerState();
@@ -34,6 +36,7 @@ function createFlows() {
     provider: {
       placeOrder,
       previewOrder,
+      prepareClaim,
       clearOptimisticPosition: vi.fn(),
       confirmClaim: vi.fn(),
       noteMoneyMoved: vi.fn(),
@@ -241,6 +244,17 @@ describe('deposits, withdrawals and claims', () => {
     });
     expect(state.pendingClaims).toEqual({});
     await expect(money.beforeSign({ transactionMeta: transaction(claim) })).rejects.toThrow('ended');
+  });
+
+  it('no longer lists winnings that were claimed from another device', async () => {
+    const { state, money } = createFlows();
+    state.claimablePositions[owner] = [won];
+    prepareClaim.mockRejectedValueOnce(new Error('Network request failed'));
+    await expect(money.claimWithConfirmation()).rejects.toThrow('Network');
+    expect(state.claimablePositions[owner]).toEqual([won]);
+    prepareClaim.mockRejectedValueOnce(new NothingToClaimError());
+    await expect(money.claimWithConfirmation()).rejects.toThrow(NothingToClaimError);
+    expect(state.claimablePositions[owner]).toEqual([]);
   });
 
   it('does not take another transaction of the sender for the claim', () => {

@@ -2,7 +2,7 @@ import { type FetchFunction, fetchJson } from '@nembra/controller-host';
 import * as v from 'valibot';
 import type { ClientIdentity, SessionProfile } from './types';
 
-/** The start of every text that signs a wallet in. */
+/** The first part of every message that signs a wallet in. */
 const SIGN_IN_PREFIX = 'nembra:sign-in';
 const TIMEOUT_MS = 10_000;
 const LONGEST_LIFE_SECONDS = 400 * 86_400;
@@ -19,7 +19,7 @@ const PairingSchema = v.object({ profiles: v.array(ProfileSchema) });
 
 export type Access = { accessToken: string; lifeMs: number };
 
-/** The requests of a sign-in: a key proves itself once, and what it gets for that fetches short-lived tokens. */
+/** The sign-in requests: a key signs once, and the returned token fetches short-lived access tokens. */
 export class AuthenticationApi {
   readonly #url: string;
   readonly #fetchFunction: FetchFunction | undefined;
@@ -58,7 +58,7 @@ export class AuthenticationApi {
     return { accessToken: answer.access_token, lifeMs: answer.expires_in * 1000 };
   }
 
-  /** Puts the profiles of the other tokens under that of the first. */
+  /** Pairs the profiles of the other tokens with the first one. */
   async pair(accessToken: string, otherTokens: string[]): Promise<SessionProfile[]> {
     const answer = await this.#post('/profile/pair', { tokens: otherTokens }, accessToken);
     return read(PairingSchema, answer).profiles.map(toProfile);
@@ -75,7 +75,7 @@ export class AuthenticationApi {
   }
 }
 
-/** Its failure quotes nothing: the answer may hold a token. */
+/** The error must not quote the answer, which may contain a token. */
 function read<Schema extends v.GenericSchema>(schema: Schema, answer: unknown): v.InferOutput<Schema> {
   const result = v.safeParse(schema, answer);
   if (!result.success) throw new Error('The sign-in got an answer that is none');

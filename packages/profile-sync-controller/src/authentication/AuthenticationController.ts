@@ -12,12 +12,14 @@ import type {
   SessionProfile,
 } from './types';
 
-/** After a failure a back end is left alone for this long, or for three times as long as it kept its callers waiting. */
+/**
+ * The shortest pause after a failed request. After a slow failure, the pause is three times as long as the wait was.
+ */
 const LEAST_PAUSE_MS = 3_000;
 
 const metadata = {
   isSignedIn: { persist: true, includeInStateLogs: true, includeInDebugSnapshot: true, usedInUi: true },
-  // Whoever has a log should not learn which profile wrote it.
+  // Logs must not reveal which profile wrote them.
   srpSessionData: { persist: true, includeInStateLogs: false, includeInDebugSnapshot: false, usedInUi: true },
   needsProfilePairing: { persist: true, includeInStateLogs: true, includeInDebugSnapshot: true, usedInUi: true },
 };
@@ -28,8 +30,8 @@ export const getDefaultAuthenticationControllerState = (): AuthenticationControl
 });
 
 /**
- * Signs the wallet in to the product's back end, one profile for each recovery phrase, and hands out its bearer tokens.
- * It asks nobody: the keys belong to no account.
+ * Signs the wallet in to the product's back end, with one profile for each recovery phrase, and provides bearer tokens.
+ * The user is not asked, as the sign-in keys do not belong to any account.
  */
 export class AuthenticationController
   extends BaseController<'AuthenticationController', AuthenticationControllerState, AuthenticationControllerMessenger>
@@ -40,7 +42,7 @@ export class AuthenticationController
   readonly #renewals = new Map<string, Promise<SessionToken>>();
   readonly #failures = new Map<string, { error: unknown; at: number; pauseMs: number }>();
   #api: AuthenticationApi | undefined;
-  /** Counts locks and sign-outs: what was asked for before one may not come back after it. */
+  /** Counts locks and sign-outs: the result of an earlier request must not be stored after one. */
   #era = 0;
 
   constructor(options: AuthenticationControllerOptions) {
@@ -72,8 +74,8 @@ export class AuthenticationController
   }
 
   /**
-   * The token of a recovery phrase's profile, by the id of its keyring; of the first phrase without one. Signs in by
-   * itself when it must, and fails at once while the wallet is locked or outside services are switched off.
+   * The token for a recovery phrase's profile, by its keyring's id; by default for the first phrase. Signs in if
+   * necessary. Throws at once while the wallet is locked or outside services are switched off.
    */
   async getBearerToken(entropySource?: string): Promise<string> {
     const source = this.#requireSource(entropySource);
@@ -86,7 +88,7 @@ export class AuthenticationController
 
   async getSessionProfile(entropySource?: string): Promise<SessionProfile> {
     const source = this.#requireSource(entropySource);
-    // Whoever asks for the profile is about to work with it, as when the network is back: that is worth another try.
+    // The profile is needed now, for example after the network has returned, so try again despite a recent failure.
     this.#failures.delete(source);
     if (!this.state.srpSessionData[source]) await this.#renew(source);
     return this.state.srpSessionData[source]!.profile;
@@ -96,7 +98,7 @@ export class AuthenticationController
     return this.state.isSignedIn;
   }
 
-  /** Opens a new session for each recovery phrase. Only the first phrase's failure counts. */
+  /** Opens a new session for each recovery phrase. Throws only if the first phrase fails. */
   async performSignIn(): Promise<void> {
     const first = this.#requireSource();
     await this.#renew(first);
@@ -106,14 +108,14 @@ export class AuthenticationController
     await this.#pairProfiles();
   }
 
-  /** Forgets the session, on the disk too. */
+  /** Deletes the session, including its stored tokens. */
   async performSignOut(): Promise<void> {
     this.#abandon();
     this.update(() => getDefaultAuthenticationControllerState());
     await this.#tokens.forget();
   }
 
-  /** Puts the profiles of all recovery phrases under the first one's, as after an import. */
+  /** Pairs the profiles of all recovery phrases with the first one, for example after an import. */
   async requestProfilePairing(): Promise<void> {
     this.update((state) => {
       state.needsProfilePairing = true;
@@ -132,12 +134,12 @@ export class AuthenticationController
     this.#failures.clear();
   }
 
-  /** The session of a phrase that leaves the wallet goes with it. */
+  /** Deletes the sessions of phrases that were removed from the wallet. */
   #forgetRemovedPhrases(): void {
     const held = this.#listSources();
     const sessions = Object.entries(this.state.srpSessionData);
     const kept = sessions.filter(([source]) => held.includes(source));
-    // A locked wallet lists none, and has not lost them.
+    // A locked wallet lists no phrases, although it still has them.
     if (held.length === 0 || kept.length === sessions.length) return;
     this.update((state) => {
       state.srpSessionData = Object.fromEntries(kept);
@@ -164,12 +166,12 @@ export class AuthenticationController
         state.needsProfilePairing = areApart(state);
       });
     } catch (error) {
-      // The session of the first phrase is what counts; the next sign-in pairs again.
+      // The session of the first phrase is enough to work; the next sign-in pairs again.
       this.messenger.captureException(error);
     }
   }
 
-  /** Everybody who asks meanwhile gets the outcome of the one sign-in under way. */
+  /** Parallel callers share one running sign-in. */
   #renew(source: string, held?: SessionToken): Promise<SessionToken> {
     const running = this.#renewals.get(source);
     if (running) return running;
@@ -202,18 +204,18 @@ export class AuthenticationController
     checkStillWanted();
     this.update((state) => {
       const sessions = { ...state.srpSessionData, [source]: { profile } };
-      // The first entry is the wallet's own profile, whichever was opened first.
+      // The first entry must be the wallet's own profile, in whatever order the sessions were opened.
       state.srpSessionData = Object.fromEntries(
         this.#listSources().flatMap((id) => (sessions[id] ? [[id, sessions[id]]] : [])),
       );
       state.isSignedIn = true;
-      // Whoever asks first opens the session of a new phrase, and need not be the one that pairs it.
+      // The session of a new phrase may be opened by a client that does not pair it.
       if (areApart(state)) state.needsProfilePairing = true;
     });
     return token;
   }
 
-  /** Nothing when the back end wants another signature. */
+  /** Undefined if the back end requires a new signature. */
   async #renewAccess({ loginToken }: SessionToken): Promise<SessionToken | undefined> {
     try {
       return await this.#fetchAccess(loginToken);
@@ -244,7 +246,7 @@ export class AuthenticationController
     return this.#api;
   }
 
-  /** The recovery phrase that is meant, if the wallet may speak for it now. */
+  /** The requested recovery phrase. Throws if the wallet cannot use it now. */
   #requireSource(entropySource?: string): string {
     const sources = this.#listSources();
     if (sources.length === 0) throw walletLocked();
@@ -261,12 +263,12 @@ export class AuthenticationController
   }
 }
 
-/** Tells whether the back end takes the phrases for those of several users. */
+/** Whether the back end still treats the phrases as different users. */
 function areApart({ srpSessionData }: AuthenticationControllerState): boolean {
   return new Set(Object.values(srpSessionData).map(({ profile }) => profile.canonicalProfileId)).size > 1;
 }
 
-/** Renewed a little early, so that it does not end on its way. */
+/** Renew a little early, so that the token does not expire during a request. */
 function isFresh({ since, lifeMs }: SessionToken): boolean {
   return isYoungerThan(lifeMs - Math.min(30_000, lifeMs / 4), since);
 }

@@ -3,15 +3,15 @@ import { isObject, tryParseJson } from '@nembra/primitives';
 import type { TokenStorage } from './types';
 
 export type SessionToken = {
-  /** Fetches access tokens without another signature. */
+  /** Fetches access tokens without a new signature. */
   loginToken: string;
   accessToken: string;
-  /** The phone's time when the access token came, and how long it is good from then on. */
+  /** The phone's time when the access token arrived, and how long it is valid from then on. */
   since: number;
   lifeMs: number;
 };
 
-/** The tokens by entropy source: read from their storage once for each unlock, and written back with each change. */
+/** The tokens by entropy source. They are read from storage once after each unlock, and stored with each change. */
 export class SessionTokens {
   readonly #storage: TokenStorage;
   readonly #turns = new Mutex();
@@ -25,7 +25,7 @@ export class SessionTokens {
     return (await this.#load()).get(entropySource);
   }
 
-  /** Also lets go of the phrases that the wallet holds no longer. */
+  /** Also removes tokens of phrases that are no longer in the wallet. */
   async set(entropySource: string, token: SessionToken, heldSources: readonly string[]): Promise<void> {
     const tokens = await this.#load();
     tokens.set(entropySource, token);
@@ -36,7 +36,7 @@ export class SessionTokens {
     await this.#store(await this.#load(), heldSources);
   }
 
-  /** Keeps them in their storage only. */
+  /** Clears the tokens from memory; the stored ones stay. */
   letGo(): void {
     this.#loaded = undefined;
   }
@@ -49,13 +49,13 @@ export class SessionTokens {
   async #store(tokens: Map<string, SessionToken>, heldSources: readonly string[]): Promise<void> {
     for (const source of tokens.keys()) if (!heldSources.includes(source)) tokens.delete(source);
     await this.#turns.run(async () => {
-      // Forgotten meanwhile: a write now would bring the old session back.
+      // The tokens were deleted meanwhile, and writing them would restore the old session.
       if ((await this.#loaded) === tokens) await this.#storage.write(JSON.stringify([...tokens]));
     });
   }
 
   #load(): Promise<Map<string, SessionToken>> {
-    // A storage that cannot be read costs one more sign-in.
+    // If the storage cannot be read, the wallet signs in again.
     this.#loaded ??= this.#storage.read().then(parseTokens, () => new Map());
     return this.#loaded;
   }

@@ -9,28 +9,28 @@ import type { KeyringControllerActions, KeyringControllerEvents } from '@nembra/
 import type { MoxelControllerActions } from '@nembra/moxel-utils';
 
 export type SessionProfile = {
-  /** Of one recovery phrase. */
+  /** The profile of one recovery phrase. */
   profileId: string;
-  /** Of the user: the profile of the wallet's first phrase, once the others have been paired with it. */
+  /** The user's profile: that of the wallet's first phrase, after the others were paired with it. */
   canonicalProfileId: string;
 };
 
 export type AuthenticationControllerState = {
   isSignedIn: boolean;
-  /** By entropy source, the first phrase first. The tokens of these sessions are secrets and lie elsewhere. */
+  /** By entropy source, the first phrase first. The sessions' tokens are secrets and are stored elsewhere. */
   srpSessionData: Record<string, { profile: SessionProfile }>;
-  /** Whether profiles wait to be put under the first one. Absent counts as true. */
+  /** Whether profiles still have to be paired with the first one. Absent counts as true. */
   needsProfilePairing?: boolean;
 };
 
-/** Where the tokens lie between starts. */
+/** Stores the tokens between starts. */
 export type TokenStorage = {
   read(): Promise<string | undefined>;
   write(tokens: string): Promise<void>;
   remove(): Promise<void>;
 };
 
-/** What the back end is told about its client. */
+/** What the client tells the back end about itself. */
 export type ClientIdentity = {
   agent: string;
   getKestlyticsId(): Promise<string>;
@@ -43,7 +43,7 @@ export type AuthenticationControllerOptions = {
   config: { authApiUrl: string };
   kestlytics: ClientIdentity;
   tokenStorage: TokenStorage;
-  /** Whether outside services may be asked now. */
+  /** Whether outside services may be called now. */
   isAllowed(): boolean;
   fetchFunction?: FetchFunction;
 };

@@ -13,10 +13,10 @@ import {
 } from './remoteContacts';
 import type { ContactSyncingCallbacks, ContactSyncingOptions } from './types';
 
-/** Somebody who edits without a pause must not keep the run going for ever. */
+/** Limits the repeated comparisons while the user keeps editing. */
 const MOST_ROUNDS = 5;
 
-/** Stores each change of a contact as it happens. */
+/** Stores each change of a contact at once. */
 export function setupContactSyncingSubscriptions(options: ContactSyncingOptions): void {
   const messenger = options.getMessenger();
   messenger.subscribe('AddressBookController:contactUpdated', (entry) => {
@@ -33,7 +33,7 @@ export function setupContactSyncingSubscriptions(options: ContactSyncingOptions)
     const key = createContactKey(entry);
     const deletedBefore = controller.state.deletedContacts[key];
     if (!deletedAt && deletedBefore && deletedBefore >= (entry.lastUpdatedAt ?? 0)) {
-      // Deleted by a clock that is ahead: with an earlier time the contact would be taken for deleted again.
+      // The contact was deleted by a phone whose clock is ahead. With an earlier time it would count as deleted again.
       const { address, name, chainId, memo } = entry;
       const later = { ...entry, lastUpdatedAt: deletedBefore + 1 };
       options.getMessenger().call('AddressBookController:set', address, name, chainId, memo, later);
@@ -41,20 +41,20 @@ export function setupContactSyncingSubscriptions(options: ContactSyncingOptions)
     }
     controller.noteDeletedContacts({ [key]: deletedAt });
     if (controller.state.isContactSyncingInProgress) contactWork.hasMissedChange = true;
-    // Two writes of one contact side by side could land in the wrong order.
+    // Two parallel writes of one contact could arrive in the wrong order.
     const { era, writes } = contactWork;
     const last = (writes.get(key) ?? Promise.resolve())
       .then(async () => {
         if (era === contactWork.era && canPerformContactSyncing(options)) await write(entry, options);
       })
-      // The next full run makes up for it.
+      // The next full sync will store the change.
       .catch(() => undefined)
       .finally(() => writes.get(key) === last && writes.delete(key));
     writes.set(key, last);
   }
 }
 
-/** Brings the contacts and their stored copies to the same state. Changes nothing when the copies cannot be read. */
+/** Syncs the contacts with their stored copies. Changes nothing if the copies cannot be read. */
 export function syncContactsWithUserStorage(
   callbacks: ContactSyncingCallbacks,
   options: ContactSyncingOptions,
@@ -72,7 +72,7 @@ async function run(callbacks: ContactSyncingCallbacks, options: ContactSyncingOp
   const controller = options.getUserStorageControllerInstance();
   const { contactWork } = controller;
   const { era } = contactWork;
-  // One that is still on its way could land on top of what this run stores.
+  // A running write could overwrite what this sync stores.
   await Promise.all(contactWork.writes.values());
   if (era !== contactWork.era || !canPerformContactSyncing(options)) return;
   controller.setContactSyncingInProgress(true);
@@ -108,7 +108,7 @@ async function syncOnce(callbacks: ContactSyncingCallbacks, options: ContactSync
     for (const entry of toApply) {
       const { name, chainId, memo, deletedAt } = entry;
       const key = createContactKey(entry);
-      // The address book tells two ways to write one address apart.
+      // The address book treats different spellings of an address as different contacts.
       const address = written.get(key) ?? entry.address;
       controller.noteDeletedContacts({ [key]: deletedAt });
       if (!deletedAt) {

@@ -2,13 +2,13 @@ import type { AddressBookEntry } from '@nembra/address-book-controller';
 import { createContactKey, mapAddressBookEntryToUserStorageEntry } from './records';
 
 export type ContactMerge = {
-  /** Stored contacts that take the place of what is on the phone; those with `deletedAt` remove it. */
+  /** Stored contacts that replace those on the phone; entries with `deletedAt` remove them. */
   toApply: AddressBookEntry[];
-  /** What the storage lacks or has in an older form. */
+  /** Contacts that are missing or outdated in the storage. */
   toStore: AddressBookEntry[];
 };
 
-/** Of each contact, the state that was reached last counts on both sides, a deletion like any other. */
+/** Merges both sides: the latest state of each contact wins, and a deletion counts like any other change. */
 export function mergeContacts({
   local,
   deleted,
@@ -35,12 +35,12 @@ export function mergeContacts({
   return merge;
 }
 
-/** Nothing can be said of a deleted contact but its time; the rest is as it was stored. */
+/** For a deleted contact only the time is known; the other fields are taken from the stored copy. */
 function asDeleted(stored: AddressBookEntry | undefined, deletedAt: number | undefined): AddressBookEntry | undefined {
   return stored && deletedAt ? { ...stored, deletedAt, lastUpdatedAt: deletedAt } : undefined;
 }
 
-/** Every phone has to come to the same answer, also for two changes of one moment. */
+/** Every phone must choose the same winner, even for two changes at the same time. */
 function compare(left: AddressBookEntry, right: AddressBookEntry): number {
   const byTime = (left.lastUpdatedAt ?? 0) - (right.lastUpdatedAt ?? 0);
   if (byTime !== 0) return byTime;
@@ -50,7 +50,7 @@ function compare(left: AddressBookEntry, right: AddressBookEntry): number {
   return leftText === rightText ? 0 : leftText! > rightText! ? 1 : -1;
 }
 
-// The letters of an address may be written differently on each phone.
+// Each phone may write an address with different upper and lower case.
 function toContent(entry: AddressBookEntry) {
   return { ...mapAddressBookEntryToUserStorageEntry(entry), a: entry.address.toLowerCase(), lu: 0, dt: 0 };
 }

@@ -6,7 +6,7 @@ export const USER_STORAGE_FEATURE_NAMES = { addressBook: 'addressBook' } as cons
 export const USER_STORAGE_VERSION_KEY = 'v';
 export const USER_STORAGE_VERSION = '1';
 
-/** A contact as it is stored, with its keys in this order. */
+/** The stored format of a contact, with its keys in this order. */
 export type UserStorageContactEntry = {
   [USER_STORAGE_VERSION_KEY]: typeof USER_STORAGE_VERSION;
   a: string;
@@ -20,7 +20,7 @@ export type UserStorageContactEntry = {
 };
 
 const RecordSchema = v.object({
-  // They become keys of the address book.
+  // Both values become keys of the address book.
   a: v.pipe(v.string(), v.regex(/^[0-9a-zA-Z]{1,128}$/)),
   c: v.pipe(v.string(), v.regex(/^(0x[\da-f]{1,64}|[a-z\d-]{3,8}:[\w-]{1,32})$/i)),
   n: v.string(),
@@ -31,12 +31,12 @@ const RecordSchema = v.object({
   dt: v.optional(TimeMsSchema),
 });
 
-/** Tells whether the entry only stands for one of the wallet's own accounts. */
+/** Whether the entry only represents one of the wallet's own accounts. */
 export function isContactBridgedFromAccounts({ chainId }: Pick<AddressBookEntry, 'chainId'>): boolean {
   return String(chainId) === '*';
 }
 
-/** One contact has one key, however its address is written. */
+/** A contact always has the same key, however its address is written. */
 export function createContactKey({ address, chainId }: Pick<AddressBookEntry, 'address' | 'chainId'>): string {
   if (!address) throw new Error('Contact address is required to create storage key');
   return `${chainId}_${address.toLowerCase()}`;
@@ -73,7 +73,7 @@ export function mapUserStorageEntryToAddressBookEntry(
   };
 }
 
-/** Fails for a text that is no contact. */
+/** Throws if the text is not a contact. */
 export function readContact(text: string): AddressBookEntry {
   return mapUserStorageEntryToAddressBookEntry(v.parse(RecordSchema, JSON.parse(text)));
 }

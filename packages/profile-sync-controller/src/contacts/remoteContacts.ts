@@ -19,7 +19,7 @@ const { addressBook: FEATURE } = USER_STORAGE_FEATURE_NAMES;
 const toText = (entry: AddressBookEntry) => JSON.stringify(mapAddressBookEntryToUserStorageEntry(entry));
 const toPath = (entry: AddressBookEntry) => `${FEATURE}.${createContactKey(entry)}`;
 
-/** Tells whether single changes may be stored now. */
+/** Whether single changes can be stored now. */
 export function canPerformContactSyncing({
   getMessenger,
   getUserStorageControllerInstance,
@@ -50,7 +50,7 @@ export async function updateContactInRemoteStorage(
   });
 }
 
-/** Marks the stored contact as deleted. One that was never stored gets no mark. */
+/** Marks the stored contact as deleted. Does nothing if it was never stored. */
 export async function deleteContactInRemoteStorage(
   entry: AddressBookEntry,
   options: ContactSyncingOptions,
@@ -65,12 +65,15 @@ export async function deleteContactInRemoteStorage(
       const deletedAt = Math.max(Date.now(), (contact.lastUpdatedAt ?? 0) + 1);
       await storage.performSetStorage(toPath(entry), toText({ ...contact, deletedAt, lastUpdatedAt: deletedAt }));
     } catch {
-      // The controller keeps the deletion, and the next full run stores it.
+      // The controller remembers the deletion, and the next full sync stores it.
     }
   });
 }
 
-/** All stored contacts, the deleted ones too. Fails when they could not be read: whoever merges would overwrite them. */
+/**
+ * All stored contacts, including deleted ones. Throws if they cannot be read: an empty list would make a merge
+ * overwrite them.
+ */
 export async function getRemoteContacts(options: ContactSyncingOptions): Promise<AddressBookEntry[]> {
   return (await readTexts(options)).flatMap((text) => {
     try {

@@ -5,22 +5,22 @@ import type {
   UserStorageControllerState,
 } from '../userStorage/types';
 
-/** What contact syncing needs of the controller that it belongs to. */
+/** The parts of the user storage controller that contact syncing needs. */
 export type ContactSyncingHost = UserStorageControllerMethods & {
   readonly state: UserStorageControllerState;
   readonly contactWork: ContactWork;
   setContactSyncingInProgress(isInProgress: boolean): void;
-  /** By storage key: when each was deleted, or nothing for one that is there again. */
+  /** The time of each deletion by storage key; undefined if the contact was added again. */
   noteDeletedContacts(deletions: Record<string, number | undefined>): void;
 };
 
-/** What is under way between the address book and its copy. */
+/** The running work between the address book and its copy. */
 export type ContactWork = {
-  /** The address book is changing because of the copy, not by its user. */
+  /** The address book is being changed by a sync, not by the user. */
   isApplying: boolean;
-  /** The user has changed a contact while everything was being compared. */
+  /** The user has changed a contact during a sync. */
   hasMissedChange: boolean;
-  /** Counts the wallets that were forgotten: what was begun for one may not reach the next. */
+  /** Counts deleted wallets: work that started for one must not affect the next. */
   era: number;
   running: Promise<void> | undefined;
   /** The last write of each contact, by storage key. */

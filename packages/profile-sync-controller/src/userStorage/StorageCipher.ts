@@ -4,19 +4,19 @@ import { bytesToHex, concatBytes, utf8ToBytes } from '@noble/hashes/utils';
 import { base64 } from '@scure/base';
 import type { StorageCrypto } from './types';
 
-// What people have stored opens only with exactly these.
+// Never change these values: users could not decrypt their stored data.
 const SALT = utf8ToBytes('nembra:user-storage');
 const COST = 16_384;
 const BLOCK_SIZE = 8;
 const KEY_BYTES = 32;
 const IV_BYTES = 12;
 
-/** Where an entry lies: the back end knows its feature, and its key as a hash. */
+/** An entry's place in the storage. The back end knows the feature, and a hash of the key. */
 type Place = { feature: string; entryKey: string };
 
 /**
- * Turns entries into what the back end may see: it learns neither their keys nor their values, and cannot swap them. It can
- * hide an entry, and show a new phone an older text of it: nothing there tells which one is the newest.
+ * Encrypts entries for the back end, which can neither read their keys and values nor swap them. It can hide an entry,
+ * or give a new phone an older version of it, because nothing there proves which one is the newest.
  */
 export class StorageCipher {
   readonly #crypto: StorageCrypto;
@@ -48,7 +48,7 @@ export class StorageCipher {
     return base64.encode(concatBytes(iv, sealed));
   }
 
-  /** Fails for whatever was not sealed with this key for this very place. */
+  /** Throws unless the text was encrypted with this key for exactly this place. */
   async open(place: Place, sealed: string): Promise<string> {
     const bytes = base64.decode(sealed);
     const [iv, data] = [bytes.slice(0, IV_BYTES), bytes.slice(IV_BYTES)];
@@ -56,7 +56,9 @@ export class StorageCipher {
     return new TextDecoder().decode(await this.#crypto.decryptAesGcm(input));
   }
 
-  /** Random bytes take the keys' place: under a key of zeros, what is just being sealed could be read by everybody. */
+  /**
+   * Random bytes replace the keys: with a key of zeros, anyone could read an entry that is being encrypted right now.
+   */
   wipe(): void {
     this.isWiped = true;
     this.#valueKey.set(this.#crypto.randomBytes(KEY_BYTES));

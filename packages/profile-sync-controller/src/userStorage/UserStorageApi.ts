@@ -12,7 +12,7 @@ const ListedSchema = v.object({ key: EntryKeySchema, ...EntrySchema.entries });
 
 export type SealedEntry = { entryKey: string; data: string };
 
-/** The requests of the user storage. All that it is sent is sealed. */
+/** The client of the user storage. Everything that it sends is encrypted. */
 export class UserStorageApi {
   readonly #url: string;
   readonly #fetchFunction: FetchFunction | undefined;
@@ -22,7 +22,7 @@ export class UserStorageApi {
     this.#fetchFunction = fetchFunction;
   }
 
-  /** Nothing only where the storage says that nothing is there. */
+  /** Undefined only if the storage confirms that there is no entry. */
   async get(token: string, feature: string, entryKey: string): Promise<string | undefined> {
     try {
       return v.parse(EntrySchema, await this.#getJson(token, `/${feature}/${entryKey}`)).data;
@@ -32,7 +32,7 @@ export class UserStorageApi {
     }
   }
 
-  /** Also tells how many entries could not even be read as such. */
+  /** Returns the entries, and the number of malformed ones. */
   async list(token: string, feature: string): Promise<{ entries: SealedEntry[]; malformed: number }> {
     const { entries: listed } = v.parse(ListSchema, await this.#getJson(token, `/${feature}`));
     const entries = listed.flatMap((entry) => {

@@ -15,7 +15,10 @@ import {
 } from './types';
 import { type SealedEntry, UserStorageApi } from './UserStorageApi';
 
-/** Its signature opens a phrase's storage. The back end gets to see signatures of sign-ins: it must never be one of them. */
+/**
+ * The signature of this message opens a phrase's storage. The back end sees the signatures of sign-ins, so this must
+ * never be a valid sign-in message.
+ */
 const STORAGE_KEY_MESSAGE = `${SIGNABLE_PREFIX}user-storage`;
 
 const MOST_DELETED_CONTACTS = 1_000;
@@ -29,7 +32,7 @@ const metadata = {
   isAccountSyncingEnabled: kept,
   isContactSyncingEnabled: kept,
   isContactSyncingInProgress: passing,
-  // Their keys hold addresses.
+  // The keys contain addresses.
   deletedContacts: { persist: true, includeInStateLogs: false, includeInDebugSnapshot: false, usedInUi: false },
 };
 
@@ -48,7 +51,7 @@ export const getDefaultUserStorageControllerState = (): UserStorageControllerSta
   deletedContacts: {},
 });
 
-/** Keeps entries for the user in the product's back end, which can neither read nor exchange them. */
+/** Stores entries for the user in the product's back end, which can neither read nor swap them. */
 export class UserStorageController
   extends BaseController<'UserStorageController', UserStorageControllerState, UserStorageControllerMessenger>
   implements ContactSyncingHost
@@ -81,7 +84,7 @@ export class UserStorageController
       'performSetStorage',
       'performBatchSetStorage',
     ]);
-    // A locked wallet lists no phrase.
+    // A locked wallet lists no phrases, so locking deletes all keys.
     messenger.subscribe(
       'KeyringController:stateChange',
       (keyrings: KeyringControllerState['keyrings']) => this.#forgetKeys(keyrings.map(({ metadata: { id } }) => id)),
@@ -95,7 +98,7 @@ export class UserStorageController
     setupContactSyncingSubscriptions(this.#contactSyncing);
   }
 
-  /** The value at "<feature>.<key>", or nothing. Fails when the storage does not answer. */
+  /** The value at "<feature>.<key>", or null. Throws if the storage does not answer. */
   async performGetStorage(path: string, entropySource?: string): Promise<string | null> {
     const { feature, key } = readPath(path);
     const cipher = await this.#getCipher(entropySource);
@@ -104,7 +107,10 @@ export class UserStorageController
     return data === undefined ? null : ((await this.#openEach(cipher, feature, [{ entryKey, data }]))[0] ?? null);
   }
 
-  /** Every value of the feature. One that was not stored by this wallet, or was changed since, is reported and left out. */
+  /**
+   * All values of the feature. Entries that this wallet did not store, or that were changed since, are reported and
+   * left out.
+   */
   async performGetStorageAllFeatureEntries(feature: string, entropySource?: string): Promise<string[] | null> {
     const cipher = await this.#getCipher(entropySource);
     const { entries, malformed } = await this.#withToken(entropySource, (api, token) => api.list(token, feature));
@@ -133,7 +139,10 @@ export class UserStorageController
     await this.#withToken(entropySource, (api, token) => api.put(token, feature, sealed));
   }
 
-  /** Switching one on signs the wallet in first. Switching one off leaves the session and the other switches alone. */
+  /**
+   * Switching a feature on signs the wallet in first. Switching it off changes neither the session nor the other
+   * switches.
+   */
   async setIsBackupAndSyncFeatureEnabled(feature: BackupAndSyncFeature, enabled: boolean): Promise<void> {
     this.#setLoading(true);
     try {
@@ -184,7 +193,7 @@ export class UserStorageController
     });
   }
 
-  /** Forgets what belongs to one wallet, and ends what is being synced for it. */
+  /** Deletes everything that belongs to one wallet, and stops its syncs. */
   clearState(): void {
     this.#abandonContactWork();
     this.#forgetKeys();
@@ -197,7 +206,7 @@ export class UserStorageController
     super.destroy();
   }
 
-  /** The next wallet neither joins it nor waits for it: a silent back end can hold it for long. */
+  /** The next wallet must neither join nor wait for a running sync, which a slow back end can block for long. */
   #abandonContactWork(): void {
     this.contactWork.era += 1;
     this.contactWork.running = undefined;
@@ -210,7 +219,7 @@ export class UserStorageController
     });
   }
 
-  /** A token that the back end refuses is replaced once. */
+  /** Sends a request again with a new token if the back end refuses the first one. */
   async #withToken<Result>(
     entropySource: string | undefined,
     ask: (api: UserStorageApi, token: string) => Promise<Result>,
@@ -226,12 +235,12 @@ export class UserStorageController
     }
   }
 
-  /** An entry that cannot be opened counts as none: the back end may have made it up. */
+  /** Skips entries that cannot be decrypted: the back end may have invented them. */
   async #openEach(cipher: StorageCipher, feature: string, entries: SealedEntry[], malformed = 0): Promise<string[]> {
     const values = await Promise.allSettled(
       entries.map(({ entryKey, data }) => cipher.open({ feature, entryKey }, data)),
     );
-    // Without its keys it opens nothing, and what is stored would look as if it were not there.
+    // Wiped keys decrypt nothing, so the storage would seem empty.
     if (cipher.isWiped) throw new Error('The wallet was locked meanwhile');
     const opened = values.flatMap((value) => (value.status === 'fulfilled' ? [value.value] : []));
     const unreadable = malformed + values.length - opened.length;
@@ -274,7 +283,7 @@ export class UserStorageController
     return keyrings.find(({ type }) => type === KeyringTypes.hd)?.metadata.id ?? '';
   }
 
-  /** Of the phrases that are not held any more. */
+  /** Deletes the keys of phrases that are no longer in the wallet. */
   #forgetKeys(heldSources: readonly string[] = []): void {
     for (const cacheKey of this.#signatures.keys()) {
       if (!heldSources.some((source) => cacheKey.startsWith(`${source}:`))) this.#signatures.delete(cacheKey);

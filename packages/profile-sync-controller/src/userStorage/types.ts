@@ -25,13 +25,13 @@ export type UserStorageControllerState = {
   isContactSyncingEnabled: boolean;
   isContactSyncingInProgress: boolean;
   /**
-   * When contacts were deleted, by their storage key: they wait here until the deletion can be stored, and an older copy
-   * of a contact cannot come back later.
+   * The times of deleted contacts, by storage key. They are kept until the deletion can be stored, and prevent that an
+   * older copy of a contact comes back.
    */
   deletedContacts: Record<string, number>;
 };
 
-/** What protects the entries, as the platform offers it. */
+/** The platform's cryptography that protects the entries. */
 export type StorageCrypto = {
   randomBytes(length: number): Uint8Array;
   deriveKeyScrypt(input: {
@@ -61,7 +61,10 @@ export type UserStorageControllerOptions = {
   fetchFunction?: FetchFunction;
 };
 
-/** Paths are "<feature>.<key>". Each recovery phrase has a storage of its own; without one the first's is meant. */
+/**
+ * Paths have the form "<feature>.<key>". Each recovery phrase has its own storage; without an `entropySource`, the
+ * first phrase's is used.
+ */
 export type UserStorageControllerMethods = {
   performGetStorage(path: string, entropySource?: string): Promise<string | null>;
   performGetStorageAllFeatureEntries(feature: string, entropySource?: string): Promise<string[] | null>;

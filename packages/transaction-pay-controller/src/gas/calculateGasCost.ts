@@ -9,16 +9,16 @@ const GWEI = 9;
 const NATIVE_DECIMALS = 18;
 const NO_RATE = { fiatRate: '0', usdRate: '0' };
 
-/** In wei, as decimal text. */
+/** In wei, as a decimal string. */
 export type GasPrices = {
-  /** What a block takes now. */
+  /** What the next block is expected to charge. */
   expected: string;
   maxFeePerGas: string;
-  /** Absent where the chain has one price only. */
+  /** Absent on chains with a single gas price. */
   maxPriorityFeePerGas?: string;
 };
 
-/** What the wallet itself would offer on the chain. */
+/** The gas prices that the wallet itself would offer on the chain. */
 export async function getGasPrices(messenger: TransactionPayControllerMessenger, chainId: Hex): Promise<GasPrices> {
   const networkClientId = getNetworkClientId(messenger, chainId);
   const data = await messenger.call('GasFeeController:fetchGasFeeEstimates', { networkClientId });
@@ -37,7 +37,7 @@ export async function getGasPrices(messenger: TransactionPayControllerMessenger,
   };
 }
 
-/** Gas in the chain's coin, as expected or at its worst. */
+/** The gas cost in the chain's coin, expected or at most. */
 export function calculateGasCost({
   chainId,
   gas,

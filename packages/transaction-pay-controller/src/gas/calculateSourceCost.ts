@@ -13,21 +13,21 @@ import { estimateQuoteGasLimits, type GasLimit, type QuoteGasTransaction } from 
 import { getGasStationCostInSourceTokenRaw } from './gasStation';
 
 export type SourceCost = {
-  /** In the coin of the source chain, or in the token that is spent. */
+  /** In the source chain's coin, or in the spent token. */
   sourceNetwork: { estimate: TransactionPayAmount; max: TransactionPayAmount };
-  /** The relay takes its fee in the token that is spent. */
+  /** Whether the relay takes its fee in the spent token. */
   isGasFeeToken: boolean;
-  /** The limits to sign: one for each call, or one for all that run as one EIP-7702 batch. */
+  /** The gas limits to sign: one for each call, or a single one for an EIP-7702 batch. */
   gasLimits: number[];
   is7702: boolean;
-  /** What is offered for the gas. The shown cost holds only with these. */
+  /** The offered gas prices. The cost shown to the user holds only with these. */
   prices: GasPrices;
 };
 
-/** A relay names its price again when it is asked to send. */
+/** A relay quotes its price again when the payment is sent, so keep a margin. */
 const RELAY_PRICE_MARGIN = 1.25;
 
-/** What the network takes for the calls of a quote, and who is paid how. */
+/** The network cost of a quote's calls, and whether it is paid in coins or in the spent token. */
 export async function calculateSourceCost({
   calls,
   fallbackGas,
@@ -66,7 +66,7 @@ export async function calculateSourceCost({
   };
   const carried = calls.reduce((sum, { value = '0' }) => sum + BigInt(value), 0n);
   if (BigInt(coins) >= BigInt(inCoins.sourceNetwork.max.raw) + carried) return inCoins;
-  // A special source brings what the payment costs, and nothing for a fee.
+  // A payment override funds the payment itself, but no relay fee.
   if (paymentOverride && !isPostQuote) return inCoins;
   const inToken = await calculateCostInToken({ calls, messenger, request, totalGasEstimate });
   return inToken
@@ -74,7 +74,7 @@ export async function calculateSourceCost({
     : inCoins;
 }
 
-/** Some chains also charge for the room that a call takes on another one. */
+/** Layer 2 chains also charge for the data that a call stores on layer 1. */
 async function getLayer1Fees(
   calls: readonly Omit<QuoteGasTransaction, 'chainId' | 'from'>[],
   { chainId, from, messenger }: { chainId: Hex; from: Hex; messenger: TransactionPayControllerMessenger },

@@ -4,23 +4,23 @@ import type { TransactionPayControllerMessenger } from '../types';
 import { projectLogger } from '../utils/log';
 import { getNetworkClientId } from '../utils/rpc';
 
-/** What is expected, and the limit to sign. */
+/** The expected gas, and the limit to sign. */
 export type GasLimit = { estimate: number; max: number };
 
-/** A call that a quote would have the account make. */
+/** A call that the account would send for a quote. */
 export type QuoteGasTransaction = {
   chainId: Hex;
   from: Hex;
   to: Hex;
   data: Hex;
-  /** Decimal or hexadecimal text. */
+  /** Decimal or hexadecimal string. */
   value?: string;
-  /** The limit that whoever made the call names. */
+  /** The gas limit that the author of the call suggests. */
   gas?: string | number;
 };
 
 export type QuoteGasLimits = {
-  /** One for each call, or one for all where they run as one EIP-7702 batch. */
+  /** One for each call, or a single one for an EIP-7702 batch. */
   gasLimits: GasLimit[];
   is7702: boolean;
   batchGasLimit?: GasLimit;
@@ -30,14 +30,14 @@ export type QuoteGasLimits = {
 };
 
 type Estimation = {
-  /** Stands for a call that cannot be tried out, as when it needs one before it. */
+  /** Used for a call that cannot be simulated alone, for example because it needs an earlier one. */
   fallbackGas?: GasLimit;
   fallbackOnSimulationFailure?: boolean;
   messenger: TransactionPayControllerMessenger;
   transactions: readonly QuoteGasTransaction[];
 };
 
-/** The gas of a quote's calls, which run on one chain for one account, one after another. */
+/** Estimates the gas of a quote's calls, which one account sends on one chain, in order. */
 export async function estimateQuoteGasLimits(estimation: Estimation): Promise<QuoteGasLimits> {
   const { fallbackGas, fallbackOnSimulationFailure, messenger, transactions } = estimation;
   const [first] = transactions;

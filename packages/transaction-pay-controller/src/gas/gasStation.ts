@@ -6,10 +6,10 @@ import { isNativeToken } from '../utils/tokens';
 
 type Payer = Pick<TransactionPayQuoteRequest, 'from' | 'sourceChainId' | 'sourceTokenAddress'>;
 
-/** What every further call of a batch adds to the transfer that pays for it. */
+/** The gas that each further call of a batch adds. */
 const GAS_OF_ITEM = 25_000;
 
-/** Whether a relay may take its fee in the token that is spent. */
+/** Whether a relay may take its fee in the spent token. */
 export function canUseGasStation(
   { from, sourceChainId, sourceTokenAddress }: Payer,
   messenger: TransactionPayControllerMessenger,
@@ -23,7 +23,9 @@ export function canUseGasStation(
   );
 }
 
-/** What a relay wants for the gas of a quote's calls, in the token that is spent. Nothing where it does not take that. */
+/**
+ * What a relay charges for the gas of a quote's calls, in the spent token. Undefined if it does not accept that token.
+ */
 export async function getGasStationCostInSourceTokenRaw({
   firstStepData: { data, to, value },
   messenger,
@@ -43,7 +45,7 @@ export async function getGasStationCostInSourceTokenRaw({
   const tokens = await messenger.call('TransactionController:getGasFeeTokens', call);
   const token = tokens.find(({ tokenAddress }) => isSameHex(tokenAddress, sourceTokenAddress));
   if (!token) return undefined;
-  // It names a price for the first call alone.
+  // The quoted price covers the first call only.
   const priced = BigInt(token.gas) || 1n;
   const needed = BigInt(Math.ceil(totalGasEstimate + Math.max(0, totalItemCount - 1) * GAS_OF_ITEM));
   const amount = BigInt(token.amount);

@@ -3,11 +3,11 @@ import type { TransactionPayQuote, TransactionPayQuoteRequest } from '../types';
 import { projectLogger } from '../utils/log';
 import { isNativeToken } from '../utils/tokens';
 
-/** The price of gas moves between two quotes. */
+/** The gas price moves between two quotes. */
 const MOST_ATTEMPTS = 3;
 const MORE_PERCENT = 110n;
 
-/** Whether all that the account has of a token is to be spent, and its gas comes out of the same token. */
+/** Whether the whole balance of a token is to be spent, and the gas is paid from the same token. */
 export function isGasWithinAmount(request: TransactionPayQuoteRequest, { fees }: TransactionPayQuote): boolean {
   const { isMaxAmount, isPostQuote, sourceBalanceRaw, sourceChainId, sourceTokenAddress, sourceTokenAmount } = request;
   if (!isMaxAmount && !isPostQuote) return false;
@@ -15,7 +15,7 @@ export function isGasWithinAmount(request: TransactionPayQuoteRequest, { fees }:
   return BigInt(sourceBalanceRaw) - BigInt(sourceTokenAmount) < readGasCost(fees);
 }
 
-/** Asks again for so much less that the gas can be paid as well. Fails where that does not work out. */
+/** Requests a quote for a smaller amount that leaves enough for the gas. Throws when no such amount is found. */
 export async function reserveGas<Quote extends TransactionPayQuote>(
   request: TransactionPayQuoteRequest,
   first: Quote,

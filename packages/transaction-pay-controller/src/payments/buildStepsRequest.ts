@@ -5,7 +5,7 @@ import type { TransactionPayControllerMessenger, TransactionPayQuote } from '../
 import { getNetworkClientId } from '../utils/rpc';
 import type { StepsRequest } from './paymentSteps';
 
-/** What a quote keeps of the gas that its cost was worked out with. */
+/** The gas settings that a quote's cost was calculated with. */
 export type QuotedGas = Pick<SourceCost, 'gasLimits' | 'is7702'> & {
   maxFeePerGas: string;
   maxPriorityFeePerGas?: string;
@@ -18,7 +18,7 @@ export const toQuotedGas = ({ gasLimits, is7702, prices }: SourceCost): QuotedGa
   ...(prices.maxPriorityFeePerGas && { maxPriorityFeePerGas: prices.maxPriorityFeePerGas }),
 });
 
-/** The calls of a quote as they are sent: with the limits and prices that the user was shown, so that no more can leave. */
+/** Builds the calls of a quote with the gas limits and prices that the user was shown, so that it cannot cost more. */
 export function buildStepsRequest({
   calls,
   gas: { gasLimits, is7702, maxFeePerGas, maxPriorityFeePerGas },

@@ -1,5 +1,5 @@
 import { correctedNow } from '@nembra/controller-host';
-import { isSameHex, ZERO_ADDRESS } from '@nembra/primitives';
+import { type Hex, isSameHex, ZERO_ADDRESS } from '@nembra/primitives';
 import { checkSpent, type TransactionMeta } from '@nembra/transaction-controller';
 import * as v from 'valibot';
 import { CHAIN_ID_HYPERCORE, POLYGON_PUSD_ADDRESS } from '../constants';
@@ -9,35 +9,46 @@ import { isNativeToken } from '../utils/tokens';
 import { listLedgerDepartures, toLedgerUnits } from './exchangeLedger';
 import { type ExpectedMoney, MoneySchema } from './expectation';
 
-/** What a relay was given shortly before the question may leave the account only now. */
+/** A relay may send a payment some minutes after it was handed over, when the next request is already open. */
 const RELAY_LAG_MS = 5 * 60_000;
-/** For an exact outcome one quote takes a little more than another. */
+/** Two quotes for the same exact output can differ a little in their input. */
 const TOLERANCE_PERCENT = 10n;
 
-/** The journal of a payment without transactions of its own: a relay has sent it, or it was only signed. */
+/** The journal of a payment without transactions of its own: sent by a relay, or only signed. */
 const RelayedSchema = v.object({
   batch: v.optional(v.undefined_()),
   expectation: v.object({ refund: MoneySchema }),
 });
 
 /**
- * Fails with a `NoLongerDueError` when another device with the account has spent as much since the user was asked. It may
- * have had the same question open, with quotes of its own, so that only the money tells.
+ * Fetches data for `checkNotPaidElsewhere` while the user decides, to shorten the wait after they agree.
+ */
+export async function preparePaymentCheck(
+  { request }: TransactionPayQuote,
+  transaction: TransactionMeta,
+  messenger: TransactionPayControllerMessenger,
+): Promise<void> {
+  if (transaction.nembraPay?.fiat || request.isHyperliquidSource) return;
+  const account = await getPayer(request, messenger);
+  const question = { account, chainId: request.sourceChainId, since: getTimeOfQuestion(transaction) };
+  await messenger.call('TransactionController:prepareSpendingCheck', question);
+}
+
+/**
+ * Throws a `NoLongerDueError` when another device with this account has spent as much since the user was asked. That
+ * device may have shown the same request with other quotes, so only the amounts can be compared.
  */
 export async function checkNotPaidElsewhere(
   { request, sourceAmount }: TransactionPayQuote,
   transaction: TransactionMeta,
   messenger: TransactionPayControllerMessenger,
 ): Promise<void> {
-  // Money that was bought for the payment is used for it, however long the purchase has taken.
+  // Money bought for this payment is always used for it, however long the purchase took.
   if (transaction.nembraPay?.fiat) return;
   const { from, isHyperliquidSource, isPolymarketDepositWallet, sourceTokenAddress: token } = request;
   const chainId = isHyperliquidSource ? CHAIN_ID_HYPERCORE : request.sourceChainId;
-  const account = isPolymarketDepositWallet
-    ? await messenger.call('TransactionPayController:polymarketGetDepositWalletAddress', { eoa: from })
-    : from;
-  // The phone's clock tells how long ago the question was made, and the right time when that was.
-  const since = correctedNow() - Math.abs(Date.now() - transaction.time);
+  const account = await getPayer(request, messenger);
+  const since = getTimeOfQuestion(transaction);
   const ownAmounts = listRelayed({ account, chainId, token }, transaction, messenger);
   if (isHyperliquidSource) {
     const spent = await listLedgerDepartures(from, since, messenger).catch((error) => {
@@ -59,7 +70,18 @@ export async function checkNotPaidElsewhere(
   });
 }
 
-/** What this phone itself has paid meanwhile without a transaction of its own. */
+const getPayer = async (
+  { from, isPolymarketDepositWallet }: TransactionPayQuote['request'],
+  messenger: TransactionPayControllerMessenger,
+): Promise<Hex> =>
+  isPolymarketDepositWallet
+    ? messenger.call('TransactionPayController:polymarketGetDepositWalletAddress', { eoa: from })
+    : from;
+
+/** The phone's clock measures how long ago the request was made; the corrected time tells when that was. */
+const getTimeOfQuestion = ({ time }: TransactionMeta): number => correctedNow() - Math.abs(Date.now() - time);
+
+/** What this phone has paid since then without a transaction of its own. */
 function listRelayed(
   { account, chainId, token }: Pick<ExpectedMoney, 'account' | 'chainId' | 'token'>,
   asked: TransactionMeta,
@@ -68,7 +90,7 @@ function listRelayed(
   const { transactions } = messenger.call('TransactionController:getState');
   return transactions.flatMap(({ id, nembraPay, relay }) => {
     const { output, success } = v.safeParse(RelayedSchema, nembraPay?.progress);
-    // The phone's clock has told both times.
+    // Both times come from the phone's clock, so they can be compared.
     if (id === asked.id || !success || !relay || relay.time < asked.time - RELAY_LAG_MS) return [];
     const { refund } = output.expectation;
     const isSame = refund.chainId === chainId && isSameHex(refund.account, account) && isSameHex(refund.token, token);

@@ -5,7 +5,7 @@ import type { TransactionPayControllerMessenger } from '../types';
 import { getTransaction, updateTransaction } from '../utils/transactions';
 import { type Expectation, ExpectationSchema, type ExpectedMoney } from './expectation';
 
-/** The payment whose end is sought. */
+/** The payment whose result is awaited. */
 export type Payment = { transactionId: string; messenger: TransactionPayControllerMessenger };
 
 const ProgressSchema = v.object({ expectation: ExpectationSchema });
@@ -15,7 +15,7 @@ const getStart = ({ relay, time }: TransactionMeta): number => relay?.time ?? ti
 const isSameMoney = (one: ExpectedMoney | undefined, other: ExpectedMoney): boolean =>
   one?.chainId === other.chainId && isSameHex(one.account, other.account) && isSameHex(one.token, other.token);
 
-/** Payments beside this one, each with what it waits for. */
+/** The other payments, each with the money it expects. */
 function listOthers({ messenger, transactionId }: Payment) {
   const { transactions } = messenger.call('TransactionController:getState');
   return transactions.flatMap((transaction) => {
@@ -24,23 +24,34 @@ function listOthers({ messenger, transactionId }: Payment) {
   });
 }
 
-/** Whether another payment is under way that may bring the same money: then nobody can say whose it is. */
-export function isOneBeside(expectation: Expectation, payment: Payment): boolean {
-  const awaited = [expectation.arrival, expectation.refund].filter((money) => money !== undefined);
-  return listOthers(payment).some(({ transaction, expectation: { arrival, refund } }) => {
+/** How much of the same money the other open payments expect. */
+const sumAwaited = (money: ExpectedMoney, payment: Payment): bigint =>
+  listOthers(payment).reduce((sum, { transaction, expectation: { arrival, refund } }) => {
     const isUnderWay = !isFinalStatus(transaction.status) && !transaction.nembraPay?.settled;
-    return isUnderWay && awaited.some((money) => isSameMoney(arrival, money) || isSameMoney(refund, money));
-  });
-}
+    const awaited = isUnderWay ? [arrival, refund] : [];
+    return awaited.reduce((total, one) => (one && isSameMoney(one, money) ? total + BigInt(one.amount) : total), sum);
+  }, 0n);
+
+/** Whether another open payment expects the same money: then an arrival cannot be assigned to either of them. */
+export const isOneBeside = ({ arrival, refund }: Expectation, payment: Payment): boolean =>
+  [arrival, refund].some((money) => money && sumAwaited(money, payment) > 0n);
 
 /**
- * Takes what has come for the end of a payment. False where it does not suffice once the money is left out by which others
- * have been told since this payment began, or that came with the same transaction. Without a wait, so that two payments
- * that look at one moment do not take the same.
+ * Assigns arrived money to this payment. False if it is not enough after subtracting what other payments have claimed
+ * since this one began, or from the same transaction. Synchronous, so that two payments cannot claim the same money.
+ *
+ * For a refund, and for a result that the provider denies, money that another open payment expects does not count:
+ * after a wrongly reported refund the user would pay again.
  */
 export function claimMoney(
   end: keyof Expectation,
-  { arrived, hash, least, money }: { arrived: bigint; hash?: string; least: bigint; money: ExpectedMoney },
+  {
+    arrived,
+    hash,
+    isDenied = false,
+    least,
+    money,
+  }: { arrived: bigint; hash?: string; isDenied?: boolean; least: bigint; money: ExpectedMoney },
   payment: Payment,
 ): boolean {
   const own = getTransaction(payment.transactionId, payment.messenger);
@@ -52,7 +63,8 @@ export function claimMoney(
     const isCounted = hash ? isSameHex(hash, settled.hash) : settled.time >= start;
     return isCounted ? sum + BigInt(other.amount) : sum;
   }, 0n);
-  if (arrived - taken < least) return false;
+  const isOwn = hash !== undefined || (end === 'arrival' && !isDenied);
+  if (arrived - taken - (isOwn ? 0n : sumAwaited(money, payment)) < least) return false;
   const note = 'The money that tells the end of the payment';
   updateTransaction({ ...payment, note }, (record) => {
     record.nembraPay = { ...record.nembraPay, settled: { end, time: Date.now(), ...(hash && { hash }) } };

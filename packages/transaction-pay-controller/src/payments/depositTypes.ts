@@ -2,7 +2,7 @@ import { type TransactionMeta, TransactionType } from '@nembra/transaction-contr
 import { PERPS_DEPOSIT_TYPES } from '../constants';
 import { getEffectiveTransactionType } from '../utils/paidCalls';
 
-/** The type under which a deposit with a provider is shown, by that of the transaction that it pays for. */
+/** The type shown for the deposit to a provider, by the type of the transaction that it pays for. */
 export const RELAY_DEPOSIT_TYPES: Readonly<Partial<Record<TransactionType, TransactionType>>> = {
   [TransactionType.kusdConversion]: TransactionType.kusdRelayDeposit,
   [TransactionType.predictDeposit]: TransactionType.predictRelayDeposit,

@@ -1,10 +1,10 @@
 /**
- * `unseen`: it came back by its provider's word, and the chain does not show that. `repeated`: another device has paid as
- * much meanwhile, and nothing has left.
+ * `unseen`: the provider reports a refund that the chain does not show. `repeated`: another device has paid the same
+ * amount meanwhile, and nothing was sent.
  */
 export type PayErrorCode = 'refunded' | 'unseen' | 'failed' | 'interrupted' | 'spent' | 'repeated' | 'unused';
 
-/** A payment that will not arrive. */
+/** Thrown when a payment will not arrive. */
 export class PayError extends Error {
   override readonly name: string = 'PayError';
 
@@ -16,7 +16,7 @@ export class PayError extends Error {
   }
 }
 
-/** What had left came back to the account. */
+/** The money that was sent came back to the account. */
 export class PaymentRefundedError extends PayError {
   override readonly name = 'PaymentRefundedError';
 
@@ -25,10 +25,10 @@ export class PaymentRefundedError extends PayError {
   }
 }
 
-/** A purchase whose coin did not become the payment. */
+/** A coin was bought, but could not be used for the payment. */
 export class UnusedPurchaseError extends PayError {
   override readonly name = 'UnusedPurchaseError';
-  /** What the user now holds, such as "0.02 ETH". */
+  /** What the user holds now, such as "0.02 ETH". */
   readonly data: { bought: string };
 
   constructor(bought: string, reason: string) {
@@ -38,7 +38,7 @@ export class UnusedPurchaseError extends PayError {
   }
 }
 
-/** Puts the prefix in front of an error's message, once. */
+/** Adds the prefix to an error's message unless it is there already. */
 export function prefixError(error: unknown, prefix: string): Error {
   if (!(error instanceof Error)) return new Error(`${prefix}${String(error)}`);
   if (!error.message.startsWith(prefix)) error.message = `${prefix}${error.message}`;

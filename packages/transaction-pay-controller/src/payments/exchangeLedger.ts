@@ -6,7 +6,7 @@ import { HYPERCORE_USDC_DECIMALS } from '../constants';
 import type { TransactionPayControllerMessenger } from '../types';
 import { askService } from '../utils/askService';
 
-// The exchange for perpetuals is no chain. Its ledger tells which dollars have come.
+// The perpetuals exchange is not a chain. Its ledger shows which dollars have arrived.
 
 const LedgerSchema = usableEntries(
   v.object({
@@ -27,7 +27,7 @@ const LedgerSchema = usableEntries(
 );
 const DAY_MS = 24 * 3_600_000;
 
-/** The time of the newest entry, by the exchange's own clock, in the place of a block. */
+/** The newest entry's time by the exchange's clock; it replaces a block number. */
 export async function noteLedger(account: Hex, messenger: TransactionPayControllerMessenger) {
   const now = correctedNow();
   const entries = await readLedger(account, now - DAY_MS, messenger);
@@ -51,7 +51,7 @@ export async function sumLedgerArrivals(
   return received.reduce((sum, amount) => sum + amount, 0n);
 }
 
-/** What has left the account at the exchange since a time, each in smallest units. */
+/** What left the account at the exchange since a given time, each amount in smallest units. */
 export async function listLedgerDepartures(
   account: Hex,
   since: number,

@@ -8,12 +8,12 @@ export const MoneySchema = v.object({
   token: HexSchema,
   /** In smallest units. */
   amount: v.string(),
-  /** What the account had before. Absent where no node has told it. */
+  /** The balance before the payment. Absent if no node has reported it. */
   note: v.optional(v.object({ balance: v.string(), block: HexSchema })),
 });
-/** Money that is to reach an account. */
+/** Money that should reach an account. */
 export type ExpectedMoney = v.InferOutput<typeof MoneySchema>;
 
-/** By what the chains tell later how a payment has ended. */
+/** The money by which the chains later show how a payment ended. */
 export const ExpectationSchema = v.object({ arrival: v.optional(MoneySchema), refund: MoneySchema });
 export type Expectation = v.InferOutput<typeof ExpectationSchema>;

@@ -19,12 +19,12 @@ import { noteLedger, sumLedgerArrivals } from './exchangeLedger';
 import type { Expectation, ExpectedMoney } from './expectation';
 
 const NOTE_LIMIT_MS = 3_000;
-/** Providers keep their fees from what they give back. */
+/** Providers deduct their fees from a refund. */
 const LEAST_REFUND_PERCENT = 90n;
-/** They round what they pay out. */
+/** Providers round what they pay out. */
 const LEAST_ARRIVAL_PERCENT = 98n;
 
-/** Write it down before the payment can leave. */
+/** Describes the money that a payment will bring. Store it before the payment can leave. */
 export async function describeExpectation(
   { arrival, request, sourceAmount }: TransactionPayQuote,
   refundTo: Hex,
@@ -45,7 +45,7 @@ export async function withBalance(
 ): Promise<ExpectedMoney> {
   const question = toQuestion(money, messenger);
   const looking = isOnExchange(money) ? noteLedger(money.account, messenger) : question && noteBalance(question);
-  // A payment does not wait for a node that is slow. The provider can still name a transaction.
+  // A slow node must not delay the payment: the provider can still name its transaction.
   const note =
     looking &&
     (await withTimeLimit<BalanceNote, undefined>(looking, NOTE_LIMIT_MS, () => undefined).catch(() => undefined));
@@ -53,14 +53,16 @@ export async function withBalance(
 }
 
 /**
- * Whether an arrival, or a refund, is there. The hash of the transaction that has brought it tells, or else the balance.
- * Nothing where the wallet has no node to ask, or never learnt what was there before.
+ * Whether the arrival, or the refund, is there: by the hash of its transaction, or else by the balance. Undefined if
+ * the wallet has no node for the chain, or does not know the earlier balance. `isDenied`: the provider reports
+ * another result.
  */
 export async function hasCome(
   end: keyof Expectation,
   expectation: Expectation,
   hashes: readonly string[],
   payment: Payment,
+  { isDenied }: { isDenied?: boolean } = {},
 ): Promise<boolean | undefined> {
   const { messenger } = payment;
   const money = expectation[end];
@@ -69,18 +71,19 @@ export async function hasCome(
   const least = getLeast(end, money);
   if (isOnExchange(money)) {
     if (!note) return undefined;
-    return claimMoney(end, { arrived: await sumLedgerArrivals(account, note, messenger), least, money }, payment);
+    const arrived = await sumLedgerArrivals(account, note, messenger);
+    return claimMoney(end, { arrived, isDenied, least, money }, payment);
   }
   if (!toQuestion(money, messenger)) return undefined;
   if (await hasBrought(end, expectation, hashes, payment)) return true;
   if (!note) return hashes.length > 0 ? false : undefined;
   const arrived = await sumMoney({ ...money, note }, messenger);
   projectLogger('Looked for money on its chain', { end, arrived, least });
-  return claimMoney(end, { arrived, least, money }, payment);
+  return claimMoney(end, { arrived, isDenied, least, money }, payment);
 }
 
-/** Whether one of the transactions has brought the money. The balance may have grown by something else. */
-export async function hasBrought(
+/** Whether one of the transactions brought the money. The balance alone may have grown for another reason. */
+async function hasBrought(
   end: keyof Expectation,
   { [end]: money }: Expectation,
   hashes: readonly string[],
@@ -89,7 +92,7 @@ export async function hasBrought(
   if (!money || isOnExchange(money)) return false;
   for (const hash of hashes.filter((one) => one.length === 66)) {
     const { amount: arrived = 0n, blockNumber = '0x0' } = (await findMoney(money, hash, payment.messenger)) ?? {};
-    // An older transaction has brought other money.
+    // An older transaction belongs to another payment.
     const isLater = !money.note || BigInt(blockNumber) > BigInt(money.note.block);
     if (isLater && claimMoney(end, { arrived, hash, least: getLeast(end, money), money }, payment)) return true;
   }
@@ -100,9 +103,8 @@ const getLeast = (end: keyof Expectation, { amount }: ExpectedMoney): bigint =>
   (BigInt(amount) * (end === 'refund' ? LEAST_REFUND_PERCENT : LEAST_ARRIVAL_PERCENT)) / 100n;
 
 /**
- * Whether the money of a payment has left. Tokens tell it in the transactions that are said to have taken them, coins by
- * the balance. The exchange has answered already whether it sends what was signed for it, and a chain without a node is
- * not asked.
+ * Whether the payment's money has left: for tokens by the transactions said to have taken them, for coins by the
+ * balance. True for the exchange, which has already confirmed the transfer, and for a chain without a node.
  */
 export async function hasLeft(
   money: ExpectedMoney,
@@ -117,13 +119,13 @@ export async function hasLeft(
   }
   const found = await Promise.all(hashes.map((txHash) => readTransfers(question.provider, txHash)));
   return found.some((one) => {
-    // An older transaction has taken other money.
+    // An older transaction belongs to another payment.
     const isLater = one && (!note || BigInt(one.blockNumber) > BigInt(note.block));
     return isLater && one.transfers.some((part) => isSameHex(part.token, token) && isSameHex(part.from, account));
   });
 }
 
-/** What a transaction has brought of the money. Nothing while the chain does not show it. */
+/** How much of the money a transaction brought. Undefined while the chain does not show it. */
 export async function findMoney(
   money: Pick<ExpectedMoney, 'account' | 'chainId' | 'token'>,
   txHash: string,
@@ -133,7 +135,7 @@ export async function findMoney(
   return question && findArrival({ ...question, txHash });
 }
 
-/** How much has come since the account's balance was noted, whatever it has spent meanwhile. */
+/** The change of the account's balance since it was noted, not counting what it spent otherwise. */
 export async function sumMoney(
   money: ExpectedMoney & { note: BalanceNote },
   messenger: TransactionPayControllerMessenger,
@@ -145,7 +147,7 @@ export async function sumMoney(
   return sumArrivals({ ...question, note, spentCoins: sumSpentCoins(transactions, { ...money, since: note.block }) });
 }
 
-/** Another network may have the exchange's number, but not where the wallet pays. */
+/** A custom network may use the exchange's id, but the wallet never pays there. */
 const isOnExchange = ({ chainId }: ExpectedMoney): boolean => chainId === CHAIN_ID_HYPERCORE;
 
 function toQuestion(

@@ -12,10 +12,18 @@ const money = { account, chainId: '0x1', token, amount: '100', note: { balance: 
 beforeEach(() => vi.useFakeTimers());
 afterEach(() => vi.useRealTimers());
 
-type World = { balances: number[]; beside?: TransactionMeta; hasNode?: boolean; expiresAt?: number; receipt?: object };
+type World = {
+  balances: number[];
+  beside?: TransactionMeta;
+  hasNode?: boolean;
+  expiresAt?: number;
+  receipt?: object;
+  /** The expected arrival, if it differs from the paid amount. */
+  target?: string;
+};
 
-/** A payment whose provider says `end`, on a chain that shows the balance `balances` of one look after another. */
-function follow(end: Claim['end'], { balances, beside, expiresAt, hasNode = true, receipt }: World) {
+/** Follows a payment whose provider reports `end`, on a chain where successive reads give `balances`. */
+function follow(end: Claim['end'], { balances, beside, expiresAt, hasNode = true, receipt, target = '100' }: World) {
   const record = { id: '1', time: 0 } as TransactionMeta;
   const request = async ({ method }: { method: string }) => {
     if (method === 'eth_getLogs') return [];
@@ -37,7 +45,7 @@ function follow(end: Claim['end'], { balances, beside, expiresAt, hasNode = true
   const claim = { end, message: 'By its word', hash: stranger, hashes: [stranger], takenBy: [stranger] } as const;
   const followed = followClaim({
     ask: async () => claim,
-    expectation: { arrival: money, refund: money },
+    expectation: { arrival: { ...money, amount: target }, refund: money },
     expiresAt,
     intervalMs: 1000,
     messenger,
@@ -73,6 +81,15 @@ it.each([
   expect(state.record.nembraPay?.claim).toBe(row.claim);
 });
 
+it.each([
+  { end: 'refunded', target: '40', balances: [45], last: 'arrived' },
+  { end: 'arrived', target: '200', balances: [105], last: 'refunded' },
+] as const)('a provider keeps saying "$end" of a payment that has $last', async ({ balances, end, last, target }) => {
+  const state = follow(end, { balances: [...balances], target });
+  await vi.advanceTimersByTimeAsync(15 * 60_000);
+  expect(state.outcome).toBe(last);
+});
+
 const word = (address: string) => `0x${address.slice(2).padStart(64, '0')}`;
 const transferIn = (blockNumber: string, from: string, to: string) => ({
   blockNumber,
@@ -89,7 +106,7 @@ const transferIn = (blockNumber: string, from: string, to: string) => ({
 it.each([
   { is: 'older than the payment', block: '0x1', first: 'open', claim: 'unseen' },
   { is: 'later', block: '0x2', first: 'arrived', claim: undefined },
-])('a transaction that has paid the account and is $is: $first', async ({ block, claim, first }) => {
+])('a transaction that paid the account and is $is: $first', async ({ block, claim, first }) => {
   const state = follow('arrived', { balances: [5], receipt: transferIn(block, stranger.slice(0, 42), account) });
   await vi.advanceTimersByTimeAsync(500);
   expect(state.outcome).toBe(first);
@@ -97,7 +114,7 @@ it.each([
   expect(state.record.nembraPay?.claim).toBe(claim);
 });
 
-it('a payment that its provider calls failed has arrived when the transaction that it names has paid', async () => {
+it('a payment reported as failed has arrived when the named transaction paid the account', async () => {
   const state = follow('failed', { balances: [5], receipt: transferIn('0x2', stranger.slice(0, 42), account) });
   await vi.advanceTimersByTimeAsync(500);
   expect(state.outcome).toBe('arrived');
@@ -107,7 +124,7 @@ it.each([
   { money: 'can still be taken', receipt: undefined, first: 'open' },
   { money: 'was taken once before', receipt: transferIn('0x1', account, stranger.slice(0, 42)), first: 'open' },
   { money: 'has been taken', receipt: transferIn('0x2', account, stranger.slice(0, 42)), first: 'failed' },
-])('a provider says "failed" while the money $money: $first', async ({ first, receipt }) => {
+])('a provider reports "failed" while the money $money: $first', async ({ first, receipt }) => {
   const state = follow('failed', { balances: [5], expiresAt: Date.now() + 5 * 60_000, receipt });
   await vi.advanceTimersByTimeAsync(500);
   expect(state.outcome).toBe(first);
@@ -115,7 +132,7 @@ it.each([
   expect(state.outcome).toBe('failed');
 });
 
-describe('beside an equal payment', () => {
+describe('with another payment of the same amount', () => {
   const progress = { expectation: { refund: { ...money, chainId: '0x2' }, arrival: money } };
   const besideOf = (settled: boolean) =>
     ({
@@ -128,19 +145,22 @@ describe('beside an equal payment', () => {
   it.each([
     { balances: [105], outcome: 'open' },
     { balances: [205], outcome: 'arrived' },
-  ])('that has arrived, one takes $balances and is $outcome', async ({ balances, outcome }) => {
+  ])('once that one has arrived, this one takes $balances and is $outcome', async ({ balances, outcome }) => {
     const state = follow('arrived', { balances, beside: besideOf(true) });
     await vi.advanceTimersByTimeAsync(3_000);
     expect(state.outcome).toBe(outcome);
   });
 
-  it('that is under way, one that is called failed waits to see whose money has come', async () => {
+  it.each([
+    { end: 'failed', outcome: 'failed' },
+    { end: 'refunded', outcome: 'open' },
+  ] as const)('while that one is open, a payment reported as $end waits to see whose money has come', async (row) => {
     const beside = besideOf(false);
-    const state = follow('failed', { balances: [105], beside });
+    const state = follow(row.end, { balances: [105], beside });
     await vi.advanceTimersByTimeAsync(3_000);
     expect(state.outcome).toBe('open');
     beside.nembraPay = besideOf(true).nembraPay;
     await vi.advanceTimersByTimeAsync(3_000);
-    expect(state.outcome).toBe('failed');
+    expect(state.outcome).toBe(row.outcome);
   });
 });

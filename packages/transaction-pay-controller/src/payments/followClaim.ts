@@ -5,27 +5,27 @@ import { updateTransaction } from '../utils/transactions';
 import { isOneBeside } from './claimMoney';
 import { PayError, PaymentRefundedError } from './errors';
 import type { Expectation } from './expectation';
-import { hasBrought, hasCome, hasLeft } from './expectedMoney';
+import { hasCome, hasLeft } from './expectedMoney';
 import { type FollowOptions, followPayment } from './followPayment';
 
-/** What a provider says of a payment's end. */
+/** How a payment ended, as its provider reports. */
 export type Claim = {
   end: 'arrived' | 'refunded' | 'failed';
   message: string;
-  /** The transactions that it names. */
+  /** The transactions that the provider names. */
   hashes: readonly string[];
-  /** What the record gets as the hash of an arrival. */
+  /** Stored on the record as the hash of the arrival. */
   hash: Hex;
-  /** The transactions that have taken the money, by its word. */
+  /** The transactions that took the money, as the provider reports. */
   takenBy?: readonly string[];
 };
 
-/** So long the chain may take to show what a provider says. */
+/** How long the chain may take to confirm what a provider reports. */
 const CLAIM_LIMIT_MS = 10 * 60_000;
 
 /**
- * Follows a payment until its provider tells of the end and the chain bears that out. Where it does not in time, or cannot
- * be asked, the record and the error say that it is only the provider's word.
+ * Follows a payment until its provider reports the end and the chain confirms it. If the chain does not confirm in
+ * time, or cannot be read, the record and the error say that only the provider reported it.
  */
 export function followClaim({
   ask,
@@ -37,7 +37,7 @@ export function followClaim({
 }: Omit<FollowOptions<Hex>, 'ask'> & {
   ask(): Promise<Claim | undefined>;
   expectation: Expectation | undefined;
-  /** Until then the provider can take the money by what it was given. */
+  /** Until this time the provider can still take the money with the calls it was handed. */
   expiresAt?: number;
   messenger: TransactionPayControllerMessenger;
   transactionId: string;
@@ -56,18 +56,15 @@ export function followClaim({
       const payment = { messenger, transactionId };
       claimedAt ??= correctedNow();
       const isOver = correctedNow() - claimedAt > CLAIM_LIMIT_MS;
+      const hasEnded = (money: keyof Expectation) =>
+        expectation && hasCome(money, expectation, hashes, payment, { isDenied: true }).catch(() => false);
       if (end === 'failed') {
-        // It may have paid, or paid back, all the same. A grown balance can come from the payment beside it, whose end
-        // is awaited first.
-        const isBeside = expectation !== undefined && isOneBeside(expectation, payment);
-        const hasEnded = async (money: keyof Expectation) => {
-          const look = isBeside ? hasBrought : hasCome;
-          return expectation && (await look(money, expectation, hashes, payment).catch(() => false));
-        };
+        // The provider may have paid, or refunded, all the same. While another payment expects the same money this
+        // cannot be seen, so wait for that one's end first.
         if (await hasEnded('arrival')) return hash;
         if (await hasEnded('refund')) throw new PaymentRefundedError(message);
-        if (isBeside && !isOver) return undefined;
-        // Told now, the payment would be made again, and both could be taken.
+        if (expectation && !isOver && isOneBeside(expectation, payment)) return undefined;
+        // If the payment were reported as failed now, the user would pay again, and both payments could be taken.
         const isOpen = expectation && correctedNow() < expiresAt;
         if (isOpen && !(await hasLeft(expectation.refund, takenBy, messenger))) return undefined;
         throw new PayError(message, 'failed');
@@ -82,6 +79,9 @@ export function followClaim({
         if (end === 'refunded') note('returning');
         return undefined;
       }
+      // The provider may have reported the wrong result.
+      if (isSeen === false && end === 'refunded' && (await hasEnded('arrival'))) return hash;
+      if (isSeen === false && end === 'arrived' && (await hasEnded('refund'))) throw new PaymentRefundedError(message);
       if (end === 'refunded') throw isSeen ? new PaymentRefundedError(message) : new PayError(message, 'unseen');
       if (!isSeen) note('unseen');
       return hash;

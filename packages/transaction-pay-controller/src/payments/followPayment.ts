@@ -3,23 +3,23 @@ import { projectLogger } from '../utils/log';
 import { PayError } from './errors';
 
 export type FollowOptions<Outcome> = {
-  /** Looks once: the outcome, or nothing while there is none. A `PayError` ends the wait. */
+  /** Asks once: returns the outcome, or undefined while there is none. A `PayError` ends the polling. */
   ask: () => Promise<Outcome | undefined>;
   signal: AbortSignal;
-  /** The pause at first; it grows to a minute for a payment that takes long. */
+  /** The first pause; it grows to a minute for a slow payment. */
   intervalMs: number;
-  /** So long it is asked for; then again after the next start of the app. */
+  /** After this time polling stops until the next start of the app. */
   limitMs?: number;
 };
 
 const LONGEST_PAUSE_MS = 60_000;
 const DEFAULT_LIMIT_MS = 24 * 3_600_000;
-/** So many looks at the first pace. */
+/** The number of requests before the pauses grow. */
 const EAGER_LOOKS = 120;
 
 /**
- * Asks again and again what became of money that has left. A failure to ask says nothing of the payment, and neither do
- * silence and the end of the wallet: then the promise stays open, and the payment is under way until the app starts again.
+ * Polls for the outcome of money that has left. A failed request says nothing about the payment, so on a time-out or
+ * when the wallet closes the promise stays open: the payment is pending until the next start of the app.
  */
 export function followPayment<Outcome>({
   ask,

@@ -4,8 +4,9 @@ import type { TransactionPayControllerMessenger, TransactionPayQuoteRequest } fr
 import { delegatePaidCalls } from '../utils/delegatePaidCalls';
 
 /**
- * What runs before the provider's calls where the paid transaction delivers the money: the transaction itself. For another
- * account, which pays then, it is one call that anybody can make for its sender.
+ * The calls that run before the provider's calls when the paid transaction delivers the money: the transaction itself.
+ * If another account pays the provider, they are one delegated call, which any account can send for the transaction's
+ * sender.
  */
 export async function getPrependedCalls(
   { from, isPostQuote, skipProcessTransactions }: TransactionPayQuoteRequest,
@@ -13,7 +14,7 @@ export async function getPrependedCalls(
   messenger: TransactionPayControllerMessenger,
 ): Promise<(NestedTransaction & { data: Hex; to: Hex })[]> {
   const { nestedTransactions = [], txParams, type } = transaction;
-  // Otherwise it runs where the money arrives.
+  // Otherwise the transaction runs on the target chain, after the money has arrived.
   if (!isPostQuote || skipProcessTransactions === false || !txParams.to) return [];
   if (!isSameHex(from, txParams.from)) {
     const { data, to, value } = await delegatePaidCalls({ messenger, transaction });

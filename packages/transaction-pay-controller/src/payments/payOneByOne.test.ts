@@ -34,7 +34,7 @@ function pay({ expiresAt, isAgreed }: { expiresAt?: string; isAgreed?: boolean }
   return { call, payment, resume };
 }
 
-it('follows a payment whose calls fail as long as its provider can take it, also after a restart', async () => {
+it('follows a payment whose calls fail as long as its provider can still take the money, also after a restart', async () => {
   const taken = pay({ expiresAt: '1' });
   await expect(taken.payment).resolves.toEqual({ transactionHash: ARRIVED });
   await expect(taken.resume()).resolves.toEqual({ transactionHash: ARRIVED });
@@ -43,7 +43,7 @@ it('follows a payment whose calls fail as long as its provider can take it, also
   await expect(failed.resume()).rejects.toMatchObject({ code: 'interrupted' });
 });
 
-it('sends no calls while nobody knows whether the provider goes on', async () => {
+it('sends no calls while it is unknown whether the provider goes on', async () => {
   const { call, payment } = pay({ expiresAt: '1', isAgreed: false });
   await expect(payment).resolves.toEqual({ transactionHash: ARRIVED });
   expect(call).not.toHaveBeenCalledWith(ADD_BATCH, expect.anything());

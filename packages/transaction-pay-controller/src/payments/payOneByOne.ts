@@ -15,39 +15,39 @@ import { describeExpectation } from './expectedMoney';
 import { findPaymentSteps, type StepsRequest, sendPaymentSteps } from './paymentSteps';
 
 const HexSchema = v.custom<Hex>((value) => isHex(value));
-/** What the journal has of the quote that is being paid. */
+/** The journal entry of the quote that is being paid. */
 const ProgressSchema = v.object({
   index: v.number(),
   count: v.number(),
   batch: v.optional(v.object({ transactionId: v.string(), batchId: HexSchema, callCount: v.number() })),
   sourceHash: v.optional(HexSchema),
-  /** What the provider is asked by. */
+  /** The ids that the provider's status is requested with. */
   reference: v.record(v.string(), v.string()),
-  /** By what the chains tell how it has ended. */
+  /** The money by which the chains show how the payment ended. */
   expectation: v.optional(ExpectationSchema),
 });
 
-/** With `expiresAt` the provider can take the money by what it was handed over, until then. */
+/** If `expiresAt` is set, the provider can take the money until then with what it was handed. */
 export type Reference = Record<string, string>;
 
-/** How one provider takes a quote's money and tells of it. */
+/** How one provider is paid and how its payment is followed. */
 export type PaymentWay<Original> = {
-  /** By what the provider is asked for the payment. It is stored, so no signature may stand in it. */
+  /** The ids for status requests. They are stored, so they must contain no signature. */
   getReference?(quote: TransactionPayQuote<Original>): Reference | Promise<Reference>;
-  /** The calls that the account sends itself. Nothing where it only signs. */
+  /** The calls that the account sends itself. Undefined if it only signs. */
   prepare(quote: TransactionPayQuote<Original>): Promise<StepsRequest | undefined>;
   /**
-   * Gives the provider what it needs besides. Fails only when the provider certainly does nothing. False when nobody knows
-   * whether it will: then the account sends no calls.
+   * Hands the provider what else it needs. Throws only if the provider certainly does nothing. Returns false if that is
+   * unknown: then the account sends no calls.
    */
   handOver?(quote: TransactionPayQuote<Original>): Promise<boolean | undefined>;
-  /** Who gets the money back that cannot be used, where that is not the payer. */
+  /** The account that receives a refund, if it is not the payer. */
   getRefundee?(quote: TransactionPayQuote<Original>): Promise<Hex>;
-  /** Waits for the end, and gives the hash on the target chain. */
+  /** Waits for the end, and returns the hash on the target chain. */
   follow(reference: Reference, sourceHash: Hex | undefined, expectation?: Expectation): Promise<Hex>;
 };
 
-/** Pays quote after quote, each to its end. */
+/** Pays the quotes one after another, each to its end. */
 export async function payOneByOne<Original>(
   { quotes, ...run }: PayStrategyExecuteRequest<Original>,
   way: PaymentWay<Original>,
@@ -58,7 +58,7 @@ export async function payOneByOne<Original>(
       place: { index, count: quotes.length },
       reference: await way.getReference?.(quote),
       prepare: async () => {
-        // Later quotes belong to a payment that has begun.
+        // Only the first quote can be a repeated payment; later ones belong to this one.
         const lookAgain = async () => {
           if (index === 0) await checkNotPaidElsewhere(quote, run.transaction, run.messenger);
         };
@@ -84,7 +84,7 @@ type OnePayment = Pick<PaymentWay<unknown>, 'follow'> & {
   expect?(): Promise<Expectation>;
 };
 
-/** What could not be taken back is in the journal before it happens. */
+/** Pays one quote. Everything irreversible is written to the journal before it happens. */
 export async function payOnce(
   { journal, messenger, transaction }: Pick<PayStrategyExecuteRequest, 'journal' | 'messenger' | 'transaction'>,
   { expect, follow, handOver, place = { index: 0, count: 1 }, prepare, reference = {} }: OnePayment,
@@ -101,7 +101,7 @@ export async function payOnce(
   const sourceHash =
     isAgreed && batch ? await unlessTaken(reference, sendPaymentSteps(batch, steps, messenger)) : undefined;
   if (sourceHash) {
-    // The money has left. Whatever keeps this from being noted must not keep it from being followed.
+    // The money has left. If the journal cannot be written, the payment must still be followed.
     await journal
       .note({ ...progress, sourceHash }, { isUnderWay: true })
       .catch((error) => projectLogger('The hash of a payment could not be noted', error));
@@ -109,13 +109,13 @@ export async function payOnce(
   return { transactionHash: await follow(reference, sourceHash, expectation) };
 }
 
-/** The record is there already, and tells why nothing has left. */
+/** The transaction record exists already and explains why nothing was sent. */
 function throwAsPayError(error: unknown): never {
   const isRepeated = error instanceof NoLongerDueError || isNonceTakenError(error);
   throw isRepeated ? new PayError(toErrorMessage(error), 'repeated') : error;
 }
 
-/** Told as failed, a payment would be made again, though its provider can still take it. */
+/** Ignores a failure while the provider can still take the money: a payment reported as failed would be made again. */
 async function unlessTaken({ expiresAt }: Reference, sending: Promise<Hex>): Promise<Hex | undefined> {
   try {
     return await sending;
@@ -126,7 +126,7 @@ async function unlessTaken({ expiresAt }: Reference, sending: Promise<Hex>): Pro
   }
 }
 
-/** Follows the quote that was being paid when the app was closed. Sends nothing. */
+/** Follows the quote that was being paid when the app was closed. It sends nothing. */
 export async function resumeOneByOne<Original>(
   { messenger, progress }: Pick<PayStrategyResumeRequest, 'messenger'> & { progress: Json },
   way: Pick<PaymentWay<Original>, 'follow'>,

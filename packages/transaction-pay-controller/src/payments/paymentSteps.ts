@@ -4,7 +4,7 @@ import type { TransactionPayControllerMessenger } from '../types';
 import { updateTransaction, waitForTransactionConfirmed } from '../utils/transactions';
 import { PayError } from './errors';
 
-/** Calls that belong together, of a payment for the transaction. Fits into the journal. */
+/** A batch of calls that pays for the transaction. It can be stored in the journal. */
 export type PaymentBatch = {
   transactionId: string;
   /** New for every batch: see `createBatchId`. */
@@ -18,9 +18,9 @@ export type StepsRequest = Omit<
 > & { transactions: { length: number } };
 
 /**
- * Sends the calls of a payment without asking the user again. Gives the hash of the last one once all are confirmed.
- * They are records of their own, which the transaction controller follows over a restart. Write the batch into the
- * journal first: `findPaymentSteps` takes it up then.
+ * Sends a payment's calls without asking the user again, and returns the last hash once all are confirmed. The
+ * transaction controller keeps them as records and follows them after a restart. Store the batch in the journal first,
+ * so that `findPaymentSteps` can find it.
  */
 export async function sendPaymentSteps(
   batch: PaymentBatch,
@@ -43,14 +43,16 @@ export async function sendPaymentSteps(
   return findPaymentSteps(batch, messenger);
 }
 
-/** The same after a restart. Fails with a `PayError` when the app was closed before the last call had gone out. */
+/**
+ * Finds the calls of a batch after a restart. Throws a `PayError` if the app was closed before the last one was sent.
+ */
 export async function findPaymentSteps(
   batch: PaymentBatch,
   messenger: TransactionPayControllerMessenger,
 ): Promise<Hex> {
   noteSteps(batch, messenger);
   const steps = getSteps(batch, messenger);
-  // A batch can also be one transaction.
+  // A batch can also be a single transaction.
   const sentCalls = steps.reduce((count, { nestedTransactions }) => count + (nestedTransactions?.length || 1), 0);
   if (sentCalls < batch.callCount) throw new PayError('The payment was interrupted before it was sent', 'interrupted');
   let hash: Hex | undefined;
@@ -59,13 +61,13 @@ export async function findPaymentSteps(
   return hash;
 }
 
-/** The oldest first. */
+/** Oldest first. */
 function getSteps({ batchId }: PaymentBatch, messenger: TransactionPayControllerMessenger): TransactionMeta[] {
   const { transactions } = messenger.call('TransactionController:getState');
   return transactions.filter((transaction) => transaction.batchId === batchId).sort((a, b) => a.time - b.time);
 }
 
-/** Tells whoever shows the paid transaction which others belong to it. */
+/** Lists the payment's transactions on the paid transaction, for its details screen. */
 function noteSteps(batch: PaymentBatch, messenger: TransactionPayControllerMessenger): void {
   const ids = getSteps(batch, messenger).map(({ id }) => id);
   const note = 'Add required transaction ids of the payment';

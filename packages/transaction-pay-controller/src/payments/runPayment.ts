@@ -15,7 +15,7 @@ import { PayError } from './errors';
 
 type Run = { messenger: TransactionPayControllerMessenger; signal: AbortSignal; transaction: TransactionMeta };
 
-/** Carries out the quotes that the user has approved. Resolves when the money has arrived. */
+/** Executes the quotes that the user has approved. Resolves when the money has arrived. */
 export async function executePayment({
   isSmartTransaction,
   quotes,
@@ -44,7 +44,7 @@ export async function executePayment({
   );
 }
 
-/** Takes up what an earlier run of the app has noted. */
+/** Continues a payment from the journal of an earlier run of the app. */
 export async function resumePayment(run: Run): Promise<PayStrategyResult> {
   const { messenger, transaction } = run;
   const { progress, strategy } = transaction.nembraPay ?? {};
@@ -74,7 +74,7 @@ async function complete({ messenger, signal, transaction }: Run, running: Promis
     });
     return result;
   } catch (error) {
-    // What broke off with the wallet is taken up at the next start.
+    // A payment interrupted by closing the wallet continues at the next start.
     if (signal.aborted) return new Promise<never>(() => {});
     projectLogger('A payment has failed', { transactionId: transaction.id, error: toErrorMessage(error) });
     throw error;
@@ -90,14 +90,14 @@ function createJournal({ messenger, transaction: { id: transactionId } }: Run): 
       updateTransaction({ transactionId, messenger, note: 'Progress of the payment' }, (draft) => {
         draft.nembraPay = { ...draft.nembraPay, progress };
       });
-      // Its record is on the disk when this resolves.
+      // The record is stored when this resolves.
       const submission = { by: 'pay', isHandedOver: isUnderWay, time, uuid: transactionId } as const;
       await messenger.call('TransactionController:noteRelaySubmission', transactionId, submission);
     },
   };
 }
 
-/** Going on may take a signature. */
+/** Continuing may need a signature, so the wallet must be unlocked. */
 function waitForUnlock({ messenger }: Run): Promise<void> {
   if (messenger.call('KeyringController:getState').isUnlocked) return Promise.resolve();
   return new Promise((resolve) => {

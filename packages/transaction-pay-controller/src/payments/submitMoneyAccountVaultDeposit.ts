@@ -14,15 +14,15 @@ import { payOnce, resumeOneByOne } from './payOneByOne';
 
 type Deposit = {
   moneyAccountAddress: Hex;
-  /** What has arrived, in the smallest units of the account's dollars. */
+  /** The arrived amount, in the smallest units of the account's dollars. */
   sourceAmountRaw: string;
-  /** From here on the vault may have taken it in by itself. */
+  /** From this block on the vault may have collected the money by itself. */
   fromBlock?: Hex;
-  /** Made for the amount; asked for when absent. */
+  /** Calls made for this amount; requested if absent. */
   depositCalls?: PaymentCall[];
 };
 
-/** Puts dollars that have arrived in the money account into its vault, unless that has taken them already. */
+/** Deposits dollars that arrived in the money account into its vault, unless the vault has collected them already. */
 export function submitMoneyAccountVaultDeposit(
   request: Pick<PayStrategyExecuteRequest, 'journal' | 'messenger' | 'transaction'> & Deposit,
 ): Promise<PayStrategyResult> {
@@ -74,7 +74,7 @@ async function getDepositCalls(
   messenger: TransactionPayControllerMessenger,
 ): Promise<PaymentCall[]> {
   const known = messenger.call('TransactionPayController:getState').transactionData[transaction.id];
-  // After a restart nothing is known of how the transaction was paid, and still it is the money account that has the money.
+  // After a restart the payment's settings are gone, but the money is still in the money account.
   const transactionData = {
     ...(known ?? { fiatPayment: {}, isLoading: false, tokens: [] }),
     paymentOverride: PaymentOverride.MoneyAccount,

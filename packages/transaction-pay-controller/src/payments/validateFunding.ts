@@ -5,20 +5,20 @@ import { rpcRequest } from '../utils/rpc';
 import { PayError } from './errors';
 import { getFundingCalls } from './getFundingCalls';
 
-/** Fails when the special source of a payment has not enough any more: a provider would wait for the money in vain. */
+/** Throws when a payment override no longer has enough money: the provider would wait for it in vain. */
 export async function validateFunding(
   { request, sourceAmount }: Pick<TransactionPayQuote, 'request' | 'sourceAmount'>,
   transaction: TransactionMeta,
   messenger: TransactionPayControllerMessenger,
 ): Promise<void> {
   const { from, sourceChainId: chainId } = request;
-  // It is one call, which stands for itself.
+  // The override is funded by a single call, which can be simulated alone.
   const [call] = await getFundingCalls(sourceAmount.human, request, transaction, messenger);
   if (!call) return;
   const attempt = (tag: string) =>
     rpcRequest({ messenger, chainId, method: 'eth_call', params: [{ from, to: call.to, data: call.data }, tag] });
   try {
-    // The latest block may be one that was seen a while ago. Some nodes know no other.
+    // "latest" may lag behind, so "pending" is tried first; some nodes support only "latest".
     await attempt('pending').catch((error) => (isRevert(error) ? Promise.reject(error) : attempt('latest')));
   } catch (error) {
     const message = toErrorMessage(error);

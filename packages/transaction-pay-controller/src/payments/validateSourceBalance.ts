@@ -5,7 +5,7 @@ import { projectLogger } from '../utils/log';
 import { getLiveTokenBalance, normalizeTokenAddress } from '../utils/tokens';
 import { PayError } from './errors';
 
-/** Fails when the chain says that the account has not enough of the payment token any more. */
+/** Throws when the chain shows that the account no longer has enough of the payment token. */
 export async function validateSourceBalance(
   { fees, request, sourceAmount }: TransactionPayQuote,
   messenger: TransactionPayControllerMessenger,
@@ -23,7 +23,7 @@ export async function validateSourceBalance(
   } catch (error) {
     throw new Error(`Cannot validate payment token balance - ${toErrorMessage(error)}`);
   }
-  // Where the token also pays the gas, a relay would refuse what cannot pay it, and the user would wait for nothing.
+  // If the token also pays the gas, the balance must cover both, or the relay would refuse the payment.
   const gasCost = fees.isSourceGasFeeToken ? fees.sourceNetwork.estimate.raw : '0';
   const requiredAmount = (BigInt(sourceAmount.raw) + BigInt(gasCost)).toString();
   const details = { from, sourceChainId, sourceTokenAddress, currentBalance, requiredAmount };

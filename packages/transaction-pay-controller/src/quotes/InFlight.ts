@@ -1,6 +1,6 @@
 import { log } from './log';
 
-/** The running quote update of each transaction, of which only the newest may write. */
+/** The running quote update of each transaction. Only the newest one may write its result. */
 export class InFlight {
   readonly #controllers = new Map<string, AbortController>();
 

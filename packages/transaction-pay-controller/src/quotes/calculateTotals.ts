@@ -2,7 +2,7 @@ import { BigNumber } from 'bignumber.js';
 import type { TransactionPayFiatValue, TransactionPayQuote, TransactionPayTotals } from '../types';
 import { sumAmounts } from './values';
 
-/** What all quotes of a transaction come to. The total has the network's fee at its worst, so no more can leave. */
+/** The totals of all quotes of a transaction. They include the maximum network fee, so the user never pays more. */
 export function calculateTotals(quotes: readonly TransactionPayQuote[]): TransactionPayTotals {
   const fees = quotes.map((quote) => quote.fees);
   const sourceNetwork = {
@@ -19,7 +19,7 @@ export function calculateTotals(quotes: readonly TransactionPayQuote[]): Transac
     targetAmount: sumValues(quotes.map((quote) => quote.targetAmount)),
     total: sumValues([
       ...quotes.map((quote) => quote.sourceAmount),
-      // Its seller takes this on top of what the coin costs.
+      // The seller charges this on top of the coin's price.
       ...fees.flatMap(({ providerFiat }) => providerFiat ?? []),
       sourceNetwork.max,
     ]),

@@ -5,23 +5,23 @@ import { isNoOpQuote } from './values';
 
 const STALE_AFTER_MS = 30_000;
 
-/** Asks anew for all quotes that have grown old, one transaction after another. Fails at the end with the first failure. */
+/** Refreshes all quotes that are too old, one transaction after another. Throws the first failure at the end. */
 export async function refreshQuotes(update: Omit<QuoteUpdate, 'transactionData' | 'transactionId'>): Promise<void> {
   const { messenger } = update;
   const { transactionData } = messenger.call('TransactionPayController:getState');
   const failures: unknown[] = [];
   for (const [transactionId, data] of Object.entries(transactionData)) {
     const [first] = data.quotes ?? [];
-    // Without quotes only those are asked again who could not be reached, as on a phone that was offline for a moment.
+    // A payment without quotes is retried only if no provider could be reached, for example while offline.
     if (data.isLoading || (first ? data.quotes?.every(isNoOpQuote) : !data.isUnanswered)) continue;
-    // With a card order open, the purchase goes on by the quotes that it was made for.
+    // With an open card order, the purchase keeps the quotes that it was made with.
     if (data.fiatPayment.orderId) continue;
     try {
       const chainId = first?.request.sourceChainId;
       const interval = chainId && getStrategyByName(first.strategy).getRefreshInterval?.({ chainId, messenger });
       const ageMs = Math.abs(Date.now() - (data.quotesLastUpdated ?? 0));
       if (ageMs <= (interval || STALE_AFTER_MS)) continue;
-      // The records before this one took their time.
+      // The state may have changed while earlier records were refreshed.
       const current = messenger.call('TransactionPayController:getState').transactionData[transactionId];
       if (!current || current.isLoading) continue;
       const isRefreshed = await updateQuotes({ ...update, transactionData: current, transactionId });

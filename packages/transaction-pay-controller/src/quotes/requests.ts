@@ -7,7 +7,7 @@ import type {
 } from '../types';
 import { log } from './log';
 
-/** What all requests of one transaction share. */
+/** The fields that all requests of one transaction share. */
 type Shared = Pick<TransactionPayQuoteRequest, 'atomic' | 'from' | 'isMaxAmount' | 'paymentOverride' | 'refundTo'> & {
   isHyperliquidSource?: boolean;
   isPolymarketDepositWallet?: boolean;
@@ -55,7 +55,7 @@ export function buildQuoteRequests({
   return requests;
 }
 
-/** Turns what the transaction delivers into the destination token. */
+/** Requests the conversion of what the transaction delivers into the destination token. */
 export function buildPostQuoteRequests({
   destinationToken,
   sourceAmounts,

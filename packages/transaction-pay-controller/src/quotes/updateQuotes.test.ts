@@ -39,7 +39,7 @@ function createPayment(quotes: unknown[]) {
   return { state, update };
 }
 
-it('leaves a purchase the quotes that it was begun with', async () => {
+it('keeps the quotes that a purchase was started with', async () => {
   const { state, update } = createPayment(['shown']);
   strategy.getQuotes.mockImplementation(async () => {
     const { fiatPayment } = state.transactionData[7];
@@ -55,7 +55,7 @@ it.each([
   { name: 'by a price of the wallet', usd: '12.5', noted: '12.5' },
   { name: 'but by no claim of a service', usd: '50', unpricedTarget: '7' },
   { name: 'but not as nothing where it has no price', usd: '0', unpricedTarget: '7' },
-])('notes for the history what arrives, $name', async ({ noted, unpricedTarget, usd }) => {
+])('records the arriving amount for the history, $name', async ({ noted, unpricedTarget, usd }) => {
   const { state, update } = createPayment([]);
   const call = vi.fn((_action: string, _record?: TransactionMeta) => state);
   const messenger = { call } as unknown as TransactionPayControllerMessenger;

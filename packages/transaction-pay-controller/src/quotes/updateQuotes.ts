@@ -1,6 +1,7 @@
 import { type Hex, isSameHex, type Json } from '@nembra/primitives';
 import { type TransactionMeta, TransactionStatus, TransactionType } from '@nembra/transaction-controller';
 import { CHAIN_ID_HYPERCORE, type TransactionPayStrategy } from '../constants';
+import { preparePaymentCheck } from '../payments/checkNotPaidElsewhere';
 import { checkStrategyQuoteSupport, checkStrategySupport, getStrategiesByName } from '../strategies/registry';
 import { getStableRate } from '../tokens/getRequiredTokens';
 import type {
@@ -41,7 +42,10 @@ type Found = {
   isRefused?: boolean;
 };
 
-/** Asks for fresh quotes. True when there are some. What the user has approved meanwhile stays as it was shown. */
+/**
+ * Fetches new quotes and returns whether there are any. A transaction that was approved meanwhile keeps the quotes that
+ * the user saw.
+ */
 export async function updateQuotes(update: QuoteUpdate): Promise<boolean> {
   const { inFlight, messenger, transactionData, transactionId, updateTransactionData } = update;
   const controller = inFlight.abortPreviousAndCreateController(transactionId);
@@ -61,7 +65,7 @@ export async function updateQuotes(update: QuoteUpdate): Promise<boolean> {
     return isOpen() && found.quotes.length > 0;
   } finally {
     const now = messenger.call('TransactionPayController:getState').transactionData[transactionId];
-    // A purchase that was begun meanwhile goes on by the quotes that it was made for.
+    // A purchase that started meanwhile keeps the quotes that it was made with.
     const isBought = now?.fiatPayment.orderId !== transactionData.fiatPayment.orderId;
     if (isOpen() && !isBought) writeQuotes(update, found);
     else if (!signal.aborted && getTransaction(transactionId, messenger)) {
@@ -86,9 +90,13 @@ function writeQuotes({ messenger, transactionId, updateTransactionData }: QuoteU
   });
   const written = messenger.call('TransactionPayController:getState').transactionData[transactionId];
   if (written) syncTransaction({ batchTransactions, messenger, strategy, transactionData: written, transactionId });
+  const [first] = quotes;
+  const transaction = getTransaction(transactionId, messenger);
+  if (!first || isNoOpQuote(first) || !transaction) return;
+  preparePaymentCheck(first, transaction, messenger).catch((error) => log('Failed to read ahead', { error }));
 }
 
-/** Leaves a summary on the record of the transaction, which outlives the quotes. */
+/** Writes a summary to the transaction's record, which outlives the quotes. */
 export function syncTransaction({
   batchTransactions,
   messenger,
@@ -105,14 +113,14 @@ export function syncTransaction({
   if (!paymentToken && !fiatPayment.selectedPaymentMethodId) return;
   const hasQuotes = quotes.some((quote) => !isNoOpQuote(quote));
   const targetUsd = totals?.targetAmount.usd;
-  // Else the history would tell of what a service claims, or that nothing has arrived.
+  // Without a price of the wallet's own, the history would show a value that only a service claims, or zero.
   const isTargetPriced = Number(targetUsd) > 0 && quotes.every(({ unpricedTarget }) => unpricedTarget === undefined);
   updateTransaction({ transactionId, messenger, note: 'Update transaction pay data' }, (transaction) => {
     transaction.batchTransactions = batchTransactions;
     transaction.batchTransactionsOptions = {};
     if (!transaction.isGasFeeSponsored) transaction.isExternalSign = hasQuotes;
     transaction.nembraPay = {
-      // What a strategy has noted there stays.
+      // Keep what a strategy has stored there.
       ...transaction.nembraPay,
       bridgeFeeFiat: totals?.fees.provider.usd,
       chainId: paymentToken?.chainId,
@@ -144,7 +152,7 @@ async function findQuotes(update: QuoteUpdate, signal: AbortSignal): Promise<Fou
   } = transactionData;
   const from = accountOverride ?? transaction.txParams.from;
   const fiatPaymentMethod = fiatPayment.selectedPaymentMethodId;
-  // What a special source has is no balance of the account.
+  // A payment override has its own funds, so the account's balance is not read.
   const paymentToken = paymentOverride
     ? transactionData.paymentToken
     : await refreshPaymentTokenBalance({
@@ -168,7 +176,7 @@ async function findQuotes(update: QuoteUpdate, signal: AbortSignal): Promise<Fou
     paymentOverride,
     paymentToken,
     refundTo: from,
-    // The balance may have changed since they were worked out.
+    // The balance may have changed since the amounts were calculated.
     sourceAmounts: isMaxAmount && !isPostQuote ? spendAll(transactionData, paymentToken) : sourceAmounts,
     tokens,
     transactionId,
@@ -183,7 +191,7 @@ async function findQuotes(update: QuoteUpdate, signal: AbortSignal): Promise<Fou
     accountSupports7702: accountSupports7702(messenger, from),
     fiatPaymentMethod,
     from,
-    // The money comes out of a trading wallet, whose owner signs for it at the very end.
+    // The money is withdrawn from a trading wallet, whose owner signs only at the very end.
     ...(hasPayType(transaction, [TransactionType.predictWithdraw]) && { isUnfunded: true }),
     messenger,
     requests,
@@ -215,7 +223,7 @@ function spendAll({ sourceAmounts = [], paymentToken: old }: TransactionPayData,
   );
 }
 
-/** Never fails: without an answer the last known balance counts. */
+/** Never throws: if the balance cannot be read, the last known one is used. */
 export async function refreshPaymentTokenBalance({
   from,
   messenger,

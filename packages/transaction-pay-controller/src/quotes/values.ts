@@ -21,7 +21,7 @@ export function sumAmounts(amounts: readonly TransactionPayAmount[]): Transactio
   return { fiat: sum('fiat'), human: sum('human'), raw: sum('raw'), usd: sum('usd') };
 }
 
-/** Says that nothing has to be done, as when the account holds what the transaction needs. */
+/** A quote with nothing to do, for example because the account already holds the required token. */
 export function buildNoOpQuote(from: Hex, paymentToken: TransactionPayPaymentToken): TransactionPayQuote<null> {
   const { address, balanceRaw, chainId } = paymentToken;
   return {

@@ -13,7 +13,7 @@ const answers: Record<string, object> = {
   'RemoteFeatureFlagController:getState': { remoteFeatureFlags: {} },
   'TokenRatesController:getState': { marketData: {} },
   'TokensController:getState': { allTokens: {} },
-  // Chosen from a list, and held by nobody here.
+  // Chosen from a list; the account holds none of it.
   'TransactionPayController:getState': {
     transactionData: { 1: { paymentToken: { address: unknown, chainId: '0x1', decimals: 1 } } },
   },
@@ -47,7 +47,7 @@ it.each([
   await expect(normalizeQuote(result, request, body, {} as never, messenger)).resolves.toMatchObject(arrival);
 });
 
-it('a token without a price is told as such, whatever the relay says of its worth and its decimals', async () => {
+it('a token without a price is shown as unpriced, whatever the relay says about its value and decimals', async () => {
   const move = (chainId: string, address: string, amount: string, amountFormatted: string, decimals: number) => ({
     ...{ amount, amountFormatted, amountUsd: '50' },
     currency: { chainId: Number(chainId), address, decimals },

@@ -70,7 +70,7 @@ afterEach(() => {
 it.each([
   { name: 'Relay', pay: relay },
   { name: 'the server', pay: server },
-])('sends no dollars that $name may not know whose they are, and tells a failure', async ({ pay }) => {
+])('sends no dollars that $name might not attribute to the user, and reports a failure', async ({ pay }) => {
   const fetch = vi.fn(async (_url: string) => new Response('<html>', { status: 502 }));
   vi.stubGlobal('fetch', fetch);
   const error = await pay().catch((reason: unknown) => reason);
@@ -93,7 +93,7 @@ it.each([
     submit: (request: never) => new ServerStrategy().execute(request),
     resume: (request: never) => new ServerStrategy().resume(request),
   },
-])('ends a payment by $name before which the app was closed, once nobody can send it any more', async (way) => {
+])("ends a payment by $name that the app's end interrupted, once it can no longer be sent", async (way) => {
   const { original, resume, status, submit } = way;
   const fetch = vi.fn(async (_url: string) => Response.json({ status }));
   vi.stubGlobal('fetch', fetch);
@@ -101,14 +101,14 @@ it.each([
   const request = { from, sourceChainId: CHAIN_ID_HYPERCORE, sourceTokenAddress: from };
   const quote = { request, original, sourceAmount };
   const progress = await new Promise((resolve) => {
-    // Closed as soon as it is noted.
+    // The app is closed as soon as the payment is noted.
     const note = (noted: unknown) => {
       resolve(noted);
       return new Promise(() => {});
     };
     void submit({ ...run, quotes: [quote], journal: { note } } as never);
   });
-  // It has only looked at what is there.
+  // Resuming only reads: it sends nothing.
   expect(fetch.mock.calls.map(([url]) => new URL(url).pathname)).toEqual(['/info']);
   const inTwoDays = Date.now() + 2 * 86_400_000;
   vi.spyOn(Date, 'now').mockReturnValue(inTwoDays);

@@ -8,7 +8,7 @@ export function getStrategyByName(name: string): PayStrategy {
   return create();
 }
 
-/** Leaves out the names that stand for none, and reports them. */
+/** Skips and reports unknown names. */
 export function getStrategiesByName(
   names: readonly string[],
   onUnknown?: (name: string) => void,

@@ -5,7 +5,7 @@ import { FiatStrategy } from './fiat/FiatStrategy';
 import { RelayStrategy } from './relay/RelayStrategy';
 import { ServerStrategy } from './server/ServerStrategy';
 
-/** One line for each way to pay. Flags choose among them, and tell their order. */
+/** One entry for each way to pay. Flags choose among them and set their order. */
 export const STRATEGIES: Partial<Record<TransactionPayStrategy, () => PayStrategy>> = {
   [TransactionPayStrategy.Across]: () => new AcrossStrategy(),
   [TransactionPayStrategy.Fiat]: () => new FiatStrategy(),

@@ -33,7 +33,7 @@ type Context = Pick<TransactionPayControllerOptions, 'getAmountData'> & {
 };
 type RequiredAmount = AmountData['tokens'][number];
 
-/** What a transaction needs, or delivers. A token whose decimals or price are not known yet is left out. */
+/** The tokens that a transaction needs or delivers. Those without known decimals or price are left out. */
 export function getRequiredTokens(
   transaction: TransactionMeta,
   { getAmountData, messenger }: Context,
@@ -48,15 +48,16 @@ export function getRequiredTokens(
   });
 }
 
-/** A dollar token that nobody has yet on this phone has no price of its own. */
+/** The rate of a dollar token, which may have no price of its own when the wallet does not hold it. */
 export function getStableRate(
   messenger: TransactionPayControllerMessenger,
   address: Hex,
   chainId: Hex,
 ): TokenFiatRate | undefined {
   if (!isStablecoin(messenger, chainId, address) && !findPayToken(messenger, address, chainId)) return undefined;
-  // Any coin tells what a dollar is in the user's currency. Where the chain's own may never get a price, another has to.
-  // Elsewhere the price that is still to come also tells that the chain's coin can be bought.
+  // The price of any coin gives the dollar's rate in the user's currency. kUSD may be on a chain whose coin never gets
+  // a price, so the mainnet coin is used there. Other chains wait for their own coin's price, which also shows that the
+  // coin can be bought.
   const coin = (isSameHex(address, getKusdAddress(messenger, chainId)) ? [chainId, CHAIN_ID_MAINNET] : [chainId])
     .map((id) => getTokenFiatRate(messenger, getNativeToken(id), id))
     .find((rate) => rate !== undefined);
@@ -70,7 +71,7 @@ const PAY_TOKENS: { chainId: Hex; address: Hex; decimals: number; symbol: string
   { chainId: CHAIN_ID_POLYGON, ...POLYGON_PUSD },
 ];
 
-/** Dollars for one token, by what the wallet itself knows. */
+/** The dollar value of one token, from the wallet's own data. */
 export const getOwnUsdRate = (
   messenger: TransactionPayControllerMessenger,
   address: Hex,
@@ -87,7 +88,7 @@ export const findPayToken = (messenger: TransactionPayControllerMessenger, addre
     ? { chainId, address, decimals: USDC_DECIMALS, symbol: 'kUSD' }
     : PAY_TOKENS.find((token) => token.chainId === chainId && isSameHex(token.address, address));
 
-/** As the wallet knows them. A provider that names others would show another price than it takes. */
+/** The decimals that the wallet knows. A provider that reports others would show a wrong price. */
 export const getKnownDecimals = (
   messenger: TransactionPayControllerMessenger,
   address: Hex,
@@ -101,7 +102,7 @@ export const getKnownDecimals = (
         findChosenToken(messenger, address, chainId)
       )?.decimals;
 
-/** A withdrawal can arrive as a token that nobody has held here. Then the list that it was chosen from knows it. */
+/** A withdrawal can arrive as a token that the wallet has never held; then the user's choice includes its details. */
 const findChosenToken = (messenger: TransactionPayControllerMessenger, address: Hex, chainId: Hex) =>
   Object.values(messenger.call('TransactionPayController:getState').transactionData)
     .map(({ paymentToken }) => paymentToken)
@@ -117,7 +118,7 @@ function readRequiredAssets({ chainId, requiredAssets }: TransactionMeta): Requi
   return amounts?.length ? amounts : undefined;
 }
 
-/** The tokens that the calls of the transaction send away. */
+/** The tokens that the transaction's calls transfer. */
 function readTransfers({ chainId, nestedTransactions, txParams }: TransactionMeta): RequiredAmount[] {
   const calls = nestedTransactions?.length ? nestedTransactions : [txParams];
   const sums = new Map<Hex, bigint>();

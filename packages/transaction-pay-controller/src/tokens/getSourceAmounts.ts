@@ -19,8 +19,8 @@ type Context = Pick<TransactionPayControllerOptions, 'resolveSourceAmount'> & {
 };
 
 /**
- * How much of which token is to be spent: no entry for what the payment token itself is, and nothing at all while the price
- * of the payment token is missing.
+ * The amounts of the payment token to spend. Required tokens that are the payment token itself have no entry; undefined
+ * while the payment token has no price.
  */
 export function getSourceAmounts(data: TransactionPayData, context: Context): TransactionPaySourceAmount[] | undefined {
   const { isPostQuote, paymentToken, tokens } = data;
@@ -31,7 +31,7 @@ export function getSourceAmounts(data: TransactionPayData, context: Context): Tr
     return token.amountRaw !== '0' && !isItself && !(token.skipIfBalance && isHeld(token, context));
   });
   if (isPostQuote) {
-    // One token is delivered, and the other ones come with it.
+    // A withdrawal delivers one token; the other required ones are not converted.
     const delivered = due.find(({ skipIfBalance }) => !skipIfBalance);
     if (!delivered) return [];
     const { address, amountRaw, chainId } = delivered;
@@ -83,9 +83,9 @@ function isPaidByAnother(
   { accountOverride, paymentOverride }: TransactionPayData,
   transaction: TransactionMeta,
 ): boolean {
-  // The exchange pays out even what arrives as its own dollar.
+  // A withdrawal from the exchange always goes through a provider, even if it arrives as the exchange's own dollar.
   if (paymentOverride !== undefined || hasPayType(transaction, [TransactionType.perpsWithdraw])) return true;
-  // A withdrawal pays its receiver by itself, whoever that is.
+  // Other withdrawals pay any receiver directly.
   if (hasPayType(transaction, POST_QUOTE_TRANSACTION_TYPES)) return false;
   return accountOverride !== undefined && !isSameHex(accountOverride, transaction.txParams.from);
 }

@@ -10,7 +10,7 @@ import { isObject } from '@nembra/primitives';
 const TIMEOUT_MS = 20_000;
 const LONGEST_MESSAGE = 300;
 
-/** The service has answered, and not with a success. */
+/** The service answered with an error status. */
 export class ServiceError extends Error {
   override readonly name = 'ServiceError';
 
@@ -22,24 +22,24 @@ export class ServiceError extends Error {
   }
 }
 
-/** Whether the service has certainly not done what it was asked for. Without an answer nobody knows. */
-export const isRefusal = (error: unknown): boolean =>
+/** Whether the service has certainly refused the request. Without an answer the result is unknown. */
+export const isServiceRefusal = (error: unknown): boolean =>
   error instanceof ServiceError && error.status >= 400 && error.status < 500;
 
-/** Whether nothing has been said yet, so that another try may end otherwise. */
+/** Whether the service gave no real answer, so that a retry may succeed. */
 export function isUnreachable(error: unknown): boolean {
   if (error instanceof ServiceError) return error.status >= 500;
-  // Of whoever tries payments out.
+  // Thrown by the simulation service.
   if (error instanceof HttpError) return error.httpStatus >= 500;
   if (error instanceof ConnectionLostError || error instanceof RequestTimeoutError) return true;
   return error instanceof Error && isUnreachable(error.cause);
 }
 
-/** Gives the JSON of an answer, not yet checked. Fails with the service's own words where it has any. */
+/** Returns the unchecked JSON of the answer. Throws the service's own message if there is one. */
 export function askService(url: string, options: RequestOptions): Promise<unknown> {
   return fetchAndRead(url, { timeoutMs: TIMEOUT_MS, ...options }, async (response) => {
     if (response.ok) {
-      // It has done something, and nobody can say what.
+      // The request was processed, but its result is unknown.
       return response.json().catch(() => {
         throw new ServiceError('The answer cannot be read', response.status);
       });

@@ -5,7 +5,9 @@ import { accountSupports7702 } from './accounts';
 import { reuseSigned } from './reuseSigned';
 import { rpcRequest } from './rpc';
 
-/** One call that anybody can make, and that makes those of the paid transaction as its sender: these, once. */
+/**
+ * Delegates the paid transaction's calls: any account can run them in the sender's name, but only these and only once.
+ */
 export async function delegatePaidCalls({
   messenger,
   transaction,
@@ -14,7 +16,7 @@ export async function delegatePaidCalls({
   transaction: TransactionMeta;
 }): Promise<DelegationTransaction> {
   const { chainId, id, nestedTransactions, txParams } = transaction;
-  // Quotes are asked for while the user still types: no device may ask them to sign.
+  // Quotes are fetched while the user still types, so no hardware device may be asked to sign.
   if (!accountSupports7702(messenger, txParams.from)) {
     throw new Error('The account cannot delegate the transaction to a provider');
   }
@@ -27,7 +29,7 @@ export async function delegatePaidCalls({
   });
 }
 
-/** One that upgrades the account holds only until the account's next transaction. */
+/** A delegation that also upgrades the account becomes invalid with the account's next transaction. */
 async function isUsable(
   { authorizationList: [authorization] = [] }: DelegationTransaction,
   { chainId, txParams: { from } }: TransactionMeta,

@@ -21,7 +21,7 @@ const theft = encodeFunctionData({ abi: erc20Abi, functionName: 'transferFrom', 
 const abi = parseAbi(['function multicall(bytes[])']);
 const folded = encodeFunctionData({ abi, args: [[call('approve', 1n).data]] });
 
-it('cuts an allowance to what is paid, and leaves the rest as it is', () => {
+it('reduces an allowance to the paid amount, and leaves other calls unchanged', () => {
   const [approval, ...others] = fitCallsToPayment([call('approve', maxUint256), call('approve', 0n), deposit], terms);
   expect(readApproval(approval)).toMatchObject({ spender: provider, value: 100n });
   expect(others).toEqual([call('approve', 0n), deposit]);

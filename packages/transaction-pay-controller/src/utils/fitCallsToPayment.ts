@@ -1,4 +1,4 @@
-import { type Hex, isSameHex } from '@nembra/primitives';
+import { type Hex, isSameHex, PERMIT2_ADDRESS } from '@nembra/primitives';
 import {
   ApproveMethod,
   findApprovalCall,
@@ -11,27 +11,27 @@ import {
 type Call = { to: Hex; data: Hex; value?: string };
 
 export type PaymentTerms = {
-  /** Whoever signs the calls. */
+  /** The account that signs the calls. */
   from: Hex;
-  /** What the payment costs, in smallest units, as it was shown. */
+  /** The payment's cost as the user saw it, in smallest units. */
   amount: bigint;
   token: Hex;
-  /** The token is the chain's own coin. */
+  /** Whether the token is the chain's own coin. */
   isNative: boolean;
-  /** So much of the amount can be taken by signatures already. */
+  /** The part of the amount that can already be taken with signatures. */
   signedAway?: bigint;
-  /** Whether the provider may have a contract called, or allowed to take tokens. */
+  /** Whether the provider may call this contract, or have it approved to take tokens. */
   isAllowed(address: Hex): boolean;
 };
 
-/** It takes tokens only for what their owner signs or allows there. */
-export const PERMIT2_ADDRESS: Hex = '0x000000000022d473030f116ddee9f6b43ac78ba3';
-
-/** Of every call that sends tokens or collectibles. */
+/** The selectors of all calls that transfer tokens or collectibles. */
 const TRANSFER_SELECTORS = ['0xa9059cbb', '0x23b872dd', '0x42842e0e', '0xb88d4fde', '0xf242432a', '0x2eb2c2d6'];
-/** `withdraw(uint256)`: turns wrapped coins into coins. */
+/** `withdraw(uint256)`: unwraps wrapped coins. */
 const UNWRAP = /^0x2e1a7d4d([\da-f]{64})$/;
-/** `redeemDelegations(bytes[],bytes32[],bytes[])`: an upgraded account runs whatever it tells the manager itself. */
+/**
+ * `redeemDelegations(bytes[],bytes32[],bytes[])`: an upgraded account runs any calls that it sends to the delegation
+ * manager itself.
+ */
 const REDEEM_SELECTOR = '0xcef6d209';
 
 /** A provider's calls would do something else than pay. They are not signed. */
@@ -44,9 +44,10 @@ export class PaymentMismatchError extends Error {
 }
 
 /**
- * A provider writes these calls and nobody confirms them one by one. No more coins and tokens may leave than the payment
- * costs, and of no other token: now, or later by an allowance. And no contract is told anything that the build does not
- * name, as it could hold what the account has there. Gives the calls with every allowance cut to what is left.
+ * Checks calls written by a provider, which the user does not confirm one by one. They may take no more than the
+ * payment's cost and no other token, neither now nor later through an allowance, and may call only contracts that the
+ * build allows: another one could hold the account's funds. Returns the calls with every allowance reduced to what is
+ * left of the amount.
  */
 export function fitCallsToPayment<Given extends Call>(given: readonly Given[], terms: PaymentTerms): Given[] {
   const { amount, from, isAllowed, isNative, signedAway = 0n, token } = terms;
@@ -62,12 +63,12 @@ export function fitCallsToPayment<Given extends Call>(given: readonly Given[], t
   };
   take(0n, 'signatures');
   return given.map((one) => {
-    // The contracts do not care how a selector is written.
+    // Hex case does not matter to a contract, so it must not matter to these checks.
     const call = { ...one, data: one.data.toLowerCase() as Hex };
     const selector = call.data.slice(0, 10);
-    // An upgraded account runs what it is told by itself.
+    // An upgraded account runs the calls that it sends to itself.
     expect(!isSameHex(call.to, from) && selector !== REDEEM_SELECTOR, 'to');
-    // What a contract is told in one go with other things cannot be cut to the price.
+    // Approvals and transfers inside a combined call cannot be reduced to the price.
     const isHidden = (part: Call) => readApproval(part) || TRANSFER_SELECTORS.includes(part.data.slice(0, 10));
     expect(!unfoldCall(call).some((part) => part !== call && isHidden(part)), 'folded call');
     const approval = readApproval(call);
@@ -75,7 +76,7 @@ export function fitCallsToPayment<Given extends Call>(given: readonly Given[], t
       expect(approval.approveMethod !== ApproveMethod.SET_APPROVAL_FOR_ALL && approval.isAlone, 'approval');
       expect(!isNative && isSameHex(approval.tokenAddress, token), 'approved token');
       if (approval.approveMethod === ApproveMethod.DECREASE_ALLOWANCE || approval.value === 0n) return call;
-      // Each spender could take its allowance.
+      // Each spender could use its allowance in full.
       expect(left > 0n, 'approved amount');
       const isPermit2 = isSameHex(approval.spender, PERMIT2_ADDRESS);
       expect(isPermit2 || isAllowed(approval.spender), 'spender');
@@ -90,7 +91,7 @@ export function fitCallsToPayment<Given extends Call>(given: readonly Given[], t
       take(tokenCall.args._value as bigint, 'transferred amount');
       return call;
     }
-    // Old contracts read what is missing as zeros.
+    // Old contracts accept truncated call data and read the missing part as zeros.
     expect(!TRANSFER_SELECTORS.includes(selector), 'token call');
     if (!isNative && isSameHex(call.to, token)) {
       const [, unwrapped] = UNWRAP.exec(call.data) ?? [];
@@ -103,9 +104,9 @@ export function fitCallsToPayment<Given extends Call>(given: readonly Given[], t
   });
 }
 
-/** Whether a call only pays coins. It does, unless there is a contract at the address. */
+/** Whether a call only sends coins. If there is a contract at the address, its code runs too. */
 export const isPlainPayment = ({ data, value = '0' }: Pick<Call, 'data' | 'value'>): boolean =>
   data === '0x' && BigInt(value) > 0n;
 
-/** Whether a call does nothing but give an allowance. */
+/** Whether a call only gives an allowance. */
 export const isApprovalCall = ({ data }: Pick<Call, 'data'>): boolean => findApprovalCall(data) !== undefined;

@@ -1,5 +1,5 @@
 import { HYPERCORE_USDC_DECIMALS, USDC_DECIMALS } from '../constants';
 
-/** Dollars of other chains in the smaller units of HyperCore. */
+/** Converts USDC amounts of other chains into the smaller units of HyperCore. */
 export const toHypercoreUsdc = (amount: string): string =>
   (BigInt(amount) * 10n ** BigInt(HYPERCORE_USDC_DECIMALS - USDC_DECIMALS)).toString();

@@ -10,7 +10,7 @@ export type PlainAuthorization = {
   s: Hex;
 };
 
-/** As the services count: with plain numbers. */
+/** The services expect plain numbers instead of hex. */
 export const normalizeAuthorizationList = (list: readonly SignedAuthorization[]): PlainAuthorization[] =>
   list.map(({ address, chainId, nonce, r, s, yParity }) => ({
     chainId: Number(chainId),

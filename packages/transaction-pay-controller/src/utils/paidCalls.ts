@@ -3,7 +3,7 @@ import { type TransactionMeta, TransactionType } from '@nembra/transaction-contr
 
 /** `transfer(address,uint256)` */
 const TOKEN_TRANSFER_FOUR_BYTE = '0xa9059cbb';
-/** Where the exchange for perpetuals takes money in on Arbitrum. */
+/** The exchange's deposit contract on Arbitrum. */
 const PERPS_BRIDGE_ADDRESS = '0x2df1c51e09aecf9cacb7bc98cb1742757f163df7';
 
 type Call = { to?: Hex; data?: Hex };
@@ -11,7 +11,7 @@ type Transfer = { token: Hex; recipient: Hex; amount: bigint };
 
 const TRANSFER = new RegExp(`^${TOKEN_TRANSFER_FOUR_BYTE}0{24}([0-9a-f]{40})([0-9a-f]{64})$`, 'i');
 
-/** The one call that a transaction makes; of several calls, the account's call to itself that makes them all. */
+/** The transaction's only call; for a batch, the account's call to itself that runs the whole batch. */
 export function getSingleCall({ nestedTransactions = [], txParams }: TransactionMeta): Call {
   const [only] = nestedTransactions;
   return nestedTransactions.length === 1 && only ? only : txParams;
@@ -20,7 +20,7 @@ export function getSingleCall({ nestedTransactions = [], txParams }: Transaction
 export const getSingleTransactionData = (transaction: TransactionMeta): Hex | undefined =>
   getSingleCall(transaction).data;
 
-/** Of a batch, the type of what it is made for. */
+/** For a batch, the type that it was made for. */
 export function getEffectiveTransactionType({
   nestedTransactions = [],
   type,
@@ -35,25 +35,25 @@ const STEP_TYPES: readonly TransactionType[] = [
   TransactionType.tokenMethodTransfer,
 ];
 
-/** What the call pays, if it does nothing but pay tokens. */
-export function readTransfer({ to, data }: Call): Transfer | undefined {
+/** The token transfer that the call makes, if it does nothing else. */
+export function readTokenTransfer({ to, data }: Call): Transfer | undefined {
   const [, recipient, amount] = TRANSFER.exec(data ?? '') ?? [];
   return to && recipient ? { token: to, recipient: `0x${recipient}`, amount: BigInt(`0x${amount}`) } : undefined;
 }
 
 /**
- * Whether all of a balance can pay for the transaction, however much that turns out to be. A call that was prepared for
- * one amount cannot take another.
+ * Whether the transaction can be paid with a whole balance, whatever its exact amount. A call prepared for a fixed
+ * amount cannot.
  */
 export const takesAnyAmount = (transaction: TransactionMeta): boolean =>
-  paysPerpsBridge(transaction) || readTransfer(getSingleCall(transaction)) !== undefined;
+  paysPerpsBridge(transaction) || readTokenTransfer(getSingleCall(transaction)) !== undefined;
 
 export const buildTransferData = (recipient: Hex, amount: string | bigint): Hex =>
   `${TOKEN_TRANSFER_FOUR_BYTE}${recipient.slice(2).toLowerCase().padStart(64, '0')}${BigInt(amount).toString(16).padStart(64, '0')}`;
 
 /**
- * Whether the transaction pays the exchange for perpetuals at its bridge, which credits whoever sends the money: that
- * must never be a provider.
+ * Whether the transaction deposits at the exchange's bridge. The bridge credits the sender of the money, so a provider
+ * must never send it.
  */
 export function paysPerpsBridge({ nestedTransactions = [], txParams }: TransactionMeta): boolean {
   const bridge = PERPS_BRIDGE_ADDRESS.slice(2).toLowerCase();

@@ -2,7 +2,7 @@ import { type Hex, isWithinSlippage } from '@nembra/primitives';
 import { getSlippage } from '../flags';
 import type { PayServiceName, TransactionPayControllerMessenger, TransactionPayQuoteRequest } from '../types';
 
-/** Whether a service may have a contract called on a chain, or allowed to take tokens. */
+/** Whether a service may call a contract on a chain, or have it approved to take tokens. */
 export function createContractCheck(
   messenger: TransactionPayControllerMessenger,
   service: PayServiceName,
@@ -12,7 +12,7 @@ export function createContractCheck(
   return (address) => isAllowedContract(service, chainId, address);
 }
 
-/** Whether no more is missing of what was promised than the slippage of the paid token allows. */
+/** Whether the guaranteed amount is within the paid token's slippage of the promised one. */
 export const isNearlyAll = (
   amounts: { guaranteed: bigint; promised: bigint },
   { sourceChainId, sourceTokenAddress }: Pick<TransactionPayQuoteRequest, 'sourceChainId' | 'sourceTokenAddress'>,

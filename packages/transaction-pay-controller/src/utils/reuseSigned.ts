@@ -1,17 +1,17 @@
 import { isYoungerThan } from '@nembra/controller-host';
 import type { TransactionPayControllerMessenger } from '../types';
 
-/** Far less than a delegation can be used for. */
+/** Much shorter than a delegation's lifetime. */
 const REUSED_FOR_MS = 10 * 60_000;
 
 type Signed = Map<string, { signed: unknown; time: number }>;
 
-/** It holds signatures, so it stays here, and goes with the wallet that has signed. */
+/** Contains signatures, so it is kept in memory only, and ends with the wallet that signed. */
 const signedBy = new WeakMap<TransactionPayControllerMessenger, Signed>();
 
 /**
- * Quotes are asked for again and again, and whoever got a signature of their own each time could use all of them: so all get
- * the same one.
+ * Reuses a signature for repeated requests of the same quote: a service that got a new one each time could use all of
+ * them.
  */
 export async function reuseSigned<Value>({
   isUsable = () => true,
@@ -19,7 +19,7 @@ export async function reuseSigned<Value>({
   messenger,
   sign,
 }: {
-  /** Names all that was signed. */
+  /** Identifies everything that was signed. */
   key: readonly unknown[];
   messenger: TransactionPayControllerMessenger;
   sign(): Promise<Value>;

@@ -7,14 +7,14 @@ type RpcRequest = {
   chainId: Hex;
   method: string;
   params: unknown[];
-  /** Asks the node provider where the network has an endpoint of it. */
+  /** Prefers the node provider if the network has an endpoint there. */
   options?: { preferNodara?: boolean };
 };
 
 export const getNetworkClientId = (messenger: TransactionPayControllerMessenger, chainId: Hex): NetworkClientId =>
   messenger.call('NetworkController:findNetworkClientIdByChainId', chainId);
 
-/** A node of the chain; nothing where the wallet does not know the chain. */
+/** A node of the chain; undefined if the wallet does not know the chain. */
 export function findNode(messenger: TransactionPayControllerMessenger, chainId: Hex): Provider | undefined {
   try {
     const networkClientId = getNetworkClientId(messenger, chainId);
@@ -24,7 +24,7 @@ export function findNode(messenger: TransactionPayControllerMessenger, chainId: 
   }
 }
 
-/** One JSON-RPC call to a node of the chain. The answer is not checked yet. */
+/** Sends one JSON-RPC request to a node of the chain. The answer is not checked. */
 export function rpcRequest({ messenger, chainId, method, params, options }: RpcRequest): Promise<unknown> {
   const network = options?.preferNodara
     ? messenger.call('NetworkController:getNetworkConfigurationByChainId', chainId)

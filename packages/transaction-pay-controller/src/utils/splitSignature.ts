@@ -1,6 +1,6 @@
 import type { Hex } from '@nembra/primitives';
 
-/** As an exchange wants it. */
+/** The format that the exchange expects. */
 export const splitSignature = (signature: Hex) => ({
   r: signature.slice(0, 66),
   s: `0x${signature.slice(66, 130)}`,

@@ -8,20 +8,21 @@ import { rpcRequest } from './rpc';
 const POLYGON_NATIVE_TOKEN = '0x0000000000000000000000000000000000001010';
 const DEFAULT_COIN_TYPE = 60;
 
-/** What one whole token is worth, in dollars and in the user's currency. */
+/** The value of one whole token, in dollars and in the user's currency. */
 export type TokenFiatRate = { usdRate: string; fiatRate: string };
 
-/** The address under which the wallet's own token data has a chain's coin. */
+/** The address that the wallet's own token data uses for a chain's coin. */
 export const getNativeToken = (chainId: Hex): Hex =>
   isSameHex(chainId, CHAIN_ID_POLYGON) ? POLYGON_NATIVE_TOKEN : NATIVE_TOKEN_ADDRESS;
 
+/** Whether an address stands for the chain's coin. Polygon's coin has two such addresses. */
 export const isNativeToken = (chainId: Hex, tokenAddress: Hex): boolean =>
   isSameHex(tokenAddress, getNativeToken(chainId)) || isSameHex(tokenAddress, NATIVE_TOKEN_ADDRESS);
 
 const getNativeSymbol = (messenger: TransactionPayControllerMessenger, chainId: Hex): string | undefined =>
   messenger.call('NetworkController:getNetworkConfigurationByChainId', chainId)?.nativeCurrency;
 
-/** The token data of the wallet, from wherever it keeps it. */
+/** The wallet's token data, from the unified assets state or the older controllers. */
 function readAssets(messenger: TransactionPayControllerMessenger) {
   const isUnified = getAssetsUnifyStateFeature(messenger);
   const unified = isUnified ? messenger.call('AssetsController:getStateForTransactionPay') : undefined;
@@ -34,7 +35,7 @@ function readAssets(messenger: TransactionPayControllerMessenger) {
   };
 }
 
-/** What the wallet last saw, in smallest units. */
+/** The last balance that the wallet read, in smallest units. */
 export function getTokenBalance(
   messenger: TransactionPayControllerMessenger,
   account: Hex,
@@ -88,7 +89,7 @@ export function getTokenFiatRate(
   };
 }
 
-/** What an amount of money buys, in smallest units and rounded down. Nothing when that is nothing. */
+/** How much of a token an amount of money buys, in smallest units, rounded down. Undefined if the result is zero. */
 export function computeRawFromFiatAmount(amount: string, decimals: number, usdRate: string): string | undefined {
   const units = new BigNumber(amount).div(usdRate);
   if (!new BigNumber(usdRate).gt(0) || !units.isFinite() || !units.gt(0)) return undefined;
@@ -105,10 +106,10 @@ export function computeTokenAmounts(
   return { raw, human: human.toFixed(), usd: human.times(usdRate).toFixed(), fiat: human.times(fiatRate).toFixed() };
 }
 
-/** Not every node knows what is pending. */
+/** Some nodes do not support "pending". */
 const BLOCK_TAGS = ['pending', 'latest'] as const;
 
-/** What the chain says now, in smallest units. */
+/** The current balance on the chain, in smallest units. */
 export async function getLiveTokenBalance(
   messenger: TransactionPayControllerMessenger,
   account: Hex,

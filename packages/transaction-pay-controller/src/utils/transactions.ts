@@ -9,7 +9,7 @@ import {
 import type { TransactionPayControllerMessenger } from '../types';
 import { projectLogger } from './log';
 
-/** A batch also has the types of its calls. */
+/** For a batch, the types of its calls count too. */
 export function hasPayType(transaction: TransactionMeta | undefined, types: readonly TransactionType[]): boolean {
   return [transaction, ...(transaction?.nestedTransactions ?? [])].some((call) => hasTransactionType(call, types));
 }
@@ -21,7 +21,7 @@ export function getTransaction(
   return messenger.call('TransactionController:getState').transactions.find(({ id }) => id === transactionId);
 }
 
-/** Changes a copy of the record in place and stores it. Does nothing when the record is gone. */
+/** Changes a copy of the record in place and stores it. Does nothing if the record is gone. */
 export function updateTransaction(
   {
     transactionId,
@@ -37,7 +37,7 @@ export function updateTransaction(
   messenger.call('TransactionController:updateTransaction', copy, note);
 }
 
-/** Gives the confirmed record: that of the replacement when the user has sped the transaction up. */
+/** Returns the confirmed record; if the user has sped the transaction up, that is the replacement. */
 export async function waitForTransactionConfirmed(
   transactionId: string,
   messenger: TransactionPayControllerMessenger,
@@ -45,7 +45,7 @@ export async function waitForTransactionConfirmed(
   const type = getTransaction(transactionId, messenger)?.type;
   const check = (transactions: readonly TransactionMeta[]): TransactionMeta | undefined => {
     const transaction = transactions.find(({ id }) => id === transactionId);
-    // A rejected transaction leaves the state.
+    // A rejected transaction is removed from the state.
     const status = transaction?.status ?? TransactionStatus.rejected;
     projectLogger('Checking transaction status', { status, type });
     if (status === TransactionStatus.confirmed) return transaction;
@@ -76,7 +76,7 @@ export async function waitForTransactionConfirmed(
   });
 }
 
-/** Calls back with the id of every transaction of the account that is added to the chain's from now on. */
+/** Calls back with the id of every transaction that the account adds on this chain from now on. */
 export function collectTransactionIds(
   chainId: Hex,
   from: Hex,

@@ -46,7 +46,7 @@ it.each([
   else await expect(check).resolves.toBeUndefined();
 });
 
-it('once the user has agreed, no call may fail any more, whatever was still to come before', async () => {
+it("after the user's approval no call may fail, even if the money was missing before", async () => {
   await expect(tryOnceMore(createPayment({ calls: [failing], isUnfunded: true }))).rejects.toThrow('would fail');
   await expect(tryOnceMore(createPayment({ calls: [approval, paid] }))).resolves.toBeUndefined();
   const failure = new VigiloChainNotSupportedError('0x1');
@@ -61,7 +61,7 @@ type Row = {
   isUnfunded?: boolean;
 };
 
-/** Costs 100 units, which its calls take as they say in `logs`. */
+/** A payment of 100 units; `logs` show what its calls take. */
 function createPayment({ held = '100', calls, failure, isUnfunded, left = 0 }: Row) {
   const results = calls.map(({ error, logs }) => ({ callTrace: { logs }, ...(error && { error }) }));
   const answers: Record<string, (chainId: Hex, request: { transactions: object[] }) => unknown> = {

@@ -1,4 +1,4 @@
-import { type Hex, isSameHex, readAmount, toHex } from '@nembra/primitives';
+import { type Hex, isSameHex, PERMIT2_ADDRESS, readAmount, toHex } from '@nembra/primitives';
 import {
   getLoggedLosses,
   readApproval,
@@ -15,7 +15,7 @@ import type {
   TransactionPayControllerMessenger,
   TransactionPayQuoteRequest,
 } from '../types';
-import { isPlainPayment, PaymentMismatchError, PERMIT2_ADDRESS } from './fitCallsToPayment';
+import { isPlainPayment, PaymentMismatchError } from './fitCallsToPayment';
 import { projectLogger } from './log';
 import { createContractCheck, isNearlyAll } from './quoteChecks';
 import { rpcRequest } from './rpc';
@@ -23,45 +23,48 @@ import { rpcRequest } from './rpc';
 const PLENTY_WEI = toHex(10n ** 30n);
 
 type Payment = {
-  /** Its money is still to come. */
+  /** The money has not arrived yet. */
   isUnfunded?: boolean;
-  /** The provider's, for the source chain. */
+  /** The provider's calls for the source chain. */
   calls: readonly { to: Hex; data: Hex; value?: string }[];
   messenger: TransactionPayControllerMessenger;
   request: TransactionPayQuoteRequest;
-  /** What the payment costs. */
+  /** The payment's cost. */
   paid: Pick<TransactionPayAmount, 'human' | 'raw'>;
   service: PayServiceName;
   transaction: TransactionMeta;
 };
 
-/** Tries a provider's calls out. Fails when they would fail, or do something else than take what the payment costs. */
+/** Simulates a provider's calls. Throws if they would fail, or do anything but take the payment's cost. */
 export async function tryPayment(payment: Payment): Promise<void> {
   const failure = await findFailure(payment);
   if (failure) throw new Error(`The payment would fail: ${failure}`);
 }
 
 /**
- * The same once the user has agreed and the money is there. A call may have failed until then, and so have hidden what it
- * takes.
+ * Simulates the calls again once the user has agreed and the money is there. A call that failed in the first simulation
+ * did not show what it takes.
  */
 export async function tryOnceMore(payment: Payment): Promise<void> {
   if (payment.calls.length > 0) await goOnWithoutTrials(tryPayment(payment));
 }
 
-/** The same for a payment that may fail while its money is not there yet. */
+/** Simulates a payment that may still fail because its money has not arrived yet. */
 export async function refuseHiddenLosses(payment: Payment): Promise<void> {
   const { calls, isUnfunded, paid, request } = payment;
   if (calls.length === 0) return;
   const isShort = !request.isPostQuote && BigInt(request.sourceBalanceRaw) < BigInt(paid.raw);
-  // What lacks the coins that it carries would not even be tried.
+  // A call that sends more coins than the account has would not be simulated at all.
   const trial = findFailure(payment, { overrides: { [request.from]: { balance: PLENTY_WEI } } }).then((failure) => {
     if (failure && !isUnfunded && !isShort) throw new Error(`The payment would fail: ${failure}`);
   });
   await goOnWithoutTrials(trial);
 }
 
-/** Some chains have no trials. Elsewhere it is the provider who can see to it that its calls cannot be tried out. */
+/**
+ * Continues only if the chain does not support simulation. Any other failure stops the payment, because a provider
+ * could cause it on purpose.
+ */
 async function goOnWithoutTrials(trial: Promise<void>): Promise<void> {
   try {
     await trial;
@@ -92,7 +95,7 @@ async function findFailure(
     ...options,
   });
   const response = v.parse(SimulationResponseSchema, answer);
-  // The paid transaction may take other things, and the user has seen them.
+  // The paid transaction may take other tokens; the user has seen and approved it.
   const transactions = response.transactions.slice(prepended.length, prepended.length + calls.length);
   const looks = response.transactions.slice(prepended.length + calls.length);
   const areTold = transactions.every(({ callTrace, error }) => callTrace || error);
@@ -106,7 +109,7 @@ async function findFailure(
     const result = transactions[index]!;
     const losses = getLoggedLosses({ transactions: [result] }, from, { withCoins: true });
     const pays = BigInt(call.value ?? '0') > 0n || losses.length > 0;
-    // It could let somebody take other things later, such as a loan for which the savings stand in. No log tells of that.
+    // Such a call could let someone take other tokens later, for example as collateral for a loan. No log shows that.
     const isAllowance = isSameHex(readApproval(call)?.tokenAddress, sourceTokenAddress);
     if (!pays && !result.error && !isAllowance) throw new PaymentMismatchError('call that pays nothing');
   }
@@ -114,7 +117,7 @@ async function findFailure(
   if (failure) return failure;
   for (const [index, { amount }] of allowances.entries()) {
     const left = readAmount(looks[index]?.return);
-    // What is left could be taken long afterwards, beside the next payment.
+    // A remaining allowance could be used long afterwards, on top of the next payment.
     const isUsedUp =
       left !== undefined && isNearlyAll({ guaranteed: amount - left, promised: amount }, request, messenger);
     if (!isUsedUp) throw new PaymentMismatchError('allowance that it does not need');
@@ -122,7 +125,10 @@ async function findFailure(
   return undefined;
 }
 
-/** An allowance that a call gives, with the call that tells what is left of it. Permit2 takes nothing by itself. */
+/**
+ * The allowance that a call gives, with a call that reads what is left of it. Permit2 is skipped, as it takes nothing
+ * without a signature.
+ */
 function readOpenAllowance(call: Payment['calls'][number], owner: Hex) {
   const { spender, tokenAddress, value } = readApproval(call) ?? {};
   if (!spender || !tokenAddress || !value || isSameHex(spender, PERMIT2_ADDRESS)) return [];
@@ -130,7 +136,7 @@ function readOpenAllowance(call: Payment['calls'][number], owner: Hex) {
   return [{ amount: value, look: { to: tokenAddress, data: `0xdd62ed3e${first}${second}` as Hex, value: undefined } }];
 }
 
-/** Coins that are paid to a contract run its code, which may do anything with what the account has there. */
+/** Sending coins to a contract runs its code, which may do anything with the account's funds there. */
 async function checkReceivers({ calls, messenger, request, service }: Payment): Promise<void> {
   const { sourceChainId: chainId } = request;
   const isAllowed = createContractCheck(messenger, service, chainId);

@@ -1,12 +1,5 @@
-import { cleanLabel } from '@nembra/primitives';
-import {
-  fieldsOf,
-  omitAbsent,
-  requireVornDateTime,
-  requireVornLabel,
-  requireVornList,
-  requireVornString,
-} from '../fields';
+import { cleanLabel, withoutUndefined } from '@nembra/primitives';
+import { fieldsOf, requireVornDateTime, requireVornLabel, requireVornList, requireVornString } from '../fields';
 import type { VornAnnouncement } from './types';
 
 const MOST_ANNOUNCEMENTS = 50;
@@ -28,7 +21,7 @@ export function parseVornAnnouncements(answer: unknown): VornAnnouncement[] {
 
 function parseAnnouncement(entry: unknown, index: number): VornAnnouncement {
   const { required, optional } = fieldsOf(entry, `announcement ${index}`);
-  return omitAbsent({
+  return withoutUndefined({
     version: required('version', requireVornString),
     title: required('title', requireVornLabel),
     body: cleanLines(required('body', requireVornString)),

@@ -1,7 +1,7 @@
+import { withoutUndefined } from '@nembra/primitives';
 import type { VornPublicConfig } from '../config/types';
 import {
   fieldsOf,
-  omitAbsent,
   requireVornAddress,
   requireVornChainId,
   requireVornDateTime,
@@ -55,7 +55,7 @@ export function parseClaimOrder(answer: unknown, config: VornPublicConfig, sessi
   assertAddressMatches(wallet, sessionWallet, `${label} wallet`);
   assertAddressMatches(vornToken, config.vornToken, `${label} VORN token`);
   assertChainMatches(chainId, config, label);
-  return omitAbsent({
+  return withoutUndefined({
     id: required('id', requireVornString),
     quoteId: required('quoteId', requireVornString),
     requestId: required('requestId', requireVornString),

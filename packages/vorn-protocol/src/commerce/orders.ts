@@ -1,10 +1,9 @@
-import { isSameHex } from '@nembra/primitives';
+import { isSameHex, withoutUndefined } from '@nembra/primitives';
 import { calculateVornPaymentAssetAmountRaw } from '../config/pricing';
 import type { VornPaymentAsset, VornPublicConfig } from '../config/types';
 import {
   fieldsOf,
   isAbsent,
-  omitAbsent,
   requireVornAddress,
   requireVornBasisPoints,
   requireVornChainId,
@@ -29,7 +28,7 @@ export const VORN_PAYMENT_TERMS_CHANGED = 'PAYMENT_TERMS_CHANGED';
 
 export function parseOrder(answer: unknown, config: VornPublicConfig, wallet: string): VornOrder {
   const { data, required, optional } = fieldsOf(answer, 'order');
-  const order = omitAbsent({
+  const order = withoutUndefined({
     ...parseOrderQuote(data, config, wallet),
     id: required('id', requireVornString),
     requestId: optional('requestId', requireVornString),
@@ -59,7 +58,7 @@ export function parseOrderQuote(answer: unknown, config: VornPublicConfig, given
   const amountUsdt = requireVornPositiveAmount(data.amountUsdt ?? String(total), `${label} amountUsdt`);
   assertChainMatches(chainId, config, label);
   assertAddressMatches(wallet, givenWallet, `${label} wallet`);
-  return omitAbsent({
+  return withoutUndefined({
     quoteId: required('quoteId', requireVornString),
     wallet,
     amountUsdt,
@@ -86,7 +85,7 @@ export function getVornPaymentLegs(record: VornOrder | VornOrderQuote, usdtDecim
     { chainId, tokenAddress: usdtToken, amountUsdt, collectionAddress: receivingAddress },
     usdtDecimals,
   );
-  return [omitAbsent({ ...leg, status, txHash: paymentTxHash, logIndex: paymentLogIndex })];
+  return [withoutUndefined({ ...leg, status, txHash: paymentTxHash, logIndex: paymentLogIndex })];
 }
 
 export function isVornPaymentLegPaid({ status }: VornPaymentLeg): boolean {
@@ -167,7 +166,7 @@ function parseOrderPaymentLegs(data: Record<string, unknown>, config: VornPublic
 
 function parsePaymentLeg(item: unknown, index: number): VornPaymentLeg {
   const { required, optional } = fieldsOf(item, `order payment leg ${index}`);
-  return omitAbsent({
+  return withoutUndefined({
     assetId: required('assetId', requireVornString),
     symbol: required('symbol', requireVornLabel),
     tokenAddress: required('tokenAddress', requireVornAddress),

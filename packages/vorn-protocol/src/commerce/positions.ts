@@ -1,7 +1,7 @@
+import { withoutUndefined } from '@nembra/primitives';
 import {
   fieldsOf,
   isAbsent,
-  omitAbsent,
   readOptional,
   requireVornAddress,
   requireVornDateTime,
@@ -23,7 +23,7 @@ export function parsePosition(answer: unknown, wallet: string, index: number): V
   const initialPrincipalUsdt = required('initialPrincipalUsdt', requireVornRawAmount);
   const ownPower = readOptional(requireVornRawAmount, data.powerUsdtRaw, `${label} powerUsdtRaw`);
   assertAddressMatches(owner, wallet, `${label} owner`);
-  return omitAbsent({
+  return withoutUndefined({
     id: required('id', requireVornString),
     owner,
     orderId: required('orderId', requireVornString),

@@ -1,8 +1,8 @@
+import { withoutUndefined } from '@nembra/primitives';
 import { requireVornUsdtSettlementConfig } from '../config/pricing';
 import type { VornPublicConfig } from '../config/types';
 import {
   fieldsOf,
-  omitAbsent,
   requireVornAddress,
   requireVornChainId,
   requireVornDateTime,
@@ -46,7 +46,7 @@ export function parseRedemptionOrder(answer: unknown, config: VornPublicConfig, 
   requireVornUsdtSettlementConfig(config);
   const label = 'redemption order';
   const { data, required, optional } = fieldsOf(answer, label);
-  return omitAbsent({
+  return withoutUndefined({
     ...parseRedemptionQuote({ ...data, wallet: data.vornSender }, config, wallet),
     id: required('id', requireVornString),
     requestId: optional('requestId', requireVornString),

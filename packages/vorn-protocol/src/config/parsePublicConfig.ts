@@ -1,8 +1,7 @@
-import { type Hex, toHex } from '@nembra/primitives';
+import { type Hex, toHex, withoutUndefined } from '@nembra/primitives';
 import { parseVornPrivatePointsScope } from '../earning/privatePointsScope';
 import {
   fieldsOf,
-  omitAbsent,
   readOptional,
   requireVornAddress,
   requireVornBasisPoints,
@@ -30,7 +29,7 @@ const PRICED_SYMBOLS = ['VORN', 'USDT', 'WLD', 'ZELK'];
 export function parsePublicConfig(answer: unknown): VornPublicConfig {
   const { data, required, optional } = fieldsOf(answer, LABEL);
   const chainId = required('chainId', requireVornChainId);
-  return omitAbsent({
+  return withoutUndefined({
     chainId,
     chainHex: required('chainHex', hexOf(chainId)),
     network: required('network', requireVornString),
@@ -84,7 +83,7 @@ export function parseVornMarketPrices(record: unknown): Record<string, string> |
 
 function readSettings(value: unknown, label: string): VornPublicConfig['settings'] {
   const { required, optional } = fieldsOf(value, label);
-  return omitAbsent({
+  return withoutUndefined({
     ordersEnabled: required('ordersEnabled', requireVornBoolean),
     claimsEnabled: required('claimsEnabled', requireVornBoolean),
     redemptionsEnabled: required('redemptionsEnabled', requireVornBoolean),

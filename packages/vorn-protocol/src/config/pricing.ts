@@ -1,6 +1,5 @@
-import { areAddressesEqual, isSameHex } from '@nembra/primitives';
+import { areAddressesEqual, isPositiveDecimal, isSameHex } from '@nembra/primitives';
 import { BigNumber } from 'bignumber.js';
-import { isPositiveDecimal } from '../fields';
 import { invalidVornField, VornApiError } from '../VornApiError';
 import type { VornPaymentAsset, VornPaymentRoute, VornPublicConfig, VornUsdtSettlementConfig } from './types';
 

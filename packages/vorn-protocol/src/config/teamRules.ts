@@ -1,4 +1,5 @@
-import { isAbsent, omitAbsent, readOptional, requireVornList, requireVornObject, requireVornString } from '../fields';
+import { withoutUndefined } from '@nembra/primitives';
+import { isAbsent, readOptional, requireVornList, requireVornObject, requireVornString } from '../fields';
 import { invalidVornField, VornApiError } from '../VornApiError';
 import type { VornTeamRules, VornTeamTier } from './types';
 
@@ -17,7 +18,7 @@ export function parseVornTeamTierList(list: unknown, name: string): VornTeamTier
     if (seen.has(level)) throw new VornApiError(`Duplicate VORN ${label} level ${level}`);
     seen.add(level);
     const read = (field: string) => parseOptionalPositiveInteger(data[field], `${label} ${level} ${field}`);
-    return omitAbsent({
+    return withoutUndefined({
       level,
       threshold: read('threshold'),
       rateNumerator: read('rateNumerator'),

@@ -1,8 +1,7 @@
-import { areAddressesEqual, type Hex, readAmount } from '@nembra/primitives';
+import { areAddressesEqual, type Hex, readAmount, withoutUndefined } from '@nembra/primitives';
 import {
   fieldsOf,
   isAbsent,
-  omitAbsent,
   requireVornAddress,
   requireVornBoolean,
   requireVornDecimals,
@@ -35,7 +34,7 @@ export function parseVornTeam(answer: unknown, wallet: string): VornTeam {
   const { data, required, optional } = fieldsOf(answer, label);
   const owner = required('wallet', requireVornAddress);
   if (!areAddressesEqual(owner, wallet)) throw new VornApiError('VORN team wallet does not match');
-  return omitAbsent({
+  return withoutUndefined({
     wallet: owner,
     communityUsdtRaw: requireRawAmount(data.communityUsdtRaw, `${label} communityUsdtRaw`),
     directUsdtRaw: requireRawAmount(data.directUsdtRaw, `${label} directUsdtRaw`),
@@ -69,7 +68,7 @@ export function requireDirectReferralWallets(
         ? undefined
         : requireRawAmount(data.principalUsdtRaw, `${itemLabel}.principalUsdtRaw`);
     const effective = requireVornBoolean(data.effective, `${itemLabel}.effective`);
-    return omitAbsent({
+    return withoutUndefined({
       wallet,
       principalUsdtRaw,
       teamPerformanceUsdtRaw: read('teamPerformanceUsdtRaw'),

@@ -1,4 +1,4 @@
-import { isText } from '@nembra/design-system';
+import { hasOnlyText } from '@nembra/design-system';
 import { View } from 'react-native';
 import { useTooltipModal } from '../../../hooks/useTooltipModal';
 import { ButtonIcon, ButtonIconSizes } from '../../Buttons/ButtonIcon';
@@ -23,7 +23,7 @@ export function KeyValueField({ label, icon, tooltip, ...look }: KeyValueFieldPr
           <Label variant={label.variant ?? look.variant} color={label.color ?? look.color}>
             {label.text}
           </Label>
-        ) : isText(label) ? (
+        ) : hasOnlyText(label) ? (
           <Label {...look}>{label}</Label>
         ) : (
           label

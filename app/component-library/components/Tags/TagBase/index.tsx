@@ -1,7 +1,7 @@
 import {
   BoxRow,
   TagSeverity as DrawnSeverity,
-  isText,
+  hasOnlyText,
   MAP_TAG_SEVERITY_BACKGROUND,
   useOneLine,
 } from '@nembra/design-system';
@@ -67,7 +67,7 @@ export function TagBase({
       style={[{ gap }, style]}
       testID={TAGBASE_TESTID}
     >
-      {isText(children) ? (
+      {hasOnlyText(children) ? (
         <Text
           variant={TextVariant.BodySMMedium}
           color={look.color}

@@ -7,14 +7,14 @@ import { formatDateAndTime } from '~/util/intl';
 import { STATUS_DISPLAY } from '../details/cells';
 import { ListItem } from '../row/ListItem';
 import { transactionStatusTestId } from '../testIds';
-import { describeOrigin } from './describeOrigin';
+import { describeNonceAndDevice } from './describeNonceAndDevice';
 
 /** When it happened and how it stands, and of the account's own transactions the nonce. */
 export function TransactionTimeLine({ item, index }: { item: ActivityItem; index: number }) {
   const tw = useTailwind();
   const accounts = useSelector(selectSelectedAccountGroupInternalAccounts);
   const { key, color } = STATUS_DISPLAY[item.status];
-  const origin = describeOrigin(
+  const origin = describeNonceAndDevice(
     getLocalGroup(item)?.primaryTransaction,
     accounts.map(({ address }) => address),
   );

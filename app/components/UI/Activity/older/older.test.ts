@@ -2,7 +2,7 @@ import type { ActivityItem } from '@nembra/activity-formatting';
 import type { TransactionMeta } from '@nembra/transaction-controller';
 import { expect, it } from 'vitest';
 import { arrangeByTime } from './arrangeByTime';
-import { describeOrigin } from './describeOrigin';
+import { describeNonceAndDevice } from './describeNonceAndDevice';
 
 const ME = '0xAbCdEf0123456789aBcDeF0123456789AbCdEf01';
 const SAVINGS = `0x${'22'.repeat(20)}`;
@@ -14,7 +14,7 @@ it.each([
   { what: 'received', from: STRANGER, to: ME, origin: undefined },
 ])('says of what was $what where it comes from', ({ from, to, origin }) => {
   const transaction = { txParams: { from, to, nonce: '0x1a' } } as unknown as TransactionMeta;
-  expect(describeOrigin(transaction, [ME.toLowerCase(), SAVINGS])).toEqual(origin);
+  expect(describeNonceAndDevice(transaction, [ME.toLowerCase(), SAVINGS])).toEqual(origin);
 });
 
 it('marks what happened before the account was added', () => {

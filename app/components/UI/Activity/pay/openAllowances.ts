@@ -1,4 +1,4 @@
-import { type Hex, isSameHex, readAmount } from '@nembra/primitives';
+import { type Hex, isSameHex, PERMIT2_ADDRESS, readAmount } from '@nembra/primitives';
 import { isFinalStatus, readApproval, type TransactionMeta, withApprovalAmount } from '@nembra/transaction-controller';
 import { EngineHolder } from '~/core/Engine/holder';
 
@@ -19,7 +19,7 @@ export function listAllowances(steps: readonly TransactionMeta[]): GivenAllowanc
     .flatMap(({ chainId, nestedTransactions = [], networkClientId, txParams }) =>
       [txParams, ...nestedTransactions].flatMap(({ data, to, value }) => {
         const { isAlone, spender, tokenAddress: token, value: amount } = readApproval({ data, to, value }) ?? {};
-        if (!data || !isAlone || !spender || !token || !amount || isSameHex(spender, PERMIT2)) return [];
+        if (!data || !isAlone || !spender || !token || !amount || isSameHex(spender, PERMIT2_ADDRESS)) return [];
         const revocation = withApprovalAmount(data, 0n);
         return [{ owner: txParams.from, chainId, networkClientId, token, spender, revocation }];
       }),
@@ -30,8 +30,6 @@ export function listAllowances(steps: readonly TransactionMeta[]): GivenAllowanc
     return given.findIndex(isSame) === index;
   });
 }
-
-const PERMIT2: Hex = '0x000000000022d473030f116ddee9f6b43ac78ba3';
 
 /** What can still be taken, in smallest units, as the chain has it now. */
 export async function readAllowance({ networkClientId, owner, spender, token }: GivenAllowance): Promise<string> {

@@ -6,6 +6,7 @@ export function resolveActivityListItemTitle(item: ActivityItem): string {
   const { type, status } = item;
   if (status === 'cancelled') return strings('transaction.canceled');
   if (status === 'pending' && getLocalGroup(item)?.hasCancelled) return strings('transaction.canceling');
+  if (item.data.isRefund) return strings('activity.came_back');
   // The service tells neither the spender nor the amount, so it may as well have been revoked.
   const isCapUnknown = type === 'approveSpendingCap' && !item.data.to;
   if (isCapUnknown && status === 'success') return strings('activity.cap_changed');

@@ -35,19 +35,22 @@ export function useActivityListItemRowContent(reported: ActivityItem) {
   const fiat = tokenToFiatNumber(token, amounts.rates);
   const isRevoked = item.type === 'revokeSpendingCap';
   const unverified = useUnverifiedToken(item);
+  const fundsSubtitle = useFundsSubtitle(item);
+  // Paid with another token, or taken out as one, none of this one has left the account or reached it.
+  const ownSign = fundsSubtitle ? '' : sign(token);
   const sold = soldTokens?.map((one) => amounts.formatToken(one, sign(one)) ?? one.symbol).join(', ');
   const worth = sold ?? amounts.formatToken(otherToken, sign(otherToken)) ?? amounts.formatFiat(fiat, sign(token));
 
   return {
     title: resolveActivityListItemTitle(item),
-    subtitle: useFundsSubtitle(item) ?? getSubtitle(item, getName),
+    subtitle: fundsSubtitle ?? getSubtitle(item, getName),
     avatarTokens: resolveAvatarTokens(item),
-    primaryAmount: (isRevoked ? undefined : amounts.formatToken(token, sign(token))) ?? token?.symbol,
+    primaryAmount: (isRevoked ? undefined : amounts.formatToken(token, ownSign)) ?? token?.symbol,
     // Also in the place of a price: a contract can announce that it was paid.
     secondaryAmount: unverified ? strings('token.unverified') : worth,
     /** Without a sign. */
     fiatAmount: amounts.formatFiat(fiat),
-    sign: sign(token),
+    sign: ownSign,
     hasArrived: item.status === 'success' && token?.direction === 'in' && !token.isAwaited && !unverified,
     /** The contract of a token that nobody vouches for. */
     unverifiedAddress: unverified?.address,

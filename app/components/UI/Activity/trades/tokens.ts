@@ -1,7 +1,7 @@
 import type { ActivityTokenAmount } from '@nembra/activity-formatting';
+import type { BridgeToken } from '@nembra/bridge-controller';
 import type { BridgeHistoryItem } from '@nembra/bridge-status-controller';
 import { formatChainIdToCaip, isNonEvmChainId, safeFormatChainIdToHex } from '@nembra/primitives';
-import type { BridgeToken } from '~/util/assets';
 import { convertApiTokenToBridgeToken } from '~/util/swaps';
 
 type TokenWithChain = { chainId: string; token: BridgeToken };

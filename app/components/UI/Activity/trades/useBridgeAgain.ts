@@ -3,9 +3,10 @@ import type { BridgeHistoryItem } from '@nembra/bridge-status-controller';
 import { useNavigation } from '@react-navigation/native';
 import { useDispatch } from 'react-redux';
 import { setSourceAmount } from '~/actions/bridge';
+import { BridgeViewMode } from '~/constants/swaps';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
-import { BridgeViewMode, KestlyticsSwapsEventSource } from '~/util/swaps';
+import { KestlyticsSwapsEventSource } from '~/util/swaps';
 import { useUnverifiedToken } from '../source/useUnverifiedToken';
 import { getDestinationTokenFromHistoryItem, getSourceTokenFromHistoryItem, toBridgeToken } from './tokens';
 

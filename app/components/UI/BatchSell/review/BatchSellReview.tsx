@@ -1,3 +1,4 @@
+import type { BridgeToken } from '@nembra/bridge-controller';
 import {
   Box,
   Button,
@@ -38,7 +39,6 @@ import { RouteNames } from '~/navigation/routes';
 import { selectBatchSellSourceTokenAmounts, selectBatchSellTokenSlippages } from '~/selectors/bridge';
 import { selectIsOffline } from '~/selectors/connectivityController';
 import { selectCurrentCurrency } from '~/selectors/currencyRateController';
-import type { BridgeToken } from '~/util/assets';
 import { getAssetIdOfBridgeToken, takeShareOfBalance } from '~/util/swaps';
 import { trackBatchSellQuotePageReviewClicked } from '../analytics';
 import { keyOf } from '../select/tokens';

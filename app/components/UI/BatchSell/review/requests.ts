@@ -1,6 +1,10 @@
-import { type BridgeQuoteRequest, FeatureId, type QuoteRequestContext } from '@nembra/bridge-controller';
+import {
+  type BridgeQuoteRequest,
+  type BridgeToken,
+  FeatureId,
+  type QuoteRequestContext,
+} from '@nembra/bridge-controller';
 import { BigNumber } from 'bignumber.js';
-import type { BridgeToken } from '~/util/assets';
 import { buildQuoteRequest, getAssetIdOfBridgeToken, getSecurityWarnings } from '~/util/swaps';
 import { type BatchSellSlippages, getBatchSellSlippage } from '../slippage';
 

@@ -1,4 +1,4 @@
-import { type BridgeQuote, StatusTypes } from '@nembra/bridge-controller';
+import { type BridgeQuote, listTradeSteps, StatusTypes } from '@nembra/bridge-controller';
 import { submitOnDevice } from '~/components/UI/HardwareSteps';
 import { followSubmittedTrade } from '~/components/UI/QuickBuy';
 import { EngineHolder } from '~/core/Engine/holder';
@@ -6,7 +6,7 @@ import { strings } from '~/locales/i18n';
 import { PostTradeStatus } from '~/selectors/tradeStatus';
 import { isHardwareAccount } from '~/util/address';
 import { AppLogger } from '~/util/logger';
-import { KestlyticsSwapsEventSource, listTradeSteps } from '~/util/swaps';
+import { KestlyticsSwapsEventSource } from '~/util/swaps';
 
 /** Sells several tokens, once. Gives false where another trade was under way. */
 export async function submitBatchSell({

@@ -1,9 +1,8 @@
-import type { BridgeQuote } from '@nembra/bridge-controller';
+import type { BridgeQuote, BridgeToken } from '@nembra/bridge-controller';
 import { formatTokenQuantity } from '@nembra/primitives';
 import { BigNumber } from 'bignumber.js';
 import { locale } from '~/locales/i18n';
 import { formatFiat } from '~/util/amounts';
-import type { BridgeToken } from '~/util/assets';
 import { getAssetIdOfBridgeToken, getNembraFeePercent, type TradeStop } from '~/util/swaps';
 
 /** What is known of the sale of one token. */

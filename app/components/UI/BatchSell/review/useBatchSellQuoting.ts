@@ -3,7 +3,7 @@ import { useSelector } from 'react-redux';
 import { EngineHolder } from '~/core/Engine/holder';
 import { useIsTradeUnderWay } from '~/hooks/useIsTradeUnderWay';
 import { selectIsOffline } from '~/selectors/connectivityController';
-import { isTradeUnderWay } from '~/util/swaps';
+import { isTradeBeingSubmitted } from '~/util/swaps';
 import type { BatchSellRequest } from './requests';
 
 const PAUSE_MS = 500;
@@ -39,5 +39,5 @@ export function useBatchSellQuoting(requests: readonly BatchSellRequest[]): { as
 
 /** What is being sent still needs them. */
 function forgetQuotes(): void {
-  if (EngineHolder.isRunning && !isTradeUnderWay()) EngineHolder.context.BridgeController.resetState();
+  if (EngineHolder.isRunning && !isTradeBeingSubmitted()) EngineHolder.context.BridgeController.resetState();
 }

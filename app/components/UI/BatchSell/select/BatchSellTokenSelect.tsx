@@ -1,3 +1,4 @@
+import type { BridgeToken } from '@nembra/bridge-controller';
 import {
   AvatarNetwork,
   Box,
@@ -33,7 +34,7 @@ import { RouteNames } from '~/navigation/routes';
 import { selectCurrentCurrency } from '~/selectors/currencyRateController';
 import { selectPrivacyMode } from '~/selectors/preferencesController';
 import { formatFiat } from '~/util/amounts';
-import { type BridgeToken, formatSignedPercent, getPercentageTextColor } from '~/util/assets';
+import { formatSignedPercent, getSignedPercentColor } from '~/util/assets';
 import { getNetworkImageSource } from '~/util/networks';
 import { useTrackBatchSellTokenPageViewed } from '../analytics';
 import { BatchSellTokenSelectSelectorsIDs as IDs } from '../testIds';
@@ -200,7 +201,7 @@ function TokenRow({ token, isSelected, onPress }: { token: BridgeToken; isSelect
         description={price}
         descriptionEndAccessory={
           change === undefined ? undefined : (
-            <Text variant={TextVariant.BodySm} color={getPercentageTextColor(change === 0, change)}>
+            <Text variant={TextVariant.BodySm} color={getSignedPercentColor(change)}>
               {formatSignedPercent(change, locale)}
             </Text>
           )

@@ -1,5 +1,5 @@
+import type { BridgeToken } from '@nembra/bridge-controller';
 import { formatChainIdToCaip, formatChainIdToHex } from '@nembra/primitives';
-import type { BridgeToken } from '~/util/assets';
 import { NETWORK_TO_SHORT_NETWORK_NAME_MAP } from '~/util/networks';
 import { getAssetIdOfBridgeToken, getSwapDestToken } from '~/util/swaps';
 

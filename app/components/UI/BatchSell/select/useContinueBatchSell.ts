@@ -1,3 +1,4 @@
+import type { BridgeToken } from '@nembra/bridge-controller';
 import { useNavigation } from '@react-navigation/native';
 import { useDispatch } from 'react-redux';
 import {
@@ -8,7 +9,6 @@ import {
 } from '~/actions/bridge';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
-import type { BridgeToken } from '~/util/assets';
 import { getAssetIdOfBridgeToken } from '~/util/swaps';
 import { trackBatchSellTokenPageContinueClicked } from '../analytics';
 import { DEFAULT_BATCH_SELL_SLIPPAGE } from '../slippage';

@@ -1,6 +1,6 @@
+import type { BridgeToken } from '@nembra/bridge-controller';
 import { useMemo } from 'react';
 import { useTokensWithBalance } from '~/hooks/useTokensWithBalance';
-import type { BridgeToken } from '~/util/assets';
 import { isSameBridgeToken } from '~/util/swaps';
 import { BATCH_SELL_DESTINATION_TOKENS, getBatchSellDestinationToken, SUPPORTED_BATCH_SELL_CHAIN_IDS } from './tokens';
 

@@ -1,4 +1,4 @@
-import { RequestStatus, sumAmounts } from '@nembra/bridge-controller';
+import { type BridgeToken, RequestStatus, sumAmounts } from '@nembra/bridge-controller';
 import {
   BannerAlert,
   type BottomSheetRef,
@@ -39,11 +39,10 @@ import {
 } from '~/selectors/bridge';
 import { selectCurrentCurrency } from '~/selectors/currencyRateController';
 import { isHardwareAccount } from '~/util/address';
-import type { BridgeToken } from '~/util/assets';
 import { describeObstacle } from '~/util/describeObstacle';
 import { isRouteOpen } from '~/util/navigation/isRouteOpen';
 import { goBackIfFocused } from '~/util/navigation/navUtils';
-import { getNativeSourceToken, isTradeUnderWay } from '~/util/swaps';
+import { getNativeSourceToken, isTradeBeingSubmitted } from '~/util/swaps';
 import { trackBatchSellReviewModalSubmitted } from '../analytics';
 import { submitBatchSell } from '../review/submitBatchSell';
 import {
@@ -107,7 +106,7 @@ export function BatchSellFinalReviewModal() {
     // Quotes that have grown old under the sheet are asked for anew on the screen below.
     if (isQuoteTooOld(sale)) return sheet.current?.onCloseBottomSheet();
     // A second press comes before the sheet has been drawn anew.
-    if (!walletAddress || isTradeUnderWay()) return;
+    if (!walletAddress || isTradeBeingSubmitted()) return;
     setSubmission({ isRunning: true });
     trackBatchSellReviewModalSubmitted(
       { batchSellSlippages: slippages, selectedTokens: sourceTokens, tokenData: tokenDataByAssetId },

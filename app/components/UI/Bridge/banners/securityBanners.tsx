@@ -1,3 +1,4 @@
+import { SecurityDataType } from '@nembra/bridge-controller';
 import { BannerAlert, BannerBase, Icon, IconColor, IconSize } from '@nembra/design-system';
 import { useSelector } from 'react-redux';
 import { useIsHardwareWalletForBridge } from '~/hooks/useIsHardwareWalletForBridge';
@@ -5,7 +6,7 @@ import { strings } from '~/locales/i18n';
 import { selectSelectedInternalAccountFormattedAddress } from '~/selectors/accountsController';
 import { selectDestToken, selectIsSolanaSourced } from '~/selectors/bridge';
 import { isHardwareAccount } from '~/util/address';
-import { describeUnverifiedToken, SecurityDataType } from '~/util/assets';
+import { describeUnverifiedToken } from '~/util/assets';
 import { isNegativeSecurityType } from '~/util/swaps';
 import { isVornDistribution } from '~/util/vorn';
 import { useIsTokenUnlisted } from '../confirm/destTokenListing';

@@ -1,16 +1,16 @@
 import type { TokenAsset } from '@nembra/api-platform-client';
 import { isListedToken } from '@nembra/assets-controller';
+import type { BridgeToken } from '@nembra/bridge-controller';
 import { withTimeLimit } from '@nembra/controller-host';
 import { isNativeAddress } from '@nembra/primitives';
 import { useQueryClient } from '@tanstack/react-query';
 import { useSelector, useStore } from 'react-redux';
-import { describeTokenAssetQuery, useTokenAsset } from '~/components/UI/TokenSecurity';
+import { describeTokenAssetQuery, useTokenAssetQuery } from '~/components/UI/TokenSecurity';
 import { SECOND } from '~/constants/time';
 import { selectIsNameUnfounded } from '~/selectors/assets/vouchedAssets';
 import { selectDestToken } from '~/selectors/bridge';
 import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
 import type { RootState } from '~/store/types';
-import type { BridgeToken } from '~/util/assets';
 import { getAssetIdOfBridgeToken, getBridgeTokenMetadata } from '~/util/swaps';
 
 const PATIENCE_MS = 5 * SECOND;
@@ -28,7 +28,7 @@ const isUnlisted = (asset: TokenAsset | null | undefined): boolean =>
 
 /** Whether no list knows a token that would be bought. A link can fill in any, and it may call itself a dollar. */
 export const useIsTokenUnlisted = (token: BridgeToken | undefined): boolean =>
-  isUnlisted(useTokenAsset(useSelector((state: RootState) => selectDoubtedId(state, token))).data);
+  isUnlisted(useTokenAssetQuery(useSelector((state: RootState) => selectDoubtedId(state, token))).data);
 
 /** Says the same before a trade may leave, with some patience for the answer. */
 export function useAwaitListing(): () => Promise<{ isUnlisted: boolean }> {

@@ -1,7 +1,7 @@
+import { SecurityDataType } from '@nembra/bridge-controller';
 import { createSelector } from 'reselect';
 import { selectControllerFields, selectDestToken } from '~/selectors/bridge';
 import type { RootState } from '~/store/types';
-import { SecurityDataType } from '~/util/assets';
 
 export type TokenFeatureRow = { featureId?: string; type?: string; description?: string };
 export type DestTokenSecurity = { type: SecurityDataType | undefined; features: TokenFeatureRow[] };

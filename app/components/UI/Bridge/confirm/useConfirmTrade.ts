@@ -1,4 +1,4 @@
-import type { BridgeQuote } from '@nembra/bridge-controller';
+import { type BridgeQuote, listTradeSteps } from '@nembra/bridge-controller';
 import { withTimeLimit } from '@nembra/controller-host';
 import { toast } from '@nembra/design-system';
 import { isNonEvmChainId, isUserRejection } from '@nembra/primitives';
@@ -31,7 +31,7 @@ import { isDeepEqual } from '~/util/isDeepEqual';
 import { AppLogger } from '~/util/logger';
 import { isRouteOpen } from '~/util/navigation/isRouteOpen';
 import { getAllRouteValues } from '~/util/navigation/navUtils';
-import { getQuoteRefreshRate, listTradeSteps, submitTradeOnce } from '~/util/swaps';
+import { getQuoteRefreshRate, submitTradeOnce } from '~/util/swaps';
 import type { PostTradeParams } from '../postTrade/types';
 import { selectAreQuotesCurrent, selectTradeRequest } from '../quote/tradeRequest';
 import { findCoinShortage } from '../quote/useBridgeQuoteData';

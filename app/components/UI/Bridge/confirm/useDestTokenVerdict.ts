@@ -1,4 +1,5 @@
 import { type TokenSecurityData, UNREADABLE_VERDICT } from '@nembra/api-platform-client';
+import type { BridgeToken, SecurityDataType } from '@nembra/bridge-controller';
 import { withTimeLimit } from '@nembra/controller-host';
 import { isNativeAddress } from '@nembra/primitives';
 import { useQueryClient } from '@tanstack/react-query';
@@ -10,7 +11,6 @@ import { SECOND } from '~/constants/time';
 import { selectDestToken } from '~/selectors/bridge';
 import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
 import type { RootState } from '~/store/types';
-import type { BridgeToken, SecurityDataType } from '~/util/assets';
 import { getAssetIdOfBridgeToken, isNegativeSecurityType, isSameBridgeToken } from '~/util/swaps';
 
 const PATIENCE_MS = 5 * SECOND;

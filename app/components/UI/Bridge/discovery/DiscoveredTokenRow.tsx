@@ -5,7 +5,7 @@ import { getPriceChangeFieldKey, type TimeOption, TrendingTokenLogo } from '~/co
 import type { TrendingRowAsset } from '~/components/UI/Watchlist';
 import { locale } from '~/locales/i18n';
 import { selectCurrentCurrency } from '~/selectors/currencyRateController';
-import { formatSignedPercent, getPercentageTextColor } from '~/util/assets';
+import { formatSignedPercent, getSignedPercentColor } from '~/util/assets';
 
 type Props = { token: TrendingRowAsset; time: TimeOption; onPress: () => void };
 
@@ -22,7 +22,7 @@ export function DiscoveredTokenRow({ token, time, onPress }: Props) {
       description={symbol}
       value={price > 0 ? formatTokenPrice(price, currency) : '—'}
       subvalue={change === undefined ? undefined : formatSignedPercent(Number(change), locale)}
-      subvalueProps={{ color: getPercentageTextColor(false, Number(change ?? 0)) }}
+      subvalueProps={{ color: getSignedPercentColor(Number(change ?? 0)) }}
       onPress={onPress}
       testID={`swap-discovery-token-${assetId}`}
     />

@@ -1,7 +1,8 @@
+import type { BridgeToken } from '@nembra/bridge-controller';
 import { isCaipAssetType } from '@nembra/primitives';
 import type { TrendingRowAsset } from '~/components/UI/Watchlist';
-import type { BridgeToken } from '~/util/assets';
-import { convertApiTokenToBridgeToken, TokenSelectorType } from '~/util/swaps';
+import { TokenSelectorType } from '~/constants/swaps';
+import { convertApiTokenToBridgeToken } from '~/util/swaps';
 import { useChooseToken } from '../selector/useChooseToken';
 
 /** Nothing for a record of which no token can be made. */

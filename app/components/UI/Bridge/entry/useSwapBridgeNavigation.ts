@@ -1,13 +1,14 @@
+import type { BridgeToken } from '@nembra/bridge-controller';
 import { useNavigation } from '@react-navigation/native';
 import { useStore } from 'react-redux';
+import { BridgeViewMode } from '~/constants/swaps';
 import type { ActiveABTestAssignment } from '~/core/ABTests';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
 import type { RootState } from '~/store/types';
-import type { BridgeToken } from '~/util/assets';
 import { openInMain } from '~/util/navigation/openInMain';
-import { BridgeViewMode, KestlyticsSwapsEventSource, type SwapBridgeNavigationLocation } from '~/util/swaps';
+import { KestlyticsSwapsEventSource, type SwapBridgeNavigationLocation } from '~/util/swaps';
 import { isVornDistribution } from '~/util/vorn';
 
 const { BRIDGE, HOME_TABS, MODAL, SHEET, VORN_SWAP } = RouteNames;

@@ -1,3 +1,4 @@
+import type { BridgeToken } from '@nembra/bridge-controller';
 import { isNativeAddress, isNonEvmChainId, ZERO_ADDRESS } from '@nembra/primitives';
 import { useSelector, useStore } from 'react-redux';
 import type { TokenButton, TokenPage } from '~/components/UI/TokenDetails';
@@ -8,7 +9,6 @@ import { selectAllowedChainRanking } from '~/selectors/bridge';
 import { selectIsOffline } from '~/selectors/connectivityController';
 import type { RootState } from '~/store/types';
 import {
-  type BridgeToken,
   computeBuySourceToken,
   isExploreTokenDetailsSource,
   TokenDetailsSource,

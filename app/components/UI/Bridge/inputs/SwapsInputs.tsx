@@ -19,6 +19,7 @@ import {
   setSourceAmount,
   setSourceToken,
 } from '~/actions/bridge';
+import { TokenSelectorType } from '~/constants/swaps';
 import { type LatestBalance, useLatestBalance } from '~/hooks/useLatestBalance';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
@@ -33,7 +34,7 @@ import { selectCurrentCurrency } from '~/selectors/currencyRateController';
 import { selectPrivacyMode } from '~/selectors/preferencesController';
 import { formatAmountWithLocaleSeparators } from '~/util/amounts';
 import { playImpact } from '~/util/haptics';
-import { formatCurrency, formatSecondaryTokenAmount, getCurrencySymbol, TokenSelectorType } from '~/util/swaps';
+import { formatCurrency, formatSecondaryTokenAmount, getCurrencySymbol } from '~/util/swaps';
 import { useBridgeQuoteDataContext } from '../quote/BridgeQuoteDataProvider';
 import { BridgeViewSelectorsIDs as IDs } from '../testIds';
 import { useSwapHaptics } from '../useSwapHaptics';

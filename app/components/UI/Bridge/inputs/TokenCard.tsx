@@ -1,3 +1,4 @@
+import type { BridgeToken } from '@nembra/bridge-controller';
 import {
   FontWeight,
   Icon,
@@ -18,7 +19,6 @@ import { TokenAvatar } from '~/components/UI/Tokens';
 import { strings } from '~/locales/i18n';
 import { selectNetworkConfigurationByChainId } from '~/selectors/networkController';
 import type { RootState } from '~/store/types';
-import type { BridgeToken } from '~/util/assets';
 
 /** The token stands beside the figure. */
 const FIGURE_SHARE = 0.52;

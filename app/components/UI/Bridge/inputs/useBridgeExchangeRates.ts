@@ -1,10 +1,10 @@
+import type { BridgeToken } from '@nembra/bridge-controller';
 import { skipToken, useQuery } from '@tanstack/react-query';
 import { useSelector } from 'react-redux';
 import { MINUTE } from '~/constants/time';
 import { getTokenExchangeRate } from '~/core/Swaps';
 import { selectCurrentCurrency } from '~/selectors/currencyRateController';
 import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
-import type { BridgeToken } from '~/util/assets';
 
 /** The price of a token that the wallet does not follow, as it follows only what the user holds. */
 export function useBridgeExchangeRates({

@@ -1,7 +1,7 @@
+import type { BridgeToken } from '@nembra/bridge-controller';
 import { parseAmount } from '@nembra/primitives';
 import { locale } from '~/locales/i18n';
 import { formatAmountWithLocaleSeparators, withDecimalMark } from '~/util/amounts';
-import type { BridgeToken } from '~/util/assets';
 
 const MOST_DECIMALS = 5;
 const MINIMUM_DISPLAY_THRESHOLD = '0.00001';

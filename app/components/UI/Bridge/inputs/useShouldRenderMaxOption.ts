@@ -1,8 +1,7 @@
-import { isSolanaChainId } from '@nembra/bridge-controller';
+import { type BridgeToken, isSolanaChainId } from '@nembra/bridge-controller';
 import { isNativeAddress } from '@nembra/primitives';
 import { useSelector } from 'react-redux';
 import { selectGasIncludedQuoteParams } from '~/selectors/bridge';
-import type { BridgeToken } from '~/util/assets';
 import { isArcTokenUSDC } from '~/util/swaps';
 
 /** All of a chain's coin can only be sold where the fee is not paid from it. */

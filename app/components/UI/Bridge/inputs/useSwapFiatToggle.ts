@@ -1,4 +1,5 @@
 import {
+  type BridgeToken,
   FeatureId,
   getRequestParams,
   getSwapType,
@@ -9,7 +10,6 @@ import { useRef, useState } from 'react';
 import { useSelector } from 'react-redux';
 import { EngineHolder } from '~/core/Engine/holder';
 import { selectControllerFields, selectDestToken } from '~/selectors/bridge';
-import type { BridgeToken } from '~/util/assets';
 import { playSelection } from '~/util/haptics';
 import { getDecimalChainId } from '~/util/networks';
 import { formatFiatInputAmount, formatTokenInputAmountFromFiat } from '~/util/swaps';

@@ -1,9 +1,9 @@
+import type { BridgeToken } from '@nembra/bridge-controller';
 import { useSelector } from 'react-redux';
 import { selectCurrencyRates } from '~/selectors/currencyRateController';
 import { selectMultichainAssetsRates } from '~/selectors/multichain';
 import { selectNetworkConfigurations } from '~/selectors/networkController';
 import { selectTokenMarketData } from '~/selectors/tokenRatesController';
-import type { BridgeToken } from '~/util/assets';
 import { calcTokenFiatRate } from '~/util/swaps';
 import { useBridgeExchangeRates } from './useBridgeExchangeRates';
 

@@ -1,8 +1,8 @@
+import type { BridgeToken } from '@nembra/bridge-controller';
 import { Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { TokenAvatar } from '~/components/UI/Tokens';
-import type { BridgeToken } from '~/util/assets';
 import { OpenOrderRowSelectorsIDs as IDs } from './testIds';
 
 type OpenOrderRowProps = {

@@ -1,3 +1,4 @@
+import type { BridgeToken } from '@nembra/bridge-controller';
 import { Text, TextVariant, useTailwind } from '@nembra/design-system';
 import { ScrollView, View } from 'react-native';
 import { useDispatch } from 'react-redux';
@@ -13,7 +14,7 @@ import { TimeOption, TokenMoverPill, useTrendingTokens } from '~/components/UI/T
 import type { TrendingRowAsset } from '~/components/UI/Watchlist';
 import { EngineHolder } from '~/core/Engine/holder';
 import { strings } from '~/locales/i18n';
-import { type BridgeToken, TokenDetailsSource } from '~/util/assets';
+import { TokenDetailsSource } from '~/util/assets';
 import { getDefaultDestToken, getNativeSourceToken, isSameBridgeToken } from '~/util/swaps';
 import { toDiscoveredToken } from '../discovery/useBuyFromDiscovery';
 import { getPostTradeSuggestionPillTestId, PostTradeBottomSheetTestIds as IDs } from '../testIds';

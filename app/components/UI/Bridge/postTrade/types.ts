@@ -1,4 +1,4 @@
-import type { BridgeToken } from '~/util/assets';
+import type { BridgeToken } from '@nembra/bridge-controller';
 
 export type PostTradeParams = {
   sourceToken?: BridgeToken;

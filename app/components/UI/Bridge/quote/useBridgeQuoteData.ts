@@ -1,5 +1,6 @@
 import {
   type BridgeQuote,
+  type BridgeToken,
   isSolanaChainId,
   type QuoteStreamCompleteReason,
   RequestStatus,
@@ -14,7 +15,6 @@ import {
   selectControllerFields,
   selectSourceToken,
 } from '~/selectors/bridge';
-import type { BridgeToken } from '~/util/assets';
 import { getNativeFee, getQuoteRefreshRate, isGaslessQuote } from '~/util/swaps';
 import { selectAreQuotesCurrent, selectTradeRequest } from './tradeRequest';
 import { useIsQuoteTooOld } from './useIsQuoteTooOld';

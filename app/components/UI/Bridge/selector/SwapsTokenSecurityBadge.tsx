@@ -1,6 +1,6 @@
+import { SecurityDataType } from '@nembra/bridge-controller';
 import { Icon, IconSize } from '@nembra/design-system';
 import { getResultTypeConfig, useTokenListSecurityBadgeQuery } from '~/components/UI/TokenSecurity';
-import { SecurityDataType } from '~/util/assets';
 
 /** Stands beside a token that is verified, and nowhere else. */
 export function SwapsTokenSecurityBadge({ caipAssetId }: { caipAssetId: string | undefined }) {

@@ -1,3 +1,4 @@
+import type { BridgeToken } from '@nembra/bridge-controller';
 import { ButtonIcon, IconColor, ListItem, Tag, useTailwind } from '@nembra/design-system';
 import { formatTokenQuantity, isNativeAddress } from '@nembra/primitives';
 import { memo, type ReactNode } from 'react';
@@ -8,7 +9,6 @@ import { locale, strings } from '~/locales/i18n';
 import { selectIsTokenUnverified } from '~/selectors/assets/vouchedAssets';
 import { selectPrivacyMode } from '~/selectors/preferencesController';
 import type { RootState } from '~/store/types';
-import type { BridgeToken } from '~/util/assets';
 import { BridgeTokenSelectorSelectorsIDs as IDs } from '../testIds';
 import { SwapsTokenSecurityBadge } from './SwapsTokenSecurityBadge';
 

@@ -1,7 +1,5 @@
-import type { BridgeAsset } from '@nembra/bridge-controller';
-import { assetIdsMatch } from '@nembra/bridge-controller';
+import { assetIdsMatch, type BridgeAsset, type BridgeToken } from '@nembra/bridge-controller';
 import { formatAddressToAssetId, getChainIdOfAsset, isNonEvmChainId } from '@nembra/primitives';
-import type { BridgeToken } from '~/util/assets';
 import {
   ARC_NATIVE_ASSET_ID,
   ARC_NATIVE_ASSET_ID_LEGACY,

@@ -1,9 +1,10 @@
+import type { BridgeToken } from '@nembra/bridge-controller';
 import { useDispatch, useStore } from 'react-redux';
 import { setDestToken, setIsDestTokenManuallySet, setSourceAmount, setSourceToken } from '~/actions/bridge';
+import { TokenSelectorType } from '~/constants/swaps';
 import { selectDestToken, selectIsDestTokenManuallySet, selectSourceToken } from '~/selectors/bridge';
 import type { RootState } from '~/store/types';
-import type { BridgeToken } from '~/util/assets';
-import { isSameBridgeToken, TokenSelectorType } from '~/util/swaps';
+import { isSameBridgeToken } from '~/util/swaps';
 import { getPartner } from '../startPair';
 
 /** Puts a token on one side. A token that stood on the other changes places with what was here. */

@@ -1,5 +1,5 @@
+import type { BridgeToken } from '@nembra/bridge-controller';
 import { useEffect, useState } from 'react';
-import type { BridgeToken } from '~/util/assets';
 
 type Popular = {
   /** Stand there until the service has answered, and if it does not. */

@@ -1,3 +1,4 @@
+import type { BridgeToken } from '@nembra/bridge-controller';
 import type { CaipAssetType } from '@nembra/primitives';
 import { skipToken, useInfiniteQuery } from '@tanstack/react-query';
 import { useCallback, useMemo } from 'react';
@@ -9,7 +10,6 @@ import { useSettled } from '~/hooks/useSettled';
 import { useTokensWithBalance } from '~/hooks/useTokensWithBalance';
 import { selectRWAEnabledFlag } from '~/selectors/featureFlagController/rwa';
 import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
-import type { BridgeToken } from '~/util/assets';
 import {
   convertAPITokensToBridgeTokens,
   convertApiTokenToBridgeToken,

@@ -1,13 +1,14 @@
+import type { BridgeToken } from '@nembra/bridge-controller';
 import { type BottomSheetRef, Button, Text, TextColor } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
 import { useRef } from 'react';
 import { TitledSheet } from '~/component-library/components/BottomSheets/TitledSheet';
+import { BridgeViewMode } from '~/constants/swaps';
 import { strings } from '~/locales/i18n';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
-import type { BridgeToken } from '~/util/assets';
 import { goBackIfFocused, useParams } from '~/util/navigation/navUtils';
-import { BridgeViewMode, KestlyticsSwapsEventSource } from '~/util/swaps';
+import { KestlyticsSwapsEventSource } from '~/util/swaps';
 import { HighRateAlertModalSelectorsIDs as IDs } from '../testIds';
 
 /** One token alone sells better in a swap. */

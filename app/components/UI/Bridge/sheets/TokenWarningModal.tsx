@@ -1,11 +1,12 @@
 import { UNREADABLE_VERDICT } from '@nembra/api-platform-client';
+import { SecurityDataType } from '@nembra/bridge-controller';
 import { Icon, Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { getFeatureTags, getResultTypeConfig } from '~/components/UI/TokenSecurity';
 import { strings } from '~/locales/i18n';
 import { selectDestToken } from '~/selectors/bridge';
-import { describeUnverifiedToken, SecurityDataType } from '~/util/assets';
+import { describeUnverifiedToken } from '~/util/assets';
 import { useParams } from '~/util/navigation/navUtils';
 import { getBridgeTokenSecurityConfig, isNegativeSecurityType, TokenWarningModalMode, TradeStop } from '~/util/swaps';
 import { useIsTokenUnlisted } from '../confirm/destTokenListing';

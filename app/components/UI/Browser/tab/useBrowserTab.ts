@@ -1,4 +1,5 @@
 import { InpageBridgeWeb3 } from '@nembra/page-provider';
+import { toErrorMessage } from '@nembra/primitives';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useSharedValue } from 'react-native-reanimated';
 import { useDispatch } from 'react-redux';
@@ -302,7 +303,7 @@ const createWords = (url: string | undefined): Record<'url' | 'title' | 'icon', 
 });
 
 function reportEnsFailure(error: unknown): 'ipfs' | 'names' {
-  const message = error instanceof Error ? error.message : String(error);
+  const message = toErrorMessage(error);
   if (message === IPFS_GATEWAY_DISABLED_ERROR) return 'ipfs';
   void trackErrorAsAnalytics('Browser: Failed to resolve ENS name', message);
   AppLogger.error(error, 'Failed to resolve ENS name');

@@ -3,6 +3,7 @@ import {
   Button,
   ButtonIcon,
   ButtonIconSize,
+  FontWeight,
   layout,
   Screen,
   TabEmptyState,
@@ -48,7 +49,7 @@ export function TabList({ tabs, activeTabId, thumbnails, hideList, ...actions }:
     <Screen
       testID={IDs.TABS_COMPONENT}
       title={
-        <Text variant={TextVariant.HeadingSm} accessibilityRole="header" testID={IDs.TABS_OPENED_TITLE}>
+        <Text fontWeight={FontWeight.Bold} accessibilityRole="header" testID={IDs.TABS_OPENED_TITLE}>
           {strings('browser.opened_tabs')}
         </Text>
       }
@@ -137,7 +138,12 @@ function TabThumbnail({ tab, isActive, width, picture, onPress, onClose }: TabTh
         ) : (
           <View style={tw('flex-1 items-center justify-center gap-3 bg-default px-3')}>
             <AvatarFavicon name={host} src={src} size="xl" />
-            <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} twClassName="text-center">
+            <Text
+              variant={TextVariant.BodySm}
+              color={TextColor.TextAlternative}
+              maxFontSizeMultiplier={1}
+              twClassName="text-center"
+            >
               {host}
             </Text>
           </View>

@@ -1,5 +1,5 @@
-import type { CardFundingToken } from '@nembra/card-controller';
-import { FundingStatus } from '@nembra/card-controller';
+import type { BridgeToken } from '@nembra/bridge-controller';
+import { type CardFundingToken, FundingStatus } from '@nembra/card-controller';
 import { formatTokenQuantity, getHexEvmChainId, isSameAddress } from '@nembra/primitives';
 import { useQuery } from '@tanstack/react-query';
 import { BigNumber } from 'bignumber.js';
@@ -12,7 +12,6 @@ import { locale, strings } from '~/locales/i18n';
 import { selectConversionRateBySymbol, selectCurrentCurrency } from '~/selectors/currencyRateController';
 import type { RootState } from '~/store/types';
 import { formatFiat } from '~/util/amounts';
-import type { BridgeToken } from '~/util/assets';
 import { MoneyAccountBalanceServiceQueryKeys } from '~/util/money';
 import { getAssetBalanceKey } from '../util/fundingTokens';
 

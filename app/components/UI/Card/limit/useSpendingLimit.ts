@@ -175,15 +175,16 @@ export function useSpendingLimit() {
     void run(async () => {
       const { CardController } = EngineHolder.context;
       const choice = JSON.stringify(delegation);
-      const { pendingFunding } = CardController;
-      if (pendingFunding) {
+      if (CardController.pendingFunding) {
         setIsSent(true);
         const hash = await finishSpendingDelegation().catch((error) => {
+          const waiting = CardController.pendingFunding;
+          if (!waiting) return;
           // Another limit takes its place on the chain: an issuer that does not answer must not keep the higher one.
-          const isReplaced =
-            unreported.current !== choice &&
-            (['owner', 'network', 'currency'] as const).every((key) => pendingFunding[key] === delegation[key]);
-          if (CardController.pendingFunding && !isReplaced) throw error;
+          const isReplaced = (['owner', 'network', 'currency'] as const).every(
+            (key) => waiting[key] === delegation[key],
+          );
+          if (unreported.current === choice || !(isReplaced || waiting.isRefused)) throw error;
         });
         // Another choice than the approved one still has to be approved.
         if (hash && unreported.current === choice) return;

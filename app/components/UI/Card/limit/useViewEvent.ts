@@ -1,3 +1,4 @@
+import type { BridgeToken } from '@nembra/bridge-controller';
 import { type CardFundingToken, caipChainIdToNetwork, TIVRA_CAIP_CHAIN_ID } from '@nembra/card-controller';
 import { getHexEvmChainId } from '@nembra/primitives';
 import { useEffect, useRef } from 'react';
@@ -5,7 +6,6 @@ import { useSelector } from 'react-redux';
 import { useTokensWithBalance } from '~/hooks/useTokensWithBalance';
 import { selectCardActiveProviderId } from '~/selectors/cardController';
 import { selectEvmNetworkConfigurationsByChainId } from '~/selectors/networkController';
-import type { BridgeToken } from '~/util/assets';
 import { CardScreens } from '~/util/card';
 import { trackCardEvent } from '../util/trackCardButton';
 

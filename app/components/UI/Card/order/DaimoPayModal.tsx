@@ -20,7 +20,7 @@ import { awaitPayment } from '~/screens/Send';
 import { AppLogger } from '~/util/logger';
 import { useParams } from '~/util/navigation/navUtils';
 import { DaimoPayModalSelectors as ids } from '../testIds';
-import { isOverOrder, isPaidOrder } from './useMetalOrder';
+import { isOverOrder, isPaidCardOrder } from './useMetalOrder';
 
 const { CARD } = RouteNames;
 const LOOK_EVERY_MS = 5 * SECOND;
@@ -44,7 +44,7 @@ export function DaimoPayModal() {
 
   const look = async () => {
     try {
-      if (!isPaidOrder(await getCardSDK().getOrderStatus(orderId)) || isDone.current) return;
+      if (!isPaidCardOrder(await getCardSDK().getOrderStatus(orderId)) || isDone.current) return;
       isDone.current = true;
       const { CardController } = EngineHolder.context;
       CardController.setOpenOrder(undefined);
@@ -122,6 +122,6 @@ export function DaimoPayModal() {
 
 async function checkIsDue(orderId: string): Promise<void> {
   const order = await getCardSDK().getOrderStatus(orderId);
-  if (isPaidOrder(order)) throw new NoLongerDueError('paid');
+  if (isPaidCardOrder(order)) throw new NoLongerDueError('paid');
   if (isOverOrder(order)) throw new NoLongerDueError('ended');
 }

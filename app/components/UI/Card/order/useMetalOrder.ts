@@ -15,7 +15,7 @@ import { METAL_CARD_PRICE } from './prices';
 const { CARD } = RouteNames;
 
 /** Only the issuer tells whether an order is paid. */
-export const isPaidOrder = ({ status }: CardOrder): boolean => status.toUpperCase() === 'COMPLETED';
+export const isPaidCardOrder = ({ status }: CardOrder): boolean => status.toUpperCase() === 'COMPLETED';
 
 /** The words for an order that nobody can pay any more. */
 export const isOverOrder = ({ status }: CardOrder): boolean => /^(expired|failed|cancell?ed|refunded)$/i.test(status);
@@ -42,8 +42,8 @@ export function useMetalOrder() {
         .getOrderStatus(order.orderId)
         .then((now) => {
           if (isGone) return;
-          if (isPaidOrder(now) || isOverOrder(now)) forget();
-          if (isPaidOrder(now)) navigate(CARD.ORDER_COMPLETED, { isUpgrade });
+          if (isPaidCardOrder(now) || isOverOrder(now)) forget();
+          if (isPaidCardOrder(now)) navigate(CARD.ORDER_COMPLETED, { isUpgrade });
         })
         .catch((failure) => {
           if (failure instanceof CardError && failure.type === CardErrorType.NOT_FOUND) forget();

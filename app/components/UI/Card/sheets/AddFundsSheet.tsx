@@ -1,4 +1,4 @@
-import { isSolanaChainId } from '@nembra/bridge-controller';
+import { type BridgeToken, isSolanaChainId } from '@nembra/bridge-controller';
 import { type CardFundingToken, isKnownCardToken } from '@nembra/card-controller';
 import { type BottomSheetRef, Icon, type IconName, ListItem, TextColor } from '@nembra/design-system';
 import { getHexEvmChainId } from '@nembra/primitives';
@@ -14,7 +14,6 @@ import { strings } from '~/locales/i18n';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { selectCardActiveProviderId, selectCardFeatureFlag } from '~/selectors/cardController';
 import type { RootState } from '~/store/types';
-import type { BridgeToken } from '~/util/assets';
 import { RAMPS_BUY_CUF_SURFACE } from '~/util/ramps';
 import { SwapBridgeNavigationLocation } from '~/util/swaps';
 import { TraceName, trace } from '~/util/trace';

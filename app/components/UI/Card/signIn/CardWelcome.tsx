@@ -1,5 +1,13 @@
 import { CardProviderIds } from '@nembra/card-controller';
-import { Button, ButtonVariant, Text, TextColor, TitleStandard, useTailwind } from '@nembra/design-system';
+import {
+  Button,
+  ButtonVariant,
+  Text,
+  TextColor,
+  TitleStandard,
+  useIsWindowShort,
+  useTailwind,
+} from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
 import { ScrollView, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
@@ -21,6 +29,7 @@ const { CARD } = RouteNames;
 export function CardWelcome() {
   const tw = useTailwind();
   const { top, bottom } = useSafeAreaInsets();
+  const margin = useIsWindowShort() ? 24 : 48;
   const { navigate, goBack } = useNavigation<NavigationReference & { goBack(): void }>();
   const isCardholder = useSelector(selectHasCardholderAccounts);
   const postAuthRedirect = useCardPostAuthRedirect();
@@ -36,7 +45,7 @@ export function CardWelcome() {
   return (
     <View style={tw('flex-1 bg-default')}>
       <ScrollView contentContainerStyle={{ flexGrow: 1 }}>
-        <View style={[tw('px-6 pb-12'), { paddingTop: top + 56, backgroundColor: '#070A24' }]}>
+        <View style={[tw('px-6'), { paddingTop: top + margin, paddingBottom: margin, backgroundColor: '#070A24' }]}>
           <View style={{ aspectRatio: 851 / 540 }} testID={ids.CARD_IMAGE}>
             <VirtualCardImage />
           </View>

@@ -1,6 +1,6 @@
+import { isLinkFlowOrigin, type LinkFlowOrigin } from '@nembra/card-controller';
 import { type NavigationProp, type ParamListBase, useNavigation } from '@react-navigation/native';
 import { useMemo } from 'react';
-import { isLinkFlowOrigin, type LinkFlowOrigin } from '~/util/card';
 
 type Navigation = NavigationProp<ParamListBase>;
 

@@ -3,6 +3,8 @@ import {
   type CardCredentials,
   CardProviderError,
   CardProviderErrorCode,
+  isLinkFlowOrigin,
+  type LinkFlowOrigin,
 } from '@nembra/card-controller';
 import { CommonActions, useNavigation } from '@react-navigation/native';
 import { useMutation } from '@tanstack/react-query';
@@ -13,7 +15,6 @@ import { signForCard } from '~/core/Card';
 import { EngineHolder } from '~/core/Engine/holder';
 import { NavigationHolder, type NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames, type RouteParams } from '~/navigation/routes';
-import { isLinkFlowOrigin, type LinkFlowOrigin } from '~/util/card';
 import { AppLogger } from '~/util/logger';
 import { useParams } from '~/util/navigation/navUtils';
 import { authKeys } from '../queries/cardQueries';

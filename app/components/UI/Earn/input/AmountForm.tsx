@@ -75,9 +75,7 @@ export function AmountForm({
   const typed = isFiat ? input.amountFiat : input.amountToken;
   const isTooMuch = balance !== undefined && units > balance;
   const write = (amount: bigint) =>
-    isHidden
-      ? maskOf(SensitiveTextLength.Short)
-      : `${formatTokenQuantity(fromTokenMinimalUnit(amount, decimals), locale)} ${symbol}`;
+    isHidden ? maskOf(SensitiveTextLength.Short) : formatTokenQuantity(fromTokenMinimalUnit(amount, decimals), locale);
 
   return (
     <Screen
@@ -113,7 +111,11 @@ export function AmountForm({
     >
       <View style={tw('grow gap-2 pb-2')}>
         <FigureAndSwitch input={input} token={token} hasError={isTooMuch} onCurrencySwitch={onCurrencySwitch} />
-        <EarnTokenSelector token={token} action={action} balance={held === undefined ? '—' : write(held)} />
+        <EarnTokenSelector
+          token={token}
+          action={action}
+          balance={held === undefined ? '—' : `${write(held)} ${symbol}`}
+        />
         {children}
         {notices.map((notice) =>
           notice ? (

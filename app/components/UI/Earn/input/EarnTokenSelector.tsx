@@ -66,7 +66,7 @@ export function EarnTokenSelector({ token, action, balance }: EarnTokenSelectorP
           <Text fontWeight={FontWeight.Medium} numberOfLines={1}>
             {name}
           </Text>
-          <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} numberOfLines={1}>
+          <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
             {strings(`earn_amount.experience.${experience.type}`)}
           </Text>
         </View>

@@ -16,7 +16,7 @@ export const DEFAULT_VAULT_APY_AVERAGES: VaultApyAverages = {
 const NO_APYS: VaultDailyApy[] = [];
 
 /** Asks anew; what is known stays when that fails. */
-export function useRefresh(ask: () => Promise<unknown>, failure: string) {
+function useVaultRefresh(ask: () => Promise<unknown>, failure: string) {
   const [isLoading, setIsLoading] = useState(false);
   const [error, setError] = useState<string>();
   const refresh = useCallback(async () => {
@@ -39,7 +39,7 @@ const earn = () => EngineHolder.context.EarnController;
 /** Chain ids are decimal. */
 export function useVaultMetadata(chainId: number) {
   const ask = useCallback(() => earn().refreshPooledStakingVaultMetadata(chainId), [chainId]);
-  const { isLoading, error, refresh } = useRefresh(ask, 'Failed to fetch vault metadata');
+  const { isLoading, error, refresh } = useVaultRefresh(ask, 'Failed to fetch vault metadata');
   const apy = useSelector(pooledStakingSelectors.selectVaultApyForChain(chainId));
   return {
     vaultMetadata: useSelector(pooledStakingSelectors.selectVaultMetadataForChain(chainId)),
@@ -53,7 +53,7 @@ export function useVaultMetadata(chainId: number) {
 
 export function useVaultApyAverages(chainId: number) {
   const ask = useCallback(() => earn().refreshPooledStakingVaultApyAverages(chainId), [chainId]);
-  const { isLoading, error, refresh } = useRefresh(ask, 'Failed to fetch pooled staking vault APY averages');
+  const { isLoading, error, refresh } = useVaultRefresh(ask, 'Failed to fetch pooled staking vault APY averages');
   return {
     vaultApyAverages:
       useSelector(pooledStakingSelectors.selectVaultApyAveragesForChain(chainId)) ?? DEFAULT_VAULT_APY_AVERAGES,
@@ -65,7 +65,7 @@ export function useVaultApyAverages(chainId: number) {
 
 export function useVaultApys(chainId: number) {
   const ask = useCallback(() => earn().refreshPooledStakingVaultDailyApys({ chainId }), [chainId]);
-  const { isLoading, error, refresh } = useRefresh(ask, 'Failed to fetch pooled staking vault APYs');
+  const { isLoading, error, refresh } = useVaultRefresh(ask, 'Failed to fetch pooled staking vault APYs');
   return {
     vaultApys: useSelector(pooledStakingSelectors.selectVaultDailyApysForChain(chainId)) ?? NO_APYS,
     refreshVaultApys: refresh,
@@ -76,7 +76,7 @@ export function useVaultApys(chainId: number) {
 
 export function useStakingEligibility() {
   const ask = useCallback(() => earn().refreshEarnEligibility(), []);
-  const { isLoading, error, refresh } = useRefresh(ask, 'Failed to fetch pooled staking eligibility');
+  const { isLoading, error, refresh } = useVaultRefresh(ask, 'Failed to fetch pooled staking eligibility');
   return {
     isEligible: useSelector(pooledStakingSelectors.selectEligibility),
     isLoadingEligibility: isLoading,

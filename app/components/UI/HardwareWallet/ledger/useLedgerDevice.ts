@@ -1,4 +1,5 @@
 import { ErrorCode, HardwareWalletError, HardwareWalletType } from '@nembra/hardware-wallet-sdk';
+import { toErrorMessage } from '@nembra/primitives';
 import { useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
 import { KestlyticsEvents } from '~/core/Analytics';
@@ -129,5 +130,5 @@ function explain(thrown: unknown): string {
   if (HardwareWalletError.isHardwareWalletError(thrown)) {
     return createHardwareWalletError(thrown.code, HardwareWalletType.Ledger).userMessage;
   }
-  return thrown instanceof Error ? thrown.message : String(thrown);
+  return toErrorMessage(thrown);
 }

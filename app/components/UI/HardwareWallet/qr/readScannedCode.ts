@@ -1,4 +1,5 @@
 import { QrScanRequestType } from '@nembra/hardware-wallet-sdk';
+import { toErrorMessage } from '@nembra/primitives';
 import { QrRecordType, readDevice, readSignature } from '@nembra/qr-keyring';
 import type { UniformResource, URDecoder } from '@nembra/uniform-resources';
 import { bytesToHex } from '@noble/hashes/utils';
@@ -40,7 +41,7 @@ export function readScannedCode(decoder: URDecoder, scanned: string, purpose: Qr
     else readSignature(record);
     return { progress, resource };
   } catch (error) {
-    const technicalMessage = error instanceof Error ? error.message : String(error);
+    const technicalMessage = toErrorMessage(error);
     return { error: fail(QRHardwareScanErrorType.ScanException, { technicalMessage }) };
   }
 }

@@ -1,6 +1,7 @@
 import { ToastSeverity, toast } from '@nembra/design-system';
 import { HardwareWalletType } from '@nembra/hardware-wallet-sdk';
 import { AccountCreationType, KeyringTypes } from '@nembra/keyring-controller';
+import { toErrorMessage } from '@nembra/primitives';
 import type { QrKeyringV2, QrPageEntry } from '@nembra/qr-keyring';
 import { useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
@@ -101,7 +102,7 @@ export function useQrDevice() {
       },
       (thrown) => {
         AppLogger.error(thrown as Error, 'Error: Forgetting QR hardware wallet');
-        setError(thrown instanceof Error ? thrown.message : String(thrown));
+        setError(toErrorMessage(thrown));
       },
     );
 

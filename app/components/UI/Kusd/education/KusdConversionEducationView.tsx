@@ -1,4 +1,4 @@
-import { Button, Screen, Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
+import { Button, Screen, Text, TextColor, TextVariant, useIsWindowShort, useTailwind } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
 import { View } from 'react-native';
@@ -18,6 +18,7 @@ const ids = EARN_TEST_IDS.KUSD.CONVERSION_EDUCATION_VIEW;
 /** Tells what kUSD is before the first conversion, and then goes on to what the user wanted. */
 export function KusdConversionEducationView() {
   const tw = useTailwind();
+  const isWindowShort = useIsWindowShort();
   const { goBack } = useNavigation<NavigationReference>();
   const { trackEvent, createEventBuilder } = useAnalytics();
   const [isLeaving, setIsLeaving] = useState(false);
@@ -61,7 +62,8 @@ export function KusdConversionEducationView() {
         </View>
       }
     >
-      <EducationPicture testID={ids.BACKGROUND_IMAGE} />
+      {/* On short phones its room goes to the text. */}
+      {isWindowShort ? null : <EducationPicture testID={ids.BACKGROUND_IMAGE} />}
       <Text variant={TextVariant.HeadingLg} accessibilityRole="header" twClassName="pt-8">
         {strings('earn.kusd_conversion.education.title')}
       </Text>

@@ -7,7 +7,6 @@ import {
   TabEmptyState,
   Text,
   TextColor,
-  TextVariant,
   useTailwind,
 } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
@@ -60,7 +59,7 @@ export function MoneyActivityView() {
   return (
     <Screen
       title={
-        <Text variant={TextVariant.HeadingSm} accessibilityRole="header" testID={ids.TITLE}>
+        <Text fontWeight={FontWeight.Bold} accessibilityRole="header" testID={ids.TITLE}>
           {strings('money.activity.title')}
         </Text>
       }

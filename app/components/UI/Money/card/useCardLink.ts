@@ -1,3 +1,4 @@
+import { CardEntryPoint, type LinkFlowOrigin } from '@nembra/card-controller';
 import { useNavigation } from '@react-navigation/native';
 import { useCallback, useEffect } from 'react';
 import { useSelector, useStore } from 'react-redux';
@@ -16,7 +17,7 @@ import {
 import { selectIsMoneyAccountReady } from '~/selectors/moneyAccountController';
 import type { RootState } from '~/store/types';
 import { useAnalytics } from '~/util/analytics';
-import { CardEntryPoint, CardLinkingFailureReason, type LinkFlowOrigin } from '~/util/card';
+import { CardLinkingFailureReason } from '~/util/card';
 import { selectIsCardLinkedToMoneyAccount, selectIsResidencyBlocked } from './selectMoneyCardState';
 
 const { CARD, HOME_TABS, MONEY } = RouteNames;

@@ -1,4 +1,13 @@
-import { Screen, SectionDivider, Text, TextButton, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
+import {
+  FontWeight,
+  Screen,
+  SectionDivider,
+  Text,
+  TextButton,
+  TextColor,
+  TextVariant,
+  useTailwind,
+} from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
 import { View } from 'react-native';
 import { strings, type TextKey } from '~/locales/i18n';
@@ -42,7 +51,7 @@ export function MoneyHowItWorksView() {
   return (
     <Screen
       title={
-        <Text variant={TextVariant.HeadingSm} accessibilityRole="header" testID={ids.TITLE}>
+        <Text fontWeight={FontWeight.Bold} accessibilityRole="header" testID={ids.TITLE}>
           {strings('money.how_it_works_page.title')}
         </Text>
       }

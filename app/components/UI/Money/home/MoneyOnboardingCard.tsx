@@ -1,10 +1,11 @@
+import { CardEntryPoint } from '@nembra/card-controller';
 import { useEffect } from 'react';
 import { useSelector } from 'react-redux';
 import { KestlyticsEvents } from '~/core/Analytics';
 import { englishText, strings, type TextKey } from '~/locales/i18n';
 import { selectCardActiveProviderId } from '~/selectors/cardController';
 import { useAnalytics } from '~/util/analytics';
-import { CardActions, CardEntryPoint, CardScreens, withCardProvider } from '~/util/card';
+import { CardActions, CardScreens, withCardProvider } from '~/util/card';
 import { BOTTOM_SHEET_NAMES, MONEY_ONBOARDING_STEP_ACTIONS, SCREEN_NAMES, useMoneyAnalytics } from '../analytics';
 import type { MoneyNembraCardMode } from '../card/deriveMoneyNembraCardMode';
 import { useCardLink } from '../card/useCardLink';

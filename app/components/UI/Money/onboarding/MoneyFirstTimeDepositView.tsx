@@ -1,4 +1,4 @@
-import { Button, Screen, suppressToasts, Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
+import { Button, holdToasts, Screen, Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
 import { useFocusEffect, useNavigation } from '@react-navigation/native';
 import { useCallback, useEffect } from 'react';
 import { View } from 'react-native';
@@ -15,8 +15,8 @@ export function MoneyFirstTimeDepositView() {
   const { goBack } = useNavigation();
   const isStill = useReduceMotion();
   useEffect(() => void playImpact(ImpactMoment.PageNavigation), []);
-  // A toast would say the same as the headline, and cover it.
-  useFocusEffect(useCallback(() => suppressToasts(), []));
+  // A toast would cover the headline.
+  useFocusEffect(useCallback(() => holdToasts(), []));
   return (
     <Screen
       onClose={goBack}

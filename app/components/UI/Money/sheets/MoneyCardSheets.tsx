@@ -1,3 +1,4 @@
+import { CardEntryPoint } from '@nembra/card-controller';
 import { type BottomSheetRef, Button, Text, TextColor, ToastSeverity, toast, useTailwind } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
 import { BigNumber } from 'bignumber.js';
@@ -11,7 +12,7 @@ import { describeWaitingApproval, UserCancelledError } from '~/core/Card';
 import { strings, type TextKey } from '~/locales/i18n';
 import { selectCardActiveProviderId, selectCardHomeData } from '~/selectors/cardController';
 import { useAnalytics } from '~/util/analytics';
-import { CardActions, CardEntryPoint, CardScreens, withCardProvider } from '~/util/card';
+import { CardActions, CardScreens, withCardProvider } from '~/util/card';
 import { AppLogger } from '~/util/logger';
 import { moneyFormatUsd } from '~/util/money';
 import { useParams } from '~/util/navigation/navUtils';

@@ -71,7 +71,8 @@ async function readToken({ mustReport = true } = {}): Promise<CardFundingToken> 
   const { CardController } = EngineHolder.context;
   if (CardController.pendingFunding) {
     await finishSpendingDelegation().catch((error) => {
-      if (mustReport && CardController.pendingFunding) throw error;
+      const waiting = CardController.pendingFunding;
+      if (mustReport && waiting && !waiting.isRefused) throw error;
       AppLogger.log('An approval of the card was not done', error);
     });
   }

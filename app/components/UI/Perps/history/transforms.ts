@@ -1,4 +1,4 @@
-import type { PerpsOrderKind } from '@nembra/activity-formatting';
+import type { PerpsActivityKind } from '@nembra/activity-formatting';
 import {
   decodeUsdcTransfer,
   getPerpsDisplaySymbol,
@@ -240,14 +240,14 @@ function describeTrade(direction: string, fillType: FillType): string {
 }
 
 /** The trade's type for Activity. Stop losses, take profits and liquidations count as stop orders that close. */
-function getTradeKind(direction: string, fillType: FillType): PerpsOrderKind {
+function getTradeKind(direction: string, fillType: FillType): PerpsActivityKind {
   const side = /long$/i.test(direction) ? 'Long' : 'Short';
   if (fillType !== FillType.Standard) return `stopMarketClose${side}`;
   return /^close/i.test(direction) ? `marketClose${side}` : `market${side}`;
 }
 
 /** The order's type for Activity. A reduce-only or trigger order closes a position of the other side. */
-function getOrderKind({ orderType, reduceOnly, isTrigger, side }: PerpsOrder): PerpsOrderKind {
+function getOrderKind({ orderType, reduceOnly, isTrigger, side }: PerpsOrder): PerpsActivityKind {
   const isClosing = reduceOnly || isTrigger;
   const position = (side === 'buy') === !isClosing ? 'Long' : 'Short';
   if (isTrigger && orderType === 'market') return `stopMarketClose${position}`;

@@ -1,4 +1,4 @@
-import type { PerpsOrderKind } from '@nembra/activity-formatting';
+import type { PerpsActivityKind } from '@nembra/activity-formatting';
 
 export const PerpsTransactionType = {
   Trade: 'trade',
@@ -45,7 +45,7 @@ export type PerpsTransaction = {
   timestamp: number;
   asset: string;
   /** Set for trades and orders. */
-  kind?: PerpsOrderKind;
+  kind?: PerpsActivityKind;
   fill?: {
     /** The trade's result after fees, such as "+$12.30". */
     amount: string;

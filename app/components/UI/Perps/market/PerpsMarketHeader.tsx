@@ -37,7 +37,7 @@ import {
 
 export const PERPS_MARKET_HEADER_HEIGHT = 64;
 const COMPACT_PRICE_ENTER_OFFSET_PX = 8;
-const ROOM_FOR_LOGO_AND_WALLET = 400;
+const ROOM_FOR_LOGO = 400;
 
 export type PerpsMarketHeaderTestIDs = {
   container: string;
@@ -108,7 +108,7 @@ export function PerpsMarketHeader({
   const isEnlarged = useIsTextEnlarged();
   const { width } = useWindowDimensions();
   // On narrow screens the logo is left out in favour of the name.
-  const hasLogo = !isEnlarged && (!testIDs.walletButton || width >= ROOM_FOR_LOGO_AND_WALLET);
+  const hasLogo = !isEnlarged && width >= ROOM_FOR_LOGO;
   const compactProgress = useSharedValue(0);
   useAnimatedReaction(
     () => priceSectionHeightSv.value > 0 && scrollYSv.value >= priceSectionHeightSv.value,
@@ -195,7 +195,7 @@ export function PerpsMarketIdentitySubtitle({ symbol, testID }: { symbol: string
       variant={TextVariant.BodySm}
       fontWeight={FontWeight.Medium}
       color={TextColor.TextAlternative}
-      numberOfLines={1}
+      numberOfLines={2}
       maxFontSizeMultiplier={1.3}
       testID={testID}
     >

@@ -1,3 +1,4 @@
+import { correctedNow } from '@nembra/controller-host';
 import { KeyValueRow, TextButton } from '@nembra/design-system';
 import { USDC_DECIMALS, WITHDRAWAL_CONSTANTS } from '@nembra/perps-controller';
 import { BigNumber } from 'bignumber.js';
@@ -32,6 +33,7 @@ export function WithdrawSheet({ onClose }: { onClose: () => void }) {
   const { account } = usePerpsLiveAccount({ throttleMs: 500 });
   // An amount entered for one account must not be withdrawn from another.
   const [trader] = useState(readTrader);
+  const [askedAt] = useState(correctedNow);
   const [entry, setEntry] = useState('');
   const most = BigNumber.max(0, account?.withdrawableBalance ?? 0).decimalPlaces(USDC_DECIMALS, BigNumber.ROUND_DOWN);
   // Uses the latest balance, as the first one shown may be cached.
@@ -59,7 +61,7 @@ export function WithdrawSheet({ onClose }: { onClose: () => void }) {
       )}
       confirmLabel={strings('perps.withdrawal.confirm')}
       onChange={setEntry}
-      onConfirm={() => void withdraw(amount.toFixed(), { trader })}
+      onConfirm={() => void withdraw(amount.toFixed(), { askedAt, trader })}
       onClose={onClose}
       testID={ids.WITHDRAW_SHEET}
     >

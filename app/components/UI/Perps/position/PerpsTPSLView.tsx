@@ -317,11 +317,11 @@ function EntryField({
       aria-selected={isActive}
       testID={testID}
       style={tw(
-        'min-h-16 flex-1 justify-center rounded-xl border px-4 py-2',
+        'min-h-16 flex-1 justify-between rounded-xl border px-4 py-2',
         isActive ? 'border-primary-default' : 'border-muted',
       )}
     >
-      <Text variant={TextVariant.BodyXs} color={TextColor.TextAlternative} numberOfLines={1}>
+      <Text variant={TextVariant.BodyXs} color={TextColor.TextAlternative}>
         {label}
       </Text>
       <Text fontWeight={FontWeight.Medium} color={text ? TextColor.TextDefault : TextColor.TextMuted} numberOfLines={1}>

@@ -99,7 +99,7 @@ export type PerpsTrading = {
   /** Opens a deposit for an order, which is placed once when the money arrives. */
   depositWithOrder(amount: string, order: PerpsOrderParams, origin?: Origin): Promise<boolean>;
   /** Withdraws dollars to the user's own address. Allowed in every region. */
-  withdraw(amount: string, origin?: Origin): Promise<Outcome>;
+  withdraw(amount: string, origin?: Origin & { askedAt?: number }): Promise<Outcome>;
   /** Withdraws as another token or on another network. The user enters the amount in the confirmation. */
   withdrawWithConfirmation(): Promise<Outcome>;
 };
@@ -250,13 +250,13 @@ export function createPerpsTrading(gate: Gate): PerpsTrading {
         return result;
       }),
 
-    withdraw: (amount, { trader } = {}) =>
+    withdraw: (amount, { askedAt, trader } = {}) =>
       once('withdraw', amount, async () => {
         const { withdrawalInProgress, withdrawalFailed } = accountManagement.withdrawal;
         const result = await actAs(start(undefined, trader), (controller) => {
           showPerpsToast(withdrawalInProgress);
           const assetId = HYPERLIQUID_ASSET_CONFIGS.usdc![getPerpsNetwork(controller.state)];
-          return controller.withdraw({ amount, assetId });
+          return controller.withdraw({ amount, askedAt, assetId });
         });
         if (result.error) showPerpsToast(withdrawalFailed(reasonOf(result.error)));
         return result;

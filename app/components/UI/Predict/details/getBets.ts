@@ -10,8 +10,8 @@ export type MarketActions = {
 };
 
 /**
- * The bets behind the buttons at the bottom of a market's screen. With several outcomes there are none, because each
- * outcome has its own buttons.
+ * The bets behind the buttons at the bottom of a market's screen. Except in games, a market with several outcomes has
+ * none there, because each outcome has its own buttons.
  */
 export function getBets(market: PredictMarketRecord): Choice[] {
   if (market.status !== PredictMarketStatus.OPEN) return [];

@@ -14,7 +14,7 @@ export const usePredictEligibility = () => useSelector(selectPredictEligibility)
 
 type Guarded = {
   attemptedAction?: Attempted;
-  /** True for withdrawals and claims, which are also allowed while the region is unknown. */
+  /** Set it for sales, claims and withdrawals, which are also allowed while the region is unknown. */
   takesMoneyOut?: boolean;
 };
 

@@ -2,7 +2,7 @@ import type { FilterOptionsParams, ListMarketsParams } from '@nembra/predict-con
 
 export type PredictFeedFilter = {
   id: string;
-  /** May not exist if it comes from a remote flag. */
+  /** The key of a text, which may not exist if the key comes from a remote flag. */
   titleKey?: string;
   label?: string;
   params: ListMarketsParams;

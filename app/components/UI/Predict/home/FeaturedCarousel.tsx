@@ -158,10 +158,7 @@ const FeaturedCard = memo(function FeaturedCard({ market }: { market: PredictMar
           );
         })}
       </View>
-      <View
-        style={tw('flex-row items-center justify-between gap-x-3', isEnlarged && 'flex-wrap')}
-        testID={ids.CARD_FOOTER(id)}
-      >
+      <View style={tw('flex-row flex-wrap items-center justify-between gap-x-3')} testID={ids.CARD_FOOTER(id)}>
         <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
           {formatTraded(volume)}
         </Text>

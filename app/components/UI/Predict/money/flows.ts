@@ -1,4 +1,8 @@
-import type { PredictAnalyticsProperties } from '@nembra/predict-controller';
+import {
+  NothingToClaimError,
+  PendingResolutionError,
+  type PredictAnalyticsProperties,
+} from '@nembra/predict-controller';
 import { isUserRejection } from '@nembra/primitives';
 import { EngineHolder } from '~/core/Engine/holder';
 import { reactQueryService } from '~/core/ReactQueryService';
@@ -17,7 +21,7 @@ const controller = () => EngineHolder.context.PredictController;
 /** Opens the confirmation at once, and shows an error if the request cannot be prepared. */
 async function begin(
   add: () => Promise<unknown>,
-  { loader, title, reasonOf }: { loader: ConfirmationLoader; title: TextKey; reasonOf?: () => TextKey },
+  { loader, title, reasonOf }: { loader: ConfirmationLoader; title: TextKey; reasonOf?: (error: unknown) => TextKey },
 ): Promise<void> {
   try {
     await requestConfirmation(
@@ -30,7 +34,7 @@ async function begin(
   } catch (error) {
     if (isUserRejection(error)) return;
     AppLogger.log('Money of predictions could not be moved', error);
-    const reason = strings(reasonOf?.() ?? 'predict.toast.not_begun');
+    const reason = strings(reasonOf?.(error) ?? 'predict.toast.not_begun');
     showPredictToast(PredictToasts.failed({ title: strings(title), description: reason }));
   }
 }
@@ -62,22 +66,24 @@ export const withdraw = (): Promise<void> =>
   );
 
 /** Claims all winnings, and clears lost positions. */
-export const claim = ({ analyticsProperties }: FlowOptions = {}): Promise<void> => {
-  let isVenueRead = false;
-  return begin(
+export const claim = ({ analyticsProperties }: FlowOptions = {}): Promise<void> =>
+  begin(
     async () => {
       // The controller claims the positions in its state, which may be older than those on the screen.
       await Promise.all([controller().getPositions({ claimable: true }), readWalletKind()]);
-      isVenueRead = true;
       await controller().claimWithConfirmation(analyticsProperties);
     },
     {
       loader: ConfirmationLoader.PredictClaim,
       title: 'predict.toast.claim_failed',
-      reasonOf: () => (isVenueRead ? 'predict.toast.claim_not_ready' : 'predict.toast.not_begun'),
+      reasonOf: (error) =>
+        error instanceof NothingToClaimError
+          ? 'predict.toast.claim_taken'
+          : error instanceof PendingResolutionError
+            ? 'predict.toast.claim_not_ready'
+            : 'predict.toast.not_begun',
     },
   );
-};
 
 const WAYS = { deposit, withdraw, claim };
 

@@ -9,6 +9,7 @@ import {
   PredictEventValues,
   type PredictOrderResult,
 } from '@nembra/predict-controller';
+import { toErrorMessage } from '@nembra/primitives';
 import { TransactionStatus } from '@nembra/transaction-controller';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useSelector } from 'react-redux';
@@ -35,7 +36,6 @@ import { usePredictTrading } from './usePredictTrading';
 
 const { PAYMENT_METHOD } = PredictEventValues;
 const controller = () => EngineHolder.context.PredictController;
-const messageOf = (error: unknown) => (error instanceof Error ? error.message : String(error));
 
 type Options = {
   preview: OrderPreview | undefined;
@@ -134,7 +134,9 @@ export function usePredictBuyActions(options: Options) {
     predictBuyPreviewOrderInitiatedRef.current = true;
     setConfirming(true);
     setFailure(undefined);
-    const result = await place().catch((error): PredictOrderResult => ({ status: 'error', error: messageOf(error) }));
+    const result = await place().catch(
+      (error): PredictOrderResult => ({ status: 'error', error: toErrorMessage(error) }),
+    );
     // The price may be the reason for the failure, so the new one is read before the error is shown.
     if (result.status === 'error' && isMounted.current) await options.refreshPreview();
     // Updates the store now, so that the controller's error appears together with this one.
@@ -174,7 +176,7 @@ export function usePredictBuyActions(options: Options) {
     });
     if (transactionId) {
       acceptPayment(transactionId).catch((error) =>
-        DevLogger.log('usePredictBuyActions: onApprovalConfirm rejected', { error: messageOf(error) }),
+        DevLogger.log('usePredictBuyActions: onApprovalConfirm rejected', { error: toErrorMessage(error) }),
       );
     }
     return placeOrder({ preview, analyticsProperties, attempt, ...(transactionId && { transactionId }) });

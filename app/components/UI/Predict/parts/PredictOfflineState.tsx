@@ -7,9 +7,12 @@ export const PREDICT_OFFLINE_TEST_IDS = { ERROR_STATE: 'predict-error-state' } a
 /** Shown for a section that could not load; the other sections still work. */
 export function PredictOfflineState({
   onRetry,
+  description = strings('predict.error.description'),
   testID = PREDICT_OFFLINE_TEST_IDS.ERROR_STATE,
 }: {
   onRetry: () => unknown;
+  /** What cannot be read, where it is no market. */
+  description?: string;
   testID?: string;
 }) {
   const tw = useTailwind();
@@ -17,7 +20,7 @@ export function PredictOfflineState({
     <View style={tw('items-center py-8')} testID={testID}>
       <TabEmptyState
         icon={<Icon name="Warning" size={IconSize.Xl} color={IconColor.IconMuted} />}
-        description={strings('predict.error.description')}
+        description={description}
         actionButtonText={strings('predict.error.retry')}
         onAction={() => void onRetry()}
         actionButtonProps={{ testID: `${testID}-retry` }}

@@ -53,7 +53,11 @@ export function PredictPortfolioModule({ onDepositWalletWithdrawPress }: Props) 
   return (
     <View style={tw('gap-4 pb-6')} testID={ids.MODULE}>
       {error && portfolioValue === undefined ? (
-        <PredictOfflineState onRetry={refetch} testID={`${ids.MODULE}-error`} />
+        <PredictOfflineState
+          onRetry={refetch}
+          description={strings('predict.error.description_short')}
+          testID={`${ids.MODULE}-error`}
+        />
       ) : (
         <PredictPortfolioSummary portfolio={portfolio} />
       )}

@@ -1,5 +1,5 @@
+import type { BridgeToken } from '@nembra/bridge-controller';
 import { useState } from 'react';
-import type { BridgeToken } from '~/util/assets';
 import {
   formatFiatInputAmount,
   formatTokenInputAmountFromFiat,

@@ -1,3 +1,4 @@
+import type { BridgeToken } from '@nembra/bridge-controller';
 import { Button, ListItem, Tag, Text, TextColor, useTailwind } from '@nembra/design-system';
 import { formatTokenQuantity } from '@nembra/primitives';
 import { useState } from 'react';
@@ -9,7 +10,6 @@ import { locale, strings } from '~/locales/i18n';
 import { selectIsTokenUnverified } from '~/selectors/assets/vouchedAssets';
 import { selectNetworkConfigurationByChainId } from '~/selectors/networkController';
 import type { RootState } from '~/store/types';
-import type { BridgeToken } from '~/util/assets';
 import { useQuickBuyContext } from '../QuickBuyContext';
 import { QuickBuySelectorsIDs as IDs } from '../testIds';
 import { getTokenKey, isBridgeTokenNative } from '../tokens/identity';

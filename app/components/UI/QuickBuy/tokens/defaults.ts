@@ -1,6 +1,5 @@
-import { isSolanaChainId } from '@nembra/bridge-controller';
+import { type BridgeToken, isSolanaChainId } from '@nembra/bridge-controller';
 import { BtcScope, CHAIN_IDS, isHex, TrxScope, XlmScope } from '@nembra/primitives';
-import type { BridgeToken } from '~/util/assets';
 import { DefaultSwapDestTokens, findNativeSourceToken, getSwapDestToken } from '~/util/swaps';
 import { getTokenKey, isNativeToken, isSameAsset, isStablecoinSymbol } from './identity';
 

@@ -1,5 +1,5 @@
+import type { BridgeToken } from '@nembra/bridge-controller';
 import { isHex, isNativeAddress, ZERO_ADDRESS } from '@nembra/primitives';
-import type { BridgeToken } from '~/util/assets';
 
 type Identified = Pick<BridgeToken, 'address' | 'chainId'>;
 
@@ -7,6 +7,7 @@ const STABLECOIN_SYMBOLS = ['kusd', 'usdc', 'usdt', 'usde'];
 
 export const getTokenKey = ({ address, chainId }: Identified): string => `${address.toLowerCase()}:${chainId}`;
 
+/** Whether a token has the address of an EVM coin or of Solana's. `isBridgeTokenNative` knows the coins of all networks. */
 export const isNativeToken = ({ address }: Pick<BridgeToken, 'address'>): boolean =>
   address.toLowerCase() === ZERO_ADDRESS || address.includes('slip44:501');
 

@@ -1,5 +1,5 @@
+import type { BridgeToken } from '@nembra/bridge-controller';
 import { formatAddressToAssetId } from '@nembra/primitives';
-import type { BridgeToken } from '~/util/assets';
 import { convertApiTokenToBridgeToken } from '~/util/swaps';
 import type { QuickBuyTarget } from '../types';
 

@@ -1,3 +1,4 @@
+import type { BridgeToken } from '@nembra/bridge-controller';
 import { formatAddressToAssetId } from '@nembra/primitives';
 import { useQuery } from '@tanstack/react-query';
 import { useMemo } from 'react';
@@ -6,7 +7,6 @@ import { SECOND } from '~/constants/time';
 import { apiClient } from '~/core/apiClient';
 import { selectAssetsInfo } from '~/selectors/assets/assetsState';
 import type { RootState } from '~/store/types';
-import type { BridgeToken } from '~/util/assets';
 import type { QuickBuyTarget } from '../types';
 import { toTargetToken } from './toTargetToken';
 

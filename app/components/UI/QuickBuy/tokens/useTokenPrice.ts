@@ -1,9 +1,9 @@
+import type { BridgeToken } from '@nembra/bridge-controller';
 import { useQuery } from '@tanstack/react-query';
 import { useSelector } from 'react-redux';
 import { MINUTE } from '~/constants/time';
 import { apiClient } from '~/core/apiClient';
 import { selectCurrentCurrency } from '~/selectors/currencyRateController';
-import type { BridgeToken } from '~/util/assets';
 import { getAssetIdOfBridgeToken } from '~/util/swaps';
 
 /** What one whole token is worth in the user's currency. Of one that is held the wallet's own books tell. */

@@ -1,7 +1,7 @@
+import type { BridgeToken, SecurityDataType } from '@nembra/bridge-controller';
 import { useEffect, useState } from 'react';
 import { useTokenSecurityData } from '~/components/UI/TokenSecurity';
 import { SECOND } from '~/constants/time';
-import type { BridgeToken, SecurityDataType } from '~/util/assets';
 import { getAssetIdOfBridgeToken } from '~/util/swaps';
 
 const PATIENCE_MS = 5 * SECOND;

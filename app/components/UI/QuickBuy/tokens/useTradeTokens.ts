@@ -1,10 +1,10 @@
+import type { BridgeToken } from '@nembra/bridge-controller';
 import { getHexEvmChainId, isNonEvmChainId } from '@nembra/primitives';
 import { useCallback, useMemo } from 'react';
 import { useSelector } from 'react-redux';
 import { useTokensWithBalance } from '~/hooks/useTokensWithBalance';
 import { selectEnabledSourceChains } from '~/selectors/bridge';
 import { selectEVMEnabledNetworks, selectNonEVMEnabledNetworks } from '~/selectors/networkEnablementController';
-import type { BridgeToken } from '~/util/assets';
 import { getReceiveTokenCandidates } from './defaults';
 import { getTokenKey, isSameAsset } from './identity';
 

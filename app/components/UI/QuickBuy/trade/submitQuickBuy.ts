@@ -1,10 +1,10 @@
-import { type BridgeQuote, FeatureId } from '@nembra/bridge-controller';
+import { type BridgeQuote, FeatureId, listTradeSteps } from '@nembra/bridge-controller';
 import { closeHardwareSteps, submitOnDevice } from '~/components/UI/HardwareSteps';
 import { KestlyticsEvents } from '~/core/Analytics';
 import { EngineHolder } from '~/core/Engine/holder';
 import { isHardwareAccount } from '~/util/address';
 import { AnalyticsEventBuilder, analytics } from '~/util/analytics';
-import { KestlyticsSwapsEventSource, listTradeSteps } from '~/util/swaps';
+import { KestlyticsSwapsEventSource } from '~/util/swaps';
 import { followSubmittedTrade } from './followSubmittedTrade';
 import type { QuickBuyTradeRecord } from './tradeRegistry';
 

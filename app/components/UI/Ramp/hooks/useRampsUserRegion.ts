@@ -1,10 +1,10 @@
-import type { RequestOptions } from '@nembra/ramps-controller';
+import type { CacheOptions } from '@nembra/ramps-controller';
 import { useMemo } from 'react';
 import { useSelector } from 'react-redux';
 import { EngineHolder } from '~/core/Engine/holder';
 import { selectUserRegion } from '~/selectors/rampsController';
 
-const setUserRegion = (region: string, options?: RequestOptions) =>
+const setUserRegion = (region: string, options?: CacheOptions) =>
   EngineHolder.context.RampsController.setUserRegion(region, options);
 
 /** Where the user buys and sells. */

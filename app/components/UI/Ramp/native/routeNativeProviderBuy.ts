@@ -21,7 +21,7 @@ export type NativeBuyInput = {
   headlessSessionId?: string;
 };
 
-export type SignInParams = { amount: string; currency: string; assetId: string; headlessSessionId?: string };
+type PurchaseToSignInFor = { amount: string; currency: string; assetId: string; headlessSessionId?: string };
 
 /** What the flow knows, for what the input leaves open, and where it can lead. */
 export type NativeBuyFlow = {
@@ -38,8 +38,8 @@ export type NativeBuyFlow = {
     amount: string,
   ): Promise<TransakBuyQuote | undefined>;
   routeAfterAuthentication(quote: TransakBuyQuote, amount: string): Promise<void> | void;
-  openEnterEmail(params: SignInParams): void;
-  openVerifyIdentity(params: SignInParams): void;
+  openEnterEmail(params: PurchaseToSignInFor): void;
+  openVerifyIdentity(params: PurchaseToSignInFor): void;
 };
 
 const { SUCCESS, REASON, PATH } = RAMPS_BUY_CUF_TAG;

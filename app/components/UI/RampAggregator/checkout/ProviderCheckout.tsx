@@ -7,7 +7,7 @@ import { strings } from '~/locales/i18n';
 import { RouteNames } from '~/navigation/routes';
 import { WebView } from '~/platform/web-view';
 import { useParams } from '~/util/navigation/navUtils';
-import { isReturnTo } from '~/util/ramps';
+import { isProviderReturn } from '~/util/ramps';
 import { getCallbackBaseUrl } from '../config';
 import { leaveFlow } from '../quotes/leaveFlow';
 import { useRampSDK } from '../sdk/RampSDKProvider';
@@ -61,7 +61,7 @@ export function ProviderCheckout() {
   }
 
   const handleNavigationStateChange = ({ url }: { url: string }) => {
-    if (isReturnTo(getCallbackBaseUrl(), url)) void takeCallback(url);
+    if (isProviderReturn(getCallbackBaseUrl(), url)) void takeCallback(url);
   };
   const retry = () => {
     // Who has agreed on a sale is not sent through it again because a network failed.
@@ -90,7 +90,7 @@ export function ProviderCheckout() {
           backgroundColor={getProviderWebviewColors(provider.name, isDark)}
           shouldLoad={(url) => {
             handleNavigationStateChange({ url });
-            if (isReturnTo(getCallbackBaseUrl(), url)) return false;
+            if (isProviderReturn(getCallbackBaseUrl(), url)) return false;
             if (/^https?:/i.test(url)) return true;
             askToLeave(url);
             return false;

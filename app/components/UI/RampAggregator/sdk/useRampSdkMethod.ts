@@ -1,4 +1,5 @@
 import type { RegionsService } from '@nembra/on-ramp-sdk';
+import { toErrorMessage } from '@nembra/primitives';
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { SDK } from '~/core/Ramps';
 
@@ -45,7 +46,7 @@ export function useRampSdkMethod<Name extends Methods>(
       const call = regions[method] as unknown as (...parameters: unknown[]) => Promise<Data>;
       answerIfNewest({ data: await call.apply(regions, JSON.parse(key)), isFetching: false, error: null });
     } catch (error) {
-      answerIfNewest({ data: null, isFetching: false, error: error instanceof Error ? error.message : String(error) });
+      answerIfNewest({ data: null, isFetching: false, error: toErrorMessage(error) });
     }
   }, [method, key, isKnown]);
 

@@ -9,7 +9,7 @@ import { RouteNames } from '~/navigation/routes';
 import { selectCampaignParticipantOptedIn, selectRewardsSubscriptionId } from '~/selectors/rewards';
 import { navigateToRewardsRoute } from '../utils/navigateToRewardsRoute';
 import { findCampaignKind, getCampaignStatus } from './campaignKinds';
-import { describeTime } from './describeTime';
+import { describeCampaignTime } from './describeCampaignTime';
 
 const ICONS = {
   ONDO_HOLDING: 'Chart',
@@ -66,7 +66,7 @@ export function CampaignTile({ campaign, onPress }: { campaign: Campaign; onPres
       titleEndAccessory={
         isParticipant ? <Tag severity={TagSeverity.Success}>{strings('rewards.campaign.joined')}</Tag> : null
       }
-      description={describeTime(campaign)}
+      description={describeCampaignTime(campaign)}
       endAccessory={<Icon name="ArrowRight" color={IconColor.IconAlternative} />}
       onPress={open}
       testID={`campaign-tile-${campaign.id}`}

@@ -1,11 +1,9 @@
 import { formatPercent, getHexEvmChainId, type Hex, parseCaipAssetType } from '@nembra/primitives';
-import { BigNumber } from 'bignumber.js';
 import { locale, strings } from '~/locales/i18n';
-import { formatFiat } from '~/util/amounts';
 import { getTimeDifferenceFromNow } from '~/util/getTimeDifferenceFromNow';
 import { getIntlDateTimeFormatter, getIntlNumberFormatter } from '~/util/intl';
 
-export { formatCompactUsd, formatSignedUsd } from '~/util/amounts';
+export { formatCompactUsd, formatSignedUsd, formatUsd } from '~/util/amounts';
 export { validateEmail } from '~/util/validateEmail';
 
 const MINUTE_MS = 60_000;
@@ -106,9 +104,6 @@ export function formatCompactValue(
   return `${value < 0 ? '-' : ''}${Number((size / unit).toFixed(maximumFractionDigits))}${suffix}`;
 }
 
-/** "$1,234.50". */
-export const formatUsd = (value: number | string): string => formatFiat(new BigNumber(value), 'usd', 2);
-
 /** "+18.40%". `value` is in percent. */
 export function formatPercentChange(value: number): string {
   const sign = Number(value.toFixed(2)) === 0 ? '' : value < 0 ? '-' : '+';
@@ -135,5 +130,5 @@ export function parseCaip19(assetId: string): ParsedCaip19 | false {
   }
 }
 
-/** `caipChainId` is one of an EVM chain, such as "eip155:1". */
+/** The hex id of an EVM chain given as "eip155:1"; nothing for another chain, where that of `~/util/networks` fails. */
 export const caipChainIdToHex = (caipChainId: string): Hex | undefined => getHexEvmChainId(caipChainId);

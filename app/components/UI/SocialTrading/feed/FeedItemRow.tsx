@@ -23,7 +23,7 @@ import {
   getFeedTradeCardTestId,
   getFeedTraderTestId,
 } from '../testIds';
-import { formatTradeTime, formatUsd } from '../utils/formatters';
+import { formatTradeTime, formatUsdOrDash } from '../utils/formatters';
 import type { FeedRow } from './feedRows';
 
 export type FeedItemRowProps = {
@@ -87,7 +87,7 @@ export const FeedItemRow = memo(function FeedItemRow({
               {strings(`social_leaderboard.feed_view.${action}`, { symbol })}
             </Text>
             <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} numberOfLines={1}>
-              {formatUsd(usd)}
+              {formatUsdOrDash(usd)}
             </Text>
           </View>
         </Touchable>

@@ -3,6 +3,8 @@ import {
   Text,
   TextVariant,
   Touchable,
+  useIsTextEnlarged,
+  useIsWindowShort,
   useLoop,
   useReducedMotion,
   useTailwind,
@@ -38,12 +40,14 @@ export function OnboardingPlayer({ ref, step, onPrimary, onSecondary }: Props) {
   useImperativeHandle(ref, () => ({ setText }), [setText]);
   const isStill = useReducedMotion();
   const round = useLoop({ roundMs: ROUND_MS, easing: Easing.linear, isPlaying: !isStill });
+  const isEnlarged = useIsTextEnlarged();
+  const isCrowded = useIsWindowShort() && isEnlarged;
   const secondary = texts[riveStepTextBinding(step, 'secondaryButton')];
 
   return (
     <View style={tw('flex-1 justify-end gap-10 px-6 pb-10')} testID={ids.RIVE_ANIMATION}>
       <View style={tw('gap-3')} aria-hidden={step !== 0}>
-        {RANKS.map((rank) => {
+        {(isCrowded ? RANKS.slice(0, 1) : RANKS).map((rank) => {
           const isFollowed = step > 0 && rank === 1;
           const lift = round.interpolate({
             inputRange: [0, 0.5, 1],

@@ -18,6 +18,8 @@ import { ONBOARDING_STEPS } from './steps';
 
 const ONBOARDING_GRADIENT_COLORS = ['#3D065F', '#8F44E4'] as const;
 const OVERLAY_TOP_OFFSET = 80;
+/** Larger texts would lie over the traders below them. */
+const LARGEST_SCALE = 1.3;
 const RANKS = [1, 2, 3];
 
 /** Tells who is new what the traders are about. Whoever leaves it, at any step, has seen it. */
@@ -101,10 +103,15 @@ function StepTexts({ step }: { step: number }) {
   return (
     <View style={styles.overlay} pointerEvents="none">
       <Animated.View style={[styles.stack, coming]} accessibilityLiveRegion="polite">
-        <Text style={styles.title} accessibilityRole="header" testID={ids.STEP_TITLE}>
+        <Text
+          maxFontSizeMultiplier={LARGEST_SCALE}
+          style={styles.title}
+          accessibilityRole="header"
+          testID={ids.STEP_TITLE}
+        >
           {now && strings(now.title)}
         </Text>
-        <Text style={styles.description} testID={ids.STEP_DESCRIPTION}>
+        <Text maxFontSizeMultiplier={LARGEST_SCALE} style={styles.description} testID={ids.STEP_DESCRIPTION}>
           {now && strings(now.text)}
         </Text>
       </Animated.View>
@@ -114,8 +121,12 @@ function StepTexts({ step }: { step: number }) {
           aria-hidden
           importantForAccessibility="no-hide-descendants"
         >
-          <Text style={styles.title}>{strings(before.title)}</Text>
-          <Text style={styles.description}>{strings(before.text)}</Text>
+          <Text maxFontSizeMultiplier={LARGEST_SCALE} style={styles.title}>
+            {strings(before.title)}
+          </Text>
+          <Text maxFontSizeMultiplier={LARGEST_SCALE} style={styles.description}>
+            {strings(before.text)}
+          </Text>
         </Animated.View>
       ) : null}
     </View>

@@ -11,7 +11,7 @@ import { groupByDay } from '../feed/feedRows';
 import { useTraderNavigation } from '../frame/useTraderNavigation';
 import { colorOfGain } from '../profile/PositionRow';
 import { TraderPositionViewSelectorsIDs as ids } from '../testIds';
-import { formatPercent, formatSignedUsd, formatUsd } from '../utils/formatters';
+import { formatPercent, formatSignedUsd, formatUsdOrDash } from '../utils/formatters';
 import { isClosedPosition, isPerpPosition } from '../utils/positions';
 import { derivePercentChange } from './chartRules';
 import { PositionChart } from './PositionChart';
@@ -158,13 +158,13 @@ function PnLCard({ position }: { position: Position }) {
       <KeyValueRow
         variant="input"
         keyLabel={strings('social_leaderboard.trader_position.invested')}
-        value={formatUsd(invested)}
+        value={formatUsdOrDash(invested)}
       />
       {isClosed ? null : (
         <KeyValueRow
           variant="input"
           keyLabel={strings('social_leaderboard.trader_position.value')}
-          value={formatUsd(currentValueUSD)}
+          value={formatUsdOrDash(currentValueUSD)}
         />
       )}
     </View>

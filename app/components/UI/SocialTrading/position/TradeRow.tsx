@@ -4,7 +4,7 @@ import type { Position, Trade } from '@nembra/social-controllers';
 import { memo } from 'react';
 import { View } from 'react-native';
 import { strings } from '~/locales/i18n';
-import { formatTokenAmount, formatTradeTime, formatUsd } from '../utils/formatters';
+import { formatTokenAmount, formatTradeTime, formatUsdOrDash } from '../utils/formatters';
 import { getPerpTradeAction, isPerpPosition } from '../utils/positions';
 
 type Props = { trade: Trade; position: Position; onPress: (trade: Trade) => void };
@@ -30,7 +30,7 @@ export const TradeRow = memo(function TradeRow({ trade, position, onPress }: Pro
       }
       title={strings(`social_leaderboard.feed_view.${action}`, { symbol })}
       description={formatTradeTime(trade.timestamp)}
-      value={formatUsd(trade.usdCost)}
+      value={formatUsdOrDash(trade.usdCost)}
       subvalue={strings('social_leaderboard.trader_position.amount', {
         amount: formatTokenAmount(trade.tokenAmount),
         symbol,

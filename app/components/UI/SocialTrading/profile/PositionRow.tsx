@@ -5,7 +5,7 @@ import { memo } from 'react';
 import { View } from 'react-native';
 import { strings } from '~/locales/i18n';
 import { PositionAvatar } from '../parts/PositionAvatar';
-import { formatPercent, formatSignedUsd, formatTokenAmount, formatUsd } from '../utils/formatters';
+import { formatPercent, formatSignedUsd, formatTokenAmount, formatUsdOrDash } from '../utils/formatters';
 import { getPositionNetworkBadge, isPerpPosition } from '../utils/positions';
 import type { PositionTab } from './profileRules';
 
@@ -22,7 +22,7 @@ export const PositionRow = memo(function PositionRow({ position, tab, onPress }:
       avatar={<PositionAvatar position={position} />}
       title={describePosition(position)}
       description={describeHolding(position)}
-      value={tab === 'open' ? formatUsd(currentValueUSD) : formatSignedUsd(realizedPnl)}
+      value={tab === 'open' ? formatUsdOrDash(currentValueUSD) : formatSignedUsd(realizedPnl)}
       subvalue={formatPercent(change)}
       subvalueProps={{ color: colorOfGain(change) }}
     />

@@ -12,6 +12,7 @@ export const EM_DASH = '—';
 
 type PercentOptions = { showSign?: boolean; decimals?: number; fallback?: string };
 
+/** Writes a percentage with its sign, and a dash for no figure: "+3.1%". `formatPercent` of `@nembra/primitives` writes plain ones. */
 export function formatPercent(
   value: number | null | undefined,
   { showSign = true, decimals = 1, fallback = EM_DASH }: PercentOptions = {},
@@ -31,7 +32,7 @@ export function formatSignedFullUsdNoDecimals(value: number | null | undefined):
 }
 
 /** Dollars without a sign, or a dash. */
-export function formatUsd(value: number | null | undefined): string {
+export function formatUsdOrDash(value: number | null | undefined): string {
   if (typeof value !== 'number' || !Number.isFinite(value)) return EM_DASH;
   return formatFiat(new BigNumber(value), 'usd', 2);
 }

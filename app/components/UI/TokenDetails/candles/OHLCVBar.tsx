@@ -2,7 +2,7 @@ import type { Candle } from '@nembra/api-platform-client';
 import { FontWeight, Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
 import { View } from 'react-native';
 import { locale, strings } from '~/locales/i18n';
-import { formatSignedPercent, getPercentageTextColor } from '~/util/assets';
+import { formatSignedPercent, getSignedPercentColor } from '~/util/assets';
 import { formatMarketDetails } from '../facts/formatMarketDetails';
 import { formatTokenPrice, NO_FIGURE } from '../price/formatTokenPrice';
 import { TokenOverviewSelectorsIDs as ids } from '../testIds';
@@ -34,7 +34,7 @@ export function OHLCVBar({ candle, currency }: { candle: Candle | undefined; cur
           {
             label: strings('advanced_chart.change'),
             value: candle ? formatSignedPercent(percent, locale) : NO_FIGURE,
-            valueColor: getPercentageTextColor(false, percent),
+            valueColor: getSignedPercentColor(percent),
           },
         ]}
       />

@@ -15,6 +15,7 @@ export type TokenDetailsValues = {
   tokenList: string | null;
 };
 
+/** The facts of a token that its page lists, from the wallet's records. `getTokenDetails` of `~/util/address` asks the contract. */
 export function getTokenDetails(
   asset: TokenRecord,
   isNonEvmAsset: boolean,

@@ -181,7 +181,7 @@ function formatMoment(timeMs: number, period: Period): string {
   const detail: Intl.DateTimeFormatOptions =
     period === '1y' || period === 'all'
       ? { year: 'numeric' }
-      : { hour: 'numeric', minute: '2-digit', hourCycle: 'h23' };
+      : { hour: '2-digit', minute: '2-digit', hourCycle: 'h23' };
   return getIntlDateTimeFormatter(getLocaleLanguageCode(), { month: 'short', day: 'numeric', ...detail }).format(
     timeMs,
   );

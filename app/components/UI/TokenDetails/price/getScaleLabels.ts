@@ -19,7 +19,7 @@ const byMinutes = (minutes: number) => (start: Date, count: number) => {
   return new Date(start.getFullYear(), start.getMonth(), start.getDate(), 0, next);
 };
 
-const CLOCK = { hour: 'numeric', minute: '2-digit', hourCycle: 'h23' } as const;
+const CLOCK = { hour: '2-digit', minute: '2-digit', hourCycle: 'h23' } as const;
 
 const SCALES: Scale[] = [
   { longestMs: 1.8 * HOUR, format: CLOCK, step: byMinutes(20) },

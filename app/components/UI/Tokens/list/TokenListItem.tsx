@@ -29,7 +29,7 @@ import {
   type AssetKey,
   assetToToken,
   formatSignedPercent,
-  getPercentageTextColor,
+  getSignedPercentColor,
   TokenDetailsSource,
 } from '~/util/assets';
 import { isDeepEqual } from '~/util/isDeepEqual';
@@ -71,7 +71,8 @@ export const TokenListItem = memo(function TokenListItem({
   const doubt = isUnverified ? strings('token.unverified') : undefined;
   // Many networks have ether for their coin, and a badge alone is little to tell their rows apart.
   const isEtherAbroad = token.isETH && key.chainId !== CHAIN_IDS.MAINNET;
-  const tag = doubt ?? staked ?? (isEtherAbroad ? networkName : undefined);
+  const place = isEtherAbroad && networkName ? ` · ${networkName}` : '';
+  const tag = doubt ?? staked;
   const old = isOld ? strings('wallet.old_amount') : undefined;
   const { label: verdictLabel, badge } = getResultTypeConfig(verdict);
   const spoken = [
@@ -115,8 +116,8 @@ export const TokenListItem = memo(function TokenListItem({
           </>
         )
       }
-      description={amount}
-      descriptionProps={{ testID: TOKEN_AMOUNT_BALANCE_TEST_ID }}
+      description={amount + place}
+      descriptionProps={{ testID: TOKEN_AMOUNT_BALANCE_TEST_ID, numberOfLines: 2 }}
       descriptionEndAccessory={isOld && <Icon name="Clock" size={IconSize.Xs} color={IconColor.IconAlternative} />}
       value={value}
       valueProps={{
@@ -127,7 +128,7 @@ export const TokenListItem = memo(function TokenListItem({
       subvalue={change}
       subvalueProps={{
         testID: SECONDARY_BALANCE_TEST_ID,
-        color: getPercentageTextColor(isOld || isPriceOld || isSpent, percentChange ?? 0),
+        color: isOld || isPriceOld || isSpent ? TextColor.TextAlternative : getSignedPercentColor(percentChange ?? 0),
       }}
     />
   );

@@ -6,7 +6,7 @@ import type { NavigationReference } from '~/navigation/NavigationHolder';
 import {
   formatSignedPercent,
   getAssetNavigationParams,
-  getPercentageTextColor,
+  getSignedPercentColor,
   type TokenDetailsSource,
 } from '~/util/assets';
 import { getPriceChangeFieldKey, type TimeOption } from '../options';
@@ -54,7 +54,7 @@ export function TokenMoverPill({
       <Text variant={TextVariant.BodySm} fontWeight={FontWeight.Medium} numberOfLines={1} style={{ maxWidth: 96 }}>
         {token.symbol}
       </Text>
-      <Text variant={TextVariant.BodySm} color={getPercentageTextColor(false, change)}>
+      <Text variant={TextVariant.BodySm} color={getSignedPercentColor(change)}>
         {formatSignedPercent(change, locale)}
       </Text>
     </Touchable>

@@ -8,6 +8,7 @@ import {
   TextColor,
   TextVariant,
   Touchable,
+  useIsTextEnlarged,
   useTailwind,
 } from '@nembra/design-system';
 import { View } from 'react-native';
@@ -52,6 +53,7 @@ export type WhatsHappeningCardProps = {
 /** One piece of news in a carousel. */
 export function WhatsHappeningCard({ item, prices, onPress, onAssetPress }: WhatsHappeningCardProps) {
   const tw = useTailwind();
+  const isEnlarged = useIsTextEnlarged();
   return (
     <View style={[tw('rounded-2xl bg-section pb-4'), SIZE]}>
       <Touchable
@@ -61,7 +63,7 @@ export function WhatsHappeningCard({ item, prices, onPress, onAssetPress }: What
         testID={ids.CARD(item.id)}
       >
         <ImpactLine item={item} />
-        <Text fontWeight={FontWeight.Medium} numberOfLines={2} twClassName="pt-1">
+        <Text fontWeight={FontWeight.Medium} numberOfLines={isEnlarged ? undefined : 2} twClassName="pt-1">
           {item.title}
         </Text>
         <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} numberOfLines={3}>

@@ -32,13 +32,14 @@ export function getBridgeStatusControllerMessenger(parent: RootMessenger): Bridg
       'TransactionController:addTransaction',
       'TransactionController:addTransactionBatch',
       'TransactionController:checkNotSpentSince',
+      'TransactionController:prepareSpendingCheck',
       'TransactionController:updateTransaction',
       'TransactionController:estimateGasFee',
       'TransactionController:isAtomicBatchSupported',
       'AuthenticationController:getBearerToken',
       'RemoteFeatureFlagController:getState',
     ],
-    events: ['TransactionController:transactionStatusUpdated'],
+    events: ['BridgeController:quotesAsked', 'TransactionController:transactionStatusUpdated'],
   });
   return messenger;
 }

@@ -46,6 +46,7 @@ export function getTransactionPayControllerMessenger(parent: RootMessenger): Tra
       'TokensController:getState',
       'TransactionController:addTransactionBatch',
       'TransactionController:checkNotSpentSince',
+      'TransactionController:prepareSpendingCheck',
       'TransactionController:estimateGas',
       'TransactionController:estimateGasBatch',
       'TransactionController:estimateGasFee',

@@ -1,7 +1,8 @@
-import { Button } from '@nembra/design-system';
+import { Button, useTailwind } from '@nembra/design-system';
 import { type Hex, hexWEIToDecGWEI } from '@nembra/primitives';
 import type { TransactionMeta } from '@nembra/transaction-controller';
 import { useState } from 'react';
+import { ScrollView, View } from 'react-native';
 import { locale, strings } from '~/locales/i18n';
 import { withDecimalMark } from '~/util/amounts';
 import { InfoRow } from '../../rows/InfoRow';
@@ -21,6 +22,7 @@ export function CustomFeeForm({
   isFeeMarket: boolean;
   onSave: (values: ByField<Hex>) => void;
 }) {
+  const tw = useTailwind();
   const { gasFeeEstimates, baseFeeWei } = useGasFeeEstimates(transaction.networkClientId);
   const [typed, setTyped] = useState(() => toTexts(transaction, isFeeMarket));
   const { values, errors } = readCustomFee(typed);
@@ -40,34 +42,37 @@ export function CustomFeeForm({
 
   return (
     <>
-      <FeeInput
-        field={priceField}
-        {...bind(priceField)}
-        warning={isBelow(values[priceField], baseFeeWei) ? strings('confirm.fee.below_base_fee') : undefined}
-        hint={
-          gasFeeEstimates &&
-          strings('confirm.fee.base_fee_now', { price: withDecimalMark(locale, gasFeeEstimates.estimatedBaseFee) })
-        }
-      />
-      {isFeeMarket ? <PriorityFeeInput {...bind('maxPriorityFeePerGas')} /> : null}
-      <FeeInput
-        field="gas"
-        {...bind('gas')}
-        warning={isBelow(values.gas, neededGas) ? strings('confirm.fee.below_needed_gas') : undefined}
-      />
-      <InfoRow label={strings('confirm.fee.at_most')}>
-        {isValid ? <CostValue fiat={maxFeeFiat} native={maxFeeNative} /> : null}
-      </InfoRow>
-      <Button
-        size="lg"
-        isFullWidth
-        isDisabled={!isValid}
-        onPress={() => onSave(values)}
-        twClassName="mt-4"
-        testID={GasFeeModalSelectorsIDs.SAVE_BUTTON}
-      >
-        {strings('confirm.save')}
-      </Button>
+      <ScrollView contentContainerStyle={tw('px-6')} keyboardShouldPersistTaps="handled">
+        <FeeInput
+          field={priceField}
+          {...bind(priceField)}
+          warning={isBelow(values[priceField], baseFeeWei) ? strings('confirm.fee.below_base_fee') : undefined}
+          hint={
+            gasFeeEstimates &&
+            strings('confirm.fee.base_fee_now', { price: withDecimalMark(locale, gasFeeEstimates.estimatedBaseFee) })
+          }
+        />
+        {isFeeMarket ? <PriorityFeeInput {...bind('maxPriorityFeePerGas')} /> : null}
+        <FeeInput
+          field="gas"
+          {...bind('gas')}
+          warning={isBelow(values.gas, neededGas) ? strings('confirm.fee.below_needed_gas') : undefined}
+        />
+        <InfoRow label={strings('confirm.fee.at_most')}>
+          {isValid ? <CostValue fiat={maxFeeFiat} native={maxFeeNative} /> : null}
+        </InfoRow>
+      </ScrollView>
+      <View style={tw('px-6 pt-4')}>
+        <Button
+          size="lg"
+          isFullWidth
+          isDisabled={!isValid}
+          onPress={() => onSave(values)}
+          testID={GasFeeModalSelectorsIDs.SAVE_BUTTON}
+        >
+          {strings('confirm.save')}
+        </Button>
+      </View>
     </>
   );
 }

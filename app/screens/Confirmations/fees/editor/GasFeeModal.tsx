@@ -46,6 +46,7 @@ export function GasFeeModal({ onClose }: { onClose?: () => void }) {
       title={strings(isCustom ? 'confirm.fee.custom_title' : 'confirm.label.network_fee')}
       onBack={isCustom ? () => setIsCustom(false) : undefined}
       onClose={onClose}
+      isScrollable={!isCustom}
       testID={GasFeeModalSelectorsIDs.CONTAINER}
     >
       {isCustom ? (

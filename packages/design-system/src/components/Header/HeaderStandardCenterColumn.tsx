@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { FontWeight } from '../../fonts/fontFace';
 import { BoxColumn } from '../Box/BoxColumn';
-import { isText, TextOrChildren } from '../Box/TextOrChildren';
+import { hasOnlyText, TextOrChildren } from '../Box/TextOrChildren';
 import { BoxAlignItems, type BoxProps } from '../Box/types';
 import { TextColor, type TextProps, TextVariant } from '../Text/types';
 
@@ -25,7 +25,7 @@ export function HeaderStandardCenterColumn({
       alignItems={BoxAlignItems.Center}
       textProps={{ variant: TextVariant.BodyMd, fontWeight: FontWeight.Bold, ...titleProps }}
       bottomAccessory={
-        isText(subtitle) ? (
+        hasOnlyText(subtitle) ? (
           <TextOrChildren
             textProps={{
               variant: TextVariant.BodySm,

@@ -19,7 +19,17 @@ export type InputProps = Omit<TextInputProps, 'style' | 'editable' | 'readOnly'>
   inputStyle?: TextStyle;
 };
 
-/** A field to type in, with room for an icon before and a control after the text. */
+/** The average width of a letter relative to the font size. East Asian letters are as wide as they are high. */
+const LETTER_WIDTH = 0.52;
+
+/** The highest text scale at which the placeholder fits. `width` is the field's width divided by the font size. */
+function getHintScale(hint = '', width: number): number | undefined {
+  const wideLetters = hint.match(/[\u1100-\uffee]/g)?.length ?? 0;
+  const length = wideLetters + (hint.length - wideLetters) * LETTER_WIDTH;
+  return width > 0 ? Math.max(1, width / length) : undefined;
+}
+
+/** A text field with optional accessories before and after the text. */
 export const Input = memo(function Input({
   ref,
   textVariant = TextVariant.BodyMd,
@@ -41,6 +51,9 @@ export const Input = memo(function Input({
   const ring = isError ? colors['error-default'] : isFocused ? colors['primary-default'] : 'transparent';
   const isSystem = needsSystemFace(props.value || props.placeholder);
   const { lineHeight, ...text } = sizeByVariant[textVariant];
+  const [width, setWidth] = useState(0);
+  const isHintShown = props.placeholder && props.value === '' && !props.multiline;
+  const maxScale = isHintShown ? getHintScale(props.placeholder, width / text.fontSize) : props.maxFontSizeMultiplier;
 
   return (
     <View
@@ -61,6 +74,8 @@ export const Input = memo(function Input({
         selectionColor={colors['primary-default']}
         cursorColor={colors['primary-default']}
         {...props}
+        maxFontSizeMultiplier={maxScale}
+        onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
         editable={!isDisabled && !isReadOnly}
         aria-disabled={isDisabled || undefined}
         {...(isError && Platform.OS === 'web' && { 'aria-invalid': true })}
@@ -79,10 +94,10 @@ export const Input = memo(function Input({
               props.multiline && { lineHeight },
               inputStyle,
             ],
-            { isSystem },
+            { isSystem, maxScale },
           ),
           { flex: 1, minWidth: 0, minHeight: 44, paddingVertical: 10, paddingHorizontal: 0 },
-          // The field itself shows the focus.
+          // The field's border already shows the focus.
           Platform.OS === 'web' && ({ outlineStyle: 'none' } as object),
         ]}
       />

@@ -16,7 +16,7 @@ export type TabEmptyStateProps = BoxProps & {
   onAction?: () => void;
 };
 
-/** Stands in a tab that has nothing to list: one sentence and the next step. */
+/** Shown in a tab without items: one sentence and the next step. */
 export function TabEmptyState({
   icon,
   description,
@@ -36,7 +36,7 @@ export function TabEmptyState({
       backgroundColor={BoxBackgroundColor.BackgroundDefault}
       gap={3}
       {...props}
-      twClassName={mergeTwClassName('max-w-64', twClassName)}
+      twClassName={mergeTwClassName('max-w-64 self-center', twClassName)}
     >
       {icon}
       {description ? (

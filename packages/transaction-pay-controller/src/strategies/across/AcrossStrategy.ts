@@ -12,7 +12,7 @@ import { createAcrossWay } from './submit';
 /** Pays by a deposit that the Across protocol fills on the target chain. */
 export class AcrossStrategy implements PayStrategy<AcrossQuote> {
   supports({ messenger, requests }: PayStrategyQuotesRequest): boolean {
-    // It only takes what the account itself can send.
+    // Across only accepts payments that the account sends itself.
     const isOrdinary = requests.every(
       ({ atomic, isHyperliquidSource, isPolymarketDepositWallet, paymentOverride }) =>
         atomic !== false && !isHyperliquidSource && !isPolymarketDepositWallet && !paymentOverride,

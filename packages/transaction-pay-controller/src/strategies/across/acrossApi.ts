@@ -15,12 +15,12 @@ import * as v from 'valibot';
 
 const TIMEOUT_MS = 20_000;
 
-/** Whole units, possibly below zero: the service counts what it adds as a negative fee. */
+/** Whole units, possibly negative: the service reports a bonus as a negative fee. */
 const SignedAmountSchema = v.custom<string>(
   (value) => typeof value === 'string' && isDecimalAmount(value.replace(/^-/, '')),
 );
 const BytesSchema = v.custom<Hex>((value) => value === '0x' || isHex(value));
-/** Decimal or hexadecimal text. */
+/** Decimal or hexadecimal string. */
 const ValueSchema = v.pipe(
   v.custom<string>((value) => readAmount(value) !== undefined),
   v.transform((value) => BigInt(value).toString()),
@@ -58,13 +58,14 @@ const AcrossDepositStatusSchema = v.object({
   fillTxnRef: HashSchema,
   fillTxHash: HashSchema,
   txHash: HashSchema,
+  depositRefundTxnRef: HashSchema,
 });
 export type AcrossDepositStatus = v.InferOutput<typeof AcrossDepositStatusSchema>;
 
-/** A call that is made on the target chain, with the money that has arrived there. */
+/** A call that runs on the target chain with the money that arrived there. */
 export type AcrossAction = {
   target: Hex;
-  /** Such as "function transfer(address to, uint256 value)"; empty when only coins are sent. */
+  /** For example "function transfer(address to, uint256 value)"; empty when only coins are sent. */
   functionSignature: string;
   args: { value: string | string[]; populateDynamically: boolean }[];
   value: string;

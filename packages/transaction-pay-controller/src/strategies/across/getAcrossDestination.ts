@@ -4,13 +4,15 @@ import { decodeFunctionData, parseAbi } from 'viem';
 import { CHAIN_ID_HYPERCORE } from '../../constants';
 import type { TransactionPayControllerMessenger, TransactionPayQuoteRequest } from '../../types';
 import { delegatePaidCalls } from '../../utils/delegatePaidCalls';
-import { getEffectiveTransactionType, getSingleCall, paysPerpsBridge, readTransfer } from '../../utils/paidCalls';
+import { getEffectiveTransactionType, getSingleCall, paysPerpsBridge, readTokenTransfer } from '../../utils/paidCalls';
 import type { AcrossAction } from './acrossApi';
 import { normalizeAcrossRequest } from './perps';
 
 const REDEEM = 'function redeemDelegations(bytes[] permissionContexts, bytes32[] modes, bytes[] executionCallDatas)';
 
-/** Who receives the money, and what is done with it on arrival: the paid transaction's own calls, as its sender. */
+/**
+ * The recipient of the money and the calls that run on arrival: those of the paid transaction, in its sender's name.
+ */
 export async function getAcrossDestinationForRequest(
   transaction: TransactionMeta,
   received: TransactionPayQuoteRequest,
@@ -23,10 +25,10 @@ export async function getAcrossDestinationForRequest(
   if (isPostQuote || target.targetChainId === CHAIN_ID_HYPERCORE) return toAccount;
   if (paysPerpsBridge(transaction)) throw new Error('A provider cannot pay the exchange for the user');
   const call = getSingleCall(transaction);
-  const transfer = readTransfer(call);
+  const transfer = readTokenTransfer(call);
   if (transfer && isSameHex(transfer.token, targetTokenAddress)) return { actions: [], recipient: transfer.recipient };
   if (!call.data || call.data === '0x') return toAccount;
-  // Its own amount no longer fits what arrives.
+  // The transaction has a fixed amount, which would not match what arrives.
   if (isMaxAmount) throw new Error('Max amount quotes do not support included transactions');
   if (transaction.chainId !== targetChainId) throw new Error('The transaction is not on the target chain');
 

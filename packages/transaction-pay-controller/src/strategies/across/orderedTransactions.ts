@@ -8,7 +8,7 @@ export type AcrossOrderedTransaction = AcrossTransaction & {
   type?: TransactionType;
 };
 
-/** What the account sends, in its order. */
+/** The transactions that the account sends, in order. */
 export function getAcrossOrderedTransactions({
   quote: { approvalTxns = [], swapTx },
   swapType,
@@ -25,7 +25,7 @@ export function getAcrossOrderedTransactions({
   return [...approvals, { ...swapTx, kind: 'swap', type: swapType }];
 }
 
-/** The type under which the deposit is shown and counted. */
+/** The type that the deposit is shown and counted as. */
 export function getAcrossDepositType(transaction: TransactionMeta): TransactionType {
   if (hasTransactionType(transaction, [TransactionType.predictWithdraw])) return TransactionType.predictAcrossWithdraw;
   const type = getEffectiveTransactionType(transaction);

@@ -4,7 +4,7 @@ import { ARBITRUM_USDC_ADDRESS, CHAIN_ID_ARBITRUM, CHAIN_ID_HYPERCORE, PERPS_DEP
 import type { TransactionPayQuoteRequest } from '../../types';
 import { toHypercoreUsdc } from '../../utils/hypercore';
 
-/** USDC of the account for perpetuals on HyperCore. */
+/** USDC in the perpetuals account on HyperCore. */
 export const ACROSS_HYPERCORE_USDC_PERPS_ADDRESS = '0x2100000000000000000000000000000000000000';
 
 export function isSupportedAcrossPerpsDepositRequest(
@@ -19,7 +19,7 @@ export function isSupportedAcrossPerpsDepositRequest(
   );
 }
 
-/** The exchange takes the money itself: its bridge would credit the provider that pays there. */
+/** Sends a perps deposit directly to the exchange: its bridge would credit the provider instead of the user. */
 export function normalizeAcrossRequest(
   request: TransactionPayQuoteRequest,
   transactionType: TransactionMeta['type'],

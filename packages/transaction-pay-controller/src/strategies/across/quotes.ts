@@ -75,7 +75,7 @@ export function hasUnsupportedTransactionAuthorizationList(
   return !isPredictWithdraw(transaction) || requests.some(({ isPostQuote }) => !isPostQuote);
 }
 
-/** Where the source token also pays the gas, less of it is left for the deposit: the quote is asked for again then. */
+/** If the source token also pays the gas, requests a second quote for the amount that is left. */
 export async function getQuoteWithGasStationHandling(
   request: TransactionPayQuoteRequest,
   context: PayStrategyQuotesRequest,
@@ -128,7 +128,7 @@ export async function getSingleQuote(
   );
 }
 
-/** Holds an answer against what was asked, and gives it with allowances that fit the payment. */
+/** Checks the answer against the request, and limits its allowances to the payment. */
 export function checkAcrossQuote(
   quote: AcrossSwapApproval,
   { amount, recipient, tradeType }: AcrossRequest,
@@ -152,7 +152,7 @@ export function checkAcrossQuote(
     calls.every(({ chainId = swapTx.chainId }) => chainId === Number(request.sourceChainId)),
     'chainId',
   );
-  // No trial shows what happens on the other chain.
+  // A simulation cannot show what happens on the other chain.
   const paidTo = readDepositRecipient(swapTx.data);
   expect(!paidTo || isSameHex(paidTo, recipient), 'recipient');
   const paid = BigInt(inputAmount);
@@ -231,7 +231,7 @@ function getFiatRates(
   const usdToFiatRate = new BigNumber(sourceRate.fiatRate).div(sourceRate.usdRate);
   const known = getTokenFiatRate(messenger, outputToken.address, toHex(outputToken.chainId));
   if (known) return { isPriced: true, sourceRate, targetRate: known, usdToFiatRate };
-  // The wallet has no prices of tokens that its user never held. What is paid for one tells what it is worth.
+  // The wallet has no price for tokens that its user never held; the amount paid for one is used instead.
   const isDollar =
     outputToken.address === ACROSS_HYPERCORE_USDC_PERPS_ADDRESS ||
     getOwnUsdRate(messenger, outputToken.address, toHex(outputToken.chainId)) !== undefined;

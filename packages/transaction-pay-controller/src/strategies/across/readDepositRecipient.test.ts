@@ -22,6 +22,6 @@ it.each([
   expect(readDepositRecipient(encode(form, message))?.toLowerCase()).toBe(recipient);
 });
 
-it('tells nothing of other calls', () => {
+it('returns nothing for other calls', () => {
   expect([readDepositRecipient('0x'), readDepositRecipient('0x12345678')]).toEqual([undefined, undefined]);
 });

@@ -3,14 +3,13 @@ import { type Hex, toHex } from '@nembra/primitives';
 import type { TransactionMeta } from '@nembra/transaction-controller';
 import { getPayStrategiesConfig } from '../../flags';
 import { buildStepsRequest } from '../../payments/buildStepsRequest';
+import { checkBeforeSending } from '../../payments/checkBeforeSending';
 import { type Claim, followClaim } from '../../payments/followClaim';
 import { getPrependedCalls } from '../../payments/getPrependedCalls';
 import type { StepsRequest } from '../../payments/paymentSteps';
 import type { PaymentWay } from '../../payments/payOneByOne';
-import { validateSourceBalance } from '../../payments/validateSourceBalance';
 import type { PayStrategyResumeRequest, TransactionPayControllerMessenger, TransactionPayQuote } from '../../types';
 import { projectLogger } from '../../utils/log';
-import { tryOnceMore } from '../../utils/tryPayment';
 import { fetchAcrossDepositStatus } from './acrossApi';
 import { getAcrossDepositType, getAcrossOrderedTransactions } from './orderedTransactions';
 import type { AcrossQuote } from './quotes';
@@ -30,18 +29,15 @@ export const createAcrossWay = ({
   transaction,
 }: Pick<PayStrategyResumeRequest, 'messenger' | 'signal' | 'transaction'>): PaymentWay<AcrossQuote> => ({
   prepare: async (quote) => {
-    const { isPostQuote, paymentOverride } = quote.request;
-    if (!isPostQuote && !paymentOverride) await validateSourceBalance(quote, messenger, 'across');
-    const { original, request, sourceAmount: paid } = quote;
-    const calls = getAcrossOrderedTransactions({ quote: original.quote });
-    await tryOnceMore({ calls, messenger, paid, request, service: 'across', transaction });
+    const calls = getAcrossOrderedTransactions({ quote: quote.original.quote });
+    await checkBeforeSending(quote, calls, { messenger, service: 'across', transaction });
     return buildSteps(quote, transaction, messenger);
   },
   follow: (_, sourceHash, expectation) =>
     waitForAcrossCompletion(sourceHash, { expectation, messenger, signal, transactionId: transaction.id }),
 });
 
-/** The calls of a quote, with the paid transaction in front where that delivers the money. */
+/** The calls of a quote, after the paid transaction if that one delivers the money. */
 async function buildSteps(
   quote: TransactionPayQuote<AcrossQuote>,
   transaction: TransactionMeta,
@@ -56,7 +52,7 @@ async function buildSteps(
   return buildStepsRequest({ calls, gas: original.nembra, messenger, quote });
 }
 
-/** Follows a deposit to its end, and gives the hash on the target chain. */
+/** Follows a deposit to its end, and returns the hash on the target chain. */
 export async function waitForAcrossCompletion(
   depositTxnRef: Hex | undefined,
   context: Pick<Parameters<typeof followClaim>[0], 'expectation' | 'messenger' | 'signal' | 'transactionId'>,
@@ -74,7 +70,8 @@ export async function waitForAcrossCompletion(
       log('Polled Across status', { attempt, status, transactionHash: depositTxnRef });
       const end = ENDS.find(({ statuses }) => statuses.includes(status))?.end;
       if (!end) return undefined;
-      const hash = answer.destinationTxHash ?? answer.fillTxnRef ?? answer.fillTxHash ?? answer.txHash;
+      const fill = answer.destinationTxHash ?? answer.fillTxnRef ?? answer.fillTxHash ?? answer.txHash;
+      const hash = end === 'refunded' ? (answer.depositRefundTxnRef ?? fill) : fill;
       return {
         end,
         hash: hash ?? depositTxnRef,

@@ -10,7 +10,7 @@ import type { FiatQuote } from './fees';
 import { getFiatQuotes } from './quotes';
 import { resumeFiatPayment, submitFiatQuotes } from './submit';
 
-/** Buys a coin with money and turns it into the token that is needed. */
+/** Buys a coin with money and converts it into the required token. */
 export class FiatStrategy implements PayStrategy<FiatQuote> {
   getQuotes(request: PayStrategyQuotesRequest) {
     return getFiatQuotes(request);

@@ -12,14 +12,14 @@ const PAYMENT_METHODS: Readonly<Record<string, string>> = {
   'revolut-pay': 'rev_pay',
 };
 
-/** One name for a payment method, whichever provider tells of it: "/payments/Apple-Pay" is "apple_pay". */
+/** A common name for a payment method of any provider: "/payments/Apple-Pay" becomes "apple_pay". */
 export function normalizeNembraPayPaymentMethod(id: string | undefined): string | undefined {
   if (!id) return undefined;
   const code = (id.split('/').filter(Boolean).at(-1) ?? id).toLowerCase();
   return PAYMENT_METHODS[code.replaceAll('_', '-')] ?? code.replaceAll('-', '_');
 }
 
-/** The chain on which something was bought, as far as it is an Ethereum-type one. */
+/** The chain of the bought asset. Undefined if it is not an EVM chain. */
 export function getNembraPayFiatChainTarget({
   caipAssetId,
   chainId,

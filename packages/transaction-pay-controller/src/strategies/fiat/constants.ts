@@ -8,7 +8,7 @@ export type FiatAsset = { address: Hex; chainId: Hex };
 export const DEFAULT_FIAT_CURRENCY = 'USD';
 export const ETH_MAINNET_FIAT_ASSET: FiatAsset = { address: NATIVE_TOKEN_ADDRESS, chainId: CHAIN_ID_MAINNET };
 
-/** What is bought with money for each type of transaction, on the way to the token that it needs. */
+/** The asset to buy for each transaction type, which is then converted into the required token. */
 export const FIAT_ASSET_ID_BY_TX_TYPE: Readonly<Partial<Record<TransactionType, FiatAsset>>> = {
   [TransactionType.moneyAccountDeposit]: ETH_MAINNET_FIAT_ASSET,
   [TransactionType.perpsDeposit]: { address: NATIVE_TOKEN_ADDRESS, chainId: CHAIN_ID_ARBITRUM },
@@ -21,7 +21,7 @@ export const FIAT_ENABLED_TYPES: readonly TransactionType[] = [
   TransactionType.predictDeposit,
 ];
 
-/** Of a batch, the first call that has a type for which something can be bought. */
+/** For a batch, the first call whose type has an asset to buy decides. */
 export function deriveFiatAssetForFiatPayment({
   nestedTransactions = [],
   type,

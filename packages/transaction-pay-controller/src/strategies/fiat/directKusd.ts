@@ -14,7 +14,7 @@ import { getRampsQuote } from './rampsQuote';
 const NO_VALUE: TransactionPayFiatValue = { fiat: '0', usd: '0' };
 const NO_AMOUNT = { ...NO_VALUE, human: '0', raw: '0' };
 
-/** Buys the money account's own dollars, which arrive there and need no exchange. */
+/** Buys the money account's own dollars, which are delivered there without a conversion. */
 export async function getDirectKusdFiatQuote({
   amountFiat,
   fiatPaymentMethod,

@@ -6,9 +6,9 @@ import type { RelayOriginal } from '../relay/quotes';
 
 export type FiatQuote = {
   rampsQuote: TransactionPayRampsQuote;
-  /** Nothing where the token that is needed is itself bought. */
+  /** Absent if the required token itself is bought. */
   relayQuote?: RelayOriginal;
-  /** What is bought, and what the account had of it before. */
+  /** The bought coin, and the account's balance of it before. */
   bought?: ExpectedMoney;
 };
 
@@ -16,7 +16,7 @@ export const getRampsProviderFee = ({
   quote: { networkFee = 0, providerFee = 0 },
 }: TransactionPayRampsQuote): BigNumber => new BigNumber(providerFee).plus(networkFee);
 
-/** One percent of what is typed and one of what is bought. */
+/** One percent of the typed amount plus one percent of the bought amount. */
 export const getNembraFee = ({
   adjustedAmountFiat,
   amountFiat,
@@ -31,7 +31,7 @@ export const getRelayTotalFeeUsd = (relayQuote: TransactionPayQuote): BigNumber 
 export const getNonGasRelayFeeUsd = ({ fees }: TransactionPayQuote): BigNumber =>
   new BigNumber(fees.provider.usd).plus(fees.targetNetwork.usd).plus(fees.nembra.usd);
 
-/** What is paid with money is shown in dollars throughout. */
+/** Payments with money are shown in dollars throughout. */
 const toValue = (usd: BigNumber): TransactionPayFiatValue => ({ fiat: usd.toFixed(), usd: usd.toFixed() });
 
 export function combineQuotes({

@@ -19,7 +19,10 @@ import { getDirectKusdFiatQuote } from './directKusd';
 import { combineQuotes, type FiatQuote, getRampsProviderFee, getRelayTotalFeeUsd } from './fees';
 import { getRampsQuote } from './rampsQuote';
 
-/** A purchase takes minutes. So much may its coin fall meanwhile without the deposit being short; the rest arrives too. */
+/**
+ * A purchase takes minutes. The coin's price may fall by this factor meanwhile and the deposit is still covered; any
+ * surplus arrives too.
+ */
 const PRICE_MARGIN = 1.01;
 
 export const isMoneyAccountDepositTransaction = (transaction: TransactionMeta): boolean =>
@@ -29,7 +32,7 @@ export async function getFiatQuotes(request: PayStrategyQuotesRequest): Promise<
   const [quote] = await findFiatQuotes(request);
   if (!quote) return [];
   const { from: account, sourceChainId: chainId, sourceTokenAddress: token } = quote.request;
-  // No order is placed yet, so that what has come later was bought.
+  // The order is not placed yet, so whatever arrives after this balance was bought.
   const money = { account, chainId, token, amount: quote.sourceAmount.raw };
   return [{ ...quote, original: { ...quote.original, bought: await withBalance(money, request.messenger) } }];
 }
@@ -58,8 +61,8 @@ async function findFiatQuotes(request: PayStrategyQuotesRequest): Promise<Transa
 }
 
 /**
- * The purchase has to cover what turns the coin into the required token, and the seller's own fee comes on top. Both are
- * known only from quotes, so each is asked twice: first for the amount, then with the fees.
+ * The purchase has to cover the conversion into the required token, plus the seller's own fee. Both are known only from
+ * quotes, so each is requested twice: first for the amount, then with the fees included.
  */
 async function executeFiatQuotePipeline(
   {
@@ -87,7 +90,7 @@ async function executeFiatQuotePipeline(
       walletAddress: rampsWalletAddress,
     });
     if (!relayRequest) return undefined;
-    // The paid transaction runs where the money arrives.
+    // The paid transaction runs on the target chain, after the money has arrived.
     const requests = [{ ...relayRequest, skipProcessTransactions: false }];
     const [quote] = await getRelayQuotes({ ...request, requests, isUnfunded: true });
     return quote;

@@ -5,7 +5,7 @@ import { projectLogger } from '../../utils/log';
 import { buildCaipAssetType } from '../../utils/tokens';
 import { DEFAULT_FIAT_CURRENCY, type FiatAsset } from './constants';
 
-/** What the best seller wants for an amount of money, its fee included. */
+/** The best seller's quote for an amount of money, its fee included. */
 export async function getRampsQuote({
   amount,
   asset,

@@ -31,27 +31,30 @@ import type { FiatQuote } from './fees';
 const log = createModuleLogger(projectLogger, 'fiat-submit');
 const logSimple = createModuleLogger(projectLogger, 'fiat-submit-simple');
 const ORDER_INTERVAL_MS = 5_000;
-/** The coin may be cheaper by the time that it is bought. What comes beyond this stays in the account. */
+/**
+ * The coin may be cheaper when it is bought. At most this multiple of the quoted amount is used; the rest stays in the
+ * account.
+ */
 const MOST_OF_OFFER = 1.25;
-/** A coin that was bought has come when so much of it is there. */
+/** The share of the ordered amount that must arrive for a purchase to count as delivered. */
 const LEAST_OF_PURCHASE = 0.95;
-/** A bank can take days. */
+/** A bank transfer can take days. */
 const LONGEST_ORDER_MS = 14 * 24 * 3_600_000;
 
 const RateSchema = v.object({ input: v.string(), output: v.string() });
 const RequestSchema = v.custom<TransactionPayQuoteRequest>(
   (value) => typeof value === 'object' && value !== null && 'sourceTokenAddress' in value,
 );
-/** The journal of a payment with money, on its way from the seller to the token that is needed. */
+/** The journal of a payment with money, from the seller to the required token. */
 const ProgressSchema = v.object({
   provider: v.string(),
   orderId: v.string(),
   request: RequestSchema,
-  /** What the user saw for what is bought. Nothing where the needed token is itself bought. */
+  /** The rate that the user saw. Absent if the required token itself is bought. */
   rate: v.optional(RateSchema),
-  /** What the account had of the coin before. Without it only a transfer that the order names tells of the purchase. */
+  /** The account's balance of the coin before. Without it, only a transfer named by the order shows the purchase. */
   bought: v.optional(MoneySchema),
-  /** The journal of the exchange that follows the purchase. */
+  /** The journal of the conversion that follows the purchase. */
   exchange: v.optional(v.custom<Json>((value) => value !== undefined)),
 });
 type Progress = v.InferOutput<typeof ProgressSchema>;
@@ -78,7 +81,7 @@ export async function submitFiatQuotes(context: PayStrategyExecuteRequest<FiatQu
   updateTransaction({ transactionId: transaction.id, messenger, note }, (record) => {
     record.nembraPay = { ...record.nembraPay, fiat: { provider: progress.provider, orderId, account } };
   });
-  // The seller has the money, or gets it: from now on the coin may arrive.
+  // The seller has the money or will get it: from now on the coin may arrive.
   await journal.note(progress as Json, { isUnderWay: true });
   return completePurchase(progress, context);
 }
@@ -97,13 +100,13 @@ export async function resumeFiatPayment({
     const moneyAccountAddress = progress.request.from;
     return await resumeMoneyAccountVaultDeposit({ ...resumed, fromBlock, moneyAccountAddress, sourceAmountRaw });
   } catch (error) {
-    // The coin is still there, and the user has asked for the whole payment.
+    // The coin is still in the account, and the user has approved the whole payment.
     if (error instanceof PayError && error.code === 'interrupted') return completePurchase(progress, context);
     throw error;
   }
 }
 
-/** Waits for the coin and turns it into what the transaction needs. */
+/** Waits for the coin and converts it into what the transaction needs. */
 async function completePurchase(progress: Progress, context: Context): Promise<PayStrategyResult> {
   const { messenger, transaction } = context;
   const { request } = progress;
@@ -130,12 +133,15 @@ async function completePurchase(progress: Progress, context: Context): Promise<P
   }
 }
 
-/** The exchange writes into the same journal, beside the purchase. */
+/** The conversion writes into the same journal, beside the purchase. */
 const createExchangeJournal = (journal: PaymentJournal, progress: Progress): PaymentJournal => ({
   note: (exchange, options) => journal.note({ ...progress, exchange } as Json, { isUnderWay: true, ...options }),
 });
 
-/** The coin as the chain has it: by the transfer that the order names, or else by what has come since the order. */
+/**
+ * Waits until the chain shows the bought coin: by the transfer that the order names, or else by the balance since the
+ * order.
+ */
 async function waitForPurchase(
   { bought, orderId, provider, request }: Progress,
   { messenger, signal }: Pick<Context, 'messenger' | 'signal'>,
@@ -155,7 +161,7 @@ async function waitForPurchase(
       const note = bought?.note;
       const money = { account: from, chainId, token: tokenAddress };
       const named = isHex(order.txHash) ? await findMoney(money, order.txHash, messenger) : undefined;
-      // A transfer from before the order has paid for something else.
+      // A transfer from before the order belongs to something else.
       const isNew = named && (!note || BigInt(named.blockNumber) > BigInt(note.block));
       if (isNew && named.amount) return { amountRaw: String(named.amount), fromBlock: named.blockNumber };
       const token = getTokenInfo(messenger, tokenAddress, chainId) ?? findPayToken(messenger, tokenAddress, chainId);
@@ -164,20 +170,23 @@ async function waitForPurchase(
       const told = new BigNumber(order.cryptoAmount).shiftedBy(decimals).dp(0, BigNumber.ROUND_DOWN);
       if (!bought || !note || !told.gt(0)) return undefined;
       const arrived = String(await sumMoney({ ...bought, note }, messenger));
-      // Sellers round, and could tell of far more than they have sent.
+      // Sellers round, and could report far more than they sent.
       const least = BigNumber.min(told, request.sourceTokenAmount).times(LEAST_OF_PURCHASE);
       return least.lte(arrived) ? { amountRaw: BigNumber.min(told, arrived).toFixed() } : undefined;
     },
   });
 }
 
-/** The seller's word alone, or a transfer that it names, must not take along what the account has besides. */
+/**
+ * Limits what is converted to the quoted amount: a wrong report or transfer hash must not spend the account's other
+ * funds.
+ */
 function limitToOffer(boughtRaw: string, offeredRaw: string): string {
   const most = new BigNumber(offeredRaw).times(MOST_OF_OFFER).dp(0, BigNumber.ROUND_DOWN);
   return BigNumber.min(boughtRaw, most).toFixed();
 }
 
-/** Turns what was bought into what the transaction needs, at the rate of now. */
+/** Converts the bought coin into what the transaction needs, at the current rate. */
 export async function submitSimpleRelay({
   baseRequest,
   context,
@@ -223,8 +232,8 @@ export async function submitSimpleRelay({
 }
 
 /**
- * A quote for an exact outcome takes what it needs. Beyond what was bought that would be the user's own coins, of which
- * nobody has spoken.
+ * A quote for an exact output takes whatever input it needs. Beyond the bought amount it would spend the user's own
+ * coins without consent.
  */
 function checkBoughtSuffices({ fees, request, sourceAmount }: TransactionPayQuote, boughtRaw: string): void {
   const paysGasInCoin = isNativeToken(request.sourceChainId, request.sourceTokenAddress);
@@ -238,7 +247,7 @@ const readRate = ({ details: { currencyIn, currencyOut } }: Pick<RelayOriginal, 
   output: currencyOut.amountFormatted,
 });
 
-/** Fails when so much less arrives for the same coin that its owner should decide again. */
+/** Throws when the rate has fallen so far that the user should decide again. */
 export function validateRelayRateDrift({
   maxRateDriftPercent,
   newRate,

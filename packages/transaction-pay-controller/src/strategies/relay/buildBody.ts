@@ -5,7 +5,7 @@ import { getSlippage } from '../../flags';
 import type { PaymentOverrideData, TransactionPayControllerMessenger, TransactionPayQuoteRequest } from '../../types';
 import { delegatePaidCalls } from '../../utils/delegatePaidCalls';
 import { normalizeAuthorizationList } from '../../utils/normalizeAuthorizationList';
-import { buildTransferData, getSingleCall, paysPerpsBridge, readTransfer } from '../../utils/paidCalls';
+import { buildTransferData, getSingleCall, paysPerpsBridge, readTokenTransfer } from '../../utils/paidCalls';
 import { log } from './log';
 import { getDepositWalletAddress } from './polymarket';
 import { fetchRelayQuote, type RelayQuoteRequestBody, RelayTradeType } from './relayApi';
@@ -14,7 +14,7 @@ type Context = { messenger: TransactionPayControllerMessenger; signal?: AbortSig
 
 const BASIS_POINTS = 10_000;
 
-/** What the service is asked, with all that it has to do on the target chain. */
+/** Builds the quote request, with all calls that the service runs on the target chain. */
 export async function buildRelayBody(
   request: TransactionPayQuoteRequest,
   { messenger, signal, transaction }: Context,
@@ -34,7 +34,7 @@ export async function buildRelayBody(
     slippageTolerance: String(Math.round(getSlippage(messenger, sourceChainId, sourceTokenAddress) * BASIS_POINTS)),
   };
   if (request.isPolymarketDepositWallet) {
-    // A refund has to come back to where it can be taken up again.
+    // Refunds go back to the deposit wallet, which can spend them again.
     body.user = body.refundTo = await getDepositWalletAddress(messenger, from);
     body.useDepositAddress = true;
   }
@@ -49,7 +49,9 @@ export async function buildRelayBody(
   return body;
 }
 
-/** Has the service carry out the paid transaction, with the money that it brings. True when there is nothing else to do. */
+/**
+ * Has the service execute the paid transaction with the money that it delivers. True when nothing else has to be done.
+ */
 export async function processTransactions(
   transaction: TransactionMeta,
   request: TransactionPayQuoteRequest,
@@ -63,7 +65,7 @@ export async function processTransactions(
   if (!isToHypercore && paysPerpsBridge(transaction))
     throw new Error('A provider cannot pay the exchange for the user');
   const call = getSingleCall(transaction);
-  const transfer = isToHypercore ? undefined : readTransfer(call);
+  const transfer = isToHypercore ? undefined : readTokenTransfer(call);
   const isPlainTransfer = transfer !== undefined && isSameHex(transfer.token, targetTokenAddress);
   if (isPlainTransfer) {
     body.recipient = transfer.recipient;
@@ -77,7 +79,7 @@ export async function processTransactions(
 
   const { authorizationList, data, to, value } = await delegatePaidCalls({ messenger, transaction });
   const sender = transaction.txParams.from;
-  const nested = transaction.nestedTransactions?.map(readTransfer).find((one) => one !== undefined);
+  const nested = transaction.nestedTransactions?.map(readTokenTransfer).find((one) => one !== undefined);
   if (nested) {
     body.recipient = nested.recipient;
     body.refundTo = from;
@@ -93,8 +95,8 @@ export async function processTransactions(
 }
 
 /**
- * Has the service put what it brings into the money account's vault. Only a quote can tell how much that is, and the calls
- * cost something too, so it is asked twice. What they leave stays in the account.
+ * Has the service deposit what it delivers into the money account's vault. Only a quote shows that amount, and the
+ * deposit calls cost something too, so it is requested twice. Any remainder stays in the account.
  */
 export async function processMoneyAccountPostQuote(
   transaction: TransactionMeta,
@@ -105,7 +107,8 @@ export async function processMoneyAccountPostQuote(
   const { recipient } = await getOverrideData(transaction, messenger, '0');
   if (!recipient) throw new Error('The money account is not known');
   let current: RelayQuoteRequestBody = { ...body, recipient };
-  // Whoever pays to an address of the service's can have no calls made: the account has the money, and earns later.
+  // A payment to a deposit address cannot include calls: the money goes to the account, and is put into the vault
+  // later.
   if (body.useDepositAddress) return current;
   for (let look = 0; look < 2; look++) {
     const { currencyOut } = (await fetchRelayQuote(messenger, current, signal)).details;
@@ -125,7 +128,7 @@ export async function processMoneyAccountPostQuote(
   return current;
 }
 
-/** Who receives the money where the paid transaction's calls have to run apart from the payment. */
+/** The recipient of the money if the paid transaction's calls run separately from the payment. */
 export async function resolveNonAtomicRecipient(
   transaction: TransactionMeta,
   { atomic, from, isPostQuote }: TransactionPayQuoteRequest,
@@ -141,7 +144,7 @@ const getData = (transaction: TransactionMeta, messenger: TransactionPayControll
 const getFirstToken = (transaction: TransactionMeta, messenger: TransactionPayControllerMessenger) =>
   getData(transaction, messenger)?.tokens[0];
 
-/** Calls for the amount that is asked for, unless another is given. */
+/** The payment override's calls for the required amount, unless another one is given. */
 export async function getOverrideData(
   transaction: TransactionMeta,
   messenger: TransactionPayControllerMessenger,

@@ -12,7 +12,7 @@ import type { RelayPayQuote } from './quotes';
 
 const log = createModuleLogger(projectLogger, 'relay-max-gas-station');
 
-/** The share of the amount with which the cost is found out, where the whole cannot be tried. */
+/** The share of the amount that is used to estimate the cost when the whole amount cannot be simulated. */
 export const PROBE_AMOUNT_RATIO = 0.25;
 
 export const GasCostSource = { GasStation: 'gas-station', Probe: 'probe', Quote: 'quote' } as const;
@@ -28,7 +28,7 @@ type Context = {
   request: TransactionPayQuoteRequest;
 };
 
-/** A quote for all that the account has of a token, less the gas where that is paid out of it too. */
+/** A quote for the account's whole balance of a token, minus the gas if that is paid from it too. */
 export async function getRelayMaxGasStationQuote(context: Context): Promise<RelayPayQuote> {
   const { fullRequest, getSingleQuote, messenger, request } = context;
   const { sourceBalanceRaw, sourceChainId, sourceTokenAddress, sourceTokenAmount } = request;
@@ -59,14 +59,14 @@ export async function getRelayMaxGasStationQuote(context: Context): Promise<Rela
   return phase2;
 }
 
-/** Nothing can be tried out that spends all coins: the gas would be a guess. */
+/** Spending all coins cannot be simulated, as none are left for the gas; a smaller amount gives the cost. */
 async function getCostInCoins(phase1: RelayPayQuote, context: Context): Promise<GasCost> {
   const probe = await requestProbeQuote(context);
   const { max } = (probe ?? phase1).fees.sourceNetwork;
   return { amount: max.raw, source: probe ? GasCostSource.Probe : GasCostSource.Quote };
 }
 
-/** The next quote is a moment younger, and gas may cost more then. */
+/** Gas may cost more by the time of the next quote. */
 const withMargin = (amount: string) => new BigNumber(amount).times(1.1).integerValue(BigNumber.ROUND_CEIL).toFixed();
 
 async function getCostInToken(phase1: RelayPayQuote, context: Context): Promise<GasCost | undefined> {
@@ -132,7 +132,7 @@ async function requestProbeQuote({ fullRequest, getSingleQuote, messenger, reque
   });
 }
 
-/** A quarter, but at least a hundredth of a whole token, and at most all. */
+/** A quarter of the amount, but at least a hundredth of a whole token, and at most everything. */
 export function getProbeSourceAmountRaw(amount: string, decimals: number): string | undefined {
   const all = new BigNumber(amount);
   if (!all.gt(0)) return undefined;

@@ -15,7 +15,10 @@ const LogsSchema = v.array(
   v.object({ data: v.string(), transactionHash: v.custom<Hex>((value) => isHex(value) && value.length === 66) }),
 );
 
-/** The newest payment out of the money account that covers the amount: the vault has taken the money in by itself. */
+/**
+ * The newest transfer out of the money account that covers the amount: it shows that the vault collected the money by
+ * itself.
+ */
 export async function findRecentKravoVaultDeposit({
   fromBlock,
   messenger,

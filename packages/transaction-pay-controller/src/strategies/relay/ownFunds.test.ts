@@ -48,7 +48,7 @@ describe('the deposit wallet of the prediction market', () => {
       sourceAmount: { raw: '5' },
     }) as unknown as TransactionPayQuote<{ steps: { id: string; kind: string; items: { data: unknown }[] }[] }>;
 
-  it('unwraps the input straight to the provider', async () => {
+  it('unwraps the input and sends it directly to the provider', async () => {
     request.mockResolvedValue('0x7');
     const lookAgain = async () => {};
     await expect(submitPolymarketWithdraw(quoteOf('transaction'), eoa, messenger, lookAgain)).resolves.toEqual({
@@ -87,7 +87,7 @@ describe('the deposit wallet of the prediction market', () => {
   });
 });
 
-it('finds the newest payment out of the money account that covers the amount', async () => {
+it('finds the newest transfer out of the money account that covers the amount', async () => {
   const hashOf = (digit: string) => `0x${digit.repeat(64)}`;
   const logs = ['0x96', '0x78', '0x'].map((data, index) => ({ data, transactionHash: hashOf(String(index)) }));
   const find = (sourceAmountRaw: string) => {

@@ -10,12 +10,12 @@ import { log } from './log';
 import type { RelayPayQuote } from './quotes';
 import { submitRelayExecute } from './relayApi';
 
-/** Whether the service can send the calls for an account that has nothing to pay the network with. */
+/** Whether the service can send the calls for an account that has no coins for the gas. */
 export function canRelayExecute(
   { from, isPostQuote, sourceChainId }: TransactionPayQuoteRequest,
   { accountSupports7702, messenger, transaction }: ExecuteContext,
 ): boolean {
-  // What is delivered to another account is exchanged there, and that account need not have a coin either.
+  // Money delivered to another account is converted there, and that account may have no coins either.
   const isDeliveredToAnother = isPostQuote && !isSameHex(from, transaction.txParams.from);
   return (
     accountSupports7702 &&
@@ -32,8 +32,8 @@ type ExecuteContext = {
 };
 
 /**
- * Hands the calls of a quote to the service as one that anybody can make: these, once, and not for long. Fails only
- * before the service has them.
+ * Hands the quote's calls to the service as a delegation that any account can redeem: only these calls, once, and for a
+ * short time. Throws only before the service has received them.
  */
 export async function payByExecute(
   { original, request, sourceAmount }: RelayPayQuote,
@@ -68,6 +68,6 @@ export async function payByExecute(
     executionOptions: { referrer: 'nembra', subsidizeFees: true },
     requestId: original.requestId,
   });
-  // Refused or not, the calls are out, and can be made until their time is up.
+  // Even after an error the service may have the calls, and can execute them until they expire.
   await submission.catch((error) => log('Nobody knows yet whether the payment has left', error));
 }

@@ -40,7 +40,7 @@ const DOMAIN = {
   verifyingContract: '0x0000000000000000000000000000000000000000',
 };
 const SEND_ASSET = 'HyperliquidTransaction:SendAsset';
-/** What is signed is written here: nobody else says what the account agrees to. */
+/** The wallet builds the signed message itself, so that a service cannot choose what the account agrees to. */
 const SEND_FIELDS = [
   { name: 'hyperliquidChain', type: 'string' },
   { name: 'destination', type: 'string' },
@@ -52,7 +52,7 @@ const SEND_FIELDS = [
   { name: 'nonce', type: 'uint64' },
 ];
 
-/** Sends dollars from the exchange to the provider, by signatures alone. Fails when the exchange has refused. */
+/** Sends dollars from the exchange to the provider with signatures only. Throws when the exchange refuses. */
 export async function payFromHyperliquid(
   { original, request, sourceAmount }: RelayPayQuote,
   messenger: TransactionPayControllerMessenger,
@@ -85,7 +85,7 @@ export async function payFromHyperliquid(
       const url = new URL(`${relayUrl}${target.endpoint}`);
       url.searchParams.set('signature', signature);
       await post(url.href, target.body).catch((error) => {
-        // Nothing has been sent yet, whatever became of the answer.
+        // Nothing has been sent yet, whatever the service answered.
         throw new Error(`The payment was not announced: ${toErrorMessage(error)}`);
       });
     }
@@ -93,7 +93,7 @@ export async function payFromHyperliquid(
 
   const types = { EIP712Domain: deriveEIP712DomainType(DOMAIN), [SEND_ASSET]: SEND_FIELDS };
   const signature = await sign({ domain: DOMAIN, types, primaryType: SEND_ASSET, message: parameters });
-  // A device may have taken minutes to sign.
+  // Signing on a hardware device may have taken minutes.
   await lookAgain();
   const answer = await post(`${hyperliquidUrl}/exchange`, {
     action: { type: deposit.type, signatureChainId: '0x1', ...parameters },
@@ -101,7 +101,7 @@ export async function payFromHyperliquid(
     signature: splitSignature(signature as Hex),
   });
   if (!isObject(answer) || (answer.status !== 'ok' && answer.status !== 'err')) {
-    // Nobody knows whether it has taken the payment.
+    // The exchange may or may not have accepted the payment.
     throw new ServiceError('The exchange gave no usable answer', 200);
   }
   if (answer.status === 'err') {

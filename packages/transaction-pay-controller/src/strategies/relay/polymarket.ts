@@ -23,7 +23,7 @@ const COLLATERAL_ABI = parseAbi([
   'function wrap(address asset, address recipient, uint256 amount)',
 ]);
 
-/** What is read of a quote: the calls by which the provider wants its input. */
+/** The parts of a quote that are read here: the calls that tell where the provider expects its input. */
 type RelaySteps = { steps: { id: string; kind: string; items: { data?: unknown }[] }[] };
 type CollateralMove = { asset: Hex; recipient: Hex; amount: bigint };
 export type DepositWalletCall = { target: Hex; value: string; data: Hex };
@@ -42,7 +42,7 @@ export function extractErc20TransferRecipient(data: Hex): Hex {
   return args[0];
 }
 
-/** Brings the input of a payment from the deposit wallet to the provider, unwrapped on the way. */
+/** Sends the payment's input from the deposit wallet to the provider, unwrapping it on the way. */
 export async function submitPolymarketWithdraw(
   quote: TransactionPayQuote<RelaySteps>,
   eoa: Hex,
@@ -112,7 +112,7 @@ export async function readUsdceBalanceOrZero(
   }
 }
 
-/** Nothing when the balance cannot be read. With a threshold it waits a while for more than that. */
+/** Undefined when the balance cannot be read. With a threshold, waits a while for a higher balance. */
 export async function readDepositWalletUsdceBalance(
   messenger: TransactionPayControllerMessenger,
   depositWalletAddress: Hex,
@@ -135,7 +135,7 @@ export async function readDepositWalletUsdceBalance(
   return balance;
 }
 
-/** Wraps what a payment has left in the deposit wallet, above all a refund, so that it counts there again. */
+/** Wraps what a payment has left in the deposit wallet, usually a refund, so that it counts as balance there again. */
 export async function sweepPolymarketDepositWallet(
   eoa: Hex,
   messenger: TransactionPayControllerMessenger,

@@ -17,13 +17,13 @@ const settlement = {
   minimumAmount: '49500000',
 } as const;
 
-it('puts what was guaranteed into the vault when no node knows the payment, also after a restart', async () => {
+it('deposits the guaranteed amount into the vault when no node knows the payment, also after a restart', async () => {
   vi.useFakeTimers();
   const getCalls = vi.fn(async (_request: unknown) => ({ calls: [] }));
   const answers: Record<string, (...args: never[]) => unknown> = {
     'NetworkController:findNetworkClientIdByChainId': () => 'node',
     'NetworkController:getNetworkClientById': () => ({ provider: { request: async () => null } }),
-    // What was known of the payment went with the app.
+    // The payment's settings were lost when the app closed.
     'TransactionPayController:getState': () => ({ transactionData: {} }),
     'TransactionPayController:getPaymentOverrideData': getCalls as never,
   };
@@ -42,7 +42,7 @@ it('puts what was guaranteed into the vault when no node knows the payment, also
       transactionData: expect.objectContaining({ paymentOverride: PaymentOverride.MoneyAccount }),
     }),
   );
-  // Nobody has a vault here: the money stays in the account, and the user is told so.
+  // This account has no vault: the money stays in the account, and the user is told so.
   expect(await ended).toMatchObject({ message: expect.stringContaining('has arrived in the money account') });
 });
 

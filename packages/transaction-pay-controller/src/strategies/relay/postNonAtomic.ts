@@ -17,7 +17,8 @@ import { log } from './log';
 import type { RelayPayQuote } from './quotes';
 import { FALLBACK_HASH } from './relayApi';
 
-// A payment whose own calls cannot run with it: what has arrived in the money account is put into its vault afterwards.
+// Payments whose own calls cannot run together with them: the money that arrives in the money account is deposited into
+// its vault afterwards.
 
 const HexSchema = v.custom<Hex>((value) => isHex(value));
 const SettlementSchema = v.object({
@@ -91,7 +92,7 @@ export async function resumePostNonAtomic(
     return await resumeMoneyAccountVaultDeposit({ ...deposit, progress: progress as Json });
   } catch (error) {
     if (!(error instanceof PayError) || error.code !== 'interrupted') throw error;
-    // The money is in the account, and nothing has left it.
+    // The money is in the account, and nothing has been sent from it.
     return submitMoneyAccountVaultDeposit(deposit);
   }
 }
@@ -108,8 +109,8 @@ const RECEIPT_INTERVAL_MS = 3_000;
 const MOST_LOOKS = 20;
 
 /**
- * What the chain says has arrived. A node may learn of the transaction late, or never: the money is there all the same, and
- * then what was guaranteed counts.
+ * The arrived amount as the chain shows it. A node may see the transaction late or never; the guaranteed amount is used
+ * then.
  */
 async function resolveSettledAmount(
   { chainId, minimumAmount, recipient, tokenAddress }: Settlement,

@@ -20,7 +20,7 @@ import type {
   TransactionPayQuoteRequest,
 } from '../../types';
 import { fitCallsToPayment, PaymentMismatchError } from '../../utils/fitCallsToPayment';
-import { readTransfer } from '../../utils/paidCalls';
+import { readTokenTransfer } from '../../utils/paidCalls';
 import { createContractCheck, isNearlyAll } from '../../utils/quoteChecks';
 import {
   getLiveTokenBalance,
@@ -47,16 +47,16 @@ import {
 import { applyHyperliquidActivationFee, isRelayQuoteRequest, normalizeRequest } from './requests';
 import { validateRelayQuotes } from './validateRelayQuotes';
 
-/** What is kept of an answer. The calls for the target chain hold signatures, and stay with the service. */
+/** The stored part of an answer. The calls for the target chain contain signatures, so they stay with the service. */
 export type RelayOriginal = RelayQuoteAnswer & {
   requestId: string;
-  /** The calls of the steps, with every allowance cut to what is paid. */
+  /** The calls of the steps, with every allowance reduced to the paid amount. */
   calls: RelayStepCall[];
   nembra: QuotedGas & { isExecute?: boolean; isMaxGasStation?: boolean };
 };
 export type RelayPayQuote = TransactionPayQuote<RelayOriginal>;
 
-/** A little more than the gas at its worst: the next quote is a moment younger. */
+/** A margin on the maximum gas cost, which may have risen by the next quote. */
 const POST_QUOTE_GAS_MULTIPLIER = 1.05;
 
 export async function getRelayQuotes(context: PayStrategyQuotesRequest): Promise<RelayPayQuote[]> {
@@ -85,7 +85,7 @@ const getQuoteWithMaxAmountHandling = (request: TransactionPayQuoteRequest, full
     ? getRelayMaxGasStationQuote({ fullRequest, getSingleQuote, messenger: fullRequest.messenger, request })
     : getQuoteWithPostQuoteGasHandling(request, fullRequest);
 
-/** Where what is delivered also pays the gas, less of it can be converted. */
+/** If the delivered token also pays the gas, requests a second quote for the amount that is left. */
 export async function getQuoteWithPostQuoteGasHandling(
   request: TransactionPayQuoteRequest,
   fullRequest: PayStrategyQuotesRequest,
@@ -184,7 +184,7 @@ export async function normalizeQuote(
     targetAmount: toFiatValue(
       targetRate ? new BigNumber(currencyOut.amountFormatted).times(targetRate) : currencyOut.amountUsd,
     ),
-    // The service could say anything of its worth.
+    // Without a price of the wallet's own, the service could claim any value.
     ...(!targetRate && { unpricedTarget: currencyOut.amountFormatted }),
     arrival: describeArrival(answer, body, request),
     dust: toFiatValue(calculateDustUsd(answer, request)),
@@ -207,13 +207,13 @@ export async function normalizeQuote(
   };
 }
 
-/** The first of the calls that run on the target chain brings the money to its owner. */
+/** The first call on the target chain transfers the money to its owner. */
 function describeArrival(
   { details: { currencyOut } }: RelayQuoteAnswer,
   { amount, recipient: account, tradeType, txs }: RelayQuoteRequestBody,
   { targetChainId: chainId, targetTokenAddress: token }: TransactionPayQuoteRequest,
 ): TransactionPayQuote['arrival'] {
-  const transfer = readTransfer(txs?.[0] ?? {});
+  const transfer = readTokenTransfer(txs?.[0] ?? {});
   if (transfer) return { account: transfer.recipient, chainId, token, amount: String(transfer.amount) };
   const isExactInput = tradeType === RelayTradeType.ExactInput;
   const guaranteed = currencyOut.minimumAmount ?? currencyOut.amount;
@@ -230,7 +230,7 @@ async function hasCoinsFor(
   return BigInt(coins) >= calls.reduce((sum, { value }) => sum + BigInt(value), BigInt(gasCostRaw));
 }
 
-/** Holds an answer against what was asked. Gives the calls that pay, and nothing else. */
+/** Checks the answer against the request, and returns only the calls that pay. */
 function checkRelayQuote(
   answer: RelayQuoteAnswer,
   { amount, tradeType, useDepositAddress }: RelayQuoteRequestBody,
@@ -258,10 +258,10 @@ function checkRelayQuote(
     const amounts = { guaranteed, promised: BigInt(currencyOut.amount) };
     expect(isNearlyAll(amounts, request, messenger), 'minimumAmount');
   } else expect(paid > 0n && guaranteed >= BigInt(amount), 'minimumAmount');
-  // Signatures pay there, which are made and looked at when the user has agreed.
+  // Payments there need only signatures, which are built and checked after the user has agreed.
   if (request.sourceChainId === CHAIN_ID_HYPERCORE) return [];
   const calls = getRelayTransactionStepData(answer);
-  // What the deposit wallet sends is made by the wallet itself.
+  // The wallet itself builds the calls of the deposit wallet.
   if (useDepositAddress) return calls;
   expect(calls.length > 0, 'steps');
   expect(

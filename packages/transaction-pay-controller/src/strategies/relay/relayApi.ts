@@ -16,9 +16,9 @@ import type { TransactionPayControllerMessenger } from '../../types';
 import { askService } from '../../utils/askService';
 import type { PlainAuthorization } from '../../utils/normalizeAuthorizationList';
 
-/** Between two looks at one request. */
+/** The pause between two status requests. */
 export const RELAY_POLLING_INTERVAL = 1000;
-/** Stands for a missing transaction hash. */
+/** Used when the transaction hash is missing. */
 export const FALLBACK_HASH = '0x0';
 export const RELAY_PENDING_STATUSES = ['delayed', 'depositing', 'pending', 'submitted', 'waiting'];
 export const RELAY_FAILURE_STATUSES = ['failure', 'refund', 'refunded'];
@@ -36,15 +36,15 @@ export type RelayQuoteRequestBody = {
   destinationChainId: number;
   originCurrency: Hex;
   destinationCurrency: Hex;
-  /** Of the input or the output, as the trade type says. */
+  /** The amount of the input or of the output, depending on the trade type. */
   amount: string;
   tradeType: RelayTradeType;
   /** In basis points. */
   slippageTolerance?: string;
   authorizationList?: PlainAuthorization[];
-  /** Run on the target chain, with the output in the hands of whoever runs them. */
+  /** Calls that run on the target chain, where their caller holds the output. */
   txs?: RelayCall[];
-  /** The input is then a plain transfer to an address. */
+  /** If set, the input is a plain transfer to an address. */
   useDepositAddress?: boolean;
 };
 
@@ -148,7 +148,7 @@ const StepCallSchema = v.object({
 });
 export type RelayStepCall = v.InferOutput<typeof StepCallSchema>;
 
-/** The calls that the account makes itself, in their order. */
+/** The calls that the account sends itself, in order. */
 export function getRelayTransactionStepData({ steps }: Pick<RelayQuoteAnswer, 'steps'>): RelayStepCall[] {
   const other = steps.find(({ kind }) => kind !== 'transaction' && kind !== 'signature');
   if (other) throw new Error(`Unsupported step kind: ${other.kind}`);
@@ -157,7 +157,7 @@ export function getRelayTransactionStepData({ steps }: Pick<RelayQuoteAnswer, 's
     .flatMap(({ items }) => items.map(({ data }) => v.parse(StepCallSchema, data)));
 }
 
-/** By which the service knows the payment. */
+/** The service's id for the payment. */
 export function getRelayRequestId({ steps }: Pick<RelayQuoteAnswer, 'steps'>): string {
   const requestId = steps.findLast((step) => step.requestId)?.requestId;
   if (!requestId || !/^[\w-]{1,100}$/.test(requestId)) throw new Error('The quote has no request id');

@@ -19,7 +19,7 @@ import { normalizeTokenAddress } from '../../utils/tokens';
 import { hasPayType } from '../../utils/transactions';
 import { log } from './log';
 
-/** Requests without an amount get no quote. */
+/** A request without an amount gets no quote. */
 export const isRelayQuoteRequest = (request: TransactionPayQuoteRequest): boolean =>
   request.targetAmountMinimum !== '0' ||
   Boolean(request.isPostQuote) ||
@@ -35,7 +35,7 @@ export function normalizeRequest(
     sourceTokenAddress: normalizeTokenAddress(request.sourceTokenAddress, sourceChainId, TokenAddressTarget.Relay),
     targetTokenAddress: normalizeTokenAddress(targetTokenAddress, targetChainId, TokenAddressTarget.Relay),
   };
-  // The bridge of the exchange would credit the provider that pays there; the exchange itself credits the user.
+  // A deposit through the exchange's bridge would credit the provider; the exchange itself credits the user.
   const isPerpsDeposit =
     hasPayType(transaction, PERPS_DEPOSIT_TYPES) &&
     (!isPostQuote || skipProcessTransactions === false) &&
@@ -52,14 +52,14 @@ export function normalizeRequest(
     normalized.sourceTokenAddress = HYPERCORE_USDC_ADDRESS;
     normalized.sourceTokenAmount = toHypercoreUsdc(request.sourceTokenAmount || '0');
   }
-  // The deposit wallet unwraps its money on the way to the provider.
+  // The deposit wallet unwraps its money before it reaches the provider.
   if (request.isPolymarketDepositWallet && sourceChainId === CHAIN_ID_POLYGON) {
     normalized.sourceTokenAddress = POLYGON_USDCE_ADDRESS;
   }
   return normalized;
 }
 
-/** The exchange charges a dollar for the first payment to an account that it does not know. */
+/** The exchange charges one dollar for the first payment to an unknown account. */
 export async function applyHyperliquidActivationFee(
   request: TransactionPayQuoteRequest,
   messenger: TransactionPayControllerMessenger,

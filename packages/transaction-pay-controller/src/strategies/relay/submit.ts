@@ -3,6 +3,7 @@ import { type Hex, isHex, toHex } from '@nembra/primitives';
 import type { TransactionMeta } from '@nembra/transaction-controller';
 import { CHAIN_ID_HYPERCORE, HANDED_OVER_LIFE_MS } from '../../constants';
 import { buildStepsRequest } from '../../payments/buildStepsRequest';
+import { checkBeforeSending } from '../../payments/checkBeforeSending';
 import { checkNotPaidElsewhere } from '../../payments/checkNotPaidElsewhere';
 import { getRelayDepositType } from '../../payments/depositTypes';
 import { PayError } from '../../payments/errors';
@@ -11,17 +12,14 @@ import { followPayment } from '../../payments/followPayment';
 import { getFundingCalls } from '../../payments/getFundingCalls';
 import type { StepsRequest } from '../../payments/paymentSteps';
 import { type PaymentWay, payOneByOne, type Reference, resumeOneByOne } from '../../payments/payOneByOne';
-import { validateFunding } from '../../payments/validateFunding';
-import { validateSourceBalance } from '../../payments/validateSourceBalance';
 import type {
   PayStrategyExecuteRequest,
   PayStrategyResult,
   PayStrategyResumeRequest,
   TransactionPayControllerMessenger,
 } from '../../types';
-import { isRefusal, ServiceError } from '../../utils/askService';
+import { isServiceRefusal, ServiceError } from '../../utils/askService';
 import { isApprovalCall } from '../../utils/fitCallsToPayment';
-import { tryOnceMore } from '../../utils/tryPayment';
 import { log } from './log';
 import { payByExecute } from './payByExecute';
 import { payFromHyperliquid } from './payFromHyperliquid';
@@ -41,12 +39,12 @@ import {
 import type { RelayOriginal, RelayPayQuote } from './quotes';
 import { FALLBACK_HASH, getRelayStatus, RELAY_FAILURE_STATUSES, RELAY_POLLING_INTERVAL } from './relayApi';
 
-/** So long the service could still find what the exchange has sent to it. */
+/** How long the service may still find what the exchange has sent to it. */
 const EXCHANGE_LIFE_MS = 45 * 60_000;
 
 type Run = Pick<PayStrategyResumeRequest, 'messenger' | 'signal' | 'transaction'>;
 
-/** Carries the quotes out, one after another, each to its end. */
+/** Pays the quotes one after another, each to its end. */
 export async function submitRelayQuotes(request: PayStrategyExecuteRequest<RelayOriginal>): Promise<PayStrategyResult> {
   const { quotes } = request;
   log('Executing quotes', { count: quotes.length, transactionId: request.transaction.id });
@@ -60,7 +58,7 @@ export async function submitRelayQuotes(request: PayStrategyExecuteRequest<Relay
   return submitPostNonAtomic(settlement, transactionHash, request);
 }
 
-/** Follows what `submitRelayQuotes` has begun in an earlier run of the app. */
+/** Follows a payment that `submitRelayQuotes` started in an earlier run of the app. */
 export async function resumeRelayQuotes(request: PayStrategyResumeRequest): Promise<PayStrategyResult> {
   const { settlement, payment, deposit } = readSettlement(request.progress);
   if (!settlement) return resumeOneByOne(request, createRelayWay(request));
@@ -74,18 +72,14 @@ const createRelayWay = ({ messenger, signal, transaction }: Run): PaymentWay<Rel
     requestId: original.requestId,
     ...(request.sourceChainId === request.targetChainId && { isOnOneChain: 'true' }),
     ...(request.isPolymarketDepositWallet && (await describeDepositWallet(request.from, messenger))),
-    // The app may be closed before it has sent anything. Nobody else would, and it is never sent later.
+    // If the app closes before these payments are sent, nothing sends them later, so they expire.
     ...((original.nembra.isExecute || request.sourceChainId === CHAIN_ID_HYPERCORE) && {
       expiresAt: String(correctedNow() + (original.nembra.isExecute ? HANDED_OVER_LIFE_MS : EXCHANGE_LIFE_MS)),
     }),
   }),
   prepare: async (quote) => {
-    const { isPostQuote, paymentOverride } = quote.request;
     if (isSentBySigning(quote)) return undefined;
-    if (!isPostQuote && paymentOverride) await validateFunding(quote, transaction, messenger);
-    else if (!isPostQuote) await validateSourceBalance(quote, messenger, 'relay');
-    const { original, request, sourceAmount: paid } = quote;
-    await tryOnceMore({ calls: original.calls, messenger, paid, request, service: 'relay', transaction });
+    await checkBeforeSending(quote, quote.original.calls, { messenger, service: 'relay', transaction });
     if (quote.original.nembra.isExecute) return undefined;
     return buildSteps(quote, transaction, messenger);
   },
@@ -98,7 +92,7 @@ const createRelayWay = ({ messenger, signal, transaction }: Run): PaymentWay<Rel
         await submitPolymarketWithdraw(quote, quote.request.from, messenger, lookAgain);
       } else await payFromHyperliquid(quote, messenger, lookAgain);
     } catch (error) {
-      // Without an answer the money may have left all the same.
+      // Without an answer the money may still have left.
       if (!isWithoutAnswer(error)) throw error;
       log('Nobody knows yet whether the payment has left', error);
     }
@@ -109,7 +103,7 @@ const createRelayWay = ({ messenger, signal, transaction }: Run): PaymentWay<Rel
     waitForRelayCompletion(reference, { expectation, messenger, signal, transactionId: transaction.id }),
 });
 
-/** What was there before the payment tells later whether a refund has come. */
+/** Stores the balance before the payment, to recognise a refund later. */
 async function describeDepositWallet(owner: Hex, messenger: TransactionPayControllerMessenger): Promise<Reference> {
   const balance = await readUsdceBalanceOrZero(messenger, await getDepositWalletAddress(messenger, owner));
   return { depositWalletOwner: owner, depositWalletBalance: balance.toString() };
@@ -121,7 +115,7 @@ const isSentBySigning = ({ request }: RelayPayQuote): boolean =>
 const isWithoutAnswer = (error: unknown): boolean =>
   error instanceof RequestTimeoutError ||
   error instanceof ConnectionLostError ||
-  (error instanceof ServiceError && !isRefusal(error));
+  (error instanceof ServiceError && !isServiceRefusal(error));
 
 async function buildSteps(
   quote: RelayPayQuote,
@@ -165,7 +159,7 @@ async function waitForRelayCompletion(
       }
       if (!hasArrived && !RELAY_FAILURE_STATUSES.includes(status)) return undefined;
       relayStatus = status;
-      // What is exchanged on one chain may arrive with the very transaction that pays.
+      // On a single chain, the money may arrive in the same transaction that pays.
       const hashes = isOnOneChain ? [...inTxHashes, ...txHashes] : txHashes;
       return {
         end: hasArrived ? 'arrived' : status === 'failure' ? 'failed' : 'refunded',
@@ -176,6 +170,6 @@ async function waitForRelayCompletion(
       };
     },
   });
-  // Without an answer it is tried again: what has become of the payment stays as it is.
+  // The sweep is retried if a request fails; it does not change the payment's result.
   return followed.finally(() => followPayment({ ask: sweep, signal, intervalMs: RELAY_POLLING_INTERVAL }));
 }

@@ -5,7 +5,10 @@ import type { TransactionPayControllerMessenger } from '../../types';
 import { refuseHiddenLosses, tryPayment } from '../../utils/tryPayment';
 import type { RelayPayQuote } from './quotes';
 
-/** Refuses quotes that take more than they say and, where that is switched on, those that would fail or cannot be tried. */
+/**
+ * Refuses quotes that take more than they state. If the validation flag is on, also refuses those that would fail or
+ * cannot be simulated.
+ */
 export async function validateRelayQuotes({
   isUnfunded = false,
   messenger,

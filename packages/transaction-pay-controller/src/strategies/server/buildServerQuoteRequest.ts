@@ -7,7 +7,7 @@ import type { TransactionPayControllerMessenger, TransactionPayQuoteRequest } fr
 import { delegatePaidCalls } from '../../utils/delegatePaidCalls';
 import { projectLogger } from '../../utils/log';
 import { normalizeAuthorizationList } from '../../utils/normalizeAuthorizationList';
-import { buildTransferData, getSingleCall, paysPerpsBridge, readTransfer } from '../../utils/paidCalls';
+import { buildTransferData, getSingleCall, paysPerpsBridge, readTokenTransfer } from '../../utils/paidCalls';
 import { normalizeServerPerpsRequest } from './perps';
 import { fetchServerQuote, type ServerQuoteRequestBody, type ServerResult, ServerTradeType } from './serverApi';
 
@@ -26,7 +26,7 @@ export async function buildServerQuoteRequest(
   const isExactInput = Boolean(request.isMaxAmount || request.isPostQuote || request.isHyperliquidSource);
   const isHypercore = [sourceChainId, targetChainId].includes(CHAIN_ID_HYPERCORE);
   const call = getSingleCall(transaction);
-  const transfer = targetChainId === CHAIN_ID_HYPERCORE || request.isPostQuote ? undefined : readTransfer(call);
+  const transfer = targetChainId === CHAIN_ID_HYPERCORE || request.isPostQuote ? undefined : readTokenTransfer(call);
   const isPlainTransfer = isSameHex(transfer?.token, targetTokenAddress);
 
   const body: ServerQuoteRequestBody = {
@@ -46,7 +46,8 @@ export async function buildServerQuoteRequest(
   }
   if (!isHypercore && paysPerpsBridge(transaction)) throw new Error('A provider cannot pay the exchange for the user');
   if (isHypercore || isPlainTransfer || !call.data || call.data === '0x') return body;
-  // The transaction's own amount no longer fits what arrives, and without its calls it would not happen at all.
+  // The transaction has a fixed amount, which would not match what arrives, and without its calls it would not happen
+  // at all.
   if (request.isMaxAmount) throw new Error('Max amount quotes do not support included transactions');
 
   const { authorizationList, ...delegated } = await delegatePaidCalls({ messenger, transaction });
@@ -63,8 +64,8 @@ export async function buildServerQuoteRequest(
 }
 
 /**
- * The money account deposits what arrives, which only a quote can tell: the provider takes its fee from it, and the tokens
- * may count in other units. The deposit's own calls cost something too, so it is asked with them once more.
+ * Adds the deposit into the money account. Only a quote shows the arriving amount (the provider deducts its fee, and
+ * the decimals may differ), and the deposit calls cost something too, so it is requested twice.
  */
 export async function processMoneyAccountPostQuote(
   transaction: TransactionMeta,
@@ -105,7 +106,7 @@ export async function processMoneyAccountPostQuote(
   return current;
 }
 
-/** The greatest output first; among equals the one that costs least. */
+/** Sorts by the highest output; among equals, by the lowest cost. */
 export function byOutput({ quote: first }: ServerResult, { quote: second }: ServerResult): number {
   const compare = (a: string, b: string) => (BigInt(a) === BigInt(b) ? 0 : BigInt(a) < BigInt(b) ? -1 : 1);
   return compare(second.output.raw, first.output.raw) || compare(first.input.raw, second.input.raw);

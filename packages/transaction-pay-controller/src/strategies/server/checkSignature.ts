@@ -1,29 +1,35 @@
 import { correctedNow } from '@nembra/controller-host';
-import { type Hex, isHex, isObject, isSameHex, readAmount } from '@nembra/primitives';
+import { type Hex, isHex, isObject, isSameHex, PERMIT2_ADDRESS, readAmount } from '@nembra/primitives';
 import { BigNumber } from 'bignumber.js';
 import type { TransactionPayQuoteRequest } from '../../types';
-import { PaymentMismatchError, PERMIT2_ADDRESS } from '../../utils/fitCallsToPayment';
+import { PaymentMismatchError } from '../../utils/fitCallsToPayment';
 import type { ServerSignatureStep } from './serverApi';
 
 export type SignatureTerms = {
   request: Pick<TransactionPayQuoteRequest, 'from' | 'isHyperliquidSource' | 'sourceChainId' | 'sourceTokenAddress'>;
-  /** What the payment costs, in smallest units and in whole tokens. */
+  /** The payment's cost, in smallest units and in whole tokens. */
   raw: string;
   human: string;
-  /** Whether the provider may have a contract allowed to take tokens. */
+  /** Whether the provider may call this contract, or have it approved to take tokens. */
   isAllowed(address: Hex): boolean;
 };
 
-/** A payment that was refused must not be taken long afterwards. An hour is usual, and clocks differ. */
+/**
+ * A refused payment must not be collected long afterwards. Permits usually last an hour; the rest allows for differing
+ * clocks.
+ */
 export const LONGEST_PERMIT_MS = 65 * 60_000;
 
-/** Signed for a token: whoever has it can move so much of that, until the time in the field that is named here. */
+/**
+ * Messages signed for a token, with the field that holds their deadline. Their holder can move the signed amount until
+ * then.
+ */
 const TOKEN_TYPES = new Map([
   ['Permit', 'deadline'],
   ['ReceiveWithAuthorization', 'validBefore'],
   ['TransferWithAuthorization', 'validBefore'],
 ]);
-/** Signed for Permit2, with the field that names tokens and amounts. */
+/** Messages signed for Permit2, with the field that holds the tokens and amounts. */
 const PERMIT2_TYPES: Readonly<Record<string, 'details' | 'permitted'>> = {
   PermitSingle: 'details',
   PermitBatch: 'details',
@@ -32,11 +38,11 @@ const PERMIT2_TYPES: Readonly<Record<string, 'details' | 'permitted'>> = {
   PermitWitnessTransferFrom: 'permitted',
   PermitBatchWitnessTransferFrom: 'permitted',
 };
-/** Of the exchange. The first sends dollars, and the second only names a payment. */
+/** Messages of the exchange. The first sends dollars, the second only identifies a payment. */
 const SEND_ASSET = 'HyperliquidTransaction:SendAsset';
 export const NONCE_MAPPING = 'NonceMapping';
 
-/** How long what was signed can be used at most, in milliseconds from now. */
+/** The longest time that a signature stays usable, in milliseconds from now. */
 export function getPermitLife({ primaryType, value }: ServerSignatureStep['sign']): number {
   const expirations = [value.details].flat().map((one) => (isObject(one) ? one.expiration : undefined));
   const fields = [value[TOKEN_TYPES.get(primaryType) ?? 'deadline'], value.sigDeadline];
@@ -47,8 +53,8 @@ export function getPermitLife({ primaryType, value }: ServerSignatureStep['sign'
 }
 
 /**
- * Nobody sees what a step has signed. So only what is known is signed, and only for what the payment costs. Gives how much
- * can be taken with it, in smallest units of the payment token.
+ * The user does not see the message that a step signs, so only known messages are signed, and only up to the payment's
+ * cost. Returns how much can be taken with it, in smallest units of the payment token.
  */
 export function checkSignature(
   { domain, primaryType, types, value }: ServerSignatureStep['sign'],
@@ -75,14 +81,15 @@ export function checkSignature(
     expect(new BigNumber(String(value.amount)).lte(human), 'signed amount');
     return BigInt(raw);
   }
-  // Only a transfer names its receiver in the place of a spender, and can pay an address that is made for the payment.
+  // Only a transfer authorization may name an unknown address: it has a receiver instead of a spender, which can be a
+  // deposit address made for this payment.
   const isSpenderKnown = isHex(value.spender) && isAllowed(value.spender);
   expect(primaryType.endsWith('WithAuthorization') || isSpenderKnown, 'spender');
   const { chainId = sourceChainId, verifyingContract } = domain;
   expect(Number(chainId) === Number(sourceChainId), 'signed chain');
   const deadline = TOKEN_TYPES.get(primaryType);
   if (deadline) {
-    // There is a permit without an amount, for all that the account has.
+    // Some permits have no amount: they allow the whole balance.
     const isLimited = types[primaryType]?.some(({ name }) => name === 'value') ?? false;
     expect(isToken(verifyingContract) && isLimited, 'signed permit');
     expectSoon(value[deadline]);
@@ -94,7 +101,7 @@ export function checkSignature(
   const permitted = value[field ?? ''];
   return (Array.isArray(permitted) ? permitted : [permitted]).reduce((sum: bigint, entry) => {
     if (!isObject(entry) || !isToken(entry.token)) throw new PaymentMismatchError('signed permit');
-    // This kind gives an allowance, with a time of its own.
+    // This message gives an allowance, which has its own expiration.
     if (field === 'details') expectSoon(entry.expiration);
     return sum + read(entry.amount);
   }, 0n);

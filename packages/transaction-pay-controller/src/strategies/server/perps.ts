@@ -20,7 +20,7 @@ export function isServerPerpsDepositRequest(
   );
 }
 
-/** The exchange's own chain takes and gives its dollars itself: a detour over its bridge would credit the provider. */
+/** Pays the exchange directly: a deposit through its bridge would credit the provider. */
 export function normalizeServerPerpsRequest(
   request: TransactionPayQuoteRequest,
   transaction: TransactionMeta,

@@ -20,7 +20,7 @@ import type {
 } from '../../types';
 import { fitCallsToPayment, PaymentMismatchError } from '../../utils/fitCallsToPayment';
 import { projectLogger } from '../../utils/log';
-import { readTransfer } from '../../utils/paidCalls';
+import { readTokenTransfer } from '../../utils/paidCalls';
 import { createContractCheck } from '../../utils/quoteChecks';
 import { getTokenFiatRate, isNativeToken } from '../../utils/tokens';
 import { refuseHiddenLosses } from '../../utils/tryPayment';
@@ -46,16 +46,16 @@ type Context = Pick<
   'accountSupports7702' | 'isUnfunded' | 'messenger' | 'signal' | 'transaction'
 >;
 
-/** One quote for each request, the best: several providers answer, and only one is paid. None when one has no quote. */
+/** The best quote for each request. Empty if any request has no quote. */
 export async function getServerQuotes(request: PayStrategyQuotesRequest): Promise<TransactionPayQuote<ServerQuote>[]> {
-  // The deposit wallet of the prediction market is no account that can send a step.
+  // The prediction market's deposit wallet cannot send the steps of a quote.
   const requests = request.requests.filter(({ isPolymarketDepositWallet }) => !isPolymarketDepositWallet);
   const found = await Promise.all(requests.map((quoteRequest) => getBestQuote(quoteRequest, request)));
   const best = found.filter((quote) => quote !== undefined);
   return best.length === request.requests.length ? best : [];
 }
 
-/** The best that can be sent: where all of a token is spent, its gas has to fit in. */
+/** The best quote that can be sent: if the whole balance is spent, the gas must fit into it. */
 async function getBestQuote(quoteRequest: TransactionPayQuoteRequest, context: Context) {
   const [best] = await getQuotesForRequest(quoteRequest, context);
   if (!best || !isGasWithinAmount(quoteRequest, best)) return best;
@@ -66,7 +66,7 @@ async function getBestQuote(quoteRequest: TransactionPayQuoteRequest, context: C
   });
 }
 
-/** What all providers offer, the best first. */
+/** The offers of all providers, best first. */
 export async function getQuotesForRequest(
   quoteRequest: TransactionPayQuoteRequest,
   { accountSupports7702, isUnfunded, messenger, signal, transaction }: Context,
@@ -107,7 +107,9 @@ export async function getQuotesForRequest(
   }
 }
 
-/** Nothing for a quote that does something else than was asked; else the quote, with allowances that fit the payment. */
+/**
+ * Checks a quote against the request, and limits its allowances to the payment. Empty if the quote does something else.
+ */
 function fitResult(
   result: ServerResult,
   quoteRequest: TransactionPayQuoteRequest,
@@ -127,7 +129,7 @@ function fitResult(
       expect(arriving > 0n, 'output');
     } else expect(paid > 0n && arriving >= BigInt(amount), 'output');
     const isNative = isNativeToken(sourceChainId, token);
-    // Dollars count in smaller units on the exchange than where the user knows them.
+    // The exchange counts dollars in smaller units than the wallet shows.
     const decimals = isHyperliquidSource ? USDC_DECIMALS : getKnownDecimals(messenger, token, sourceChainId);
     const units = isHyperliquidSource ? quoteRequest.sourceTokenAmount : quote.input.raw;
     const isSameAmount = decimals !== undefined && new BigNumber(units).shiftedBy(-decimals).eq(quote.input.formatted);
@@ -200,7 +202,7 @@ export async function normalizeQuote(
   };
 }
 
-/** An output that was asked for arrives. Where all of the input is spent, only the quote tells what comes of it. */
+/** An exact output arrives as requested. For an exact input, only the quote tells how much arrives. */
 function readTarget(
   { raw }: ServerQuote['output'],
   { target: { chainId: number, token }, tradeType }: Pick<ServerQuoteRequestBody, 'target' | 'tradeType'>,
@@ -217,12 +219,12 @@ function readTarget(
   return { targetAmount: getFiatValueFromUsd(human.times(usdRate), usdToFiatRate) };
 }
 
-/** The first of the calls that run on the target chain brings the money to its owner. */
+/** The first call on the target chain transfers the money to its owner. */
 function describeArrival(
   { raw }: ServerQuote['output'],
   { amount, calls, recipient, target, tradeType }: Parameters<typeof normalizeQuote>[2],
 ): TransactionPayQuote['arrival'] {
-  const transfer = readTransfer(calls?.[0] ?? {});
+  const transfer = readTokenTransfer(calls?.[0] ?? {});
   const arriving = tradeType === ServerTradeType.ExactInput ? raw : amount;
   return {
     account: transfer?.recipient ?? recipient,

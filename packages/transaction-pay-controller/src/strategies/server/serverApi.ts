@@ -23,7 +23,7 @@ const log = createModuleLogger(projectLogger, 'server-api');
 export const ServerTradeType = { ExactInput: 'EXACT_INPUT', ExpectedOutput: 'EXPECTED_OUTPUT' } as const;
 export type ServerTradeType = (typeof ServerTradeType)[keyof typeof ServerTradeType];
 
-/** Whatever else the server says is still under way. */
+/** Any other status counts as pending. */
 export const ServerStatus = {
   Pending: 'PENDING',
   Confirmed: 'CONFIRMED',
@@ -34,7 +34,7 @@ export type ServerStatus = (typeof ServerStatus)[keyof typeof ServerStatus];
 
 const BytesSchema = v.custom<Hex>((value) => value === '0x' || isHex(value));
 const isQuantity = (value: unknown) => readAmount(typeof value === 'number' ? String(value) : value) !== undefined;
-/** A whole number in any form, as decimal text. */
+/** A whole number in any notation, read as a decimal string. */
 const ValueSchema = v.pipe(
   v.custom<string | number>(isQuantity),
   v.transform((value) => BigInt(value).toString()),
@@ -88,7 +88,7 @@ const FulfilledResultSchema = v.object({
     output: AmountsSchema,
   }),
 });
-/** A provider without a quote, or with one that cannot be read, costs only itself. */
+/** A provider with no quote, or an invalid one, is skipped; the others still count. */
 const ServerQuoteResponseSchema = v.object({ results: usableEntries(FulfilledResultSchema) });
 export type ServerResult = v.InferOutput<typeof FulfilledResultSchema>;
 
@@ -109,7 +109,7 @@ export type ServerQuoteRequestBody = {
   /** In basis points. */
   slippage: number;
   supportsGasless: boolean;
-  /** Made on the target chain, with the money that has arrived there. */
+  /** Calls that run on the target chain with the money that arrived there. */
   calls?: ServerCall[];
   authorizationList?: PlainAuthorization[];
 };
@@ -120,7 +120,7 @@ export type ServerSubmitBody = {
   chainId: number;
   to: Hex;
   data: Hex;
-  /** Decimal text. */
+  /** Decimal string. */
   value: string;
   authorizationList?: PlainAuthorization[];
 };

@@ -59,7 +59,7 @@ const sent = () => {
   return { url, body: JSON.parse(String(init?.body)) };
 };
 
-it('splits a signature, or puts it into the address beside what stands there', async () => {
+it("splits a signature, or inserts it into the endpoint's address", async () => {
   await submit();
   expect(sent().body).toEqual({
     order: 7,
@@ -70,7 +70,7 @@ it('splits a signature, or puts it into the address beside what stands there', a
   expect(sent()).toEqual({ url: `https://pay.example/sign?order=7&signature=${signature}`, body: { order: 7 } });
 });
 
-describe('signs nothing', () => {
+describe('refuses to sign', () => {
   it.each([
     ['for an unknown place', { endpoint: 'https://pay.example.evil.example/sign' }],
     ['for a place without encryption', { endpoint: 'http://pay.example/sign' }],
@@ -133,7 +133,7 @@ it.each([
   const sending = { primaryType: 'HyperliquidTransaction:SendAsset', value: { token: 'USDC:0x6d', amount: '1' } };
   for (const { changes, isHyperliquidSource, isOut } of [
     { changes: sending, isHyperliquidSource: true, isOut: isLost },
-    // A permit can be used whatever was answered.
+    // A permit can be used whatever the provider answers.
     { changes: {}, isHyperliquidSource: false, isOut: true },
   ]) {
     post.mockImplementationOnce(async () => answer());
@@ -144,14 +144,14 @@ it.each([
   }
 });
 
-it('hands over a permit beside calls: refused, it can still be used, so that no calls follow', async () => {
+it('hands over a permit beside calls: even if refused it can still be used, so no calls are sent', async () => {
   const call = (action: string) =>
     action.endsWith('signTypedMessage') ? signature : { isAllowedContract: () => true, signatureOrigins: origins };
   const way = createServerWay({ messenger: { call }, transaction: {}, signal: new AbortController().signal } as never);
   const steps = [createStep(), { to: token, data: '0x', value: '0' }];
   const quote = { original: { id: '1', provider: 'one', steps }, request, sourceAmount: terms } as never;
   const { expiresAt } = (await way.getReference?.(quote)) ?? {};
-  // Blocks and answers may lag behind the deadline.
+  // Blocks and status answers may lag behind the deadline.
   expect(Number(expiresAt)).toBeCloseTo((Number(soon) + 600) * 1000, -4);
   await expect(way.handOver?.(quote)).resolves.toBe(true);
   post.mockImplementationOnce(async () => new Response('', { status: 400 }));

@@ -4,14 +4,13 @@ import { type NestedTransaction, type TransactionMeta, TransactionType } from '@
 import { HANDED_OVER_LIFE_MS, HANDED_OVER_SECONDS } from '../../constants';
 import { getServerPollingInterval, getServerPollingTimeout } from '../../flags';
 import { buildStepsRequest } from '../../payments/buildStepsRequest';
+import { checkBeforeSending } from '../../payments/checkBeforeSending';
 import { getRelayDepositType } from '../../payments/depositTypes';
 import { PayError } from '../../payments/errors';
 import { type Claim, followClaim } from '../../payments/followClaim';
 import { getFundingCalls } from '../../payments/getFundingCalls';
 import type { StepsRequest } from '../../payments/paymentSteps';
 import type { PaymentWay, Reference } from '../../payments/payOneByOne';
-import { validateFunding } from '../../payments/validateFunding';
-import { validateSourceBalance } from '../../payments/validateSourceBalance';
 import type { PayStrategyResumeRequest, TransactionPayControllerMessenger, TransactionPayQuote } from '../../types';
 import { isApprovalCall } from '../../utils/fitCallsToPayment';
 import { projectLogger } from '../../utils/log';
@@ -19,7 +18,6 @@ import { normalizeAuthorizationList } from '../../utils/normalizeAuthorizationLi
 import { createContractCheck } from '../../utils/quoteChecks';
 import { getNetworkClientId } from '../../utils/rpc';
 import { getTransaction, updateTransaction } from '../../utils/transactions';
-import { tryOnceMore } from '../../utils/tryPayment';
 import { getPermitLife, NONCE_MAPPING } from './checkSignature';
 import type { ServerQuote } from './quotes';
 import { getServerStatus, isSignatureStep, isTransactionStep, ServerStatus, submitServerIntent } from './serverApi';
@@ -27,7 +25,7 @@ import { LostAnswerError, submitSignatureStep } from './submitSignatureStep';
 
 const log = createModuleLogger(projectLogger, 'server-submit');
 
-/** Long after the last moment at which the exchange takes what was signed. */
+/** Well after the exchange has stopped accepting the signature. */
 const EXCHANGE_LIFE_MS = 24 * 3_600_000;
 
 const ENDS = new Map<string, Claim['end']>([
@@ -44,37 +42,30 @@ export const createServerWay = ({ messenger, signal, transaction }: Context): Pa
   getReference: ({ original: { gasless, id, provider, steps }, request }) => ({
     id,
     provider,
-    // The app may be closed before it has handed anything over. Nobody else would, and it is never done later.
+    // If the app closes before it hands over the payment, nothing does so later, so the payment expires.
     ...((gasless || steps.some(isSignatureStep) || !steps.some(isTransactionStep)) && {
       expiresAt: String(correctedNow() + getLife(steps, request)),
     }),
   }),
   prepare: async (quote) => {
-    const { isHyperliquidSource, isPostQuote, paymentOverride } = quote.request;
     const { gasless, steps } = quote.original;
     if (!steps.some(isTransactionStep)) {
       if (gasless || steps.some(isSignatureStep)) return undefined;
       throw new Error('Server quote has no steps to submit');
     }
-    if (!isHyperliquidSource && !isPostQuote) {
-      if (paymentOverride) await validateFunding(quote, transaction, messenger);
-      else await validateSourceBalance(quote, messenger, 'server');
-    }
-    const { original, request, sourceAmount: paid } = quote;
-    const calls = original.steps.filter(isTransactionStep);
-    await tryOnceMore({ calls, messenger, paid, request, service: 'server', transaction });
+    await checkBeforeSending(quote, steps.filter(isTransactionStep), { messenger, service: 'server', transaction });
     return gasless ? undefined : buildSteps(quote, transaction, messenger);
   },
   handOver: (quote) => handOver(quote, transaction, messenger),
   follow: ({ expiresAt = '', ...reference }, sourceHash, expectation) =>
     waitForServerCompletion(
-      // What has been sent does not expire.
+      // A payment that the account has sent does not expire.
       { ...reference, ...(!sourceHash && { expiresAt }) },
       { expectation, messenger, signal, transactionId: transaction.id },
     ),
 });
 
-/** So long the server could still use what it was given, or find what was done with it. */
+/** How long the server may still use what it was given, or find the result. */
 function getLife(steps: ServerQuote['steps'], { isHyperliquidSource }: Quote['request']): number {
   if (!steps.some(isSignatureStep)) return HANDED_OVER_LIFE_MS;
   if (isHyperliquidSource) return EXCHANGE_LIFE_MS;
@@ -82,8 +73,8 @@ function getLife(steps: ServerQuote['steps'], { isHyperliquidSource }: Quote['re
 }
 
 /**
- * Signs what the provider wants signed, and gives it the calls that it makes itself. False when it has something by which
- * it can take the money, and has not said that it will.
+ * Signs the provider's messages, and hands over the calls that it sends itself. False if the provider has a usable
+ * signature but has not confirmed the payment.
  */
 async function handOver(
   quote: Quote,
@@ -99,9 +90,9 @@ async function handOver(
   try {
     for (const step of steps.filter(isSignatureStep)) {
       await submitSignatureStep(step, terms, messenger, signatureOrigins).catch((error: unknown) => {
-        // Whoever has the signature may use it: its answer was lost, not the payment.
+        // After a lost answer the provider may still use the signature.
         if (!(error instanceof LostAnswerError)) throw error;
-        // Whose money is coming may not be known, so none is sent.
+        // Without this message the provider might not know whose money arrives, so nothing is sent.
         if (step.sign.primaryType === NONCE_MAPPING) throw new Error(error.message);
         log('No answer to a signature', error.message);
         isAgreed = false;
@@ -119,7 +110,7 @@ async function handOver(
   return isAgreed;
 }
 
-/** All calls of the account, with those in front that bring the money. */
+/** All calls of the account, after those that fund it. */
 async function buildCalls(
   { original, request, sourceAmount }: Quote,
   transaction: TransactionMeta,
@@ -147,7 +138,7 @@ async function buildSteps(
   return buildStepsRequest({ calls: await buildCalls(quote, transaction, messenger), gas, messenger, quote });
 }
 
-/** Gives the server one call that makes all of the account's. It pays for their gas. */
+/** Gives the server one delegated call that runs all of the account's calls. The server pays the gas. */
 async function submitViaServerExecute(
   quote: Quote,
   transaction: TransactionMeta,
@@ -177,7 +168,7 @@ async function submitViaServerExecute(
     value: BigInt(value).toString(),
     ...(authorizationList?.length && { authorizationList: normalizeAuthorizationList(authorizationList) }),
   };
-  // Refused or not, it has the calls, and can make them until their time is up. Its status will tell.
+  // Even after an error the server has the calls, and can execute them until they expire. Its status shows the result.
   const { error, success } = await submitServerIntent(messenger, body).catch((reason) => ({
     error: toErrorMessage(reason),
     success: false,
@@ -185,7 +176,7 @@ async function submitViaServerExecute(
   if (!success) log('The submission was not confirmed', error);
 }
 
-/** Follows an intent until the server tells of its end, and gives the hash on the target chain. */
+/** Follows an intent until the server reports its end, and returns the hash on the target chain. */
 export function waitForServerCompletion(
   { expiresAt, id = '', provider = '' }: Reference,
   context: Pick<Parameters<typeof followClaim>[0], 'expectation' | 'messenger' | 'signal' | 'transactionId'>,
@@ -199,7 +190,7 @@ export function waitForServerCompletion(
     ...context,
     expiresAt: Number(expiresAt ?? 0),
     intervalMs: pollingInterval,
-    // Whoever stops asking knows nothing: the payment stays under way.
+    // After the time-out the result is still unknown, and the payment stays pending.
     limitMs: pollingTimeout || undefined,
     ask: async () => {
       const { hash, nembraPay } = getTransaction(transactionId, messenger) ?? {};

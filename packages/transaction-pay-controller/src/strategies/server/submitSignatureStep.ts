@@ -9,7 +9,9 @@ import type { ServerSignatureStep } from './serverApi';
 const log = createModuleLogger(projectLogger, 'server-submit');
 const TIMEOUT_MS = 20_000;
 
-/** Signs what a step asks for and hands it to the step's endpoint. Fails before signing where that is no known one. */
+/**
+ * Signs the message of a step and posts it to the step's endpoint. Throws before signing if the endpoint is unknown.
+ */
 export async function submitSignatureStep(
   { post, sign }: ServerSignatureStep,
   terms: SignatureTerms,
@@ -29,18 +31,18 @@ export async function submitSignatureStep(
   try {
     await postSignatureStepResult(endpoint, post.method, post.body, signature as Hex, post.signatureFormat);
   } catch (error) {
-    // Whoever has a permit can use it until its time is up, whatever they answer. The exchange tells what it has done.
+    // Whatever the answer, the provider can use a permit until it expires. The exchange's answer is reliable.
     if (terms.request.isHyperliquidSource || error instanceof LostAnswerError) throw error;
     throw new LostAnswerError(toErrorMessage(error));
   }
 }
 
-/** Nobody knows whether the signature was taken. */
+/** It is unknown whether the provider accepted the signature. */
 export class LostAnswerError extends Error {
   override readonly name = 'LostAnswerError';
 }
 
-/** A signature is worth money. It goes only where the build says that signatures may go. */
+/** A signature can move money, so it is sent only to the origins that the build allows. */
 function readEndpoint(text: string, allowedOrigins: readonly string[]): URL {
   const endpoint = URL.canParse(text) ? new URL(text) : undefined;
   if (!endpoint || endpoint.username || !allowedOrigins.includes(endpoint.origin)) {

@@ -13,7 +13,7 @@ import { REWARDS_VIEW_SELECTORS as ids } from '../../testIds';
 import { formatPoints, formatUsd } from '../../utils/formatUtils';
 import { navigateToRewardsRoute } from '../../utils/navigateToRewardsRoute';
 import { OndoPrizePool } from '../CampaignPrizePool';
-import { describeTime } from '../describeTime';
+import { describeCampaignTime } from '../describeCampaignTime';
 import { formatWholeUsd } from '../formatWholeUsd';
 import { LeaderboardSection } from '../leaderboard/LeaderboardSection';
 import { TierPicker } from '../leaderboard/TierPicker';
@@ -66,7 +66,7 @@ function Content({ campaign, isParticipant }: CampaignContentProps) {
       <OndoPrizePool
         totalUsdDeposited={deposits?.totalUsdDeposited}
         {...load}
-        caption={`${winners} ${describeTime(campaign)}`}
+        caption={`${winners} ${describeCampaignTime(campaign)}`}
       />
       {isIneligible ? (
         <RewardsInfoBanner

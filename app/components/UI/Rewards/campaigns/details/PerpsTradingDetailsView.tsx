@@ -18,7 +18,7 @@ import { openHelpLink } from '~/util/openHelpLink';
 import { RewardsErrorBanner } from '../../parts/banners';
 import { REWARDS_VIEW_SELECTORS as ids } from '../../testIds';
 import { formatCompactUsd, formatPoints, formatSignedUsd } from '../../utils/formatUtils';
-import { describeTime } from '../describeTime';
+import { describeCampaignTime } from '../describeCampaignTime';
 import { formatWholeUsd } from '../formatWholeUsd';
 import { LeaderboardSection } from '../leaderboard/LeaderboardSection';
 import { PERPS_TRADING_MAX_WINNERS, usePerpsLeaderboard } from '../leaderboard/useLeaderboards';
@@ -58,7 +58,7 @@ function Content({ campaign, isParticipant }: CampaignContentProps) {
         ) : null}
         <Text color={TextColor.TextAlternative}>
           {strings('rewards.perps_trading_campaign.caption', { count: PERPS_TRADING_MAX_WINNERS })}{' '}
-          {describeTime(campaign)}
+          {describeCampaignTime(campaign)}
         </Text>
         {volume.hasError ? (
           <RewardsErrorBanner

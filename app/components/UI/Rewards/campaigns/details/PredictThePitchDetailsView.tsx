@@ -6,7 +6,7 @@ import { REWARDS_VIEW_SELECTORS as ids } from '../../testIds';
 import { formatCompactUsd, formatPoints } from '../../utils/formatUtils';
 import { PredictThePitchPrizePool } from '../CampaignPrizePool';
 import { getCampaignStatus } from '../campaignKinds';
-import { describeTime } from '../describeTime';
+import { describeCampaignTime } from '../describeCampaignTime';
 import { LeaderboardSection } from '../leaderboard/LeaderboardSection';
 import {
   formatRateOfReturn,
@@ -32,7 +32,11 @@ function Content({ campaign, isParticipant }: CampaignContentProps) {
   const winners = strings('rewards.campaign.prizes_for_top', { count: PREDICT_THE_PITCH_CAMPAIGN_MAX_WINNERS });
   return (
     <>
-      <PredictThePitchPrizePool prizePool={prizePool} {...pool} caption={`${winners} ${describeTime(campaign)}`} />
+      <PredictThePitchPrizePool
+        prizePool={prizePool}
+        {...pool}
+        caption={`${winners} ${describeCampaignTime(campaign)}`}
+      />
       {isParticipant ? <OwnFigures campaignId={campaign.id} /> : null}
       <SectionDivider />
       <LeaderboardSection campaignId={campaign.id} leaderboard={leaderboard} />

@@ -1,6 +1,6 @@
 import { Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
 import { View } from 'react-native';
-import { describeTime } from '../describeTime';
+import { describeCampaignTime } from '../describeCampaignTime';
 import { MechanicsText } from '../MechanicsText';
 import { type CampaignContentProps, CampaignDetails } from './CampaignDetails';
 
@@ -15,7 +15,7 @@ function Content({ campaign }: CampaignContentProps) {
     <>
       <View style={tw('gap-2')}>
         <Text variant={TextVariant.HeadingLg}>{campaign.description}</Text>
-        <Text color={TextColor.TextAlternative}>{describeTime(campaign)}</Text>
+        <Text color={TextColor.TextAlternative}>{describeCampaignTime(campaign)}</Text>
       </View>
       <MechanicsText campaign={campaign} />
     </>

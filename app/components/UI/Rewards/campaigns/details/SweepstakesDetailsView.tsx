@@ -6,7 +6,7 @@ import { strings } from '~/locales/i18n';
 import { REWARDS_VIEW_SELECTORS as ids } from '../../testIds';
 import { formatPoints, formatUsd } from '../../utils/formatUtils';
 import { PredictThePitchPrizePool } from '../CampaignPrizePool';
-import { describeTime } from '../describeTime';
+import { describeCampaignTime } from '../describeCampaignTime';
 import { formatWholeUsd } from '../formatWholeUsd';
 import { StatCell, StatRow } from '../StatCell';
 import { MoneyAccountSweepstakesDrawScheduleSection } from '../sweepstakes/DrawSchedule';
@@ -35,7 +35,7 @@ function Content({ campaign, isParticipant }: CampaignContentProps) {
       <PredictThePitchPrizePool
         prizePool={prizePool}
         {...pool}
-        caption={`${winners} ${describeTime(campaign)}`.trim()}
+        caption={`${winners} ${describeCampaignTime(campaign)}`.trim()}
       />
       {isParticipant ? <OwnEntries campaign={campaign} /> : null}
       <SectionDivider />

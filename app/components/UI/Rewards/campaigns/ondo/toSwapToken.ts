@@ -1,5 +1,5 @@
 import type { TokenAsset } from '@nembra/api-platform-client';
-import type { BridgeToken } from '~/util/assets';
+import type { BridgeToken } from '@nembra/bridge-controller';
 import { convertApiTokenToBridgeToken } from '~/util/swaps';
 
 /** Its verdict is left out: the swap screen asks for one of its own. */

@@ -2,7 +2,7 @@ import { type Hex, isHex } from '@nembra/primitives';
 import { getUpToDateProvider } from '~/util/transactions';
 
 /** A number about an account, as of the newest block: money may have come since the last look. */
-export async function askNode(
+export async function askAboutAccount(
   chainId: Hex,
   method: 'eth_getBalance' | 'eth_getTransactionCount',
   address: string,

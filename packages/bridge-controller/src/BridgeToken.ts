@@ -1,6 +1,6 @@
 import type { CaipAssetType } from '@nembra/primitives';
 
-/** Verdicts on a token. */
+/** The severity of a token's security check. */
 export const SecurityDataType = {
   Info: 'Info',
   Benign: 'Benign',
@@ -11,11 +11,11 @@ export const SecurityDataType = {
 } as const;
 export type SecurityDataType = (typeof SecurityDataType)[keyof typeof SecurityDataType];
 
-/** A token as the swap screens know it. */
+/** A token in the format of the swap screens. */
 export type BridgeToken = {
-  /** The zero address stands for a chain's coin. Outside the EVM it is the asset's id. */
+  /** The zero address stands for a chain's coin. On non-EVM chains this is the asset's id. */
   address: string;
-  /** Hex, or CAIP-2. */
+  /** A hex or CAIP-2 chain id. */
   chainId: string;
   symbol: string;
   decimals: number;
@@ -28,7 +28,7 @@ export type BridgeToken = {
   tokenFiatAmount?: number;
   currencyExchangeRate?: number;
   accountType?: string;
-  /** Of a token that stands for something outside the chains, such as a share. */
+  /** Only for a token that represents an asset outside the chain, such as a share. */
   rwaData?: { instrumentType?: string; [detail: string]: unknown };
   securityData?: { type?: SecurityDataType; metadata?: { features?: { featureId?: string; type?: string }[] } };
 };

@@ -3,7 +3,11 @@ import { parseVornAmount } from '~/util/vorn';
 export type Entry = { raw?: bigint; problem?: 'too_many_decimals' | 'too_much' | 'too_little' };
 
 /** The typed amount in the token's smallest unit, or what is wrong with it. Nothing typed is no amount, and no fault. */
-export function readEntry(text: string, decimals: number, { most, least }: { most?: bigint; least?: bigint }): Entry {
+export function readVornEntry(
+  text: string,
+  decimals: number,
+  { most, least }: { most?: bigint; least?: bigint },
+): Entry {
   if ((text.split('.')[1]?.length ?? 0) > decimals) return { problem: 'too_many_decimals' };
   const raw = /\d/.test(text) ? parseVornAmount(text, decimals) : 0n;
   if (raw === 0n) return {};

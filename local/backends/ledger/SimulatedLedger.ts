@@ -49,7 +49,7 @@ class Refusal extends Error {
 type Command = { ins: number; p1: number; p2: number; data: Uint8Array };
 
 /** A simulated Ledger that answers command bytes. It signs only data that it can decode. */
-export class PlayedLedger {
+export class SimulatedLedger {
   readonly #getMood: () => LedgerMood;
   readonly #seeds = new Map<string, HDKey>();
   #lastMood: LedgerMood | undefined;

@@ -29,7 +29,7 @@ const STANDARD = "m/44'/60'/0'";
 type Request = { id: Tagged; data: Uint8Array; kind: number; path: string; address: string; fingerprint: number };
 
 /** A simulated offline device, which scans QR codes and shows its own. */
-export class PlayedQrDevice {
+export class SimulatedQrDevice {
   readonly #getMood: () => QrDeviceMood;
   #decoder = new URDecoder({ maxLength: 1_000_000 });
   #request: Request | undefined;

@@ -1,4 +1,5 @@
-import { isEvmTransactionData, type QuoteResponse } from '@nembra/bridge-controller';
+import { isEvmTransactionData } from './quotes/checkQuote';
+import type { QuoteResponse } from './quotes/types';
 
 export const HardwareWalletsSwapsStepKind = {
   Approval: 'approval',
@@ -30,13 +31,13 @@ export type HardwareWalletsSwapsEventType =
 export const Flow = { Bridge: 'bridge', Send: 'send' } as const;
 export type Flow = (typeof Flow)[keyof typeof Flow];
 
-/** One transaction that the device has to sign. */
+/** A transaction that the hardware device has to sign. */
 export type HardwareWalletsSwapsStep = {
   kind: HardwareWalletsSwapsStepKind;
   status: HardwareWalletsSwapsStepStatus;
-  /** The spender, the recipient, or who gets the fee. */
+  /** The address of the spender, the recipient or the fee's receiver. */
   address?: string;
-  /** The token that may be taken, or that is traded. */
+  /** The approved or traded token. */
   symbol?: string;
 };
 
@@ -50,7 +51,7 @@ export type HardwareWalletsSwapsEvent =
         recipientAddress?: string;
         flow?: Flow;
         feeRecipientAddress?: string;
-        /** In place of the steps that follow from their number. */
+        /** Replaces the steps that would be derived from `totalSteps`. */
         steps?: readonly Omit<HardwareWalletsSwapsStep, 'status'>[];
       };
     }
@@ -62,7 +63,7 @@ export type HardwareWalletsSwapsEvent =
 const { Approval, FeeTransfer, Transaction } = HardwareWalletsSwapsStepKind;
 const { Rejected, Signed, Waiting } = HardwareWalletsSwapsStepStatus;
 
-/** Neither signed nor refused. */
+/** Whether the step was neither signed nor rejected. */
 export const isOpenStep = ({ status }: HardwareWalletsSwapsStep) => status !== Signed && status !== Rejected;
 
 export function buildStartPayload({
@@ -79,7 +80,7 @@ export function buildStartPayload({
   };
 }
 
-/** What is read of a quote to tell its steps. */
+/** The parts of a quote that determine its steps. */
 export type TradeToSign = {
   quote: { srcAsset: { symbol: string } };
   approval?: unknown;
@@ -87,7 +88,7 @@ export type TradeToSign = {
   trade: unknown;
 };
 
-/** What a device has to sign for several trades, in the order in which it is asked. */
+/** What a device has to sign for several trades, in signing order. */
 export function listTradeSteps(trades: readonly TradeToSign[]): Omit<HardwareWalletsSwapsStep, 'status'>[] {
   return trades.flatMap(({ approval, quote, resetApproval, trade }) => {
     const { symbol } = quote.srcAsset;
@@ -118,7 +119,7 @@ export function buildSteps(
   });
 }
 
-/** The hint when it fits, else the first open step of the kind; -1 without one. */
+/** Returns `hint` if it is an open step of this kind, or else the first one; -1 if there is none. */
 export function findStepIndexByKind(
   steps: readonly HardwareWalletsSwapsStep[],
   kind: HardwareWalletsSwapsStepKind,
@@ -129,7 +130,7 @@ export function findStepIndexByKind(
   return steps.findIndex((step) => step.kind === kind && isOpenStep(step));
 }
 
-/** What to do with a progress that is still shown although the device has finished. */
+/** How to end a progress screen that is still open after the device has finished. */
 export function reconcileStuckProgress(
   steps: readonly HardwareWalletsSwapsStep[],
 ): { action: 'navigate' } | { action: 'dispatch'; event: HardwareWalletsSwapsEvent } {

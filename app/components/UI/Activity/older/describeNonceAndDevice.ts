@@ -3,7 +3,7 @@ import type { TransactionMeta } from '@nembra/transaction-controller';
 import { strings } from '~/locales/i18n';
 
 /** What the wallet itself has kept was confirmed on this phone, unless it came from another wallet. */
-export function describeOrigin(transaction: TransactionMeta | undefined, ownAddresses: readonly string[]) {
+export function describeNonceAndDevice(transaction: TransactionMeta | undefined, ownAddresses: readonly string[]) {
   if (!transaction) return undefined;
   const { from, nonce, to = '' } = transaction.txParams;
   const isOwn = (address: string) => ownAddresses.some((own) => isSameAddress(own, address));

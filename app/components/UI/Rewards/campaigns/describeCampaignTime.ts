@@ -3,7 +3,7 @@ import { strings } from '~/locales/i18n';
 import { formatDateRemaining } from '../utils/formatUtils';
 
 /** When a campaign begins, or ends: "Ends in 12d 4h". */
-export function describeTime({ startDate, endDate }: Campaign): string {
+export function describeCampaignTime({ startDate, endDate }: Campaign): string {
   const untilStart = formatDateRemaining(startDate);
   if (untilStart) return endOnce(strings('rewards.campaign.starts_in', { time: untilStart }));
   const untilEnd = formatDateRemaining(endDate);

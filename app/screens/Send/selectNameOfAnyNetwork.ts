@@ -6,7 +6,7 @@ import { selectNetworkConfigurationByChainId } from '~/selectors/networkControll
 import type { RootState } from '~/store/types';
 
 /** Also of a network that the wallet does not have: a payment link can name any. */
-export function selectNetworkName(state: RootState, chainId: string | undefined): string {
+export function selectNameOfAnyNetwork(state: RootState, chainId: string | undefined): string {
   const other = isCaipChainId(chainId) && selectNonEvmNetworkConfigurationsByChainId(state)[chainId];
   if (other) return other.name;
   const name = chainId && (selectNetworkConfigurationByChainId(state, chainId) ?? getChainById(Number(chainId)))?.name;
