@@ -24,7 +24,6 @@ export {
   REQUIRED_APP_NAME,
   RETRY_DELAY_MS,
   SESSION_LOST_DMK_TAGS,
-  toError,
   VERIFICATION_DERIVATION_PATH,
   withLedgerTimeout,
 } from './errors/ledger';

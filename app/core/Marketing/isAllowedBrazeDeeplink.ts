@@ -1,3 +1,4 @@
+import { tryParseUrl } from '@nembra/primitives';
 import { BuildConstants } from '~/constants/BuildConstants';
 import { PROTOCOLS } from '~/constants/deeplinks';
 import { isSDKServiceDeeplink, readAction } from '~/core/DeeplinkManager';
@@ -16,7 +17,7 @@ const OWN_HOSTS = [
 export function isAllowedBrazeDeeplink(url: unknown): boolean {
   if (typeof url !== 'string' || !url) return false;
   // The scheme in capitals or a blank before it is still the same link.
-  const link = parse(url);
+  const link = tryParseUrl(url);
   if (!link) return false;
   const isOwn = OWN_PROTOCOLS.includes(link.protocol);
   const isUniversal = link.protocol === `${PROTOCOLS.HTTPS}:` && OWN_HOSTS.includes(link.host);
@@ -24,12 +25,4 @@ export function isAllowedBrazeDeeplink(url: unknown): boolean {
   if (link.username || link.password) return false;
   // Read as it will be when it opens: written anew, "home/../connect" would lose the part that counts.
   return readAction(url) !== undefined && !isSDKServiceDeeplink(url);
-}
-
-function parse(url: string): URL | undefined {
-  try {
-    return new URL(url);
-  } catch {
-    return undefined;
-  }
 }

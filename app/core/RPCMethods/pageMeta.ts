@@ -1,4 +1,4 @@
-import type { Json } from '@nembra/primitives';
+import { type Json, withoutUndefined } from '@nembra/primitives';
 import { BuildConstants } from '~/constants/BuildConstants';
 import { TransportType } from '~/core/Analytics';
 import type { ConnectionAnalytics, ConnectionPageMeta, TextReference } from './types';
@@ -16,12 +16,12 @@ export type PageMetaSource = {
 
 /** The page as it is now. */
 export function getPageMeta({ url, title, icon, channelId, analytics, getSource }: PageMetaSource): ConnectionPageMeta {
-  return withoutAbsent({
+  return withoutUndefined({
     url: url.current,
     title: title.current,
     icon: icon.current,
     channelId,
-    analytics: withoutAbsent({
+    analytics: withoutUndefined({
       request_source: getSource(),
       remote_request_platform: analytics.platform,
       ...withRemoteSessionId(analytics),
@@ -40,9 +40,4 @@ export function getRequestSource(analytics: ConnectionAnalytics, isWalletConnect
 /** Joins what one remote session does, where there is one. */
 export function withRemoteSessionId({ remote_session_id }: ConnectionAnalytics): { remote_session_id?: string } {
   return remote_session_id ? { remote_session_id } : {};
-}
-
-/** An approval's data are JSON, which knows no absent values. */
-function withoutAbsent<Details extends object>(details: Details): Details {
-  return Object.fromEntries(Object.entries(details).filter(([, value]) => value !== undefined)) as Details;
 }

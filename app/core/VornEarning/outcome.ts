@@ -1,3 +1,4 @@
+import { toError } from '@nembra/primitives';
 import type { VornPublicConfig } from '@nembra/vorn-protocol';
 import {
   type VornEarningStep,
@@ -6,8 +7,6 @@ import {
   type VornTransferInformation,
   VornWalletContextChangedError,
 } from '~/util/vorn/transactions';
-
-const toError = (error: unknown) => (error instanceof Error ? error : new Error(String(error)));
 
 /** Whether something may still come of the transaction. Once the wallet is back, it is looked for. */
 export const isVornOutcomeOpen = (error: unknown): boolean =>

@@ -1,4 +1,4 @@
-import { areAddressesEqual, providerErrors } from '@nembra/primitives';
+import { areAddressesEqual, providerErrors, toError } from '@nembra/primitives';
 import { NoLongerDueError, type TransactionMeta, TransactionStatus } from '@nembra/transaction-controller';
 import {
   VornPurchaseStatus as Status,
@@ -518,7 +518,6 @@ export class VornDirectExchange {
   }
 }
 
-const toError = (error: unknown) => (error instanceof Error ? error : new Error(String(error)));
 const isRejected = ({ status, hash }: TransactionMeta) => status === TransactionStatus.rejected && !hash;
 /** Nothing can be paying it any more. What was paid too late is known to the back end. */
 const isOver = ({ status, paymentTxHash }: VornWalletPurchase) =>

@@ -2,11 +2,11 @@ export const LOGIN_APP_START_TYPE = { COLD: 'cold', WARM: 'warm' } as const;
 export const LOGIN_CONTENT_STATE = { FILLED: 'filled', EMPTY: 'empty' } as const;
 type LoginContentState = (typeof LOGIN_CONTENT_STATE)[keyof typeof LOGIN_CONTENT_STATE];
 
-let hasCompletedLogin = false;
+let wasUnlockTried = false;
 
 /** Warm from the first attempt to unlock on, whatever came of it. */
 export function getLoginAppStartType() {
-  return hasCompletedLogin ? LOGIN_APP_START_TYPE.WARM : LOGIN_APP_START_TYPE.COLD;
+  return wasUnlockTried ? LOGIN_APP_START_TYPE.WARM : LOGIN_APP_START_TYPE.COLD;
 }
 
 export function getLoginPerformanceTags(locked: boolean) {
@@ -18,9 +18,9 @@ export function getLoginInteractionEndData(content_state: LoginContentState = LO
 }
 
 export function markLoginInteractionCompleted(): void {
-  hasCompletedLogin = true;
+  wasUnlockTried = true;
 }
 
 export function resetLoginAppStartTypeForTesting(): void {
-  hasCompletedLogin = false;
+  wasUnlockTried = false;
 }

@@ -1,7 +1,5 @@
 import { BigNumber } from 'bignumber.js';
-import { locale } from '~/locales/i18n';
-import { getIntlNumberFormatter } from '~/util/intl';
-import { isIsoCurrency } from './isIsoCurrency';
+import { formatIsoCurrency } from './formatIsoCurrency';
 
 /** Stands for a value in money that cannot be computed. */
 export const FIAT_UNAVAILABLE = null;
@@ -21,16 +19,5 @@ export function formatFiat(value: BigNumber, currency: string, fractionDigits?: 
     fractionDigits === undefined
       ? { minimumFractionDigits: value.isInteger() ? 0 : 2 }
       : { minimumFractionDigits: fractionDigits, maximumFractionDigits: fractionDigits };
-  return `${isTiny ? '<' : ''}${formatCurrency(number, currency, digits) ?? `${number} ${currency}`}`;
-}
-
-function formatCurrency(number: string, currency: string, digits: Intl.NumberFormatOptions): string | undefined {
-  // The platform takes any three letters for a currency.
-  if (!isIsoCurrency(currency)) return undefined;
-  try {
-    const options = { style: 'currency', currency, currencyDisplay: 'narrowSymbol', ...digits } as const;
-    return getIntlNumberFormatter(locale, options).format(number);
-  } catch {
-    return undefined;
-  }
+  return `${isTiny ? '<' : ''}${formatIsoCurrency(number, currency, digits) ?? `${number} ${currency}`}`;
 }

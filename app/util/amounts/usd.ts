@@ -11,6 +11,9 @@ const SCALES = [
   { size: 1e3, abbreviation: 'token.thousand_abbreviation' },
 ] as const;
 
+/** Dollars and cents: "$1,234.50". */
+export const formatUsd = (dollars: BigNumber.Value): string => formatFiat(new BigNumber(dollars), 'usd', 2);
+
 /** A gain or a loss: "+$1,234.50", "-$0.20", "$0.00". A dash for what is no number. */
 export function formatSignedUsd(value: number | string | null | undefined): string {
   const dollars = readDollars(value);

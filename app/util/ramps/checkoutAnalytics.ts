@@ -1,6 +1,7 @@
+import { tryParseUrl } from '@nembra/primitives';
 /** An address without its query and fragment, which carry orders, wallets and tokens. */
 export function redactUrlForAnalytics(url: string): string {
-  const parsed = parse(url);
+  const parsed = tryParseUrl(url);
   if (!parsed) return url;
   // An app's own scheme has no origin of its own.
   return parsed.origin === 'null'
@@ -8,7 +9,7 @@ export function redactUrlForAnalytics(url: string): string {
     : parsed.origin + parsed.pathname;
 }
 
-export const extractHostname = (url: string): string | undefined => parse(url)?.hostname || undefined;
+export const extractHostname = (url: string): string | undefined => tryParseUrl(url)?.hostname || undefined;
 
 type CheckoutContext = {
   checkoutSessionId: string;
@@ -33,11 +34,3 @@ export const buildBaseProps = ({
   region,
   provider_name: providerName,
 });
-
-function parse(url: string): URL | undefined {
-  try {
-    return new URL(url);
-  } catch {
-    return undefined;
-  }
-}

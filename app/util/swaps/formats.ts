@@ -1,25 +1,13 @@
 import { BigNumber } from 'bignumber.js';
 import { locale } from '~/locales/i18n';
-import { getIntlNumberFormatter } from '~/util/intl';
+import { getFormatters, getIntlNumberFormatter } from '~/util/intl';
 
-/** The plain value when the currency cannot be written. */
-export function formatCurrency(
+/** The formatters' `formatCurrency`, with dollars where no currency is given. */
+export const formatCurrency = (
   value: string | number,
   currency: string | undefined,
-  options: Intl.NumberFormatOptions = {},
-): string {
-  try {
-    const style = {
-      style: 'currency',
-      currency: currency || 'USD',
-      currencyDisplay: 'narrowSymbol',
-      ...options,
-    } as const;
-    return getIntlNumberFormatter(locale, style).format(new BigNumber(value).toFixed() as `${number}`);
-  } catch {
-    return String(value);
-  }
-}
+  options?: Intl.NumberFormatOptions,
+): string => getFormatters().formatCurrency(new BigNumber(value).toFixed(), currency || 'USD', options);
 
 /** Cut, never rounded up: no less than this may arrive. */
 export function formatMinimumReceived(value: string | number): string {

@@ -1,4 +1,4 @@
-/** What controllers and services are built on: the messenger, base classes, requests, time limits and queues. */
+/** The base of controllers and services: the messenger, base classes, requests, time limits and queues. */
 
 export {
   BaseController,
@@ -36,6 +36,7 @@ export {
 export { Mutex } from './Mutex';
 export { mapInTurns } from './mapInTurns';
 export { Poller } from './Poller';
+export { passOn } from './passOn';
 export { createModuleLogger, createProjectLogger, type DebugLogger, setDebugLogSink } from './projectLogger';
 export {
   BrokenCircuitError,

@@ -15,6 +15,7 @@ import {
   Text,
 } from '@nembra/moxel-sdk';
 import { assert } from '@nembra/moxel-utils';
+import { withoutUndefined } from '@nembra/primitives';
 import { type Component, NodeType } from './components';
 import { getTextChildren } from './getTextChildren';
 import { CONTENT_MESSAGES } from './messages';
@@ -44,10 +45,10 @@ function toElement(component: Component): MoxelElement {
     case NodeType.Button:
       return Button({
         children: component.value,
-        ...present({ name: component.name, variant: component.variant, type: component.buttonType }),
+        ...withoutUndefined({ name: component.name, variant: component.variant, type: component.buttonType }),
       });
     case NodeType.Copyable:
-      return Copyable({ value: component.value, ...present({ sensitive: component.sensitive }) });
+      return Copyable({ value: component.value, ...withoutUndefined({ sensitive: component.sensitive }) });
     case NodeType.Divider:
       return Divider({});
     case NodeType.Form:
@@ -58,8 +59,8 @@ function toElement(component: Component): MoxelElement {
       return Image({ src: component.value });
     case NodeType.Input: {
       const { name, inputType, value, placeholder, label, error } = component;
-      const input = Input({ name, ...present({ type: inputType, value, placeholder }) });
-      return Field({ children: input, ...present({ label, error }) });
+      const input = Input({ name, ...withoutUndefined({ type: inputType, value, placeholder }) });
+      return Field({ children: input, ...withoutUndefined({ label, error }) });
     }
     case NodeType.Panel:
       return Box({ children: component.children.map(toElement) });
@@ -67,7 +68,7 @@ function toElement(component: Component): MoxelElement {
       return Row({
         label: component.label,
         children: toElement(component.value),
-        ...present({ variant: component.variant }),
+        ...withoutUndefined({ variant: component.variant }),
       });
     case NodeType.Spinner:
       return Spinner({});
@@ -76,9 +77,4 @@ function toElement(component: Component): MoxelElement {
     default:
       throw new Error(CONTENT_MESSAGES.kindUnknown((component as { type: unknown }).type));
   }
-}
-
-/** What is stored has no properties without a value. */
-function present<Values extends object>(values: Values): Values {
-  return Object.fromEntries(Object.entries(values).filter(([, value]) => value !== undefined)) as Values;
 }

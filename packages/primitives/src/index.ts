@@ -1,4 +1,4 @@
-/** Chain ids, asset ids, addresses, amounts, and schemas for answers from outside. */
+/** Chain ids, asset ids, addresses, amounts, and schemas for data from outside. */
 
 export {
   AnyAccountType,
@@ -157,7 +157,7 @@ export {
   type NetworkPicture,
 } from './networks';
 export { PERMIT2_ADDRESS } from './permit2';
-export { entriesOf, isObject, isRecord, keysOf } from './records';
+export { entriesOf, isObject, isRecord, keysOf, withoutUndefined } from './records';
 export {
   AddressSchema,
   AmountSchema,
@@ -187,4 +187,5 @@ export {
 } from './scopes';
 export { type ShortenOptions, shortenString } from './shortenString';
 export { toBatches } from './toBatches';
-export { toErrorMessage } from './toErrorMessage';
+export { toError, toErrorMessage } from './toErrorMessage';
+export { tryParseUrl } from './tryParseUrl';

@@ -1,9 +1,9 @@
-/** Anything whose fields can be read, an array included. */
+/** Whether the value has properties; true for arrays too. */
 export function isObject(value: unknown): value is Record<string, unknown> {
   return typeof value === 'object' && value !== null;
 }
 
-/** An object with named fields: neither null nor a list. */
+/** Whether the value is an object with named fields: neither null nor an array. */
 export function isRecord(value: unknown): value is Record<string, unknown> {
   return isObject(value) && !Array.isArray(value);
 }
@@ -14,4 +14,9 @@ export function keysOf<Key extends string>(record: Record<Key, unknown> | undefi
 
 export function entriesOf<Key extends string, Value>(record: Record<Key, Value> | undefined): [Key, Value][] {
   return Object.entries(record ?? {}) as [Key, Value][];
+}
+
+/** The record without its undefined fields, which neither JSON nor readers that test for presence expect. */
+export function withoutUndefined<Fields extends object>(fields: Fields): Fields {
+  return Object.fromEntries(Object.entries(fields).filter(([, value]) => value !== undefined)) as Fields;
 }

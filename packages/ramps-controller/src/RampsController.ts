@@ -1,5 +1,4 @@
-import { BaseController, HttpError } from '@nembra/controller-host';
-import { withoutRequestDetails } from '@nembra/redaction';
+import { BaseController, passOn } from '@nembra/controller-host';
 import type {
   RampsBuyWidget,
   RampsCountry,
@@ -9,11 +8,11 @@ import type {
   RampsTokensResponse,
   UserRegion,
 } from './catalogue';
-import { getDefaultRampsControllerState, getDefaultRegionResources, getDefaultTransakState } from './defaultState';
-import { getRampsErrorInfo } from './errors';
+import { getDefaultRampsControllerState, getDefaultRegionResources } from './defaultState';
 import { findRegionFromCode, normalizeRegionCode } from './findRegionFromCode';
 import { getInternalOrderCode, lastStep } from './getInternalOrderCode';
-import { getHeadlessProviderAllowlist, isHeadlessAllProvidersEnabled, readFlag } from './headlessProviders';
+import { getHeadlessProviderAllowlist, isHeadlessAllProvidersEnabled } from './headlessProviders';
+import { NativeProvider } from './NativeProvider';
 import { OrderPoller } from './OrderPoller';
 import {
   createPlaceholderOrder,
@@ -32,16 +31,7 @@ import {
   type RequestState,
   RequestStatus,
 } from './requestCache';
-import type {
-  TransakAccessToken,
-  TransakBuyQuote,
-  TransakDepositOrder,
-  TransakKycRequirement,
-  TransakOrderAnswer,
-  TransakUserDetails,
-  TransakUserLimits,
-  TransakUserPatch,
-} from './transakTypes';
+import type { TransakDepositOrder } from './transakTypes';
 import type {
   CacheOptions,
   RampsAction,
@@ -50,8 +40,6 @@ import type {
   RampsControllerState,
   RampsFilters,
   RampsQuotesRequest,
-  ResourceState,
-  TransakState,
 } from './types';
 
 const controllerName = 'RampsController';
@@ -91,10 +79,7 @@ export class RampsController
   readonly #executor: RequestExecutor;
   readonly #poller: OrderPoller;
   readonly #forgetProviderToken: () => Promise<void>;
-  /** By the native provider's resource. */
-  readonly #latestCalls = new Map<string, symbol>();
-  /** By the parameters of the order. */
-  readonly #placing = new Map<string, Promise<TransakDepositOrder>>();
+  #nativeProvider: NativeProvider | undefined;
   #initialisation: Promise<void> | undefined;
   /** Changes with the region: an answer from before a change is ignored, even if the user switches back. */
   #regionEra = 0;
@@ -577,219 +562,44 @@ export class RampsController
 
   // The native provider
 
-  transakSetAccessToken(token: TransakAccessToken): void {
-    this.messenger.call('TransakService:setAccessToken', token);
-    this.#setAuthenticated(true);
-  }
+  readonly transakCancelOrder = passOn(() => this.#native, 'transakCancelOrder');
+  readonly transakClearAccessToken = passOn(() => this.#native, 'transakClearAccessToken');
+  readonly transakConfirmPayment = passOn(() => this.#native, 'transakConfirmPayment');
+  readonly transakCreateOrder = passOn(() => this.#native, 'transakCreateOrder');
+  readonly transakCreateWidgetUrl = passOn(() => this.#native, 'transakCreateWidgetUrl');
+  readonly transakFindOrders = passOn(() => this.#native, 'transakFindOrders');
+  readonly transakGeneratePaymentWidgetUrl = passOn(() => this.#native, 'transakGeneratePaymentWidgetUrl');
+  readonly transakGetBuyQuote = passOn(() => this.#native, 'transakGetBuyQuote');
+  readonly transakGetIdProofUrl = passOn(() => this.#native, 'transakGetIdProofUrl');
+  readonly transakGetKycRequirement = passOn(() => this.#native, 'transakGetKycRequirement');
+  readonly transakGetOrder = passOn(() => this.#native, 'transakGetOrder');
+  readonly transakGetUserDetails = passOn(() => this.#native, 'transakGetUserDetails');
+  readonly transakGetUserLimits = passOn(() => this.#native, 'transakGetUserLimits');
+  readonly transakLogout = passOn(() => this.#native, 'transakLogout');
+  readonly transakPatchUser = passOn(() => this.#native, 'transakPatchUser');
+  readonly transakRequestOtt = passOn(() => this.#native, 'transakRequestOtt');
+  readonly transakSendUserOtp = passOn(() => this.#native, 'transakSendUserOtp');
+  readonly transakSetAccessToken = passOn(() => this.#native, 'transakSetAccessToken');
+  readonly transakSubmitSsnDetails = passOn(() => this.#native, 'transakSubmitSsnDetails');
+  readonly transakVerifyUserOtp = passOn(() => this.#native, 'transakVerifyUserOtp');
 
-  transakClearAccessToken(): void {
-    this.messenger.call('TransakService:clearAccessToken');
-    this.#setAuthenticated(false);
-  }
-
-  transakSendUserOtp(email: string): Promise<{ stateToken: string }> {
-    return this.#askTransak(() => this.messenger.call('TransakService:sendUserOtp', email));
-  }
-
-  async transakVerifyUserOtp(email: string, otp: string, stateToken: string): Promise<TransakAccessToken> {
-    const era = this.#walletEra;
-    const token = await this.#askTransak(() =>
-      this.messenger.call('TransakService:verifyUserOtp', email, otp, stateToken),
-    );
-    // The caller stores the token for the next start, which would sign in the wallet's next owner.
-    if (era !== this.#walletEra) throw new Error('The wallet was reset meanwhile');
-    this.#setAuthenticated(true);
-    return token;
-  }
-
-  async transakLogout(): Promise<unknown> {
-    try {
-      return await this.#askTransak(() => this.messenger.call('TransakService:logout'));
-    } finally {
-      await this.#signOutOfTransak();
-    }
-  }
-
-  transakGetUserDetails(): Promise<TransakUserDetails> {
-    return this.#fetchFromTransak('userDetails', () => this.messenger.call('TransakService:getUserDetails'));
-  }
-
-  transakGetBuyQuote(
-    ...ask: [fiatCurrencyId: string, cryptoCurrencyId: string, chainId: string, paymentMethod: string, amount: string]
-  ): Promise<TransakBuyQuote> {
-    return this.#fetchFromTransak('buyQuote', () => this.messenger.call('TransakService:getBuyQuote', ...ask));
-  }
-
-  transakGetKycRequirement(quoteId: string): Promise<TransakKycRequirement> {
-    return this.#fetchFromTransak('kycRequirement', () =>
-      this.messenger.call('TransakService:getKycRequirement', quoteId),
-    );
-  }
-
-  transakPatchUser(data: TransakUserPatch): Promise<unknown> {
-    return this.#askTransak(() => this.messenger.call('TransakService:patchUser', data));
-  }
-
-  transakSubmitSsnDetails(ssn: string, quoteId: string): Promise<unknown> {
-    return this.#askTransak(() => this.messenger.call('TransakService:submitSsnDetails', ssn, quoteId));
-  }
-
-  transakGetIdProofUrl(quoteId: string): Promise<string> {
-    return this.#askTransak(() => this.messenger.call('TransakService:getIdProofUrl', quoteId));
-  }
-
-  transakRequestOtt(): Promise<string> {
-    return this.#askTransak(() => this.messenger.call('TransakService:requestOtt'));
-  }
-
-  transakCreateOrder(quoteId: string, walletAddress: string, paymentMethod: string): Promise<TransakDepositOrder> {
-    const key = [quoteId, walletAddress, paymentMethod].join();
-    // After a double tap, the second order would cancel the first one, whose bank details may already be shown.
-    const running = this.#placing.get(key);
-    if (running) return running;
-    const paidIds = this.state.orders
-      .filter(({ isPaymentSent, status }) => status === RampsOrderStatus.Pending || isPaymentSent)
-      // The provider does not know the code that the wallet has given a card payment.
-      .map(({ id, providerOrderId }) => lastStep(id) || providerOrderId);
-    const placing = this.#takeDepositOrder(walletAddress, () =>
-      this.messenger.call('TransakService:createOrder', quoteId, walletAddress, paymentMethod, paidIds),
-    ).finally(() => this.#placing.delete(key));
-    this.#placing.set(key, placing);
-    return placing;
-  }
-
-  transakGetOrder(orderId: string, walletAddress: string): Promise<TransakDepositOrder> {
-    return this.#takeDepositOrder(walletAddress, () =>
-      this.messenger.call('TransakService:getOrder', orderId, walletAddress),
-    );
-  }
-
-  async transakFindOrders(walletAddress: string): Promise<boolean> {
-    const active = await this.#askTransak(() => this.messenger.call('TransakService:getActiveOrders'));
-    let knowsAll = true;
-    for (const { orderId } of active) {
-      // Orders for other accounts are refused, so some may stay unknown.
-      if (!this.#findOrder({ providerOrderId: orderId })) {
-        await this.transakGetOrder(orderId, walletAddress).catch(() => {
-          knowsAll = false;
-        });
-      }
-    }
-    return knowsAll;
-  }
-
-  /** Stores the order at once: the app may be closed before the next screen, while the money is on its way. */
-  async #takeDepositOrder(walletAddress: string, ask: () => Promise<TransakOrderAnswer>): Promise<TransakDepositOrder> {
-    const era = this.#walletEra;
-    const { paymentDetails, ...answer } = await this.#askTransak(ask);
-    const providerCode = answer.id.split('/')[2] ?? '';
-    const order = this.#completeOrder(answer, { providerCode, orderCode: answer.id, walletAddress });
-    return { ...(era === this.#walletEra ? this.#keepOrder(order) : order), paymentDetails };
-  }
-
-  transakGetUserLimits(fiatCurrency: string, paymentMethod: string, kycType: string): Promise<TransakUserLimits> {
-    return this.#askTransak(() =>
-      this.messenger.call('TransakService:getUserLimits', fiatCurrency, paymentMethod, kycType),
-    );
-  }
-
-  async transakConfirmPayment(orderId: string, paymentMethod: string): Promise<unknown> {
-    const note = (isPaymentSent: boolean) => {
-      const order = this.#findOrder({ providerOrderId: orderId });
-      if (order) this.#keepOrder({ ...order, isPaymentSent });
-    };
-    // Store this before the answer arrives: if the app closes meanwhile, a new order would cancel this one.
-    note(true);
-    try {
-      return await this.#askTransak(() => this.messenger.call('TransakService:confirmPayment', orderId, paymentMethod));
-    } catch (error) {
-      // The provider may not have received the confirmation, so the user must be able to repeat it.
-      note(false);
-      throw error;
-    }
-  }
-
-  transakCancelOrder(orderId: string): Promise<void> {
-    return this.#askTransak(() => this.messenger.call('TransakService:cancelOrder', orderId));
-  }
-
-  transakGeneratePaymentWidgetUrl(
-    ...widget: [ott: string, quote: TransakBuyQuote, wallet: string, extra?: Record<string, string>]
-  ): string {
-    this.#passProviderKey();
-    return this.messenger.call('TransakService:generatePaymentWidgetUrl', ...widget);
-  }
-
-  transakCreateWidgetUrl(
-    ...widget: [quote: TransakBuyQuote, wallet: string, extra?: Record<string, string>]
-  ): Promise<string> {
-    return this.#askTransak(() => this.messenger.call('TransakService:createWidgetUrl', ...widget));
-  }
-
-  async #fetchFromTransak<Name extends 'userDetails' | 'buyQuote' | 'kycRequirement'>(
-    name: Name,
-    fetch: () => Promise<NonNullable<TransakState[Name]['data']>>,
-  ): Promise<NonNullable<TransakState[Name]['data']>> {
-    const era = this.#walletEra;
-    const call = Symbol(name);
-    this.#latestCalls.set(name, call);
-    const write = (change: Partial<ResourceState<unknown>>) => {
-      // An outdated quote must not appear beside the new amount.
-      if (era !== this.#walletEra || this.#latestCalls.get(name) !== call) return;
-      this.update(({ nativeProviders: { transak } }) => {
-        const { errorKey: _old, ...resource } = transak[name];
-        Object.assign(transak, { [name]: { ...resource, ...change } });
-      });
-    };
-    write({ isLoading: true, error: null });
-    try {
-      const data = await this.#askTransak(fetch);
-      write({ data, isLoading: false });
-      return data;
-    } catch (error) {
-      const { message, errorKey } = getRampsErrorInfo(error);
-      write({ isLoading: false, error: withoutRequestDetails(message), ...(errorKey && { errorKey }) });
-      throw error;
-    }
-  }
-
-  /** Sends a request to the native provider. If it refuses the user's token, signs out here too. */
-  async #askTransak<Result>(ask: () => Promise<Result>): Promise<Result> {
-    const era = this.#walletEra;
-    this.#passProviderKey();
-    try {
-      return await ask();
-    } catch (error) {
-      // While no token is in use, a stored one may still work.
-      const { isAuthenticated } = this.state.nativeProviders.transak;
-      const isRefused = error instanceof HttpError && error.httpStatus === 401;
-      if (isRefused && isAuthenticated && era === this.#walletEra) await this.#signOutOfTransak();
-      throw error;
-    }
-  }
-
-  async #signOutOfTransak(): Promise<void> {
-    this.transakClearAccessToken();
-    this.update(({ nativeProviders }) => {
-      nativeProviders.transak = getDefaultTransakState();
+  get #native(): NativeProvider {
+    this.#nativeProvider ??= new NativeProvider({
+      messenger: this.messenger,
+      orders: {
+        list: () => this.state.orders,
+        find: (order) => this.#findOrder(order),
+        complete: (answer, asked) => this.#completeOrder(answer, asked),
+        keep: (order) => this.#keepOrder(order),
+      },
+      getState: () => this.state.nativeProviders.transak,
+      update: (change) =>
+        this.update(({ nativeProviders }) => {
+          change(nativeProviders.transak);
+        }),
+      forgetToken: this.#forgetProviderToken,
     });
-    await this.#forgetProviderToken();
-  }
-
-  #setAuthenticated(isAuthenticated: boolean): void {
-    this.update(({ nativeProviders }) => {
-      nativeProviders.transak.isAuthenticated = isAuthenticated;
-    });
-  }
-
-  #passProviderKey(): void {
-    this.messenger.call('TransakService:setApiKey', this.#readProviderKey());
-  }
-
-  #readProviderKey(): string | null {
-    const config = readFlag(this.messenger.call('RemoteFeatureFlagController:getState'), 'depositConfig');
-    const { providerApiKey } = Object(config) as { providerApiKey?: unknown };
-    return typeof providerApiKey === 'string' && providerApiKey ? providerApiKey : null;
+    return this.#nativeProvider;
   }
 
   // Shared
@@ -799,7 +609,7 @@ export class RampsController
     this.#regionEra++;
     this.#executor.abort();
     this.#poller.forget();
-    this.messenger.call('TransakService:clearAccessToken');
+    this.#native.reset();
     this.update((state) => {
       const { nativeProviders, orders } = getDefaultRampsControllerState();
       Object.assign(state, getDefaultRegionResources(), {
@@ -861,7 +671,7 @@ export class RampsController
 
   /** The native provider needs an API key, so it is not offered without one. */
   #listOffered(providers: readonly RampsProvider[]): RampsProvider[] {
-    const hasKey = this.#readProviderKey() !== null;
+    const hasKey = this.#native.hasKey();
     return providers.filter((provider) => hasKey || !isNativeProvider(provider));
   }
 }

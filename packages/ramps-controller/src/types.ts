@@ -84,39 +84,8 @@ export type RampsQuotesRequest = CacheOptions & {
   action?: RampsAction;
 };
 
-export type RampsControllerMethods = {
-  init(options?: CacheOptions): Promise<void>;
-  setUserRegion(regionCode: string, options?: CacheOptions): Promise<UserRegion>;
-  getCountries(options?: CacheOptions): Promise<RampsCountry[]>;
-  getTokens(
-    region?: string,
-    action?: RampsAction,
-    options?: CacheOptions & { provider?: string | string[] },
-  ): Promise<RampsTokensResponse>;
-  setSelectedToken(assetId?: string): void;
-  getProviders(region?: string, options?: CacheOptions & RampsFilters): Promise<{ providers: RampsProvider[] }>;
-  setSelectedProvider(provider: RampsProvider | string | null, options?: { autoSelected?: boolean }): void;
-  /** Selects a provider that offers the asset, unless the current one does. */
-  setSelectedProviderForAsset(assetId: string, options?: { autoSelected?: boolean }): boolean;
-  getPaymentMethods(
-    region?: string,
-    options?: CacheOptions & { assetId?: string; provider?: string },
-  ): Promise<{ payments: RampsPaymentMethod[] }>;
-  setSelectedPaymentMethod(paymentMethod?: RampsPaymentMethod | string | null): void;
-  getQuotes(request: RampsQuotesRequest): Promise<RampsQuotesResponse>;
-  /** Returns the checkout of a quote, from its `buyURL`. */
-  getBuyWidgetUrl(buyUrl: string): Promise<RampsBuyWidget>;
-
-  addOrder(order: RampsOrder): void;
-  /** Stores an order before its provider knows it, so that it can be found after the app was closed. */
-  addPrecreatedOrder(order: { orderId: string; providerCode: string; walletAddress: string; chainId?: string }): void;
-  /** Fetches and stores an order. It does not report a changed status; the caller does. */
-  getOrder(providerCode: string, orderCode: string, walletAddress: string): Promise<RampsOrder>;
-  /** Returns the order for the URL that a provider has sent the user back to, without storing it. */
-  getOrderFromCallback(providerCode: string, callbackUrl: string, walletAddress: string): Promise<RampsOrder>;
-  startOrderPolling(): void;
-  stopOrderPolling(): void;
-
+/** What the wallet's own screens ask of the native provider. */
+export type NativeProviderMethods = {
   transakSetAccessToken(token: TransakAccessToken): void;
   transakClearAccessToken(): void;
   /** Sends a code by e-mail, and returns the token for `transakVerifyUserOtp`. */
@@ -159,6 +128,40 @@ export type RampsControllerMethods = {
     walletAddress: string,
     extraParams?: Record<string, string>,
   ): Promise<string>;
+};
+
+export type RampsControllerMethods = NativeProviderMethods & {
+  init(options?: CacheOptions): Promise<void>;
+  setUserRegion(regionCode: string, options?: CacheOptions): Promise<UserRegion>;
+  getCountries(options?: CacheOptions): Promise<RampsCountry[]>;
+  getTokens(
+    region?: string,
+    action?: RampsAction,
+    options?: CacheOptions & { provider?: string | string[] },
+  ): Promise<RampsTokensResponse>;
+  setSelectedToken(assetId?: string): void;
+  getProviders(region?: string, options?: CacheOptions & RampsFilters): Promise<{ providers: RampsProvider[] }>;
+  setSelectedProvider(provider: RampsProvider | string | null, options?: { autoSelected?: boolean }): void;
+  /** Selects a provider that offers the asset, unless the current one does. */
+  setSelectedProviderForAsset(assetId: string, options?: { autoSelected?: boolean }): boolean;
+  getPaymentMethods(
+    region?: string,
+    options?: CacheOptions & { assetId?: string; provider?: string },
+  ): Promise<{ payments: RampsPaymentMethod[] }>;
+  setSelectedPaymentMethod(paymentMethod?: RampsPaymentMethod | string | null): void;
+  getQuotes(request: RampsQuotesRequest): Promise<RampsQuotesResponse>;
+  /** Returns the checkout of a quote, from its `buyURL`. */
+  getBuyWidgetUrl(buyUrl: string): Promise<RampsBuyWidget>;
+
+  addOrder(order: RampsOrder): void;
+  /** Stores an order before its provider knows it, so that it can be found after the app was closed. */
+  addPrecreatedOrder(order: { orderId: string; providerCode: string; walletAddress: string; chainId?: string }): void;
+  /** Fetches and stores an order. It does not report a changed status; the caller does. */
+  getOrder(providerCode: string, orderCode: string, walletAddress: string): Promise<RampsOrder>;
+  /** Returns the order for the URL that a provider has sent the user back to, without storing it. */
+  getOrderFromCallback(providerCode: string, callbackUrl: string, walletAddress: string): Promise<RampsOrder>;
+  startOrderPolling(): void;
+  stopOrderPolling(): void;
 
   /** Deletes everything that belongs to the wallet. */
   resetState(): void;

@@ -1,4 +1,5 @@
 import { Mutex } from '@nembra/controller-host';
+import { tryParseJson } from '@nembra/primitives';
 import type { NodeAuthTokens } from '@nembra/toprf-secure-backup';
 
 export type TokenPair = { refreshToken: string; revokeToken: string };
@@ -79,14 +80,6 @@ export class SessionVault {
 
   async #read(): Promise<void> {
     const text = await this.#storage.read();
-    if (!this.#isReplaced) this.#session = text ? parse(text) : undefined;
-  }
-}
-
-function parse(text: string): Session | undefined {
-  try {
-    return JSON.parse(text) as Session;
-  } catch {
-    return undefined;
+    if (!this.#isReplaced) this.#session = text ? (tryParseJson(text) as Session | undefined) : undefined;
   }
 }

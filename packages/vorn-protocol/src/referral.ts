@@ -1,9 +1,8 @@
-import { areAddressesEqual } from '@nembra/primitives';
+import { areAddressesEqual, withoutUndefined } from '@nembra/primitives';
 import {
   isAbsent,
   isPositiveInteger,
   isVornAddress,
-  omitAbsent,
   readOptional,
   requireVornAddress,
   requireVornBoolean,
@@ -14,11 +13,11 @@ import {
 } from './fields';
 import { invalidVornField, VornApiError } from './VornApiError';
 
-/** With OPTIONAL_DEFAULT_ROOT, a sign-in without an inviter binds the wallet to the root for good. */
+/** With OPTIONAL_DEFAULT_ROOT, a sign-in without an inviter binds the wallet to the root permanently. */
 export const VORN_REFERRAL_MODES = ['OPTIONAL', 'OPTIONAL_DEFAULT_ROOT', 'REQUIRED'] as const;
 export type VornReferralMode = (typeof VORN_REFERRAL_MODES)[number];
 
-/** Why a sign-in is refused for its inviter. */
+/** Why a sign-in was refused because of its inviter. */
 export const VornReferralErrorCode = {
   InviterRequired: 'REFERRAL_INVITER_REQUIRED',
   SelfInvite: 'REFERRAL_SELF_INVITE',
@@ -53,7 +52,7 @@ export type VornReferralProfile = {
 
 export const isValidVornReferralAddress: (text: unknown) => boolean = isVornAddress;
 
-/** Whether the wallet has its place in the tree, and needs no inviter any more. */
+/** Whether the wallet has a position in the tree, so that it needs no inviter. */
 export const isInVornTree = ({ bound, isRoot }: VornReferralProfile) => bound || isRoot;
 
 export function parseReferralConfig(answer: unknown): VornReferralConfig {
@@ -76,7 +75,7 @@ export function parseReferralConfig(answer: unknown): VornReferralConfig {
   if (immutableBindings !== true) throw new VornApiError('VORN referral bindings must be immutable');
   const policyVersion = requireVornString(data.policyVersion, 'configuration policyVersion');
   const tree = { chainId, network, rootConfigured, rootWallet, maxDepth };
-  return omitAbsent({ invitationRequired, mode, inputType, ...tree, policyVersion, immutableBindings });
+  return withoutUndefined({ invitationRequired, mode, inputType, ...tree, policyVersion, immutableBindings });
 }
 
 export function parseVornReferralProfile(
@@ -85,7 +84,7 @@ export function parseVornReferralProfile(
 ): VornReferralProfile {
   const label = 'referral profile';
   const data = requireVornObject(answer, label);
-  const profile = omitAbsent({
+  const profile = withoutUndefined({
     wallet: requireVornAddress(data.wallet, `${label} wallet`),
     chainId: requireVornChainId(data.chainId, `${label} chainId`),
     network: requireVornString(data.network, `${label} network`),
@@ -102,7 +101,7 @@ export function parseVornReferralProfile(
   return profile;
 }
 
-/** Fails unless the back end has bound the wallet as it was asked to. */
+/** Throws unless the back end has bound the wallet as requested. */
 export function checkVornBinding(
   profile: VornReferralProfile,
   { inviter, isInvitationRequired }: { inviter?: string; isInvitationRequired: boolean },

@@ -1,7 +1,6 @@
 export { useAccountNoFundsAlert, useHeadlessBuyErrorAlert } from './alerts/moneyAlerts';
 export { useBlockingPayAlert } from './alerts/useBlockingPayAlert';
 export { useTransactionPayAlerts } from './alerts/useTransactionPayAlerts';
-export { formatUsd } from './amount/amounts';
 export { useCustomAmount } from './amount/CustomAmountContext';
 export { CustomAmountInfo } from './amount/CustomAmountInfo';
 export {

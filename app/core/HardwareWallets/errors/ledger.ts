@@ -97,10 +97,6 @@ export function isTransientBleError(error: unknown): boolean {
   return hasTransientBleMessage(typeof message === 'string' ? message : '');
 }
 
-export function toError(value: unknown): Error {
-  return value instanceof Error ? value : new Error(String(value));
-}
-
 /** The operation itself goes on: `cleanup` has to end it, within a time of its own, as the caller waits for it. */
 export async function withLedgerTimeout<Result>(
   operation: Promise<Result>,

@@ -1,7 +1,8 @@
 import { wait, withTimeLimit } from '@nembra/controller-host';
 import { DeviceEvent, ErrorCode, HardwareWalletType } from '@nembra/hardware-wallet-sdk';
+import { toError } from '@nembra/primitives';
 import { createHardwareWalletError } from '../errors/createHardwareWalletError';
-import { RETRY_DELAY_MS, toError } from '../errors/ledger';
+import { RETRY_DELAY_MS } from '../errors/ledger';
 import { LedgerAdapter } from './LedgerAdapter';
 import {
   connectLedgerDmkDevice,

@@ -1,4 +1,4 @@
-import { cleanLabel, type Hex, isRecord, isSafeChainId, rpcErrors } from '@nembra/primitives';
+import { cleanLabel, type Hex, isRecord, isSafeChainId, rpcErrors, tryParseUrl } from '@nembra/primitives';
 import { isPrefixedFormattedHexString } from '~/util/networks';
 
 export type AddChainRequest = {
@@ -55,7 +55,7 @@ export function validateChainId(chainId: unknown): Hex {
 /** A page can name only an address that nobody else can read along, or one of this device. */
 export function validateRpcUrls(urls: unknown): string {
   const first = listTexts(urls).find((text) => {
-    const url = parseUrl(text);
+    const url = tryParseUrl(text);
     return url?.protocol === 'https:' || (url?.protocol === 'http:' && LOOPBACK_HOSTS.includes(url.hostname));
   });
   if (first === undefined) {
@@ -68,7 +68,7 @@ export function validateRpcUrls(urls: unknown): string {
 
 export function validateBlockExplorerUrls(urls: unknown): string | null {
   if (urls === null) return null;
-  const first = listTexts(urls).find((text) => parseUrl(text)?.protocol === 'https:');
+  const first = listTexts(urls).find((text) => tryParseUrl(text)?.protocol === 'https:');
   if (first === undefined) {
     throw rpcErrors.invalidParams({
       message: `Expected null or array with at least one valid string HTTPS URL 'blockExplorerUrl'. Received: ${urls}`,
@@ -115,12 +115,4 @@ export function validateNativeCurrency(nativeCurrency: unknown): string {
 
 function listTexts(value: unknown): string[] {
   return Array.isArray(value) ? value.slice(0, MOST_URLS).filter((entry) => typeof entry === 'string') : [];
-}
-
-function parseUrl(text: string): URL | undefined {
-  try {
-    return new URL(text);
-  } catch {
-    return undefined;
-  }
 }

@@ -1,19 +1,12 @@
-import { cleanLabel } from '@nembra/primitives';
-import {
-  fieldsOf,
-  omitAbsent,
-  requireVornDateTime,
-  requireVornLabel,
-  requireVornList,
-  requireVornString,
-} from '../fields';
+import { cleanLabel, withoutUndefined } from '@nembra/primitives';
+import { fieldsOf, requireVornDateTime, requireVornLabel, requireVornList, requireVornString } from '../fields';
 import type { VornAnnouncement } from './types';
 
 const MOST_ANNOUNCEMENTS = 50;
 const LONGEST_LINE = 1000;
 const MOST_LINES = 60;
 
-/** The newest first. One that cannot be read costs only itself. */
+/** Newest first. An invalid announcement is skipped. */
 export function parseVornAnnouncements(answer: unknown): VornAnnouncement[] {
   const list = requireVornList(answer, 'announcements').slice(0, MOST_ANNOUNCEMENTS);
   const readable = list.flatMap((entry, index) => {
@@ -28,7 +21,7 @@ export function parseVornAnnouncements(answer: unknown): VornAnnouncement[] {
 
 function parseAnnouncement(entry: unknown, index: number): VornAnnouncement {
   const { required, optional } = fieldsOf(entry, `announcement ${index}`);
-  return omitAbsent({
+  return withoutUndefined({
     version: required('version', requireVornString),
     title: required('title', requireVornLabel),
     body: cleanLines(required('body', requireVornString)),

@@ -1,10 +1,9 @@
-import { isSameHex } from '@nembra/primitives';
+import { isSameHex, withoutUndefined } from '@nembra/primitives';
 import { calculateVornPaymentAssetAmountRaw } from '../config/pricing';
 import type { VornPaymentAsset, VornPublicConfig } from '../config/types';
 import {
   fieldsOf,
   isAbsent,
-  omitAbsent,
   requireVornAddress,
   requireVornBasisPoints,
   requireVornChainId,
@@ -24,12 +23,12 @@ import { getVornSettlementSymbol } from './settlementSymbol';
 import type { VornOrder, VornOrderQuote, VornPaymentLeg } from './types';
 
 export const VORN_USDT_ASSET_ID = 'USDT';
-/** The code of a quote that no longer fits the configuration: reading that anew may help. */
+/** The error code for a quote that no longer fits the configuration: reload the configuration and try again. */
 export const VORN_PAYMENT_TERMS_CHANGED = 'PAYMENT_TERMS_CHANGED';
 
 export function parseOrder(answer: unknown, config: VornPublicConfig, wallet: string): VornOrder {
   const { data, required, optional } = fieldsOf(answer, 'order');
-  const order = omitAbsent({
+  const order = withoutUndefined({
     ...parseOrderQuote(data, config, wallet),
     id: required('id', requireVornString),
     requestId: optional('requestId', requireVornString),
@@ -40,7 +39,7 @@ export function parseOrder(answer: unknown, config: VornPublicConfig, wallet: st
     createdAt: required('createdAt', requireVornDateTime),
     updatedAt: required('updatedAt', requireVornDateTime),
   });
-  // Without a list of legs, the order's own payment is that of its one leg.
+  // Without a list of legs, the order's own payment is its only leg.
   if (!isAbsent(data.paymentLegs)) return order;
   return { ...order, paymentLegs: getVornPaymentLegs({ ...order, paymentLegs: [] }, config.usdtDecimals) };
 }
@@ -59,7 +58,7 @@ export function parseOrderQuote(answer: unknown, config: VornPublicConfig, given
   const amountUsdt = requireVornPositiveAmount(data.amountUsdt ?? String(total), `${label} amountUsdt`);
   assertChainMatches(chainId, config, label);
   assertAddressMatches(wallet, givenWallet, `${label} wallet`);
-  return omitAbsent({
+  return withoutUndefined({
     quoteId: required('quoteId', requireVornString),
     wallet,
     amountUsdt,
@@ -76,7 +75,7 @@ export function parseOrderQuote(answer: unknown, config: VornPublicConfig, given
   });
 }
 
-/** The legs of an order or a quote. One without legs is paid whole in USDT, by the record's own fields. */
+/** The legs of an order or a quote. A record without legs is paid completely in USDT, according to its own fields. */
 export function getVornPaymentLegs(record: VornOrder | VornOrderQuote, usdtDecimals = 6): VornPaymentLeg[] {
   if (record.paymentLegs?.length) return record.paymentLegs;
   const { chainId, usdtToken, amountUsdt, receivingAddress } = record;
@@ -86,7 +85,7 @@ export function getVornPaymentLegs(record: VornOrder | VornOrderQuote, usdtDecim
     { chainId, tokenAddress: usdtToken, amountUsdt, collectionAddress: receivingAddress },
     usdtDecimals,
   );
-  return [omitAbsent({ ...leg, status, txHash: paymentTxHash, logIndex: paymentLogIndex })];
+  return [withoutUndefined({ ...leg, status, txHash: paymentTxHash, logIndex: paymentLogIndex })];
 }
 
 export function isVornPaymentLegPaid({ status }: VornPaymentLeg): boolean {
@@ -94,8 +93,8 @@ export function isVornPaymentLegPaid({ status }: VornPaymentLeg): boolean {
 }
 
 /**
- * Fails unless each leg pays the amount, in the token and to the address, that follow from the configuration. That has
- * the fields of the quote's route; without a route the order is paid in USDT alone.
+ * Throws unless each leg has the amount, token and address that follow from the configuration. The configuration must
+ * contain the fields of the quote's route; without a route the order is paid in USDT only.
  */
 export function assertOrderQuoteMatchesPaymentConfig(quote: VornOrderQuote, config: VornPublicConfig): void {
   const expected = getVornExpectedPaymentLegs(BigInt(quote.amountUsdt), config);
@@ -110,7 +109,7 @@ export function assertOrderQuoteMatchesPaymentConfig(quote: VornOrderQuote, conf
   }
 }
 
-/** What an order of this value is paid with: the WLD leg carries its share, the other leg the exact rest. */
+/** The payments for an order of this value: the WLD leg pays its share, the other leg the exact remainder. */
 export function getVornExpectedPaymentLegs(
   amountUsdtRaw: bigint,
   config: Pick<
@@ -132,7 +131,7 @@ export function getVornExpectedPaymentLegs(
   });
 }
 
-/** Fails unless the order has the terms of the quote that it was created from. */
+/** Throws unless the order has the terms of its quote. */
 export function assertOrderMatchesQuote(order: VornOrder, quote: VornOrderQuote, usdtDecimals: number): void {
   const [legs, quotedLegs] = [getVornPaymentLegs(order, usdtDecimals), getVornPaymentLegs(quote, usdtDecimals)];
   const isEqual =
@@ -167,7 +166,7 @@ function parseOrderPaymentLegs(data: Record<string, unknown>, config: VornPublic
 
 function parsePaymentLeg(item: unknown, index: number): VornPaymentLeg {
   const { required, optional } = fieldsOf(item, `order payment leg ${index}`);
-  return omitAbsent({
+  return withoutUndefined({
     assetId: required('assetId', requireVornString),
     symbol: required('symbol', requireVornLabel),
     tokenAddress: required('tokenAddress', requireVornAddress),

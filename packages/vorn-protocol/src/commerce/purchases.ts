@@ -1,7 +1,7 @@
+import { withoutUndefined } from '@nembra/primitives';
 import type { VornPublicConfig } from '../config/types';
 import {
   fieldsOf,
-  omitAbsent,
   requireVornAddress,
   requireVornChainId,
   requireVornDateTime,
@@ -17,7 +17,7 @@ import type { VornWalletPurchase } from './types';
 export function parseWalletPurchase(answer: unknown, config: VornPublicConfig, wallet: string): VornWalletPurchase {
   const label = 'wallet purchase';
   const { data, required, optional } = fieldsOf(answer, label);
-  const purchase = omitAbsent({
+  const purchase = withoutUndefined({
     id: required('id', requireVornString),
     requestId: required('requestId', requireVornString),
     wallet: required('wallet', requireVornAddress),

@@ -1,8 +1,8 @@
+import { withoutUndefined } from '@nembra/primitives';
 import { requireVornUsdtSettlementConfig } from '../config/pricing';
 import type { VornPublicConfig } from '../config/types';
 import {
   fieldsOf,
-  omitAbsent,
   requireVornAddress,
   requireVornChainId,
   requireVornDateTime,
@@ -21,7 +21,7 @@ import type {
   VornRedemptionQuote,
 } from './types';
 
-/** The terms that were shown, with what makes them one request. */
+/** Adds to the shown terms the fields that identify the request. */
 export function buildVornRedemptionAuthorization(
   quote: VornRedemptionQuote,
   { nonce, deadline }: Pick<VornRedemptionNonce, 'nonce' | 'deadline'>,
@@ -32,7 +32,7 @@ export function buildVornRedemptionAuthorization(
   return { ...terms, usdtRecipient: quote.wallet, requestId, nonce, deadline };
 }
 
-/** What the wallet signs to redeem VORN. */
+/** The typed data that the wallet signs to redeem VORN. */
 export function buildVornRedemptionTypedData(
   { chainId }: VornPublicConfig,
   owner: string,
@@ -46,7 +46,7 @@ export function parseRedemptionOrder(answer: unknown, config: VornPublicConfig, 
   requireVornUsdtSettlementConfig(config);
   const label = 'redemption order';
   const { data, required, optional } = fieldsOf(answer, label);
-  return omitAbsent({
+  return withoutUndefined({
     ...parseRedemptionQuote({ ...data, wallet: data.vornSender }, config, wallet),
     id: required('id', requireVornString),
     requestId: optional('requestId', requireVornString),

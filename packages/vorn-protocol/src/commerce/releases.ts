@@ -1,7 +1,7 @@
+import { withoutUndefined } from '@nembra/primitives';
 import type { VornPublicConfig } from '../config/types';
 import {
   fieldsOf,
-  omitAbsent,
   requireVornAddress,
   requireVornChainId,
   requireVornDateTime,
@@ -15,7 +15,7 @@ import { assertAddressMatches, assertChainMatches } from '../matches';
 import type { VornTypedData } from '../typedData';
 import type { VornPositionRelease, VornPositionReleaseNonce } from './types';
 
-/** What the wallet signs to release VORN from its position. */
+/** The typed data that the wallet signs to release VORN from a position. */
 export function buildVornPositionReleaseTypedData(
   { chainId, vornToken }: VornPublicConfig,
   owner: string,
@@ -39,7 +39,7 @@ export function parsePositionRelease(answer: unknown, config: VornPublicConfig, 
   assertAddressMatches(owner, wallet, `${label} owner`);
   assertAddressMatches(vornToken, config.vornToken, `${label} VORN token`);
   assertChainMatches(chainId, config, label);
-  return omitAbsent({
+  return withoutUndefined({
     id: required('id', requireVornString),
     positionId: required('positionId', requireVornString),
     owner,

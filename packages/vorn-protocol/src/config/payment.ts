@@ -1,5 +1,5 @@
+import { withoutUndefined } from '@nembra/primitives';
 import {
-  omitAbsent,
   readOptional,
   requireVornAddress,
   requireVornBasisPoints,
@@ -26,7 +26,7 @@ export function parsePaymentAssets(list: unknown): VornPaymentAsset[] | undefine
     seen.add(assetId.toUpperCase());
     const enabled = readOptional(requireVornBoolean, data.enabled, 'payment asset enabled flag');
     const testOnly = readOptional(requireVornBoolean, data.testOnly, 'payment asset testOnly flag');
-    return omitAbsent({
+    return withoutUndefined({
       assetId,
       symbol: requireVornLabel(data.symbol, 'payment asset symbol'),
       tokenAddress: requireVornAddress(data.tokenAddress, 'payment asset tokenAddress'),

@@ -1,9 +1,8 @@
-import { areAddressesEqual } from '@nembra/primitives';
+import { areAddressesEqual, withoutUndefined } from '@nembra/primitives';
 import type { VornPublicConfig } from '../config/types';
 import {
   fieldsOf,
   isAbsent,
-  omitAbsent,
   readOptional,
   requireVornAddress,
   requireVornBusinessEpoch,
@@ -100,7 +99,7 @@ export function parseVornEarningsSummary(
   const valuation = parseValuation(data.valuation);
   const categories = data.categories.map(parseCategory);
   const withdrawableVornRaw = readOptional(requireVornRawAmount, data.withdrawableVornRaw, 'withdrawable VORN');
-  return omitAbsent({
+  return withoutUndefined({
     businessScope,
     wallet,
     totalsByAsset,
@@ -112,7 +111,7 @@ export function parseVornEarningsSummary(
   });
 }
 
-/** The period whose books the answer is about, where it names one. It has to be the current one. */
+/** The accounting period of a response, if it names one. It must be the current period. */
 export function readVornV5EarningsScope(
   { businessEpoch }: Record<string, unknown>,
   config: VornPublicConfig,
@@ -152,7 +151,7 @@ function parseValuation(value: unknown): VornEarningsSummary['valuation'] {
 
 function parseCategory(item: unknown, index: number): VornEarningsCategory {
   const { required, optional } = fieldsOf(item, `earnings category ${index}`);
-  return omitAbsent({
+  return withoutUndefined({
     category: required('category', requireVornString),
     status: required('status', requireVornString),
     ledgerStatus: optional('ledgerStatus', requireVornString),
@@ -169,7 +168,7 @@ export function parseVornEarningsLedgerPage(answer: unknown, config: VornPublicC
   if (!Array.isArray(items) || typeof hasMore !== 'boolean') throw invalidVornField('earnings ledger page');
   const nextCursor = data.nextCursor === null ? null : requireVornString(data.nextCursor, 'earnings ledger nextCursor');
   if (hasMore !== Boolean(nextCursor)) throw new VornApiError('Inconsistent VORN earnings ledger cursor');
-  return omitAbsent({
+  return withoutUndefined({
     businessScope,
     items: items.map(parseLedgerItem),
     nextCursor,
@@ -181,7 +180,7 @@ export function parseVornEarningsLedgerPage(answer: unknown, config: VornPublicC
 function parseLedgerItem(item: unknown, index: number): VornEarningsLedgerItem {
   const label = `earnings ledger item ${index}`;
   const { required, optional, data } = fieldsOf(item, label);
-  return omitAbsent({
+  return withoutUndefined({
     id: required('id', requireVornString),
     sourceType: isAbsent(data.sourceType) || data.sourceType === '' ? '' : required('sourceType', requireVornLabel),
     status: required('status', requireVornString),
@@ -196,7 +195,7 @@ function parseLedgerItem(item: unknown, index: number): VornEarningsLedgerItem {
 
 function parseCalculation(value: unknown, label: string): VornEarningsCalculation {
   const { optional } = fieldsOf(value, label);
-  return omitAbsent({
+  return withoutUndefined({
     basisAsset: optional('basisAsset', requireVornLabel),
     basisAmountRaw: optional('basisAmountRaw', requireVornRawAmount),
     basisDecimals: optional('basisDecimals', requireVornDecimals),

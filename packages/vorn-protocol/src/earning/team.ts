@@ -1,8 +1,7 @@
-import { areAddressesEqual, type Hex, readAmount } from '@nembra/primitives';
+import { areAddressesEqual, type Hex, readAmount, withoutUndefined } from '@nembra/primitives';
 import {
   fieldsOf,
   isAbsent,
-  omitAbsent,
   requireVornAddress,
   requireVornBoolean,
   requireVornDecimals,
@@ -13,10 +12,10 @@ import { invalidVornField, VornApiError } from '../VornApiError';
 
 export type VornDirectReferral = {
   wallet: Hex;
-  /** The referral's own purchases. */
+  /** The purchases of the referred wallet itself. */
   principalUsdtRaw?: string;
   teamPerformanceUsdtRaw?: string;
-  /** The referral's and all that it has invited. */
+  /** The purchases of the referred wallet and of everyone below it. */
   branchPerformanceUsdtRaw?: string;
   effective: boolean;
 };
@@ -35,7 +34,7 @@ export function parseVornTeam(answer: unknown, wallet: string): VornTeam {
   const { data, required, optional } = fieldsOf(answer, label);
   const owner = required('wallet', requireVornAddress);
   if (!areAddressesEqual(owner, wallet)) throw new VornApiError('VORN team wallet does not match');
-  return omitAbsent({
+  return withoutUndefined({
     wallet: owner,
     communityUsdtRaw: requireRawAmount(data.communityUsdtRaw, `${label} communityUsdtRaw`),
     directUsdtRaw: requireRawAmount(data.directUsdtRaw, `${label} directUsdtRaw`),
@@ -45,7 +44,7 @@ export function parseVornTeam(answer: unknown, wallet: string): VornTeam {
   });
 }
 
-/** Also takes a whole number that is still exact. */
+/** Also accepts a number, as long as it is a safe integer. */
 export function requireRawAmount(value: unknown, label: string): string {
   const text = Number.isSafeInteger(value) ? String(value) : typeof value === 'string' ? value.trim() : '';
   if (!/^\d+$/.test(text) || readAmount(text) === undefined) throw invalidVornField(label);
@@ -69,7 +68,7 @@ export function requireDirectReferralWallets(
         ? undefined
         : requireRawAmount(data.principalUsdtRaw, `${itemLabel}.principalUsdtRaw`);
     const effective = requireVornBoolean(data.effective, `${itemLabel}.effective`);
-    return omitAbsent({
+    return withoutUndefined({
       wallet,
       principalUsdtRaw,
       teamPerformanceUsdtRaw: read('teamPerformanceUsdtRaw'),

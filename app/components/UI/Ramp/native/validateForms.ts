@@ -1,3 +1,4 @@
+import { withoutUndefined } from '@nembra/primitives';
 import { VALIDATION_REGEX } from '~/constants/deposit';
 import { strings } from '~/locales/i18n';
 
@@ -23,7 +24,7 @@ export function timestampToTransakFormat(timestamp: string): string {
 
 export function validateBasicInfo(form: BasicInfoForm, isSsnRequired: boolean): FormErrors<BasicInfoForm> {
   const text = (key: Parameters<typeof strings>[0]) => strings(key);
-  return withoutNothing({
+  return withoutUndefined({
     firstName: check(form.firstName, VALIDATION_REGEX.firstName, {
       required: text('deposit.basic_info.first_name_required'),
       invalid: text('deposit.basic_info.first_name_invalid'),
@@ -48,7 +49,7 @@ export function validateBasicInfo(form: BasicInfoForm, isSsnRequired: boolean): 
 
 export function validateAddress(form: AddressForm): FormErrors<AddressForm> {
   const text = (key: Parameters<typeof strings>[0]) => strings(key);
-  return withoutNothing({
+  return withoutUndefined({
     addressLine1: check(form.addressLine1, VALIDATION_REGEX.addressLine1, {
       required: text('deposit.enter_address.address_line_1_required'),
       invalid: text('deposit.enter_address.address_line_1_invalid'),
@@ -74,9 +75,4 @@ export function validateAddress(form: AddressForm): FormErrors<AddressForm> {
 function check(value: string, pattern: RegExp, texts: { required?: string; invalid: string }): string | undefined {
   if (!value.trim()) return texts.required;
   return pattern.test(value) ? undefined : texts.invalid;
-}
-
-/** An empty record stands for a form that can be sent. */
-function withoutNothing<Form extends object>(errors: Form): Form {
-  return Object.fromEntries(Object.entries(errors).filter(([, error]) => error !== undefined)) as Form;
 }

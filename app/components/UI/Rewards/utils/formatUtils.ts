@@ -1,11 +1,9 @@
 import { formatPercent, getHexEvmChainId, type Hex, parseCaipAssetType } from '@nembra/primitives';
-import { BigNumber } from 'bignumber.js';
 import { locale, strings } from '~/locales/i18n';
-import { formatFiat } from '~/util/amounts';
 import { getTimeDifferenceFromNow } from '~/util/getTimeDifferenceFromNow';
 import { getIntlDateTimeFormatter, getIntlNumberFormatter } from '~/util/intl';
 
-export { formatCompactUsd, formatSignedUsd } from '~/util/amounts';
+export { formatCompactUsd, formatSignedUsd, formatUsd } from '~/util/amounts';
 export { validateEmail } from '~/util/validateEmail';
 
 const MINUTE_MS = 60_000;
@@ -105,9 +103,6 @@ export function formatCompactValue(
   const [unit, suffix] = scales.find(([scale]) => size >= scale) ?? [1, ''];
   return `${value < 0 ? '-' : ''}${Number((size / unit).toFixed(maximumFractionDigits))}${suffix}`;
 }
-
-/** "$1,234.50". */
-export const formatUsd = (value: number | string): string => formatFiat(new BigNumber(value), 'usd', 2);
 
 /** "+18.40%". `value` is in percent. */
 export function formatPercentChange(value: number): string {

@@ -21,7 +21,7 @@ import {
   useIsPaidByProvider,
   useTransactionMetadataOrThrow,
 } from '~/screens/Confirmations';
-import { getDecimalMark } from '~/util/amounts';
+import { formatUsd, getDecimalMark } from '~/util/amounts';
 import { resolveTransactionType } from '~/util/pay';
 import { openTable } from '~/util/tables';
 import { FiatCostRows } from '../fiat/FiatCostRows';
@@ -34,7 +34,6 @@ import { TrustedServiceNote } from '../rows/TrustedServiceNote';
 import { useTransactionPayToken } from '../state/payData';
 import { useTransactionPayWithdraw } from '../state/payState';
 import { CustomAmountInfoTestIds, TransactionPayComponentIDs } from '../testIds';
-import { formatUsd } from './amounts';
 import { useCustomAmount } from './CustomAmountContext';
 import { PayTokenAmountSkeleton } from './CustomAmountLoader';
 import { CustomAmountStage } from './CustomAmountStage';

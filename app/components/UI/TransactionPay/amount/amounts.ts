@@ -1,11 +1,7 @@
 import { fromTokenMinimalUnit, toTokenMinimalUnit } from '@nembra/primitives';
 import { BigNumber } from 'bignumber.js';
-import { formatFiat } from '~/util/amounts';
 
 export const DOLLAR_DECIMALS = 2;
-
-/** All of pay is in dollars: what is bought with it is, and cards are charged in them. */
-export const formatUsd = (usd: BigNumber.Value) => formatFiat(new BigNumber(usd), 'usd', DOLLAR_DECIMALS);
 
 /** Dollars that a person can type: whole cents, never more than there are. */
 export const toTypedUsd = (usd: BigNumber.Value) =>

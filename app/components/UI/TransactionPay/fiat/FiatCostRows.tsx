@@ -2,7 +2,7 @@ import { Text, TextColor, TextVariant } from '@nembra/design-system';
 import { BigNumber } from 'bignumber.js';
 import { strings } from '~/locales/i18n';
 import { InfoRow, InfoValue } from '~/screens/Confirmations';
-import { formatUsd } from '../amount/amounts';
+import { formatUsd } from '~/util/amounts';
 import { TransactionPayComponentIDs } from '../testIds';
 import { useRampsQuoteOfPayment } from './useRampsQuoteOfPayment';
 

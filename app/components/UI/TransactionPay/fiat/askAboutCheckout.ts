@@ -1,8 +1,8 @@
 import type { TransactionPayFiatCheckout } from '@nembra/transaction-pay-controller';
 import { strings } from '~/locales/i18n';
 import { showAlert } from '~/util/alert';
+import { formatUsd } from '~/util/amounts';
 import { getQuoteProviderName } from '~/util/ramps';
-import { formatUsd } from '../amount/amounts';
 
 export type LeftCheckout = {
   checkout: TransactionPayFiatCheckout;

@@ -8,8 +8,8 @@ import { selectEvmNetworkConfigurationsByChainId } from '~/selectors/networkCont
 import type { PayToken } from '~/selectors/payTokens';
 import { selectPrivacyMode } from '~/selectors/preferencesController';
 import type { RootState } from '~/store/types';
+import { formatUsd } from '~/util/amounts';
 import { isMatchingPayToken } from '~/util/pay';
-import { formatUsd } from '../amount/amounts';
 import { useTransactionPayFiatPayment, useTransactionPayOverride, useTransactionPayToken } from '../state/payData';
 import { PayWithSheetTestIds } from '../testIds';
 import type { PaymentMethodRowProps } from './PaymentMethodRow';

@@ -14,8 +14,8 @@ import { selectAccountWallets, selectFullAccountGroupNames } from '~/selectors/a
 import { selectPayTokens } from '~/selectors/payTokens';
 import { selectPrivacyMode } from '~/selectors/preferencesController';
 import type { RootState } from '~/store/types';
+import { formatUsd } from '~/util/amounts';
 import { AppLogger } from '~/util/logger';
-import { formatUsd } from '../amount/amounts';
 import { useIsMoneyAccountChosen } from '../moneyAccount/useMoneyAccountPayment';
 import { useTransactionPayWithdraw } from '../state/payState';
 import { AccountPickerRowContent } from './AccountPickerRowContent';
