@@ -6,9 +6,21 @@ import { startEngine } from './startEngine';
 
 type Balances = Record<string, { amount: string }>;
 
-/** The running wallet with the Moxels of its accounts on other chains, and a user who answers their dialogs. */
 export async function startWalletMoxels() {
   const { world, control } = await startAppWorld();
+  const phone = await startMoxelPhone();
+  return {
+    ...phone,
+    control,
+    async stop(): Promise<void> {
+      await phone.wallet.Engine.destroyEngine();
+      await world.stop();
+    },
+  };
+}
+
+/** The running wallet with the Moxels of its accounts on other chains, and a user who answers their dialogs. */
+export async function startMoxelPhone() {
   const wallet = await startEngine();
   const { ReduxService } = await import('~/core/redux/ReduxService');
   ReduxService.store.dispatch(setCompletedOnboarding(true));
@@ -58,16 +70,7 @@ export async function startWalletMoxels() {
         ).data,
     };
   };
-  return {
-    wallet,
-    control,
-    user,
-    open,
-    async stop(): Promise<void> {
-      await wallet.Engine.destroyEngine();
-      await world.stop();
-    },
-  };
+  return { wallet, user, open };
 }
 
 export type WalletMoxel = ReturnType<Awaited<ReturnType<typeof startWalletMoxels>>['open']>;

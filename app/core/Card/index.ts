@@ -8,6 +8,7 @@ export {
   ApprovalRefusedError,
   describeWaitingApproval,
   finishSpendingDelegation,
+  isApprovalWaiting,
   type SpendingDelegation,
   submitSpendingDelegation,
   UserCancelledError,

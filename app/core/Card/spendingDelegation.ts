@@ -122,14 +122,29 @@ export function describeWaitingApproval(): string | undefined {
   const pending = EngineHolder.context.CardController.pendingFunding;
   if (!pending) return undefined;
   const { currency, decimals } = pending;
-  const data = pending.amount === undefined ? findApproval(pending)?.txParams.data : undefined;
-  const approved = pending.amount ?? (data && formatUnits(readApproval(data).value, decimals));
+  const approved = readAmount(pending);
   const isUnlimited = Number(approved) >= Number(UNLIMITED_SPENDING_AMOUNT);
   const amount = isUnlimited
     ? strings('card.card_spending_limit.no_limit')
     : [approved && formatTokenQuantity(approved, locale, decimals), currency].filter(Boolean).join(' ');
   const state = isUnderWay ? 'under_way' : pending.isRefused ? 'refused' : 'unreported';
   return strings(`card.card_spending_limit.${state}`, { amount });
+}
+
+/** Whether exactly this has been approved, and the issuer does not know it yet: nothing more has to be asked of the user. */
+export function isApprovalWaiting(delegation: SpendingDelegation): boolean {
+  const pending = EngineHolder.context.CardController.pendingFunding;
+  if (!pending || (['owner', 'network', 'currency'] as const).some((key) => pending[key] !== delegation[key]))
+    return false;
+  const approved = readAmount(pending);
+  const toUnits = (amount: string) => toTokenMinimalUnit(amount, pending.decimals);
+  return approved !== undefined && toUnits(approved) === toUnits(delegation.amount);
+}
+
+/** What a waiting approval allows, in whole tokens. Nothing while its transaction is not known. */
+function readAmount(pending: PendingFunding): string | undefined {
+  const data = pending.amount === undefined ? findApproval(pending)?.txParams.data : undefined;
+  return pending.amount ?? (data && formatUnits(readApproval(data).value, pending.decimals));
 }
 
 type ApprovalRequest = { token: string; spender: string; amount: string; decimals: number; caipChainId: CaipChainId };

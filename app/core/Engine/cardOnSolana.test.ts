@@ -129,6 +129,10 @@ it('knows an approval that the issuer refuses, and takes it back without its con
   await running.control.setScenario('baanx', 'empty', { only: 'post-approval' });
   await expect(save('5')).rejects.toThrow('404');
   expect(cards().pendingFunding).toMatchObject({ amount: '5', isRefused: true });
+  const token = await findToken();
+  const isWaiting = (amount: string) =>
+    card.isApprovalWaiting({ token, owner, amount, currency: token.symbol, network: 'solana' });
+  expect(['5.0', '4'].map(isWaiting)).toEqual([true, false]);
   await save('0');
   expect(cards().pendingFunding).toBeUndefined();
   expect(running.user.asked).toHaveLength(2);

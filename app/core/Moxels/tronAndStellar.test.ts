@@ -597,3 +597,26 @@ it('stakes TRX with its votes, earns by them, and gives all back', async () => {
     expect.arrayContaining(['stake:deposit', 'stake:withdraw']),
   );
 }, 90_000);
+
+// The second phone takes over what the modules of a test file share, so this stands last.
+it('pays once on Tron when two phones agree to the same before the next block', async () => {
+  const { control } = running;
+  const { own, second } = chains.tron;
+  vi.resetModules();
+  const phone = await (await import('~/test/startWalletMoxels')).startMoxelPhone();
+  const other = phone.open('npm:@nembra/tron-wallet-moxel');
+  const [same] = await other.createAccounts(0, 1);
+  expect(same!.address).toBe(own.address);
+  const [before] = await amountsOf('tron', 'second');
+  await control.setScenario('tron', 'held');
+  const payment = { fromAccountId: same!.id, toAddress: second.address, assetId: CHAINS.tron.coin, amount: '5' };
+  const answers = [await pay('tron', '5'), await other.client<object>('confirmSend', payment)];
+  expect(answers).toMatchObject([{ status: 'submitted' }, { status: 'submitted' }]);
+  // One phone alone means two.
+  expect(await pay('tron', '5')).toMatchObject({ status: 'submitted' });
+  await control.setScenario('tron', 'normal');
+  await expectAmounts('tron', 'second', [String(Number(before) + 10), expect.anything()]);
+  await wait(4_000);
+  await expectAmounts('tron', 'second', [String(Number(before) + 10), expect.anything()]);
+  await phone.wallet.Engine.destroyEngine();
+}, 90_000);

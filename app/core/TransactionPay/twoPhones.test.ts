@@ -16,7 +16,7 @@ import { startPayer } from '~/test/startPayer';
 
 const from = testWallets.funded.addresses[0].toLowerCase() as Hex;
 const recipient: Hex = '0x00000000000000000000000000000000000face2';
-const { arbitrumUsdc, usdc } = stablecoins;
+const { arbitrumUsdc, usdc, usdt } = stablecoins;
 const { pusd, usdce } = polymarketContracts;
 const FIFTY = 50_000_000n;
 const DOUBTFUL = { name: 'NoLongerDueError', code: 'doubtful' };
@@ -99,34 +99,63 @@ it.each([
   120_000,
 );
 
+/** On the swap screen of a phone, which sells dollars. */
+async function quoteOn({ BridgeController }: Phone, amount: bigint, target: object): Promise<QuoteResponse> {
+  const pair = { srcChainId: '0x1', destChainId: '0x1', srcTokenAddress: usdc.address, ...target };
+  const request = { ...pair, srcTokenAmount: String(amount), walletAddress: from, slippage: 1 };
+  await BridgeController.updateBridgeQuoteRequestParams(request, { feature_id: FeatureId.UNIFIED_SWAP_BRIDGE });
+  await vi.waitFor(() => expect(BridgeController.state.quotesLoadingStatus).toBe('fetched'), 30_000);
+  return BridgeController.state.quotes[0]!;
+}
+
 it('sells once when two phones press for one swap, and again for who insists', async () => {
   await chain.mint({ token: usdc.address, to: from, amount: 3n * FIFTY });
   const had = await balanceOf(chain, usdc.address, from);
-  const quoteOn = async ({ BridgeController }: Phone): Promise<QuoteResponse> => {
-    const pair = {
-      srcChainId: '0x1',
-      destChainId: '0x1',
-      srcTokenAddress: usdc.address,
-      destTokenAddress: ZERO_ADDRESS,
-    };
-    const request = { ...pair, srcTokenAmount: String(FIFTY), walletAddress: from, slippage: 1 };
-    await BridgeController.updateBridgeQuoteRequestParams(request, { feature_id: FeatureId.UNIFIED_SWAP_BRIDGE });
-    await vi.waitFor(() => expect(BridgeController.state.quotesLoadingStatus).toBe('fetched'), 30_000);
-    return BridgeController.state.quotes[0]!;
-  };
-  const [first, second] = [await quoteOn(phones[0]), await quoteOn(phones[1])];
-  await phones[0].BridgeStatusController.submitTx(from, first, false);
-  await vi.waitFor(async () => expect(await balanceOf(chain, usdc.address, from)).toBe(had - FIFTY), 30_000);
-  await expect(phones[1].BridgeStatusController.submitTx(from, second, false)).rejects.toMatchObject(DOUBTFUL);
-  expect(await balanceOf(chain, usdc.address, from)).toBe(had - FIFTY);
+  const ask = (phone: Phone) => quoteOn(phone, FIFTY, { destTokenAddress: ZERO_ADDRESS });
+  const press = ({ BridgeStatusController }: Phone, quote: QuoteResponse) =>
+    BridgeStatusController.submitTx(from, quote, false);
+  const expectSold = (times: bigint) =>
+    vi.waitFor(async () => expect(had - (await balanceOf(chain, usdc.address, from))).toBe(times * FIFTY), 30_000);
+  const [first, second] = [await ask(phones[0]), await ask(phones[1])];
+  await press(phones[0], first);
+  await expectSold(1n);
+  await expect(press(phones[1], second)).rejects.toMatchObject(DOUBTFUL);
+  await expectSold(1n);
   await waitForNextQuestion();
-  await phones[1].BridgeStatusController.submitTx(from, await quoteOn(phones[1]), false);
-  await vi.waitFor(async () => expect(await balanceOf(chain, usdc.address, from)).toBe(had - 2n * FIFTY), 30_000);
+  await press(phones[1], await ask(phones[1]));
+  await expectSold(2n);
 
   // The balance had told of that sale when the first phone asked for another one.
   await waitForNextQuestion();
-  await phones[0].BridgeStatusController.submitTx(from, await quoteOn(phones[0]), false);
-  await vi.waitFor(async () => expect(await balanceOf(chain, usdc.address, from)).toBe(had - 3n * FIFTY), 30_000);
+  await press(phones[0], await ask(phones[0]));
+  await expectSold(3n);
+}, 120_000);
+
+it('lets others fill only one of the orders that two phones have signed for one sale', async () => {
+  const amount = FIFTY + 1n;
+  const order = { aggIds: ['lockkeeper'], destTokenAddress: usdt.address };
+  const quotes: QuoteResponse[] = [];
+  for (const phone of phones) {
+    // Each block has orders end a little later.
+    await chain.mint({ token: usdc.address, to: from, amount });
+    quotes.push(await quoteOn(phone, amount, order));
+    await waitForNextQuestion();
+  }
+  const had = await balanceOf(chain, usdc.address, from);
+  const readSold = async () => had - (await balanceOf(chain, usdc.address, from));
+  const control = controlWorld(world.url);
+  await control.setScenario('bridge', 'held');
+  const ids = new Set();
+  for (const [index, { BridgeStatusController }] of phones.entries()) {
+    const { id } = await BridgeStatusController.submitIntent({ accountAddress: from, quoteResponse: quotes[index]! });
+    ids.add(BridgeStatusController.state.txHistory[id]?.intentOrder?.id);
+  }
+  expect(ids.size).toBe(2);
+  await control.setScenario('bridge', 'normal');
+  await vi.waitFor(async () => expect(await readSold()).toBe(amount), 30_000);
+  // Both phones ask after their orders, which has the other one tried again.
+  await new Promise((resolve) => setTimeout(resolve, 12_000));
+  expect(await readSold()).toBe(amount);
 }, 120_000);
 
 it('takes dollars out of predictions once', async () => {

@@ -92,7 +92,7 @@ it('sends what it shows, at the fee that was typed, and remembers that fee', asy
   await expectRoute(RouteNames.TRANSACTIONS_VIEW);
   await expect
     .element(byId(BaseNotificationTestIds.CONTAINER), PATIENT)
-    .toHaveTextContent(/Transaction sent|Payment complete/);
+    .toHaveTextContent(/Payment complete\s*0\.25 ETH to 0x/);
   expect(await chain.getTransaction({ hash: (await result) as Hex })).toMatchObject({
     to: to.toLowerCase(),
     value: parseEther('0.25'),

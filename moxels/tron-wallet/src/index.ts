@@ -27,6 +27,8 @@ async function waitForPermission(node: Node, text: string): Promise<void> {
 function createTron({ nodeUrl }: Services): Chain {
   const node = createNode(nodeUrl);
   const tokens = createTokens(node);
+  /** The block after which this phone has sent something lately, and how much. */
+  let last = { id: '', turn: 0 };
   return {
     scope,
     name: 'Tron',
@@ -89,7 +91,9 @@ function createTron({ nodeUrl }: Services): Chain {
     readTransaction: (text, account) => readTransaction({ node, tokens }, { text, account }),
     async renew(plan) {
       if (plan.validUntil !== undefined) return plan;
-      return { ...plan, unsigned: renewTransaction(plan.unsigned, await node.fetchBlock()) };
+      const block = await node.fetchBlock();
+      last = { id: block.id, turn: block.id === last.id ? last.turn + 1 : 0 };
+      return { ...plan, unsigned: renewTransaction(plan.unsigned, block, last.turn) };
     },
     sign: async ({ unsigned }, privateKey) => signTransaction(unsigned, privateKey),
     async broadcast({ text }) {

@@ -107,20 +107,23 @@ function write(kind: keyof typeof TYPE_NAMES, value: Uint8Array, block: Block, f
   return bytesToHex(writeMessage({ ...toLifetime(block), [RAW.contract]: contract, [RAW.feeLimit]: feeLimit }));
 }
 
-function toLifetime({ id, timestamp }: Block) {
+function toLifetime({ id, timestamp }: Block, turn = 0) {
   // The network counts from its newest block; the phone's clock may be wrong.
   return {
     [RAW.blockBytes]: hexToBytes(id.slice(12, 16)),
     [RAW.blockHash]: hexToBytes(id.slice(16, 32)),
     [RAW.expiration]: BigInt(timestamp + LIFE_MS),
-    [RAW.timestamp]: BigInt(Date.now()),
+    [RAW.timestamp]: BigInt(timestamp + turn),
   };
 }
 
-/** The same transaction, to be sent after another block. */
-export function renewTransaction(unsigned: string, block: Block): string {
+/**
+ * The same transaction, to be sent after another block. Two phones with one phrase that pay the same after one block write
+ * one transaction, which the network takes once. `turn` tells apart what one phone itself sends after a block.
+ */
+export function renewTransaction(unsigned: string, block: Block, turn = 0): string {
   const raw = readMessage(hexToBytes(unsigned));
-  for (const [field, value] of Object.entries(toLifetime(block))) raw.set(Number(field), [value]);
+  for (const [field, value] of Object.entries(toLifetime(block, turn))) raw.set(Number(field), [value]);
   return bytesToHex(writeFields(raw));
 }
 

@@ -11,15 +11,15 @@ import type { AppThemeKey } from './theme/AppTheme';
 import { ThemeProvider, ThemeSettingProvider, useAppTheme } from './theme/theme';
 
 export type DesignSystemProviderProps = {
-  /** The user's choice of theme, from wherever it is kept. */
+  /** The user's theme setting; the caller stores it. */
   themeSetting: AppThemeKey | undefined;
   words?: ControlWords;
-  /** The phone's way back, which closes sheets and dialogs. */
+  /** The phone's back gesture or button, which closes sheets and dialogs. */
   backPresses?: BackPresses;
   children: ReactNode;
 };
 
-/** All that the components stand on, once around the app. Nothing is drawn until the words have their face. */
+/** Provides what all components need; mount it once around the app. Nothing is drawn until the fonts are loaded. */
 export function DesignSystemProvider({ themeSetting, words, backPresses, children }: DesignSystemProviderProps) {
   const hasFaces = useFontFaces();
   const frame = (

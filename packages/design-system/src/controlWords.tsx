@@ -1,6 +1,6 @@
 import { createContext, type ReactNode, useContext } from 'react';
 
-/** The words of the controls that the components bring along. */
+/** The texts that the components contain themselves. */
 export type ControlWords = {
   back: string;
   close: string;
@@ -21,7 +21,7 @@ const ControlWordsContext = createContext<ControlWords>({
   copyFailed: "Couldn't copy. Try again.",
 });
 
-/** Hands in the words of the user's language. */
+/** Provides these texts in the user's language. */
 export function ControlWordsProvider({ words, children }: { words: ControlWords; children: ReactNode }) {
   return <ControlWordsContext value={words}>{children}</ControlWordsContext>;
 }

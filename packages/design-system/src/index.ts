@@ -1,6 +1,6 @@
-/** The components, colours, text styles and icons that all screens draw with. */
+/** The components, colours, text styles and icons of all screens. */
 
-// Components are handed on by name: `export *` would run every one of them before the first screen.
+// Components are exported by name: `export *` would evaluate every one of them before the first screen.
 export { mergeTwClassName } from './classes/mergeTwClassName';
 export { type ClassName, type Tailwind, useTailwind } from './classes/useTailwind';
 export { AvatarAccount, type AvatarAccountProps } from './components/Avatar/AvatarAccount';

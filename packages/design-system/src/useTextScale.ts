@@ -1,14 +1,14 @@
 import { Platform, useWindowDimensions } from 'react-native';
 
-/** From here on, what stands side by side or on one line no longer fits a phone's width. */
+/** From this scale on, elements side by side or on one line no longer fit a phone's width. */
 const ENLARGED = 1.4;
 
 export const useIsTextEnlarged = (): boolean => useTextScale() >= ENLARGED;
 
-/** `numberOfLines` for a text that keeps to one line, unless it is enlarged and would lose its words there. */
+/** `numberOfLines` for a text that stays on one line, unless it is enlarged and would be cut there. */
 export const useOneLine = (): 1 | undefined => (useIsTextEnlarged() ? undefined : 1);
 
-/** How much larger than usual the user wants text to be. */
+/** The user's text scale; 1 is the normal size. */
 export function useTextScale(): number {
   const { fontScale } = useWindowDimensions();
   if (Platform.OS !== 'web') return fontScale;

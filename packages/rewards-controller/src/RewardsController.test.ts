@@ -196,6 +196,8 @@ it('reports a claim as successful if it was counted although its answer was lost
   await expect(rewards.claimReward('hat', 'one')).rejects.toThrow('timeout');
   read.mockResolvedValue([{ ...hat, claimStatus: 'CLAIMED' }]);
   claim.mockRejectedValueOnce(taken);
+  await expect(rewards.claimReward('hat', 'one', { data: { recipientAddress: '0x2' } })).rejects.toThrow('already');
+  claim.mockRejectedValueOnce(taken);
   await rewards.claimReward('hat', 'one');
   claim.mockRejectedValueOnce(lost);
   await rewards.claimReward('hat', 'one');

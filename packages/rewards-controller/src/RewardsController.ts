@@ -269,7 +269,7 @@ export class RewardsController
   readonly #multipliers = new Map<string, { payload: VipEquityMultiplier; lastFetched: number }>();
   readonly #multiplierRequests = new Map<string, Promise<VipEquityMultiplier | null>>();
   readonly #vipFeeRequests = new Map<string, Promise<VipFees | 0>>();
-  /** Rewards whose claim was sent but got no answer. */
+  /** Claims that were sent but got no answer, each as its reward and its details. */
   readonly #unheardClaims = new Set<string>();
   readonly #bindings = new Map<string, MoneyAccountBinding>();
   #geoMetadata: GeoRewardsMetadata | undefined;
@@ -703,15 +703,17 @@ export class RewardsController
 
   async claimReward(rewardId: string, subscriptionId: string, details: ClaimDetails = {}): Promise<void> {
     const ask = () => this.messenger.call('RewardsDataService:claimReward', rewardId, subscriptionId, details);
+    // With another recipient it is another claim: the first one has decided where the tokens go.
+    const claim = JSON.stringify([rewardId, details]);
     try {
       await this.#act('Failed to claim reward', ask, subscriptionId);
     } catch (error) {
       // The claim may have been counted although its answer was lost. A second claim is refused then.
-      if (!isRewardsRefusal(error)) this.#unheardClaims.add(rewardId);
+      if (!isRewardsRefusal(error)) this.#unheardClaims.add(claim);
       this.invalidateSubscriptionCache({ subscriptionId });
-      if (!this.#unheardClaims.has(rewardId) || !(await this.#isClaimed(rewardId, subscriptionId))) throw error;
+      if (!this.#unheardClaims.has(claim) || !(await this.#isClaimed(rewardId, subscriptionId))) throw error;
     }
-    this.#unheardClaims.delete(rewardId);
+    this.#unheardClaims.delete(claim);
     this.invalidateSubscriptionCache({ subscriptionId });
     this.messenger.publish('RewardsController:rewardClaimed', { rewardId, subscriptionId });
     this.#log('RewardsController: Successfully claimed reward', { rewardId, subscriptionId });

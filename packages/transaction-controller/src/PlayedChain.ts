@@ -13,22 +13,22 @@ export type PlayedTransaction = {
 type PlayedBlock = { hash: Hex; timeMs: number; transactions: PlayedTransaction[] };
 type Answer = 'given' | 'refused' | 'lost before' | 'lost after' | 'other hash';
 
-/** One chain with a node that can refuse, lag and forget, and whose newest blocks can be undone. */
+/** A simulated chain whose node can refuse, lag and forget, and whose newest blocks can be undone. */
 export class PlayedChain {
   readonly blocks: PlayedBlock[] = [{ hash: keccak256('0x00'), timeMs: Date.now(), transactions: [] }];
   readonly pool = new Map<Hex, PlayedTransaction>();
-  /** All that was ever sent: another miner may still have what this node has replaced or forgotten. */
+  /** All transactions ever sent: another miner may still have what this node has replaced or forgotten. */
   readonly seen = new Map<Hex, PlayedTransaction>();
   baseFee = 1_000_000_000n;
-  /** How many of its newest blocks the node does not know yet. */
+  /** The number of newest blocks that the node does not know yet. */
   lag = 0;
-  /** In how many of them it finds no receipts yet. */
+  /** The number of newest blocks whose receipts the node does not find yet. */
   receiptLag = 0;
-  /** Whether the node knows an account's state only at its newest block. */
+  /** Whether the node knows an account's state only at the newest block. */
   isForgetful = false;
-  /** How long each answer of the node takes. */
+  /** The delay of each answer. */
   delayMs = 0;
-  /** What becomes of the next transactions that are sent. */
+  /** How the node answers the next transactions that are sent to it. */
   readonly answers: Answer[] = [];
   #forks = 0;
 
@@ -87,7 +87,7 @@ export class PlayedChain {
     this.#append(transactions);
   }
 
-  /** Puts another block in the place of each of the newest ones. Whoever makes them prefers the older forms. */
+  /** Replaces the newest blocks. With `keepsOldForms`, the new blocks hold the older forms of replaced transactions. */
   reorganise(depth: number, { keepsOldForms }: { keepsOldForms: boolean }): void {
     const undone = this.blocks.splice(Math.max(1, this.blocks.length - depth));
     for (const { transactions } of undone) for (const transaction of transactions) this.#pool(transaction);

@@ -12,7 +12,7 @@ import type { TransactionMeta } from './types';
 
 stopClock();
 
-// The first account of the test phrase, which is the sender.
+// The first account of the test phrase; it sends every transaction.
 const account = privateKeyToAccount('0xac0974bec39a17e36ba4a6b4d238ff944bacb478cbed5efcae784d7bf4f2ff80');
 
 const ANSWERS = {
@@ -43,7 +43,7 @@ function setUp({
   return { root, controller, requests, events, read, signTransaction };
 }
 
-describe('a payment that others can make or end', () => {
+describe('a payment that another device can make or that can expire', () => {
   const paid = new NoLongerDueError('paid');
   function ask({ lookAgain, answers }: { lookAgain?: () => Promise<void>; answers?: Record<string, unknown> }) {
     const wallet = setUp({ answers: { eth_sendRawTransaction: `0x${'1'.repeat(64)}`, ...answers } });
@@ -64,7 +64,7 @@ describe('a payment that others can make or end', () => {
     return { ...wallet, added, confirm, rejectRequest };
   }
 
-  it('is looked at once more between the yes and the signature', async () => {
+  it('is checked again between the approval and the signature', async () => {
     let isPaid = false;
     const lookAgain = async () => {
       if (isPaid) throw paid;
@@ -78,7 +78,7 @@ describe('a payment that others can make or end', () => {
     expect(controller.state.transactions).toEqual([]);
   });
 
-  it('is looked at once more before it is sent, when a device took long to sign', async () => {
+  it('is checked again before it is sent, when a device took long to sign', async () => {
     let isPaid = false;
     const lookAgain = async () => {
       if (isPaid) throw paid;
@@ -100,7 +100,7 @@ describe('a payment that others can make or end', () => {
     expect(controller.state.transactions).toEqual([]);
   });
 
-  it('is not asked about any more once its reason is gone, and a failed look alone does not end it', async () => {
+  it('is no longer asked about once it is not due, and a failed check alone does not end it', async () => {
     const lookAgain = vi.fn(async () => {});
     lookAgain.mockResolvedValueOnce().mockRejectedValueOnce(new Error('No network')).mockRejectedValueOnce(paid);
     const { added, controller, rejectRequest } = ask({ lookAgain, answers: { eth_estimateGas: '0x5300' } });
@@ -140,8 +140,8 @@ describe('a payment that others can make or end', () => {
   });
 });
 
-describe('the end of a transaction', () => {
-  it('is a rejection in words that dapps know when the user says no, and leaves nothing behind', async () => {
+describe('how a transaction ends', () => {
+  it('a rejection by the user has the error that dapps know, and leaves no record', async () => {
     const { root, controller, events } = setUp();
     root.answer({ 'ApprovalController:addRequest': () => Promise.reject(providerErrors.userRejectedRequest()) });
     const { result } = await controller.addTransaction({ from: SENDER, to: RECIPIENT }, { networkClientId: 'mainnet' });
@@ -153,7 +153,7 @@ describe('the end of a transaction', () => {
     expect(events).toEqual(['Finished', 'Rejected']);
   });
 
-  it('is a failure without a publication when the record cannot be written, or the signature is not the sender’s', async () => {
+  it('fails unpublished when the record cannot be written, or the signature is not the sender’s', async () => {
     const options = { networkClientId: 'mainnet', requireApproval: false };
     const diskFull = setUp({ flush: () => Promise.reject(new Error('The disk is full')) });
     const first = await diskFull.controller.addTransaction({ from: SENDER, to: RECIPIENT }, options);
@@ -167,7 +167,7 @@ describe('the end of a transaction', () => {
     }
   });
 
-  it('is a failure that stays in the list when a node answers as if its user had said no', async () => {
+  it('stays in the list as failed when a node answers with the error of a user’s rejection', async () => {
     const refusal = Object.assign(new Error('User denied'), { code: 4001 });
     const { controller } = setUp({ answers: { eth_sendRawTransaction: refusal } });
     const options = { networkClientId: 'mainnet', requireApproval: false };
@@ -176,7 +176,7 @@ describe('the end of a transaction', () => {
     expect(controller.state.transactions).toMatchObject([{ status: 'failed', hash: expect.any(String) }]);
   });
 
-  it('is a failure before the signature when it cannot be estimated and nobody is asked', async () => {
+  it('fails before the signature when it cannot be estimated and the user is not asked', async () => {
     const { controller, signTransaction } = setUp({ answers: { eth_estimateGas: new Error('invalid opcode') } });
     const options = { networkClientId: 'mainnet', requireApproval: false };
     const { result } = await controller.addTransaction({ from: SENDER, to: RECIPIENT, data: '0x01' }, options);
@@ -184,7 +184,7 @@ describe('the end of a transaction', () => {
     expect(signTransaction).not.toHaveBeenCalled();
   });
 
-  it('comes at the start for what an earlier run left unfinished and no node has', () => {
+  it('at the start, an unfinished transaction of an earlier run that no node has is ended', () => {
     const required = (id: string, status: TransactionMeta['status']) => createRecord({ id, status });
     const { controller, read } = setUp({
       transactions: [
@@ -208,7 +208,7 @@ describe('the end of a transaction', () => {
     controller.destroy();
   });
 
-  it('comes from outside, and drops what it has replaced', () => {
+  it('an external transaction is confirmed, and drops those that it has replaced', () => {
     const txParams = { nonce: '0x7' } as const;
     const { controller, events, read } = setUp({
       transactions: [
@@ -217,7 +217,7 @@ describe('the end of a transaction', () => {
         createRecord({ id: 'received', type: 'incoming', status: 'confirmed', txParams }),
       ],
     });
-    // Written as a block explorer writes it.
+    // With a checksum in mixed case, as block explorers write addresses.
     const from = account.address;
     const external = createRecord({
       id: 'external',
@@ -236,7 +236,7 @@ describe('the end of a transaction', () => {
   });
 });
 
-describe('what a page may not ask for', () => {
+describe('what a dapp may not request', () => {
   const execute = '0xe9ae5c53';
   const abi = parseAbi(['function execute((address, uint256, bytes))']);
   const executeOne = encodeFunctionData({ abi, args: [[RECIPIENT, 1n, '0x']] });
@@ -281,7 +281,7 @@ describe('changes before the approval', () => {
   const estimate = (gwei: number) => ({ maxFeePerGas: toWeiHex(gwei), maxPriorityFeePerGas: toWeiHex(1) });
   const gasFeeEstimates = { type: 'fee-market', low: estimate(1), medium: estimate(2), high: estimate(3) } as const;
 
-  it('keep what is not named, and take the fees of a level from its estimate', () => {
+  it('keep the fields that are not named, and take the fees of a level from its estimate', () => {
     const txParams = { gas: '0x5208', ...estimate(9) } as const;
     const { controller, read } = setUp({
       transactions: [createRecord({ userEditedGasLimit: true, gasFeeEstimates, txParams })],
@@ -295,7 +295,7 @@ describe('changes before the approval', () => {
     expect(read('1')?.txParams).toMatchObject(estimate(2));
   });
 
-  it('do not reach a transaction that is approved while they are under way', async () => {
+  it('do not reach a transaction that is approved meanwhile', async () => {
     let approve = () => {};
     const { controller, read } = setUp({
       transactions: [createRecord()],
@@ -312,7 +312,7 @@ describe('changes before the approval', () => {
     expect(read('1')).toEqual({ ...transaction, status: 'approved' });
   });
 
-  it('have their estimates at once, also for a transaction that closely follows another', async () => {
+  it('get their estimates at once, also right after another transaction', async () => {
     const { root, controller, read } = setUp();
     root.answer({ 'ApprovalController:addRequest': () => new Promise(() => {}) });
     const add = () => controller.addTransaction({ from: SENDER, to: RECIPIENT }, { networkClientId: 'mainnet' });
@@ -334,7 +334,7 @@ describe('changes before the approval', () => {
   });
 });
 
-describe('a payment that the user takes back', () => {
+describe('a payment that the user cancels', () => {
   const hash: Hex = `0x${'ab'.repeat(32)}`;
   const fees = { maxFeePerGas: toWeiHex(2), maxPriorityFeePerGas: toWeiHex(1) };
   const published = createRecord({
@@ -345,7 +345,7 @@ describe('a payment that the user takes back', () => {
     txParams: { nonce: '0x0', gas: '0x5208', type: '0x2', ...fees },
   });
 
-  it('is told as paid when it was, though a node gives its receipt late', async () => {
+  it('is reported as paid when it was, though a node returns its receipt late', async () => {
     let questions = 0;
     const { controller, read } = setUp({
       transactions: [published],
@@ -363,7 +363,7 @@ describe('a payment that the user takes back', () => {
     controller.destroy();
   });
 
-  it('stays taken back when the cancel is sped up', async () => {
+  it('stays cancelled when the cancel is sped up', async () => {
     const answers = { eth_sendRawTransaction: ([raw]: [Hex]) => keccak256(raw) };
     const { controller } = setUp({ transactions: [published], answers });
     await controller.stopTransaction('1');
@@ -373,7 +373,7 @@ describe('a payment that the user takes back', () => {
   });
 });
 
-it('puts no payment behind one of an earlier run that may never have gone out', async () => {
+it('no payment is queued behind one of an earlier run that may never have been sent', async () => {
   let isSilent = true;
   let count = '0x0';
   const look = () => {
@@ -401,7 +401,7 @@ it('puts no payment behind one of an earlier run that may never have gone out', 
     releaseLock();
     return nextNonce;
   };
-  // Nothing waits behind a nonce that the chain has used.
+  // The chain has used the nonce, so no payment can get stuck behind it.
   count = '0x1';
   expect(await readNext()).toBe(1);
   count = '0x0';
@@ -440,7 +440,7 @@ it.each([
   expect(await controller.getLayer1GasFee({ chainId, transactionParams })).toBe(fee);
 });
 
-it('forgets what was asked for, and nothing else', () => {
+it('wipes only the requested transactions', () => {
   const other = '0x9999999999999999999999999999999999999999';
   const received = { type: 'incoming', txParams: { from: other, to: SENDER } } as const;
   const transactions = [
@@ -460,7 +460,7 @@ it('forgets what was asked for, and nothing else', () => {
   expect(idsAfter()).toEqual([]);
 });
 
-it('takes over what a custodian reports, and no other end', () => {
+it('takes a custodian’s status, but does not let it change a final one', () => {
   const { controller, events, read } = setUp({
     transactions: [createRecord({ status: 'submitted', submittedTime: 1 })],
   });

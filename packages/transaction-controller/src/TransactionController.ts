@@ -100,51 +100,60 @@ const SETTLE_DELAY_MS = 2_000;
 const LONGEST_SETTLE_DELAY_MS = 60_000;
 const SETTLE_WAIT_MS = 10_000;
 const TURN_WAIT_MS = 60_000;
-/** A refusal comes within seconds. After this the next payment goes behind a nonce that may stay free. */
+/**
+ * A node refuses a transaction within seconds. After this time the next payment takes the following nonce, although
+ * this one may stay unused.
+ */
 const ANSWER_WAIT_MS = 10_000;
 const REVISION_DELAY_MS = 60_000;
-/** Below so many others, a block stays. A chain that makes none meanwhile is not asked for ever. */
+/** A block is final below this many others. The checks are limited, since a chain may stop making blocks. */
 const SETTLED_DEPTH = 12;
 const LOOKS_AT_A_BLOCK = 10;
-/** By then a chain has long made as many blocks as settle one. */
+/** Every chain makes the blocks that settle a transaction within this time. */
 const UNSETTLED_FOR_MS = 3_600_000;
 const REVISED_FOR_MS = 24 * 3_600_000;
 const LOOK_EVERY_MS = 10_000;
 const NODE_LAG_MS = 2_000;
-/** A payment that could not leave must not go out when its sender has long forgotten it. */
+/** A payment that could not be sent must not leave after its sender has forgotten it. */
 const LATEST_RESEND_MS = 10 * 60_000;
 
 /**
- * Takes a transaction from a request to its end on the chain: fills in what it costs, asks the user, signs, publishes and
- * follows it. Each step is on disk before the next one that cannot be taken back.
+ * Takes a transaction from the request to its end on the chain: estimates its cost, asks the user, signs, publishes
+ * and follows it. Each step is on disk before the next one that cannot be undone.
  */
 export class TransactionController extends TransactionGas {
   readonly #disableSwaps: boolean;
   readonly #flush: () => Promise<void>;
   readonly #tracking: TrackingService;
-  /** The unsigned first transactions of the same-nonce approvals that are running. */
+  /** The unsigned first transactions of the running same-nonce approvals. */
   readonly #approvingSameNonce = new Set<Hex>();
-  /** Of every batch since the start, also of one that was rejected or has stored nothing yet. */
+  /** The ids of all batches since the start, also of rejected ones and of those that have stored nothing yet. */
   readonly #batchIds = new Set<string>();
   /** The chain, sender and nonce of each transaction that is being sped up or cancelled. */
   readonly #replacing = new Set<string>();
   readonly #signingAborts = new Map<string, (error: Error) => void>();
-  /** By transaction: tells whoever waits for the user's answer that a relay has the payment. */
+  /** By transaction id: resolves the approval's result callbacks once a relay has the payment. */
   readonly #handOvers = new Map<string, () => void>();
-  /** By transaction that is signed and has had no answer: ends the wait of its sender's next one. */
+  /**
+   * By transaction id: signed transactions that the node has not answered yet. The answer lets the sender's next
+   * transaction go on.
+   */
   readonly #unanswered = new Map<string, { isAnswered: Promise<void>; noteAnswer: () => void }>();
   #answerCount = 0;
-  /** Found in blocks lately, which the chain may yet undo: how often each has been looked at since. */
+  /**
+   * By transaction id: how often each recently mined transaction was checked, since the chain may still undo its
+   * block.
+   */
   readonly #justMined = new Map<string, number>();
-  /** See `checkNotSpentSince`. */
+  /** By chain and account: the highest nonce of another device that the user already knows of. */
   readonly #toldNonces = new Map<string, number>();
   readonly #spendingStarts: SpendingStarts = new Map();
-  /** Taken back between the approval and the signature. */
+  /** The ids of transactions that were cancelled between the approval and the signature. */
   readonly #withdrawn = new Set<string>();
-  /** What an earlier run of the app left unfinished. */
+  /** The ids of transactions that an earlier run of the app left unfinished. */
   readonly #leftovers: readonly string[];
   readonly #settling = new Map<string, Promise<void>>();
-  /** Each has a silent node asked again at once for what an earlier run left unfinished. */
+  /** Ends the waits between questions to silent nodes, so that they are asked again at once. */
   readonly #pauses = new Set<() => void>();
   #isDestroyed = false;
   #revisionTimer: ReturnType<typeof setTimeout> | undefined;
@@ -187,11 +196,14 @@ export class TransactionController extends TransactionGas {
     messenger.subscribe('AccountActivityService:transactionUpdated', () => this.#tracking.checkPendingTransactions());
   }
 
-  /** Settles what an earlier run left behind and follows what is pending. Call it once, when the networks are there. */
+  /**
+   * Settles what an earlier run left unfinished and follows pending transactions. Call it once, when the networks are
+   * loaded.
+   */
   init(): void {
     this.#failIncompleteTransactions();
     for (const id of this.#leftovers) {
-      // Nobody waits for the answer any more.
+      // The app has restarted, so the dapp that asked no longer waits for an answer.
       if (this.getTransaction(id)?.status === TransactionStatus.unapproved) this.#rejectTransaction(id);
     }
     if (this.state.transactionBatches.length > 0) this.#updateBatches(() => []);
@@ -214,7 +226,7 @@ export class TransactionController extends TransactionGas {
     super.destroy();
   }
 
-  /** Stores a new transaction and starts its way. `result` gives the hash once it is published. */
+  /** Stores a new transaction and starts its approval. `result` resolves to the hash once it is published. */
   async addTransaction(params: TransactionParams, options: AddTransactionOptions): Promise<AddTransactionResult> {
     if (!options.isInternal) validateExternalRequest(normalizeTransactionParams(params), options.origin);
     return this.#addTransaction(params, options);
@@ -251,7 +263,7 @@ export class TransactionController extends TransactionGas {
 
     this.updateSimulationData(transactionMeta).catch((error) => projectLogger('Error during simulation', error));
     const feeTokens = this.updateGasFeeTokens(transactionMeta.id);
-    // Without its price the token that is to pay could not pay.
+    // Without the token's price, the fee could not be paid in the token.
     if (options.gasFeeToken && !requireApproval) {
       await feeTokens;
       this.#checkFeeInToken(transactionMeta.id, options);
@@ -261,12 +273,12 @@ export class TransactionController extends TransactionGas {
       messenger.publish('TransactionController:unapprovedTransactionAdded', transactionMeta);
     }
     const result = this.#processTransaction(transactionMeta, { ...options, requireApproval });
-    // Whoever does not wait for the result learns of a failure from the record.
+    // A caller may ignore `result`: the record shows the failure, and an unhandled rejection would only be noise.
     result.catch(() => {});
     return { transactionMeta, result };
   }
 
-  /** A relay names its price anew, and nobody is asked again. */
+  /** Checks the relay's new price against the approved limit, since the user is not asked again. */
   #checkFeeInToken(transactionId: string, { gasFeeToken, gasFeeTokenLimit }: AddTransactionOptions): void {
     const { gasFeeTokens = [] } = this.getTransactionOrThrow(transactionId);
     const fee = gasFeeTokens.find(({ tokenAddress }) => isSameHex(tokenAddress, gasFeeToken));
@@ -317,8 +329,8 @@ export class TransactionController extends TransactionGas {
   }
 
   /**
-   * Takes an unsigned transaction away, as if the user had said no: whoever added it hears so. What is signed may have
-   * left, and stays as it is.
+   * Removes an unsigned transaction as if the user had rejected it, and rejects its `result`. A signed one may have
+   * been sent, so it stays.
    */
   cancelTransaction(transactionId: string): void {
     const { isAwaitingSigner, status } = this.getTransaction(transactionId) ?? {};
@@ -329,7 +341,7 @@ export class TransactionController extends TransactionGas {
     }
   }
 
-  /** Puts a payment to oneself in the place of a published transaction. */
+  /** Replaces a published transaction with a payment to oneself. */
   stopTransaction(
     transactionId: string,
     gasValues?: ReplacementGasValues,
@@ -362,14 +374,14 @@ export class TransactionController extends TransactionGas {
       actionId,
       label: 'speed up',
       rate: SPEED_UP_RATE,
-      // The faster form of a cancel pays nobody either, and must not be taken for the payment.
+      // The faster form of a cancel must keep its type, or it would be shown as the payment.
       transactionType: isCancel ? TransactionType.cancel : TransactionType.retry,
       afterSubmit: (transactionMeta) =>
         this.messenger.publish('TransactionController:speedupTransactionAdded', transactionMeta),
     });
   }
 
-  /** Signs several forms of one transaction, of which the chain can take only one. */
+  /** Signs several forms of one transaction with one nonce, so that the chain can take only one of them. */
   async approveTransactionsWithSameNonce(
     transactions: (TransactionParams & { chainId: Hex })[] = [],
     { hasNonce }: { hasNonce?: boolean } = {},
@@ -405,7 +417,7 @@ export class TransactionController extends TransactionGas {
   /** The next nonce of an account, held until its lock is released. */
   async getNonceLock(address: string, networkClientId: string): Promise<NonceLock> {
     const chainId = getChainId({ messenger: this.messenger, networkClientId });
-    // A payment of an earlier run may yet prove to have gone out, or free its nonce.
+    // A payment of an earlier run may prove to have been sent, or free its nonce.
     const unsettled = [...this.#settling].filter(([id]) => {
       const transaction = this.getTransaction(id);
       return transaction?.chainId === chainId && isSameHex(transaction.txParams.from, address);
@@ -420,7 +432,7 @@ export class TransactionController extends TransactionGas {
     throw new Error('An earlier payment is still being looked for');
   }
 
-  /** Should that one never have gone out, whatever comes behind its nonce would wait for ever. */
+  /** If the unsettled transaction was never sent, a payment with a later nonce would wait for ever. */
   #isBehindSigned(transactionId: string, { nextNonce, nonceDetails }: NonceLock): boolean {
     const { status, txParams } = this.getTransaction(transactionId) ?? {};
     const nonce = Number(txParams?.nonce);
@@ -428,7 +440,7 @@ export class TransactionController extends TransactionGas {
   }
 
   async noteRelaySubmission(transactionId: string, relay: RelaySubmission): Promise<void> {
-    // It may have ended while the relay answered.
+    // The transaction may have ended while the relay answered.
     if (!relay.isHandedOver) this.#getUnfinishedTransaction(transactionId);
     const transactionMeta = this.updateTransactionInternal(
       { transactionId, skipValidation: true, skipResimulateCheck: true },
@@ -450,7 +462,7 @@ export class TransactionController extends TransactionGas {
     if (transaction) this.#failTransaction(transaction, error);
   }
 
-  /** Takes in a transaction that was sent by other means and is already in a block. */
+  /** Stores a transaction that was sent by other means and is already in a block. */
   confirmExternalTransaction(
     transactionMeta: TransactionMeta,
     txReceipt: TransactionReceipt,
@@ -474,7 +486,7 @@ export class TransactionController extends TransactionGas {
     }
   }
 
-  /** Ends the wait for a signature, as when the user puts the signing device away. */
+  /** Ends the wait for a signature, for example when the user disconnects the signing device. */
   abortTransactionSigning(transactionId: string): void {
     this.getTransactionOrThrow(transactionId, 'Cannot abort signing as no transaction metadata found');
     const abort = this.#signingAborts.get(transactionId);
@@ -483,7 +495,10 @@ export class TransactionController extends TransactionGas {
     this.#signingAborts.delete(transactionId);
   }
 
-  /** Signs and publishes what an earlier run left waiting. A failure before the signature leaves it waiting. */
+  /**
+   * Signs and publishes a transaction of an earlier run that waits for its signer. If it fails before the signature,
+   * it goes on waiting.
+   */
   async signWaitingTransaction(transactionId: string): Promise<void> {
     const waiting = this.getTransaction(transactionId);
     if (!waiting?.isAwaitingSigner) throw new Error('The transaction does not wait for a signature');
@@ -500,7 +515,8 @@ export class TransactionController extends TransactionGas {
         if (reason === 'paid') this.#rejectTransaction(transactionId, undefined, error);
         else if (this.#withdrawn.has(transactionId)) this.#rejectTransaction(transactionId);
         else {
-          // The user has been told what is doubtful. When he signs all the same, only what is sent from now on counts.
+          // The user has seen the warning about a doubtful payment. If he signs again, only what other devices send
+          // from now on counts.
           if (reason === 'doubtful') await this.#renewSentNote(current);
           this.#setAwaitingSigner(transactionId, true);
         }
@@ -545,11 +561,11 @@ export class TransactionController extends TransactionGas {
         stopLooking?.();
       }
     }
-    // The user need not watch the relay work.
+    // The approval screen may close once the relay has the payment.
     if (resultCallbacks) this.#handOvers.set(id, () => resultCallbacks?.success());
     let hash: Hex;
     try {
-      // Its limit would be a guess of a third of a block, and nobody sees the warning.
+      // A failed estimate sets a third of a block as the limit, and no user sees the warning.
       if (!requireApproval && simulationFails) throw new Error(`The transaction would fail: ${simulationFails.reason}`);
       this.#approveTransaction(id, actionId);
       if (requireApproval) await lookAgain?.();
@@ -561,7 +577,8 @@ export class TransactionController extends TransactionGas {
     } catch (error) {
       const failure = error instanceof Error ? error : new Error(messageOf(error));
       const current = this.getTransaction(id) ?? transactionMeta;
-      // The user can still say no on the device that signs, also to what would have left together with this.
+      // The user can still reject on the signing device, which also ends the transactions that would have left
+      // together with this one.
       if ((isUserRejection(error) || error instanceof NoLongerDueError) && this.#isStillHere(current)) {
         this.#rejectTransaction(id, actionId, error);
       } else if (!isFinalStatus(current.status)) this.#failTransaction(current, failure, actionId);
@@ -576,7 +593,7 @@ export class TransactionController extends TransactionGas {
     return hash;
   }
 
-  /** Nobody else has been given it, signed or not. */
+  /** Whether no node, relay or custodian has the transaction yet, signed or not. */
   #isStillHere({ hash, isExternalSign, relay, status }: TransactionMeta): boolean {
     if (status === TransactionStatus.approved) return true;
     const isSent = this.state.submitHistory.some((entry) => isSameHex(entry.hash, hash));
@@ -606,11 +623,11 @@ export class TransactionController extends TransactionGas {
     this.publishStatus(transactionMeta);
   }
 
-  /** Withdraws the question once the payment is not due any more. Gives the way to end this. */
+  /** Withdraws the approval request once the payment is no longer due. Returns the function that stops the checks. */
   #lookWhileOpen(transactionId: string, lookAgain: () => Promise<void>): () => void {
     const poller = new Poller(LOOK_EVERY_MS);
     poller.startPolling(async () => {
-      // A look that fails for another reason, as without a network, counts only before the signature.
+      // A check that fails for another reason, for example without a network, counts only before the signature.
       const failure: unknown = await lookAgain().catch((error) => error);
       const isOpen = this.getTransaction(transactionId)?.status === TransactionStatus.unapproved;
       if (!(failure instanceof NoLongerDueError) || !isOpen) return;
@@ -624,20 +641,24 @@ export class TransactionController extends TransactionGas {
     return () => poller.stopAllPolling();
   }
 
-  /** Another phone may have spent what was there when the user was asked. The chain takes its fee for a failure too. */
+  /**
+   * Another phone may have spent the balance since the user was asked, and the chain takes its fee for a failed
+   * transaction too.
+   */
   async #checkStillWorks({ id, originalGasEstimate, simulationFails, txParams }: TransactionMeta): Promise<void> {
-    // The user has been warned of what would have failed from the start, or only a dapp knows what it waits for.
+    // The first estimate failed too: the user has seen the warning, or the dapp knows what the transaction waits for.
     if (!txParams.data || !originalGasEstimate || simulationFails) return;
     const networkClientId = this.#tracking.getNetworkClientId(this.getTransactionOrThrow(id));
     if (!(await this.estimateGas(txParams, networkClientId)).revert) return;
-    // One of a provider's nodes may not yet have the block that the dapp has waited for, as with an approval in it.
+    // One of a provider's nodes may lag behind the block that the dapp has waited for, for example one with an
+    // approval.
     await wait(NODE_LAG_MS);
     if ((await this.estimateGas(txParams, networkClientId)).revert) throw new NoLongerDueError('would_fail');
   }
 
   /**
-   * Another phone with the account may have asked for the same, and its owner has said yes there. Gives the first nonce
-   * of which nothing was seen yet.
+   * Another phone with the account may have asked for the same payment, and its owner may have approved it there.
+   * Returns the first nonce that was not checked yet.
    */
   async #checkNotSentMeanwhile(transaction: TransactionMeta): Promise<number | undefined> {
     const { chainId, sentBefore, txParams } = transaction;
@@ -704,15 +725,15 @@ export class TransactionController extends TransactionGas {
         other.chainId === chainId &&
         type !== TransactionType.incoming &&
         isSameHex(txParams.from, from) &&
-        // An upgrade of the account uses up a nonce of its own.
+        // An account upgrade uses a nonce of its own.
         [txParams, ...(txParams.authorizationList ?? [])].some((one) => one.nonce && Number(one.nonce) === nonce) &&
         (txReceipt !== undefined || UNDER_WAY_STATUSES.includes(status)),
     );
   }
 
   /**
-   * Signs with the next free nonce. The lock is held until the record is on disk, and no longer. Another device that pays
-   * after `lookAgain` has begun takes this nonce, so that only one of both is paid.
+   * Signs with the next free nonce. The lock is held only until the record is on disk. Another device that pays after
+   * `lookAgain` has begun takes this nonce, so that only one of the two payments is made.
    */
   async #signAtNextNonce(
     transactionId: string,
@@ -727,14 +748,15 @@ export class TransactionController extends TransactionGas {
       this.#getUnfinishedTransaction(transactionId);
       this.updateTransactionInternal({ transactionId, skipResimulateCheck: true }, (draft) => {
         draft.isExternalSign = true;
-        // The relay's own transaction carries it. A nonce that the account does not use would hold up later payments.
+        // The relay's own transaction carries this one. A nonce that the account does not use would hold up later
+        // payments.
         delete draft.txParams.nonce;
       });
       return;
     }
     const nonceLock = await this.#takeTurn(transaction, wasAsked);
     const looking = lookAgain?.();
-    // The signature may fail first.
+    // The signature may fail first, which would leave this rejection unhandled.
     looking?.catch(() => undefined);
     try {
       await this.#checkRunsCalls(transaction);
@@ -749,9 +771,9 @@ export class TransactionController extends TransactionGas {
   }
 
   /**
-   * What another device sends from then on takes the nonce that is given here, so that only one of both is paid. A nonce
-   * that it has used since the user was asked is looked at, and the turn is taken anew. All reads run side by side, since
-   * the user waits.
+   * A payment that another device sends from now on takes the same nonce, so that only one of the two is made. If
+   * another device has used a nonce since the user was asked, its transaction is checked and a new nonce is chosen.
+   * All reads run in parallel, since the user waits.
    */
   async #takeTurn(
     transaction: TransactionMeta,
@@ -761,7 +783,7 @@ export class TransactionController extends TransactionGas {
     const taking = this.#getNonceLockInTurn(transaction);
     if (!wasAsked) return taking;
     const trying = this.#checkStillWorks(transaction);
-    // When another device has paid, that is what the user is told, and not that the payment would fail by now.
+    // When another device has already paid, the user is told that, and not that the payment would fail.
     trying.catch(() => undefined);
     try {
       const [nonceLock] = await Promise.all([taking, this.#checkNotRelayedMeanwhile(transaction)]);
@@ -795,8 +817,8 @@ export class TransactionController extends TransactionGas {
   }
 
   /**
-   * An account may have become a standard one since its batch was made, often by the very transaction whose end was
-   * waited for. The chain would then run none of the calls, and call that a success.
+   * An account may have lost its upgrade since its batch was made, often by the very transaction that the batch
+   * waited for. The chain would then run none of the calls and report success.
    */
   async #checkRunsCalls(transaction: TransactionMeta): Promise<void> {
     const { authorizationList, data, from, to } = transaction.txParams;
@@ -811,7 +833,7 @@ export class TransactionController extends TransactionGas {
     if (!isSupported) throw new Error('The account has become a standard one, which cannot run several calls at once');
   }
 
-  /** Before a nonce is taken: what comes out of it may need none. */
+  /** Runs before a nonce is taken, since the hooks may decide that the transaction needs none. */
   async #prepareForSigning(transactionId: string): Promise<TransactionMeta> {
     const transactionMeta = this.getTransactionOrThrow(transactionId);
     const change = await this.hooks.beforeSign?.({ transactionMeta });
@@ -823,12 +845,11 @@ export class TransactionController extends TransactionGas {
   }
 
   /**
-   * An upgrade uses two nonces if it arrives and one if it is cancelled, and nodes refuse what follows it meanwhile or
-   * hold it for ever. What a relay has of a device uses its nonces or leaves them open, which only the device could
-   * change. So the next transaction waits for the end of either, unless it brings a nonce of its own.
-   *
-   * It also waits for the node's answer to the one before: behind one that is refused it would hang for ever. No lock is
-   * held meanwhile, since what publishes that one may need nonces too.
+   * Waits for transactions that make the next nonce uncertain. An upgrade uses two nonces if it is mined and one if
+   * it is cancelled; nodes refuse what follows it meanwhile, or hold it for ever. A relay may use or skip the nonces
+   * of a device's transactions, and only the device could fill the gap. A transaction with its own nonce does not
+   * wait. It also waits for the node's answer to the previous transaction: behind a refused one it would hang for
+   * ever. No lock is held meanwhile, since publishing that one may need nonces too.
    */
   async #getNonceLockInTurn(transaction: TransactionMeta): Promise<NonceLock> {
     const { batchId, chainId, txParams } = transaction;
@@ -851,7 +872,7 @@ export class TransactionController extends TransactionGas {
       return this.#getNonceLockInTurn(transaction);
     }
     const earlier = this.state.transactions.find(isInTheWay);
-    // While this nonce was chosen, a refusal may have freed one below it.
+    // A refusal may have freed a lower nonce while this one was chosen.
     const isOutdated = this.#answerCount !== answerCount;
     if (!earlier && !isOutdated) return nonceLock;
     nonceLock.releaseLock();
@@ -866,10 +887,10 @@ export class TransactionController extends TransactionGas {
     return this.#getNonceLockInTurn(transaction);
   }
 
-  /** Stores the signed transaction with its hash, so that it can be followed whatever becomes of its publication. */
+  /** Stores the signed transaction with its hash, so that it can be followed even if its publication fails. */
   async #signTransaction(transactionId: string, nonce: Hex | undefined): Promise<TransactionMeta> {
     const approved = this.getTransactionOrThrow(transactionId);
-    // The record has no nonce before the signature: should the app end here, the next payment takes it.
+    // The record has no nonce before the signature: if the app ends here, the next payment takes it.
     const unsigned = { ...approved, txParams: { ...approved.txParams, nonce } };
     const { rawTx, txParams } = await this.#untilAborted(transactionId, () => this.#sign(unsigned));
     this.#getUnfinishedTransaction(transactionId);
@@ -884,7 +905,10 @@ export class TransactionController extends TransactionGas {
     );
   }
 
-  /** Others may end a transaction while it waits for a node, a device or a hook. What the user saw end must not go out. */
+  /**
+   * A transaction may be ended while it waits for a node, a device or a hook. One that the user has seen end must not
+   * be sent.
+   */
   #getUnfinishedTransaction(transactionId: string): TransactionMeta {
     const transaction = this.getTransactionOrThrow(transactionId, 'The transaction was withdrawn');
     if (isFinalStatus(transaction.status)) throw new Error(`The transaction is already ${transaction.status}`);
@@ -944,7 +968,7 @@ export class TransactionController extends TransactionGas {
       const hook = publishHookOverride ?? this.hooks.publish;
       const answer = await hook?.(transactionMeta, rawTx);
       const hash = answer?.transactionHash as Hex | null | undefined;
-      // The hook may have had it signed again.
+      // The hook may have had the transaction signed again.
       return hash ?? this.#publishTransaction(this.#getUnfinishedTransaction(transactionMeta.id));
     });
     projectLogger('Publish successful', transactionHash);
@@ -959,13 +983,13 @@ export class TransactionController extends TransactionGas {
     if (!rawTx) throw new Error('Missing raw transaction');
     const networkClientId = this.#tracking.getNetworkClientId(transactionMeta);
     const { hash, isAcknowledged } = await sendRawTransaction({ messenger: this.messenger, networkClientId, rawTx });
-    // The money is on its way: nothing below may turn it into a failure.
+    // The transaction is already published: an error below must not mark it as failed.
     try {
       this.updateTransactionInternal(
         { transactionId: transactionMeta.id, skipValidation: true, skipResimulateCheck: true },
         (draft) => {
           if (isAcknowledged) delete draft.isUnacknowledged;
-          // What a node has once had may be with others, whatever becomes of a later sending.
+          // A node that once had the transaction may have passed it on, even if a later publication fails.
           else if (draft.status === TransactionStatus.signed) draft.isUnacknowledged = true;
         },
       );
@@ -976,10 +1000,10 @@ export class TransactionController extends TransactionGas {
     return hash;
   }
 
-  /** Sends a transaction again that no node has, unless it is too late for what the user wanted then. */
+  /** Publishes a transaction again that no node has, unless it is too late for what the user wanted then. */
   async #onLostTransaction(transactionMeta: TransactionMeta, looks: number): Promise<void> {
     const { hash, isUnacknowledged, submittedTime = 0, time, txParams } = transactionMeta;
-    // A later payment that has failed has left the nonce to this one. A cancel stays the user's last word.
+    // A later payment that failed has left its nonce to this one. A cancel is the user's last decision.
     const counts = ({ status, type }: TransactionMeta) =>
       type === TransactionType.cancel || type === TransactionType.retry || !ENDED_WITHOUT_EFFECT.includes(status);
     const isReplaced = this.state.transactions.some(
@@ -1001,9 +1025,9 @@ export class TransactionController extends TransactionGas {
     await this.#publishTransaction(transactionMeta, { skipSubmitHistory: true });
   }
 
-  /** Never fails: the money is on its way. */
+  /** Never throws, since the transaction is already published. */
   #markSubmitted(transactionId: string, hash: Hex, actionId?: string): void {
-    // While the node answered, the chain has given its nonce to another.
+    // While the node answered, the chain may have mined another transaction with this nonce.
     if (this.getTransaction(transactionId)?.replacedById) return;
     const isSentByUs = this.state.submitHistory.some((entry) => isSameHex(entry.hash, hash));
     try {
@@ -1013,7 +1037,7 @@ export class TransactionController extends TransactionGas {
           draft.status = TransactionStatus.submitted;
           draft.submittedTime = Date.now();
           draft.hash = hash;
-          // What others have published is on the chain by the time that its hash is known.
+          // A transaction that a hook has published is on the chain by the time its hash is known.
           if (!isSentByUs) delete draft.isUnacknowledged;
         },
       );
@@ -1026,7 +1050,7 @@ export class TransactionController extends TransactionGas {
     }
   }
 
-  /** What was done by other means, perhaps on another chain, has no receipt here. */
+  /** Confirms without a receipt a transaction that was carried out by other means, perhaps on another chain. */
   #confirmComplete({ id }: TransactionMeta): void {
     this.#onConfirmedTransaction(this.#setStatus(id, TransactionStatus.confirmed));
   }
@@ -1046,7 +1070,10 @@ export class TransactionController extends TransactionGas {
     }
   }
 
-  /** One replacement at a time for a nonce: two would be priced against the same transaction, and may be the same. */
+  /**
+   * Allows one replacement at a time for a nonce: two would be priced against the same transaction, and may be
+   * identical.
+   */
   async #retryTransaction(request: ReplacementRequest): Promise<void> {
     const { label, transactionId } = request;
     const transactionMeta = this.getTransactionOrThrow(
@@ -1064,7 +1091,7 @@ export class TransactionController extends TransactionGas {
     }
   }
 
-  /** Signs and publishes a dearer transaction at the nonce of one that is under way. */
+  /** Signs and publishes a more expensive transaction with the nonce of a pending one. */
   async #replaceTransaction(
     transactionMeta: TransactionMeta,
     {
@@ -1119,7 +1146,10 @@ export class TransactionController extends TransactionGas {
     afterSubmit(this.getTransaction(replacement.id) ?? replacement);
   }
 
-  /** The order of its times tells which record of a nonce is the user's last word, also after the clock was set back. */
+  /**
+   * The latest time among the records of a nonce marks the user's last decision, so a new record is always later,
+   * even after the clock was set back.
+   */
   #getTimeAfterOthers({ time, chainId, txParams: { from, nonce } }: TransactionMeta): number {
     const times = this.state.transactions
       .filter((other) => other.chainId === chainId && isSameHex(other.txParams.from, from))
@@ -1128,7 +1158,7 @@ export class TransactionController extends TransactionGas {
     return Math.max(time, ...times);
   }
 
-  /** An upgraded account runs its code when it pays itself, for which the gas of a plain payment is too little. */
+  /** An upgraded account runs its code when it pays itself, which needs more gas than a plain payment. */
   async #getCancelGas({ txParams, ...transaction }: TransactionMeta): Promise<Hex | undefined> {
     try {
       const networkClientId = this.#tracking.getNetworkClientId(transaction);
@@ -1174,7 +1204,7 @@ export class TransactionController extends TransactionGas {
   #failTransaction(transaction: TransactionMeta, error: Error, actionId?: string): void {
     const { revert } = error as { revert?: Json };
     const fail = (draft: TransactionMeta) => {
-      // Whoever found it could still send what the user believes has failed.
+      // The signed data could still be sent, although the user sees the transaction as failed.
       if (draft.status === TransactionStatus.signed) delete draft.rawTx;
       delete draft.isUnacknowledged;
       draft.status = TransactionStatus.failed;
@@ -1196,7 +1226,7 @@ export class TransactionController extends TransactionGas {
     if (isDoubtful(transactionMeta)) this.#reviseOutcomesLater();
   }
 
-  /** Ends what an earlier run left between approval and publication, unless it has gone out after all. */
+  /** Ends transactions that an earlier run left between approval and publication, unless they were sent after all. */
   #failIncompleteTransactions(): void {
     for (const id of this.#leftovers) {
       const transaction = this.getTransaction(id);
@@ -1221,7 +1251,7 @@ export class TransactionController extends TransactionGas {
   async #resumeRelayed({ id }: TransactionMeta): Promise<void> {
     const transaction = { ...this.getTransactionOrThrow(id) };
     try {
-      // Its own node may have been removed since.
+      // The record's own network client may have been removed since.
       transaction.networkClientId = this.#tracking.getNetworkClientId(transaction);
     } catch (error) {
       projectLogger('No network serves a relayed transaction', id, error);
@@ -1238,7 +1268,7 @@ export class TransactionController extends TransactionGas {
     }
   }
 
-  /** Without an answer from the node nothing is known, and the record stays as it is. */
+  /** The record stays as it is until the node answers. */
   async #settleSignedTransaction({ id, hash, ...transaction }: TransactionMeta): Promise<void> {
     let silentDelayMs = SETTLE_DELAY_MS;
     for (let looks = 0; looks < LOOKS_FOR_A_TRACE; ) {
@@ -1261,7 +1291,7 @@ export class TransactionController extends TransactionGas {
     this.#failIncompleteTransaction(current);
   }
 
-  /** Or until a payment needs to know. */
+  /** Ends early when a payment needs the result. */
   async #pauseUntilNeeded(milliseconds: number): Promise<void> {
     let endPause = () => {};
     const isNeeded = new Promise<void>((resolve) => {
@@ -1279,8 +1309,8 @@ export class TransactionController extends TransactionGas {
   }
 
   /**
-   * Looks whether what was taken for failed has arrived after all. A node does not always know what another one of the
-   * same provider was sent, until it is in a block, and a chain can put other blocks in the place of its newest ones.
+   * Checks whether transactions that were marked as failed were mined after all. A node may not know a transaction
+   * that another node of its provider was sent until it is in a block, and a chain can replace its newest blocks.
    */
   async #reviseOutcomes(): Promise<void> {
     for (const [id, looks] of this.#justMined) {
@@ -1316,7 +1346,9 @@ export class TransactionController extends TransactionGas {
     }
   }
 
-  /** Follows a transaction anew whose block the chain has undone, unless another block has it with the same outcome. */
+  /**
+   * Follows a transaction again whose block the chain has undone, unless another block has it with the same outcome.
+   */
   async #reviseMined(id: string): Promise<void> {
     const { hash, txReceipt, ...transaction } = this.getTransaction(id) ?? {};
     if (!hash || !txReceipt) {
@@ -1349,7 +1381,7 @@ export class TransactionController extends TransactionGas {
     this.publishStatus(transactionMeta);
   }
 
-  /** What a lost step was to pay for has failed with it, and goes on when the step has arrived after all. */
+  /** When a step of a payment is lost, the payment fails too. It resumes if the step was mined after all. */
   #resumePaidTransaction({ paysFor }: TransactionMeta): void {
     const paid = paysFor && this.getTransaction(paysFor);
     if (!paid || paid.status !== TransactionStatus.failed || paid.relay?.by !== 'pay') return;
@@ -1361,7 +1393,7 @@ export class TransactionController extends TransactionGas {
     void this.#resumeRelayed(paid);
   }
 
-  /** Nothing when the node cannot tell. */
+  /** Returns undefined when the node cannot tell. */
   async #isOnItsWay(transaction: Pick<TransactionMeta, 'chainId' | 'networkClientId'> & { hash: Hex }) {
     try {
       const networkClientId = this.#tracking.getNetworkClientId(transaction);
@@ -1384,7 +1416,7 @@ export class TransactionController extends TransactionGas {
       new Error(isAllConfirmed ? `${message} with all required transactions confirmed` : message),
     );
     for (const other of required) {
-      // One that was signed may be on its way, and is followed by itself.
+      // A signed transaction may already be published, and is followed by itself.
       if (!other || isFinalStatus(other.status) || other.hash) continue;
       this.#failTransaction(other, new Error('Parent transaction incomplete at startup'));
     }
@@ -1398,7 +1430,7 @@ export class TransactionController extends TransactionGas {
     void this.#updatePostBalance(transactionMeta);
   }
 
-  /** The transaction is in a block, whether it succeeded or not. */
+  /** Called when the transaction is in a block, whether it succeeded or not. */
   #onNonceUsed({ id, chainId, txReceipt }: TransactionMeta): void {
     this.#tracking.getNonceTracker(chainId).noteMined(id);
     this.#markNonceDuplicatesDropped(id);
@@ -1500,7 +1532,7 @@ export class TransactionController extends TransactionGas {
         getConfirmedNonce({ messenger: this.messenger, networkClientId, address }),
       getPendingNonce: (address, networkClientId) =>
         getPendingNonce({ messenger: this.messenger, networkClientId, address }),
-      // What a relay has neither sent nor given up is overtaken in the end: the next payment takes its nonce.
+      // A relay may neither send a transaction nor give it up. After a time the next payment takes its nonce.
       getPendingTransactions: (address) =>
         getTransactions(address, UNDER_WAY_STATUSES).filter(
           ({ relay, status }) =>
@@ -1553,7 +1585,7 @@ export class TransactionController extends TransactionGas {
     hub.on('transaction-confirmed', (transactionMeta) => this.#onConfirmedTransaction(transactionMeta));
     hub.on('transaction-dropped', (transactionMeta) => {
       this.#setTransactionStatusDropped(transactionMeta);
-      // Its nonce may have gone to one that was taken for failed.
+      // The nonce may have been used by a transaction that was marked as failed.
       void this.#reviseOutcomes();
       this.#reviseOutcomesLater();
     });
@@ -1587,10 +1619,13 @@ export class TransactionController extends TransactionGas {
   }
 }
 
-/** Why a speed-up or a cancel fails that comes too late. */
+/** The error of a speed-up or a cancel that comes too late. */
 export const ALREADY_CONFIRMED = 'Previous transaction is already confirmed';
 
-/** Signed lately and taken for gone without a receipt of its own. That of another with its nonce can lose its block. */
+/**
+ * Signed lately and ended without a receipt of its own. The block of the transaction that used its nonce may still be
+ * undone.
+ */
 function isDoubtful({ status, hash, txReceipt, time }: TransactionMeta): boolean {
   const isUnproven = hash !== undefined && !txReceipt;
   return ENDED_WITHOUT_EFFECT.includes(status) && isUnproven && Date.now() - time < REVISED_FOR_MS;
@@ -1601,7 +1636,7 @@ function isUpgradeUnderWay({ relay, status, txParams }: TransactionMeta): boolea
   return isUpgrade && UNDER_WAY_STATUSES.includes(status);
 }
 
-/** A relay has it, and the wallet has signed nothing that could use its nonce otherwise. */
+/** A relay has the transaction, and the wallet has signed nothing else that could use its nonce. */
 const isHeldByRelay = ({ relay, status }: TransactionMeta): boolean =>
   status === TransactionStatus.signed && relay?.by === 'smartTransaction' && !relay.cancellations?.length;
 

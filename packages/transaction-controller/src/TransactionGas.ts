@@ -59,13 +59,13 @@ export type GasFeeValues = Partial<
 
 export type EditableParams = Partial<Omit<TransactionParams, 'type' | 'nonce' | 'gasLimit' | 'authorizationList'>> & {
   containerTypes?: string[];
-  /** False keeps the type whatever the new data says. */
+  /** False keeps the transaction's type even when the new data would change it. */
   updateType?: boolean;
 };
 
 const EDITABLE_STATUSES: readonly TransactionStatus[] = [TransactionStatus.unapproved, TransactionStatus.submitted];
 
-/** What transactions cost: estimates, and the changes that a user makes before approving. */
+/** Estimates the fees of transactions, and applies the changes that a user makes before approving. */
 export abstract class TransactionGas extends TransactionRecords {
   protected readonly gasFeePoller: GasFeePoller;
   protected readonly publicKeyEIP7702: Hex | undefined;
@@ -126,7 +126,7 @@ export abstract class TransactionGas extends TransactionRecords {
       userEditedGasLimit,
       userFeeLevel,
     };
-    // Both names mean the limit that is signed.
+    // `gas` and `gasLimit` both mean the limit that is signed.
     const paramFields = { gas: gas || gasLimit, gasLimit, gasPrice, maxPriorityFeePerGas, maxFeePerGas };
     return this.updateTransactionInternal({ transactionId, skipResimulateCheck: true }, (draft) => {
       Object.assign(draft, withoutEmpty(recordFields));
@@ -164,7 +164,7 @@ export abstract class TransactionGas extends TransactionRecords {
     const type = updateType === false ? transaction.type : await determineTransactionType(txParams, network);
     const { layer1GasFee } = await this.#withLayer1GasFee({ ...transaction, txParams });
 
-    // The user may have approved while the node was asked, and what was approved stays as it is.
+    // The user may have approved while the node answered, and an approved transaction must not change.
     const current = this.getTransactionOrThrow(transactionId, message);
     validateIfTransactionUnapproved(current, 'updateEditableParams');
     const isFirstWrapping =
@@ -289,7 +289,9 @@ export abstract class TransactionGas extends TransactionRecords {
     });
   }
 
-  /** Replaces the data of one call of a batch and estimates the batch anew. Gives the new data of the whole. */
+  /**
+   * Replaces the data of one call of a batch and estimates the batch again. Returns the new data of the whole batch.
+   */
   async updateAtomicBatchData({
     transactionId,
     transactionIndex,
@@ -346,7 +348,7 @@ export abstract class TransactionGas extends TransactionRecords {
       txParams.type !== TransactionEnvelopeType.legacy &&
       Boolean(await messenger.call('NetworkController:getEIP1559Compatibility', networkClientId));
 
-    // Neither needs the other, and somebody waits.
+    // The two updates are independent, and the user waits for both.
     await Promise.all([
       this.trace({ name: 'Update Gas', parentContext }, () => this.updateGasEstimate(transactionMeta)),
       this.trace({ name: 'Update Gas Fees', parentContext }, () =>
@@ -381,8 +383,8 @@ export abstract class TransactionGas extends TransactionRecords {
     this.messenger.call('GasFeeController:fetchGasFeeEstimates', request);
 
   /**
-   * Notes who else could pay the fee: a sponsor, or tokens of the sender. Chooses a token only where the coins do not
-   * suffice. What the record says when the user approves it is what is done.
+   * Notes who else could pay the fee: a sponsor, or the sender with a token. Selects a token only when the sender has
+   * too few coins. The choice that the user approves is the one that is used.
    */
   protected async updateGasFeeTokens(transactionId: string): Promise<void> {
     this.#feeTokensAskedAt.set(transactionId, Date.now());
@@ -397,7 +399,7 @@ export abstract class TransactionGas extends TransactionRecords {
         return;
       }
       const offered = await this.#fetchGasFeeTokens(asked);
-      // Whoever is asked for a price could name any.
+      // A relay could ask any price, so unfair offers are dropped.
       const gasFeeTokens = offered.filter((token) => this.#isGasFeeTokenFair(token, asked));
       const { messenger } = this;
       const isNeeded =
@@ -408,7 +410,7 @@ export abstract class TransactionGas extends TransactionRecords {
       if (current?.status !== TransactionStatus.unapproved) return;
       const isChosenIn = (tokens: GasFeeToken[] = []) =>
         tokens.some(({ tokenAddress }) => isSameHex(tokenAddress, current.selectedGasFeeToken));
-      // What the user has chosen stays as it was shown. Whether it still holds is asked before anything is signed.
+      // The user's chosen token stays as it was shown. Its price is checked again before anything is signed.
       if (isChosenIn(current.gasFeeTokens) && !isChosenIn(gasFeeTokens)) return;
       const preselected = isNeeded ? gasFeeTokens.find((token) => canPay(token, asked))?.tokenAddress : undefined;
       this.updateTransactionInternal({ transactionId, skipValidation: true, skipResimulateCheck: true }, (draft) => {
@@ -418,7 +420,7 @@ export abstract class TransactionGas extends TransactionRecords {
     } catch (error) {
       projectLogger('Failed to update gas fee tokens', error);
       if (this.getTransaction(transactionId)?.status !== TransactionStatus.unapproved) return;
-      // Whoever waits for the tokens learns that there are none.
+      // An empty list tells callers that wait for the tokens that there are none.
       this.updateTransactionInternal({ transactionId, skipValidation: true, skipResimulateCheck: true }, (draft) => {
         draft.gasFeeTokens ??= [];
       });
@@ -443,7 +445,7 @@ export abstract class TransactionGas extends TransactionRecords {
 
   #onGasFeePollerTransactionUpdate({ transactionId, ...estimates }: GasFeePollerUpdate): void {
     const hasOldPrices = Date.now() - (this.#feeTokensAskedAt.get(transactionId) ?? 0) > FEE_TOKENS_LIFE_MS;
-    // Also where there were none: the relay may have been out of reach.
+    // An empty list is refreshed too: the relay may have been unreachable.
     if (hasOldPrices && this.getTransaction(transactionId)?.gasFeeTokens) void this.updateGasFeeTokens(transactionId);
     this.updateTransactionInternal({ transactionId }, (draft) => {
       updateTransactionGasEstimates(draft, estimates, this.#isAutomaticGasFeeUpdateEnabled(draft));
@@ -494,7 +496,7 @@ export abstract class TransactionGas extends TransactionRecords {
     return getNetworkClientId({ messenger: this.messenger, ...choice });
   }
 
-  /** A record for questions about parameters that are not stored. */
+  /** Builds a record, which is never stored, for estimates of plain parameters. */
   #toRecord(txParams: TransactionParams, choice: NetworkChoice): TransactionMeta {
     const networkClientId = this.#resolveClient(choice);
     const chainId =
@@ -503,7 +505,7 @@ export abstract class TransactionGas extends TransactionRecords {
   }
 }
 
-/** A relay refuses a price that the market has left behind. */
+/** The life of a quoted token price: a relay refuses one that no longer fits the market. */
 const FEE_TOKENS_LIFE_MS = 30_000;
 
 /** The balance must cover the fee, and what the transaction itself sends of the token. */
@@ -528,12 +530,12 @@ function validateIfEditable({ status }: TransactionMeta, operation: string): voi
   );
 }
 
-/** An empty value leaves what is stored as it is. */
+/** Drops empty values, so that they do not overwrite stored ones. */
 function withoutEmpty<Fields extends object>(fields: Fields): Partial<Fields> {
   return Object.fromEntries(Object.entries(fields).filter(([, value]) => value)) as Partial<Fields>;
 }
 
-/** A copy that may be changed. Records hold nothing but JSON. */
+/** A deep copy that may be changed. Records hold only JSON. */
 export function cloneRecord(transactionMeta: TransactionMeta): TransactionMeta {
   return JSON.parse(JSON.stringify(transactionMeta));
 }

@@ -31,7 +31,7 @@ const metadata = {
   transactionBatches: shown,
   methodData: shown,
   lastFetchedBlockNumbers: { ...shown, usedInUi: false },
-  // Names the nodes that were used, and the address of a private one may hold its key.
+  // The entries name the node URLs that were used, and a private URL may hold an API key.
   submitHistory: { persist: true, includeInStateLogs: false, includeInDebugSnapshot: false, usedInUi: false },
   swapsTransactions: shown,
 };
@@ -70,7 +70,7 @@ export type UpdateTransactionRequest = {
   skipResimulateCheck?: boolean;
 };
 
-/** The list of transactions and what every operation on it shares: finding, changing, trimming and simulating. */
+/** Holds the list of transactions and what every operation on it shares: finding, changing, trimming and simulating. */
 export abstract class TransactionRecords extends BaseController<
   'TransactionController',
   TransactionControllerState,
@@ -109,13 +109,13 @@ export abstract class TransactionRecords extends BaseController<
     return searchTransactions(this.state.transactions, search);
   }
 
-  /** Replaces the record with the same id; the note is for the logs. */
+  /** Replaces the record with the same id. The note is written to the debug log. */
   updateTransaction(transactionMeta: TransactionMeta, note: string): void {
     projectLogger(note, transactionMeta.id);
     this.#replaceTransaction({ transactionId: transactionMeta.id, skipValidation: true }, () => transactionMeta);
   }
 
-  /** Takes over what a custodian reports of a transaction that it signs and sends. */
+  /** Updates a transaction that a custodian signs and sends. */
   updateCustodialTransaction({
     transactionId,
     errorMessage,
@@ -152,7 +152,7 @@ export abstract class TransactionRecords extends BaseController<
     return updated;
   }
 
-  /** Forgets transactions, of an account or a chain or all. Nothing is undone on the chain. */
+  /** Removes transactions from the list: of an account, of a chain or all. Nothing is undone on the chain. */
   wipeTransactions({ address, chainId }: { address?: string; chainId?: string } = {}): void {
     const isWiped = ({ chainId: ownChainId, txParams: { from, to }, type }: TransactionMeta) =>
       (!chainId || isSameHex(ownChainId, chainId)) &&
@@ -161,7 +161,7 @@ export abstract class TransactionRecords extends BaseController<
     this.#setTransactions(this.trim(kept));
   }
 
-  /** Forgets everything, for another wallet to take the place of this one. */
+  /** Resets the state when another wallet replaces this one. */
   clearState(): void {
     this.update(getDefaultTransactionControllerState);
   }
@@ -187,11 +187,11 @@ export abstract class TransactionRecords extends BaseController<
     );
   }
 
-  /** What the method behind the first four bytes of call data is called; nothing when no registry knows it. */
+  /** The name of the method behind the first four bytes of call data; undefined when no registry knows it. */
   async handleMethodData(fourBytePrefix: Hex, networkClientId: string): Promise<MethodData | undefined> {
     const known = this.state.methodData[fourBytePrefix];
     if (isMethodData(known)) return known;
-    // On another chain anybody could have put a contract with kind names at the registry's address.
+    // On another chain an attacker could have put a contract with harmless names at the registry's address.
     const ethereum = getNetworkClientId({ messenger: this.messenger, chainId: CHAIN_IDS.MAINNET, networkClientId });
     const found = await lookUpMethod(fourBytePrefix, { messenger: this.messenger, networkClientId: ethereum });
     if (found) {
@@ -202,7 +202,10 @@ export abstract class TransactionRecords extends BaseController<
     return found;
   }
 
-  /** How often the sender has paid the address before, as far as this wallet remembers. No count while the check is off. */
+  /**
+   * How often the sender has paid the address before, as far as this wallet knows. Without `count` when the check is
+   * off.
+   */
   getAccountAddressRelationship({ chainId, from, to }: AccountAddressRelationshipRequest): { count?: number } {
     if (!this.#isFirstTimeInteractionEnabled()) return {};
     const isInteraction = ({ chainId: ownChainId, status, txParams, type }: TransactionMeta) =>
@@ -214,7 +217,7 @@ export abstract class TransactionRecords extends BaseController<
     return { count: recipients.filter((recipient) => isSameHex(recipient, to)).length };
   }
 
-  /** Announces a stored swap again. */
+  /** Publishes the event of a stored swap again. */
   emulateNewTransaction(transactionId: string): void {
     const transactionMeta = this.getTransaction(transactionId);
     if (transactionMeta?.type === TransactionType.swap) {
@@ -224,7 +227,7 @@ export abstract class TransactionRecords extends BaseController<
     }
   }
 
-  /** Takes in what became of a user operation, as a transaction of the selected account. */
+  /** Publishes a user operation's update as a transaction of the selected account. */
   emulateTransactionUpdate(transaction: TransactionMeta): void {
     const { address } = this.messenger.call('AccountsController:getSelectedAccount');
     const transactionMeta = { ...transaction, txParams: { ...transaction.txParams, from: address as Hex } };
@@ -252,7 +255,7 @@ export abstract class TransactionRecords extends BaseController<
     return transaction;
   }
 
-  /** Changes one record: all of it, or nothing when the change fails or leaves parameters that make no transaction. */
+  /** Changes one record. Nothing is stored when the change throws or the new parameters are invalid. */
   protected updateTransactionInternal(
     request: UpdateTransactionRequest,
     change: (transactionMeta: TransactionMeta) => void,
@@ -331,7 +334,7 @@ export abstract class TransactionRecords extends BaseController<
     });
   }
 
-  /** Finds out what the transaction would do, and notes it on the record if that is still the one that was asked about. */
+  /** Simulates the transaction and stores the result, unless its parameters have changed meanwhile. */
   protected async updateSimulationData(
     transactionMeta: TransactionMeta,
     { blockTime }: { blockTime?: number } = {},
@@ -381,7 +384,9 @@ function withValidParams(transactionMeta: TransactionMeta): TransactionMeta {
   return { ...transactionMeta, txParams };
 }
 
-/** Until the new trial run has answered, that of the old parameters would be shown as what is about to be signed. */
+/**
+ * Drops the simulation of old parameters, which would otherwise be shown for the new ones until the next simulation.
+ */
 function withoutOutdatedSimulation(previous: TransactionMeta, next: TransactionMeta): TransactionMeta {
   if (next.status !== TransactionStatus.unapproved || !hasOtherEffect(previous, next)) return next;
   const { simulationData: _outdated, ...current } = next;
@@ -396,7 +401,7 @@ function hasOtherEffect({ txParams: left }: TransactionMeta, { txParams: right }
   );
 }
 
-// A contract may behave well until just after the user has looked.
+// Simulates at a later time as well: a contract may behave well until just after the user has looked.
 const LATER_SECONDS = 20 * 12;
 
 function shouldResimulate(

@@ -1,6 +1,9 @@
 import { TransactionStatus, TransactionType } from './types';
 
-/** How much dearer a replacement is than what it replaces. Screens show and check the higher fee with the same rates. */
+/**
+ * The factor by which a replacement's fees exceed those of the replaced transaction. Screens show and check fees with
+ * the same rates.
+ */
 export const CANCEL_RATE = 1.1;
 export const SPEED_UP_RATE = 1.1;
 

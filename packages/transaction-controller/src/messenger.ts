@@ -7,13 +7,13 @@ import type { NetworkControllerActions, NetworkControllerEvents } from '@nembra/
 import type { RemoteFeatureFlagControllerActions } from '@nembra/remote-feature-flag-controller';
 import type { TransactionControllerActions, TransactionControllerEvents } from './types';
 
-/** Pushed by the account-activity service: something happened to a transaction of one of the user's accounts. */
+/** Pushed by the account-activity service when a transaction of one of the user's accounts changes. */
 export type AccountActivityEvents = EventsOf<
   'AccountActivityService',
   { transactionUpdated: [update: { chain: string }] }
 >;
 
-/** Its own names, and those of others that it uses. */
+/** The controller's own actions and events, and those of others that it uses. */
 export type TransactionControllerMessenger = Messenger<
   'TransactionController',
   | TransactionControllerActions

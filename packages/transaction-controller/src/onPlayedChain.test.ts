@@ -12,7 +12,7 @@ const account = privateKeyToAccount('0xac0974bec39a17e36ba4a6b4d238ff944bacb478c
 const shop: Hex = `0x${'51'.repeat(20)}`;
 const friend: Hex = `0x${'f1'.repeat(20)}`;
 
-// Signatures are made outside of the played time, and end between two turns of the real loop.
+// Signing runs in real time, outside of the fake timers, and ends between two turns of the real event loop.
 const nextTurn = setImmediate;
 beforeEach(() => {
   vi.useFakeTimers({ now: Date.UTC(2025, 5, 10, 12), toFake: ['setTimeout', 'clearTimeout', 'Date', 'performance'] });
@@ -30,7 +30,7 @@ async function pass(seconds: number): Promise<void> {
   }
 }
 
-/** A wallet with the one account, of which several phones can have the recovery phrase. */
+/** A wallet with the one account. Several phones can share its recovery phrase. */
 function startPhone(chain: PlayedChain, state?: TransactionControllerState) {
   const { root, messenger } = playNeighbours({ gasFeeData: new Error('The service is down') });
   const listeners = new Set<(block: unknown) => void>();
@@ -62,7 +62,7 @@ function startPhone(chain: PlayedChain, state?: TransactionControllerState) {
       );
       return result;
     },
-    /** Asks the owner, who says yes when the returned function is called. */
+    /** Asks for approval. The returned function approves. */
     async ask(to: Hex): Promise<() => Promise<string>> {
       let confirm = () => {};
       const answer = new Promise<undefined>((resolve) => {
@@ -79,7 +79,7 @@ function startPhone(chain: PlayedChain, state?: TransactionControllerState) {
         return result;
       };
     },
-    /** The one that has not ended. */
+    /** The latest payment that is still submitted. */
     findOpen: (to: Hex) => recordsOf(to).findLast(({ status }) => status === 'submitted'),
     isToldAsMade: (to: Hex) => recordsOf(to).some(({ status }) => status === 'confirmed'),
     isToldAsOpen: (to: Hex) => recordsOf(to).some(({ status }) => status === 'submitted'),
@@ -95,7 +95,7 @@ async function mine(chain: PlayedChain, phones: Phone[], blocks = 1): Promise<vo
   }
 }
 
-it('leaves no gap before the second of two quick payments when the node refuses the first', async () => {
+it('leaves no nonce gap before the second of two quick payments when the node refuses the first', async () => {
   const chain = new PlayedChain();
   const phone = startPhone(chain);
   chain.answers.push('refused');
@@ -107,7 +107,7 @@ it('leaves no gap before the second of two quick payments when the node refuses 
   expect(phone.isToldAsMade(friend)).toBe(true);
 });
 
-it('says which nonce a payment waits for, and goes on when that one is used', async () => {
+it('names the nonce that a payment waits for, and goes on when that one is used', async () => {
   const chain = new PlayedChain();
   const phone = startPhone(chain);
   await Promise.all([phone.pay(shop, { nonce: '0x1' }), pass(1)]);
@@ -119,7 +119,7 @@ it('says which nonce a payment waits for, and goes on when that one is used', as
   expect(phone.isToldAsMade(shop)).toBe(true);
 });
 
-it('goes behind what another phone with the account has sent, though fees have risen', async () => {
+it('takes the nonce after the one that another phone with the account has used, though fees have risen', async () => {
   const chain = new PlayedChain();
   const phones = [startPhone(chain), startPhone(chain)];
   await Promise.all([phones[0]!.pay(shop), pass(1)]);
@@ -128,11 +128,11 @@ it('goes behind what another phone with the account has sent, though fees have r
   expect([chain.paid(shop), chain.paid(friend)]).toMatchObject([[{ nonce: 0 }], [{ nonce: 1 }]]);
 });
 
-describe('two phones that ask for one payment at the same time', () => {
+describe('two phones that request one payment at the same time', () => {
   it.each([
     { what: 'waits for its block', blocksBetween: 0 },
     { what: 'is in a block', blocksBetween: 3 },
-  ])('make it once, when that of the first $what at the second yes', async ({ blocksBetween }) => {
+  ])('make it once, when the first phone’s payment $what at the second approval', async ({ blocksBetween }) => {
     const chain = new PlayedChain();
     const phones = [startPhone(chain), startPhone(chain)];
     const [first, second] = [await phones[0]!.ask(shop), await phones[1]!.ask(shop)];
@@ -143,14 +143,14 @@ describe('two phones that ask for one payment at the same time', () => {
     await mine(chain, phones, 3);
     await refused;
     expect(chain.paid(shop)).toHaveLength(1);
-    // Who asks again means another one.
+    // A new request after the first means a second payment.
     const again = await phones[1]!.ask(shop);
     await Promise.all([again(), pass(1)]);
     await mine(chain, phones);
     expect(chain.paid(shop)).toHaveLength(2);
   });
 
-  it('make both, when they are for different people', async () => {
+  it('make both payments when the recipients differ', async () => {
     const chain = new PlayedChain();
     const phones = [startPhone(chain), startPhone(chain)];
     const [first, second] = [await phones[0]!.ask(shop), await phones[1]!.ask(friend)];
@@ -162,7 +162,7 @@ describe('two phones that ask for one payment at the same time', () => {
   });
 });
 
-it('has the user wait for one answer of the node after the yes, though another phone may have paid', async () => {
+it('wait for only one answer of the node after the approval, though another phone may have paid', async () => {
   const chain = new PlayedChain();
   const phone = startPhone(chain);
   await mine(chain, [phone], 30);
@@ -176,12 +176,12 @@ it('has the user wait for one answer of the node after the yes, though another p
   void confirm();
   await pass(1);
   expect(looked).toHaveBeenCalled();
-  // The node takes its time for the payment too.
+  // The node answers slowly for the payment too.
   await pass(1);
   expect(chain.pool.size).toBe(1);
 });
 
-it('holds up what another phone cannot have paid only once while a payment of that phone is stuck', async () => {
+it('are held up only once by a stuck payment of another phone that cannot be the same payment', async () => {
   const chain = new PlayedChain();
   const [phone, other] = [startPhone(chain), startPhone(chain)];
   await Promise.all([other.pay(friend), pass(1)]);
@@ -200,7 +200,7 @@ it('holds up what another phone cannot have paid only once while a payment of th
   expect([await look(), await look()]).toEqual(['doubtful', 'goes on']);
 });
 
-it('asks the owner of a device once more when nobody knows what else was paid while a payment waited for days', async () => {
+it('asks the owner of a hardware wallet again when a payment waited for days and other payments are unknown', async () => {
   const chain = new PlayedChain();
   const other = startPhone(chain);
   await Promise.all([other.pay(friend), pass(1)]);
@@ -222,7 +222,7 @@ it('asks the owner of a device once more when nobody knows what else was paid wh
   expect(chain.paid(shop)).toHaveLength(1);
 });
 
-it('sends a cancel again and not the payment, when the node forgets both and the clock was set back', async () => {
+it('sends the cancel again and not the payment, when the node forgets both and the clock was set back', async () => {
   const chain = new PlayedChain();
   const phone = startPhone(chain);
   await Promise.all([phone.pay(shop), pass(1)]);
@@ -237,7 +237,7 @@ it('sends a cancel again and not the payment, when the node forgets both and the
 it.each([
   { when: 'at once', isStartedAnew: false },
   { when: 'after the next start', isStartedAnew: true },
-])('tells a payment as made whose cancel has lost its block to it $when', async ({ isStartedAnew }) => {
+])('reports a payment as made when its cancel has lost its block to it $when', async ({ isStartedAnew }) => {
   const chain = new PlayedChain();
   let phone = startPhone(chain);
   await Promise.all([phone.pay(shop), pass(1)]);
@@ -275,7 +275,7 @@ it.each([
   expect(phone.isToldAsMade(shop)).toBe(true);
 });
 
-/** Always the same numbers for a seed. */
+/** Returns the same sequence of numbers for a seed. */
 function createRandom(seed: number): () => number {
   let state = seed;
   return () => {
@@ -284,7 +284,10 @@ function createRandom(seed: number): () => number {
   };
 }
 
-/** Two phones pay, hurry and cancel while everything goes wrong. Then all is well, and the chain judges what they tell. */
+/**
+ * Two phones pay, speed up and cancel while the chain and the node fail at random. Then the faults stop, and the
+ * phones' records are compared with the chain.
+ */
 async function run(seed: number): Promise<string[]> {
   const random = createRandom(seed);
   const pick = <Item>(items: readonly Item[]): Item => items[Math.floor(random() * items.length)] as Item;
@@ -348,9 +351,9 @@ async function run(seed: number): Promise<string[]> {
   });
 }
 
-/** Whoever changes how payments are sent or followed tries more, as with RUNS=200. */
+/** The number of random runs. After a change to publishing or tracking, try more, for example RUNS=200. */
 const RUNS = Number(process.env.RUNS ?? 10);
-it('makes each payment once, or tells that it was not made, whatever phones, nodes, clocks and fees do', async () => {
+it('makes each payment once, or reports that it was not made, whatever phones, nodes, clocks and fees do', async () => {
   const faults: string[] = [];
   for (let seed = 1; seed <= RUNS; seed++) faults.push(...(await run(seed)));
   expect(faults).toEqual([]);

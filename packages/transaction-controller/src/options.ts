@@ -16,49 +16,49 @@ import type {
 export type RelayedCallsRequest = { chainId: Hex; from: Hex; networkClientId: string; after: Hex };
 
 export type TransactionHooks = {
-  /** Asked before the tracker looks at a pending transaction; false leaves it to whoever published it. */
+  /** Called before the tracker checks a pending transaction. Return false when the publisher follows it itself. */
   beforeCheckPendingTransaction?: (transactionMeta: TransactionMeta) => Promise<boolean> | boolean;
   /**
-   * May still change an approved transaction, as when its data holds a signature that is made last, or have it sent by
-   * other means.
+   * May still change an approved transaction, for example to add a signature to its data, or have it sent by other
+   * means.
    */
   beforeSign?: (request: {
     transactionMeta: TransactionMeta;
   }) => Promise<{ updateTransaction?: (transactionMeta: TransactionMeta) => void } | undefined>;
   /**
-   * True when the publish hook will sign the transaction in a form of its own: no ordinary one may exist beside it, or
-   * both could be paid. Fails when the fee cannot be paid as it was approved.
+   * Returns true when the publish hook will sign the transaction in its own form: a second signed form could be paid
+   * as well. Throws when the fee cannot be paid as approved.
    */
   isSignedByPublishHook?: (transactionMeta: TransactionMeta) => Promise<boolean>;
-  /**
-   * Whether an approved transaction of an earlier run still makes sense when its owner signs it later. Else it has
-   * failed.
-   */
+  /** Whether an approved transaction of an earlier run may still be signed later. If not, it fails. */
   mayAwaitSigner?: (transactionMeta: TransactionMeta) => boolean;
   /**
-   * The calls that relays have made for the sender since a block, but for those that this phone has asked for. They use none
-   * of the sender's nonces.
+   * The calls that relays have made for the sender since a block, except those that this phone requested. They use
+   * none of the sender's nonces.
    */
   findRelayedCalls?: (request: RelayedCallsRequest) => Promise<readonly AskedCall[]>;
   publish?: PublishHook;
   publishBatch?: PublishBatchHook;
-  /** False where `publishBatch` would not take the batch. Its calls are then signed one after the other, as they go out. */
+  /**
+   * Returns false when `publishBatch` would not take the batch. Its calls are then signed and sent one after the
+   * other.
+   */
   canPublishBatch?: (request: TransactionBatchRequest) => Promise<boolean>;
   /**
-   * Waits for the end of what an earlier run gave to a relay. Gives a hash, or none when the controller is to publish it
-   * itself, and fails only once it cannot arrive any more.
+   * Waits for the end of a transaction that an earlier run gave to a relay. Returns a hash, or none when the
+   * controller has to publish it itself. Throws only once it can no longer be mined.
    */
   resumeRelayed?: PublishHook;
-  /** Ends all waiting. */
+  /** Ends all waits. */
   stop?: () => void;
 };
 
 export type TransactionControllerOptions = {
   messenger: TransactionControllerMessenger;
   state?: Partial<TransactionControllerState>;
-  /** Leaves the details of swaps to others. */
+  /** Leaves out the swap details, which another controller handles. */
   disableSwaps?: boolean;
-  /** Resolves once the present state is on disk. No money leaves before its record is. */
+  /** Resolves once the current state is on disk. A transaction is published only after that. */
   flush?: () => Promise<void>;
   getSavedGasFees?: GetSavedGasFees;
   getSimulationConfig?: GetSimulationConfig;
@@ -69,13 +69,13 @@ export type TransactionControllerOptions = {
   isEIP7702GasFeeTokensEnabled?: (transactionMeta: TransactionMeta) => Promise<boolean>;
   /** Whether a relay takes the transaction together with one that pays it in a token. */
   isGasFeeBundleEnabled?: (transactionMeta: TransactionMeta) => Promise<boolean>;
-  /** Whether somebody else pays the fee, so that a relay sends the transaction. */
+  /** Whether a sponsor pays the fee, so that a relay sends the transaction. */
   isGasFeeSponsored?: (transactionMeta: TransactionMeta) => Promise<boolean>;
-  /** Whether the price of a fee in a token is in proportion to what the network takes. */
+  /** Whether a fee in a token is in proportion to the network's own fee. */
   isGasFeeTokenFair?: (gasFeeToken: GasFeeToken, transactionMeta: TransactionMeta) => boolean;
-  /** Whether it is told that a sender has never paid an address before. */
+  /** Whether the user is warned when the sender has never paid an address before. */
   isFirstTimeInteractionEnabled?: () => boolean;
-  /** The user's choice: off, nothing is sent to the simulation service. */
+  /** The user's setting. When it is off, nothing is sent to the simulation service. */
   isSimulationEnabled?: () => boolean;
   /** The key that signs the contracts to which accounts may delegate. */
   publicKeyEIP7702?: Hex;

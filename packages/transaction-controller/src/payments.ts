@@ -1,9 +1,9 @@
 import { TransactionType } from './types';
 
 /**
- * Tells which transaction types are payments to a recipient, and what they move. Every type stands here, so that the
- * compiler asks for a new one: a payment gets hardware steps, its Confirm view, its notifications and its place in
- * Activity from this record.
+ * Lists which transaction types are payments to a recipient, and what they move. The record has every type, so the
+ * compiler asks for a new one: a payment gets its hardware steps, Confirm view, notifications and Activity item from
+ * it.
  */
 const MOVED_BY_PAYMENT = {
   [TransactionType.simpleSend]: 'coins',
@@ -57,6 +57,6 @@ export type PaymentType = {
 export const isPayment = (type: TransactionType | undefined): type is PaymentType =>
   type !== undefined && MOVED_BY_PAYMENT[type] !== undefined;
 
-/** Whether the recipient and the amount stand in the call to a token's contract. */
+/** Whether the recipient and the amount are in the call data for a token's contract. */
 export const isTokenTransfer = (type: TransactionType | undefined): boolean =>
   type !== undefined && MOVED_BY_PAYMENT[type] === 'tokens';

@@ -8,7 +8,7 @@ type Fees = { gasPrice?: Hex; maxFeePerGas?: Hex; maxPriorityFeePerGas?: Hex };
 
 type ReplacementRequest = { transactionMeta: TransactionMeta; gasValues?: ReplacementGasValues; rate: number };
 
-// What became of the old transaction, and what the new one will tell by itself.
+// The outcome of the old transaction, and fields that the new one sets itself.
 const OWN_FIELDS = [
   'error',
   'hash',
@@ -16,7 +16,7 @@ const OWN_FIELDS = [
   'postTxBalance',
   'previousGas',
   'rawTx',
-  // Under the hashes that it names only the old one is found.
+  // The hashes in these fields lead only to the old transaction.
   'relay',
   'replacedBy',
   'replacedById',
@@ -25,7 +25,7 @@ const OWN_FIELDS = [
   'txReceipt',
 ] as const;
 
-// A cancel moves nothing of what the old transaction was to move.
+// A cancel transfers nothing, so it must not inherit what the old call would transfer.
 const FIELDS_OF_THE_CALL = [
   'assetsFiatValues',
   'batchId',
@@ -35,7 +35,7 @@ const FIELDS_OF_THE_CALL = [
   'transferInformation',
 ] as const;
 
-/** The record of a new, unsigned transaction that takes the nonce of a published one. */
+/** Builds the record of an unsigned transaction that takes the nonce of a published one. */
 export function createReplacement({
   type,
   prepareTransactionParams,
@@ -52,8 +52,8 @@ export function createReplacement({
 }
 
 /**
- * The parameters with fees high enough to take the place of a published transaction. Nodes refuse a replacement that is
- * not dearer by a tenth in every fee, so that a lower wish is raised.
+ * The parameters with fees high enough to replace a published transaction. Nodes refuse a replacement whose fees are
+ * not all at least a tenth higher, so lower requested fees are raised.
  */
 export function getReplacementParams({ transactionMeta, gasValues = {}, rate }: ReplacementRequest): TransactionParams {
   const {
@@ -77,7 +77,7 @@ export function getReplacementParams({ transactionMeta, gasValues = {}, rate }: 
   return { ...params, maxPriorityFeePerGas, maxFeePerGas: isAboveTip ? maxFeePerGas : maxPriorityFeePerGas };
 }
 
-/** A cancel sends nothing to nobody, and must not upgrade the account on the way. */
+/** A cancel must carry no data and no coins, and must not upgrade the account. */
 export function toCancelParams({
   data: _data,
   authorizationList: _authorizations,
@@ -88,7 +88,7 @@ export function toCancelParams({
   return { ...params, to: params.from, value: '0x0', ...(envelope && { type: envelope }) };
 }
 
-/** The fees that nodes know. The record may already show those that the user is choosing for the replacement. */
+/** The fees that were published. The record may already have the fees that the user is choosing for the replacement. */
 function getPublishedFees({ rawTx, txParams }: TransactionMeta): Fees {
   if (!rawTx) return txParams;
   const { gasPrice, maxFeePerGas, maxPriorityFeePerGas } = parseTransaction(rawTx);
@@ -97,7 +97,7 @@ function getPublishedFees({ rawTx, txParams }: TransactionMeta): Fees {
     : { gasPrice: toHex(gasPrice) };
 }
 
-/** Rounds up. The rate counts in tenths. */
+/** Rounds up. The rate has one decimal place. */
 function multiply(fee: bigint, rate: number): bigint {
   return (fee * BigInt(Math.round(rate * 10)) + 9n) / 10n;
 }

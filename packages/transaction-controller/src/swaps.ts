@@ -18,7 +18,7 @@ export type SwapsOptions = {
   messenger: TransactionControllerMessenger;
 };
 
-/** Gives the record with the details of the swap it belongs to, and announces it. */
+/** Returns the record with the details of its swap, and publishes the swap's event. */
 export function updateSwapsTransaction(
   transactionMeta: TransactionMeta,
   transactionType: TransactionType,
@@ -109,12 +109,12 @@ export function validateIfTransactionUnapproved({ status }: TransactionMeta, ope
   throw new Error(`TransactionController: ${operation} needs an unapproved transaction, and this one is ${status}`);
 }
 
-/** Stands for the network's own coin where swaps name a token. */
+/** In swaps, the zero address stands for the network's own coin. */
 const isNativeSwapsToken = (address: string | undefined) => address === zeroAddress;
 
 /**
- * Reads the sender's balance after a swap and keeps it with the record. A swap into the network's own coin is waited
- * for until the balance has moved. Gives nothing when the record has gone meanwhile.
+ * Reads the sender's balance after a swap and stores it on the record. After a swap into the network's own coin it
+ * waits until the balance has changed. Returns undefined when the record was removed meanwhile.
  */
 export async function updatePostTransactionBalance(
   { id, preTxBalance, destinationTokenAddress, txParams }: TransactionMeta,

@@ -25,7 +25,7 @@ export const feeMarketData: GasFeeData = {
   gasFeeEstimates: { low: level(20), medium: level(30), high: level(40), estimatedBaseFee: '15' },
 };
 
-/** The neighbours of the controller, played: a node that answers by method, and fixed fees. */
+/** Simulates the controller's neighbours: a node with an answer for each method, and fixed fees. */
 export function playNeighbours({
   answers = {},
   flags = {},

@@ -91,7 +91,7 @@ export type SimulationTokenStandard = (typeof SimulationTokenStandard)[keyof typ
 
 export type Authorization = { address: Hex; chainId?: Hex; nonce?: Hex; r?: Hex; s?: Hex; yParity?: Hex };
 
-/** Amounts and fees are hex texts in wei. */
+/** Amounts and fees are hex strings in wei. */
 export type TransactionParams = {
   from: Hex;
   /** Absent when a contract is deployed. */
@@ -163,7 +163,7 @@ export type SecurityAlertResponse = {
   [detail: string]: Json | undefined;
 };
 
-/** The fees that a request named, kept as they came. */
+/** The fees that a request named, unchanged. */
 export type DappSuggestedGasFees = { gas?: Hex; gasPrice?: Hex; maxFeePerGas?: Hex; maxPriorityFeePerGas?: Hex };
 
 export type NestedTransaction = {
@@ -176,54 +176,60 @@ export type NestedTransaction = {
   type?: TransactionType;
 };
 
-/** How a transaction is paid with another token, from another chain or with money. Amounts are in US dollars. */
+/** A payment that is funded by another token, from another chain or with money. Amounts are in US dollars. */
 export type NembraPay = {
   strategy?: string;
-  /** The token that pays; where `isPostQuote`, the one that arrives. */
+  /** The token that funds the payment; with `isPostQuote`, the token that arrives. */
   chainId?: Hex;
   tokenAddress?: Hex;
   isPostQuote?: boolean;
-  /** The special source of funds that pays, or takes what arrives. Absent where that is one of the user's accounts. */
+  /** The special account that funds the payment or receives the funds. Absent for the user's own accounts. */
   paymentOverride?: string;
   bridgeFeeFiat?: string;
   networkFeeFiat?: string;
   targetFiat?: string;
   totalFiat?: string;
   /**
-   * Only the service says so. `unseen`: the payment has arrived. `returning`: it sends the money back, which the chain does
-   * not show yet.
+   * A status that only the payment service reports. `unseen`: the payment has arrived. `returning`: the service sends
+   * the money back, but the chain does not show it yet.
    */
   claim?: 'unseen' | 'returning';
-  /** The money by which the chain has told the end: no other payment may be told by the same. */
+  /** The transfer that proved the outcome on the chain: no other payment may be settled by it. */
   settled?: { end: 'arrival' | 'refund'; time: number; hash?: string };
-  /** What has left the account. */
+  /** The hash of the transaction that left the account. */
   sourceHash?: Hex;
-  /** The purchase that pays, and for which of the user's accounts it was made. */
+  /** The purchase that funds the payment, and the user's account for which it was made. */
   fiat?: { provider?: string; orderId?: string; account?: Hex };
-  /** What the strategy needs to follow the payment after a restart. No signature may stand in it. */
+  /** What the strategy needs to follow the payment after a restart. It must not hold a signature. */
   progress?: Json;
 };
 
-/** A payment in the hands of a relay, and what the wallet needs to learn from the chain what became of it. */
+/** A payment that a relay has, with what the wallet needs to find its outcome on the chain. */
 export type RelaySubmission = {
   /**
-   * `pay`: other transactions and other services carry it out, and `nembraPay` tells which. `predict`: the wallet that
+   * `pay`: other transactions and services carry it out, and `nembraPay` names them. `predict`: the wallet that
    * trades for the account on a prediction market.
    */
   by: 'delegation' | 'smartTransaction' | 'pay' | 'predict';
-  /** When it was signed for the relay. */
+  /** When the transaction was signed for the relay. */
   time: number;
-  /** The relay's name for it. Absent until the relay has answered. */
+  /** The relay's id for the payment. Absent until the relay has answered. */
   uuid?: string;
-  /** The relay has it, or may have it. */
+  /** The relay has the payment, or may have it. */
   isHandedOver?: boolean;
-  /** All forms in which a smart transaction may be published; they share one nonce. */
+  /** The hashes of all forms in which a smart transaction may be published; they share one nonce. */
   hashes?: Hex[];
-  /** Signed payments to oneself, which use the nonces of all that was submitted when the relay leaves them unused. */
+  /** Signed payments to oneself, which use up the submitted nonces if the relay leaves them unused. */
   cancellations?: Hex[];
-  /** What the chain knows a delegation by, and the span in which it can be used: a block, and a block's time in seconds. */
+  /**
+   * The delegation's hash on the chain, and the span in which it can be used: from a block to a block time in
+   * seconds.
+   */
   delegation?: { hash: Hex; fromBlock: Hex; expiresAt: number; isUpgrade: boolean };
-  /** What the chain knows the calls of a trading wallet by: a piece of what carries them. Times are in seconds. */
+  /**
+   * Identifies the calls of a trading wallet on the chain by a part of the data that carries them. Times are in
+   * seconds.
+   */
   batch?: { wallet: Hex; mark: Hex; fromBlock: Hex; expiresAt: number };
 };
 
@@ -233,7 +239,7 @@ export type TransactionMeta = {
   chainId: Hex;
   networkClientId: string;
   status: TransactionStatus;
-  /** When it was made; orders the list. */
+  /** When the record was created; the list is sorted by it. */
   time: number;
   txParams: TransactionParams;
   type?: TransactionType;
@@ -251,9 +257,9 @@ export type TransactionMeta = {
   batchTransactionsOptions?: Json;
   containerTypes?: string[];
   delegationAddress?: Hex;
-  /** Signed and sent by other means than the usual flow. */
+  /** Signed and sent outside of the usual flow. */
   isExternalSign?: boolean;
-  /** Done by other means, perhaps on another chain: no receipt is awaited. */
+  /** Carried out by other means, perhaps on another chain: no receipt is awaited. */
   isIntentComplete?: boolean;
   /** A relay sends it, and only the relay can replace it. */
   isSmartTransaction?: boolean;
@@ -261,7 +267,7 @@ export type TransactionMeta = {
   nestedTransactions?: NestedTransaction[];
   /** The transaction whose payment this one is a step of. */
   paysFor?: string;
-  /** What a dapp needs the sender to hold, wherever it comes from. */
+  /** Assets that a dapp needs the sender to hold, from any source. */
   requiredAssets?: Json[];
   requiredTransactionIds?: string[];
   txParamsOriginal?: TransactionParams;
@@ -270,15 +276,15 @@ export type TransactionMeta = {
   error?: TransactionError;
   hash?: Hex;
   isTransfer?: boolean;
-  /** Approved in an earlier run of the app, and not signed: it leaves when its owner signs it. */
+  /** Approved in an earlier run of the app, but not signed yet: it is sent when its owner signs it. */
   isAwaitingSigner?: boolean;
-  /** Its last look before the signature ends with the run of the app, and so does the payment. */
+  /** The payment has a last check before the signature, which is lost when the app ends. The payment then fails. */
   canLapse?: boolean;
-  /** Published without an answer: no node is known to have it. */
+  /** Published without an answer: perhaps no node has it. */
   isUnacknowledged?: boolean;
-  /** What the account had sent when its owner was asked: another device may send the same since. */
+  /** What the account had sent when its owner was asked: another device may have sent the same payment since. */
   sentBefore?: SentNote;
-  /** A nonce before its own that nobody uses: no block takes the transaction until somebody does. */
+  /** An unused nonce below the transaction's own: it cannot be mined until that nonce is used. */
   missingNonce?: Hex;
   postTxBalance?: Hex;
   preTxBalance?: Hex;
@@ -334,11 +340,11 @@ export type TransactionMeta = {
   swapMetaData?: Record<string, Json>;
   swapTokenValue?: string;
 
-  /** What a payment sent, kept by whoever made it. */
+  /** Transfer details for the feature that made the payment. */
   transferInformation?: Record<string, Json>;
 };
 
-/** The gas limit and the prices with which one call of a batch is shown and signed. */
+/** The gas limit and the fees with which one call of a batch is shown and signed. */
 export type CallCost = Pick<TransactionParams, 'gasPrice' | 'maxFeePerGas' | 'maxPriorityFeePerGas'> & {
   gas: Hex;
   layer1GasFee?: Hex;
@@ -346,17 +352,17 @@ export type CallCost = Pick<TransactionParams, 'gasPrice' | 'maxFeePerGas' | 'ma
 
 export type TransactionBatchMeta = {
   id: Hex;
-  /** One for each call, in their order. */
+  /** One entry for each call, in order. */
   callCosts: CallCost[];
   chainId: Hex;
   from: Hex;
-  /** The limits of all calls together. */
+  /** The sum of the calls' gas limits. */
   gas?: Hex;
   gasFeeEstimates?: GasFeeEstimates;
   isInternal?: boolean;
   networkClientId: string;
   origin?: string;
-  /** What all its calls together would do. */
+  /** The simulated effect of all calls together. */
   simulationData?: SimulationData;
   transactions: BatchCall[];
 };
@@ -383,7 +389,10 @@ export type TransactionControllerState = {
   swapsTransactions: Record<string, Json>;
 };
 
-/** Publishes a signed transaction by other means. Without a hash the controller sends it to the node itself. */
+/**
+ * Publishes a signed transaction by other means. If it returns no hash, the controller sends the transaction to the
+ * node itself.
+ */
 export type PublishHook = (transactionMeta: TransactionMeta, rawTx: Hex) => Promise<PublishHookResult>;
 export type PublishHookResult = { transactionHash?: string | null } | undefined;
 
@@ -397,31 +406,32 @@ export type AddTransactionOptions = {
   excludeNativeTokenForFee?: boolean;
   /** The token that pays the fee. */
   gasFeeToken?: Hex;
-  /** The most that the fee may be, in the token's smallest unit, where the user is not asked. */
+  /** The highest fee in the token's smallest unit, when the user is not asked. */
   gasFeeTokenLimit?: Hex;
   isGasFeeSponsored?: boolean;
   isInternal?: boolean;
   /** Only store the record: no approval, no signature, no publishing. */
   isStateOnly?: boolean;
   /**
-   * For a payment that another phone may make, or that may run out: fails with a `NoLongerDueError` once it is not due.
-   * Asked now and then while the question is open, which is then withdrawn, and once more between the yes and the
-   * signature, where every failure ends the payment. Where the user is not asked, it is asked beside the signature.
+   * Throws a `NoLongerDueError` once the payment is not due any more, for example when another phone has made it or
+   * it has expired. Called repeatedly while the approval is open, which is then withdrawn, and once between the
+   * approval and the signature, where every error ends the payment. When the user is not asked, it runs in parallel
+   * with the signing.
    */
   lookAgain?: () => Promise<void>;
   method?: string;
-  /** The calls of which an atomic batch is made. */
+  /** The calls of an atomic batch. */
   nestedTransactions?: NestedTransaction[];
   origin?: string;
   /** The transaction whose payment this one is a step of. */
   paysFor?: string;
-  /** Takes the place of the publish hook that the controller was built with. */
+  /** Replaces the publish hook of the controller's options. */
   publishHook?: PublishHook;
-  /** False to go without asking the user. */
+  /** False to send it without asking the user. */
   requireApproval?: boolean;
   requiredAssets?: Json[];
   securityAlertResponse?: Partial<SecurityAlertResponse>;
-  /** What a swap brings with its transaction. */
+  /** The details of the swap that the transaction belongs to. */
   swaps?: { hasApproveTx?: boolean; meta?: Partial<TransactionMeta> };
   traceContext?: TraceSpan;
   type?: TransactionType;
@@ -459,11 +469,11 @@ export type TransactionBatchRequest = {
   isInternal?: boolean;
   origin?: string;
   overwriteUpgrade?: boolean;
-  /** Looks at a call once more, by its place, when others have been confirmed before it. Its failure ends the batch. */
+  /** Rechecks the call at `index` after the earlier ones are confirmed; a throw ends the batch. */
   checkInTurn?: (index: number) => Promise<void>;
-  /** Asked once the last call has its nonce: what another device sends from then on takes the same one. */
+  /** Called once the last call has its nonce: a payment that another device sends later takes the same nonce. */
   lookAgain?: () => Promise<void>;
-  /** The transaction whose payment these calls are. */
+  /** The transaction whose payment these calls make. */
   paysFor?: string;
   requestId?: string;
   requireApproval?: boolean;
@@ -482,7 +492,7 @@ export type AtomicBatchSupport = {
 
 export type NonceLock = {
   nextNonce: number;
-  /** All below the first free one are in blocks, or wait at the node. */
+  /** Nonces below `firstFreeNonce` are mined, or pending at the node. */
   nonceDetails: { networkNonce: number; firstFreeNonce: number; pendingNonces: number[] };
   releaseLock(): void;
 };
@@ -490,7 +500,7 @@ export type NonceLock = {
 export type GasEstimate = {
   gas: Hex;
   simulationFails?: TransactionMeta['simulationFails'];
-  /** Present when the chain would undo the transaction, and not when the estimate failed for another reason. */
+  /** Set when the chain would revert the transaction, but not when the estimate failed for another reason. */
   revert?: Json;
 };
 export type GasBatchEstimate = { gasLimits: number[]; totalGasLimit: number };
@@ -499,17 +509,20 @@ type SearchValue = unknown | ((value: unknown) => unknown);
 export type TransactionSearch = {
   searchCriteria?: { [Field in keyof TransactionMeta | keyof TransactionParams]?: SearchValue };
   initialList?: TransactionMeta[];
-  /** Keeps this many nonces, the newest ones. */
+  /** The number of newest nonces to keep. */
   limit?: number;
 };
 
 export type TransactionControllerMethods = {
   /**
-   * Fails with a `NoLongerDueError` when another device with the account has spent as much since the user was asked, so
-   * that he can decide whether that was for the same.
+   * Throws a `NoLongerDueError` when another device with the account has spent as much since the user was asked, so
+   * that the user can decide whether it was the same payment.
    */
   checkNotSpentSince(spending: Spending): Promise<void>;
-  /** Reads ahead for it while the question is open, so that the user waits for less after the yes. Never fails. */
+  /**
+   * Reads ahead for `checkNotSpentSince` while the approval is open, so that the user waits less afterwards. Never
+   * throws.
+   */
   prepareSpendingCheck(question: Pick<Spending, 'account' | 'chainId' | 'since'>): Promise<void>;
   addTransaction(params: TransactionParams, options: AddTransactionOptions): Promise<AddTransactionResult>;
   addTransactionBatch(request: TransactionBatchRequest): Promise<{ batchId: Hex }>;
@@ -538,9 +551,12 @@ export type TransactionControllerMethods = {
   getNonceLock(address: string, networkClientId: string): Promise<NonceLock>;
   getTransactions(search?: TransactionSearch): TransactionMeta[];
   isAtomicBatchSupported(request: { address: Hex; chainIds?: Hex[] }): Promise<AtomicBatchSupport[]>;
-  /** Notes what a relay is about to get, or has got. Resolves when that is on disk, and fails if it may not be sent. */
+  /**
+   * Records what a relay is about to get, or has got. Resolves when that is on disk, and throws if it may not be
+   * sent.
+   */
   noteRelaySubmission(transactionId: string, relay: RelaySubmission): Promise<void>;
-  /** Replaces the record with the same id; the note is for the logs. */
+  /** Replaces the record with the same id. The note is written to the debug log. */
   updateTransaction(transactionMeta: TransactionMeta, note: string): void;
   wipeTransactions(filter?: { address?: string; chainId?: string }): void;
 };

@@ -32,6 +32,7 @@ export { TransactionDetailsHero } from './pay/TransactionDetailsHero';
 export { useSpeedUpCancelActions } from './replace/useSpeedUpCancelActions';
 export { ActivityListItemRow } from './row/ActivityListItemRow';
 export { ListItem } from './row/ListItem';
+export { describeOwnTransaction } from './source/describeOwnTransaction';
 export { useActivity } from './source/useActivity';
 export { shortenAddress, useAddressNames } from './source/useAddressNames';
 export { useIsContractUnverified } from './source/useUnverifiedToken';

@@ -1,13 +1,15 @@
 import { FontWeight, Text, TextColor, Touchable, useTailwind } from '@nembra/design-system';
 import { toEvmCaipChainId } from '@nembra/primitives';
 import { useNavigation } from '@react-navigation/native';
-import { useDispatch } from 'react-redux';
+import { useMemo } from 'react';
+import { useDispatch, useStore } from 'react-redux';
 import { hideCurrentNotification } from '~/actions/notification';
-import { navigateToTransactionDetails } from '~/components/UI/Activity';
+import { describeOwnTransaction, navigateToTransactionDetails } from '~/components/UI/Activity';
 import { EngineHolder } from '~/core/Engine/holder';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import type { TransactionNotification as Queued } from '~/reducers/notification';
+import type { RootState } from '~/store/types';
 import { BaseNotification, type BaseNotificationProps } from './BaseNotification';
 
 /** The card of a transaction, with the way to its details. */
@@ -15,7 +17,10 @@ export function TransactionNotification({ transaction, ...card }: BaseNotificati
   const tw = useTailwind();
   const dispatch = useDispatch();
   const navigation = useNavigation<NavigationReference>();
+  const store = useStore<RootState>();
   const { id, chainId } = transaction;
+  const { status } = card;
+  const words = useMemo(() => getWords(status, transaction, store.getState()), [status, transaction, store]);
 
   const view = () => {
     // The card takes a moment to leave after a lock, and the way to the details would close the lock screen.
@@ -27,7 +32,7 @@ export function TransactionNotification({ transaction, ...card }: BaseNotificati
   return (
     <BaseNotification
       {...card}
-      data={getWords(card.status, transaction)}
+      data={words}
       action={
         <Touchable onPress={view} style={tw('min-h-11 justify-center px-1')}>
           <Text color={TextColor.PrimaryInverse} fontWeight={FontWeight.Medium} twClassName="underline">
@@ -42,7 +47,8 @@ export function TransactionNotification({ transaction, ...card }: BaseNotificati
 /** Without a title the card has that of its status. */
 function getWords(
   status: BaseNotificationProps['status'],
-  { cancel, isPayment, isUnacknowledged }: Queued['transaction'],
+  { id, cancel, isPayment, isUnacknowledged }: Queued['transaction'],
+  state: RootState,
 ) {
   if (isUnacknowledged) {
     return {
@@ -52,7 +58,10 @@ function getWords(
   }
   const isCancelling = status === 'pending' && cancel === 'sent';
   const isWaiting = status === 'pending' || status === 'speedup';
-  const ending = cancel === 'too-late' ? strings('notifications.cancel_too_late_message') : undefined;
+  // A notification that waited for a request to be answered would otherwise seem to be about that request.
+  const end = status === 'error' ? 'failed' : status === 'cancelled' ? status : 'success';
+  const name = describeOwnTransaction(state, { id, status: end });
+  const ending = cancel === 'too-late' ? strings('notifications.cancel_too_late_message') : name;
   const isPaid = status === 'success' && isPayment;
   const payment = isPaid ? strings('notifications.success_payment_title') : undefined;
   return {

@@ -1,6 +1,6 @@
 import type { ClassName } from './useTailwind';
 
-/** The component's own classes, then the caller's: of two classes for one property the later wins. */
+/** Joins the component's own classes and the caller's. Of two classes for one property the later wins. */
 export function mergeTwClassName(own: ClassName, callers?: ClassName): string {
   return [own, callers].filter(Boolean).join(' ');
 }

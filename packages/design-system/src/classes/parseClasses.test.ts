@@ -22,7 +22,7 @@ describe('parseClasses', () => {
     expect(parseClasses(classes, colors)).toEqual(style);
   });
 
-  it('lets the later class win, also over a narrower one', () => {
+  it('lets the later class win, even over a more specific one', () => {
     expect(parseClasses('pl-2 pt-1 px-4', colors)).toEqual({ paddingTop: 4, paddingHorizontal: 16 });
     expect(parseClasses('px-4 pl-2', colors)).toEqual({ paddingHorizontal: 16, paddingLeft: 8 });
     expect(parseClasses('bg-black bg-white', colors)).toEqual({ backgroundColor: '#ffffff' });

@@ -6,8 +6,8 @@ export type ClassStyle = ViewStyle & TextStyle;
 type Length = number | `${number}%` | 'auto';
 
 /**
- * The style of a text of utility classes, where a later class wins. It knows the classes below and no others: in
- * development an unknown one throws, since a misspelt class would otherwise draw nothing and be missed.
+ * Converts utility classes to a style; a later class wins. Only the classes below are supported. In development an
+ * unknown one throws, since a misspelt class would otherwise silently have no effect.
  */
 export function parseClasses(classes: string, colors: ThemeColors): ClassStyle {
   const style: Record<string, unknown> = {};
@@ -18,7 +18,8 @@ export function parseClasses(classes: string, colors: ThemeColors): ClassStyle {
       if (__DEV__) throw new Error(`Unknown style class "${name}"`);
       continue;
     }
-    // React Native lets `paddingLeft` win over `paddingHorizontal` in any order; a later general class must clear it.
+    // React Native prefers `paddingLeft` to `paddingHorizontal` in any order, so a later general property must remove
+    // it.
     for (const key of Object.keys(part)) for (const narrower of NARROWER[key] ?? []) delete style[narrower];
     Object.assign(style, part);
   }
@@ -80,7 +81,7 @@ const WORDS: Record<string, ClassStyle> = {
   capitalize: { textTransform: 'capitalize' },
   underline: { textDecorationLine: 'underline' },
   'line-through': { textDecorationLine: 'line-through' },
-  // Phones balance lines by themselves.
+  // Phones balance lines by default.
   'text-pretty': {},
 };
 
@@ -154,7 +155,7 @@ function styleOfClass(name: string, colors: ThemeColors): ClassStyle | undefined
     case 'z':
       return /^\d+$/.test(value) ? { zIndex: Number(value) } : undefined;
     case 'leading': {
-      // A line without height would cut the glyphs off on a phone: "leading-0" leaves the line as high as its text.
+      // A line height of 0 would cut off the glyphs on a phone, so "leading-0" sets none.
       const height = lengthOf(value);
       return typeof height === 'number' ? { lineHeight: height || undefined } : undefined;
     }

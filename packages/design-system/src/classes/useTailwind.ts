@@ -8,7 +8,10 @@ export type Tailwind = (...classes: ClassName[]) => ClassStyle;
 const runtimes = new WeakMap<ThemeColors, Tailwind>();
 const MOST_KNOWN = 2000;
 
-/** Turns utility classes into a style: `tw('flex-1 bg-default', isOpen && 'pt-4')`. Equal classes give the same object. */
+/**
+ * Converts utility classes to a style: `tw('flex-1 bg-default', isOpen && 'pt-4')`. Equal classes return the same
+ * object.
+ */
 export function useTailwind(): Tailwind {
   const colors = useThemeColors();
   let runtime = runtimes.get(colors);
@@ -26,7 +29,7 @@ function createTailwind(colors: ThemeColors): Tailwind {
     let style = known.get(text);
     if (!style) {
       style = Object.freeze(parseClasses(text, colors));
-      // Measured widths can come in as classes; they must not pile up for ever.
+      // Classes can contain measured widths, which would otherwise fill the cache without limit.
       if (known.size >= MOST_KNOWN) known.clear();
       known.set(text, style);
     }

@@ -27,7 +27,7 @@ import {
 const colorOf = (element: Element) => getComputedStyle(element).color;
 
 describe('a button', () => {
-  it('says what it is doing and takes no press meanwhile', async () => {
+  it('shows that it is loading and ignores presses meanwhile', async () => {
     const onPress = vi.fn();
     await render(
       <Button isLoading onPress={onPress}>
@@ -40,7 +40,7 @@ describe('a button', () => {
     expect(onPress).not.toHaveBeenCalled();
   });
 
-  it('gives a finger at least 44 points, whatever is drawn', async () => {
+  it('has a touch area of at least 44 points, whatever its drawn size', async () => {
     const onPress = vi.fn();
     await render(
       <div style={{ padding: 40 }}>
@@ -61,7 +61,7 @@ describe('a button', () => {
   });
 });
 
-it('shows what the switch is told, and only asks for changes', async () => {
+it('shows the switch’s given state, and only reports changes', async () => {
   const onValueChange = vi.fn();
   await render(
     <>
@@ -94,7 +94,7 @@ it('moves the slider by keyboard within its range', async () => {
   expect(onValueChange.mock.calls.flat()).toEqual([39, 40, 39]);
 });
 
-it('ticks off only the text that has been copied', async () => {
+it('shows a tick only for the text that was copied', async () => {
   let finish = () => {};
   const onCopy = vi.fn(() => new Promise<void>((resolve) => (finish = resolve)));
   const button = (text: string) => <CopyButton copyText={text} onCopy={onCopy} accessibilityLabel="Copy" />;
@@ -110,7 +110,7 @@ it('ticks off only the text that has been copied', async () => {
   expect(drawing()).toBe(before);
 });
 
-it('says so when nothing was copied', async () => {
+it('shows an error when copying failed', async () => {
   await render(
     <>
       <Toaster />
@@ -176,7 +176,7 @@ it('hides the accessory of a title behind its label', async () => {
   expect(screen.container.textContent).toBe('Titlelabel');
 });
 
-it('wraps the long title of a section, not the word beside it', async () => {
+it('wraps a section’s long title, but not the text beside it', async () => {
   const height = (text: string) => page.getByText(text).element().getBoundingClientRect().height;
   await render(
     <div style={{ width: 240 }}>
@@ -187,12 +187,12 @@ it('wraps the long title of a section, not the word beside it', async () => {
   expect(height('View all')).toBe(height('One line'));
 });
 
-it('offers the next step of an empty tab only where there is one', async () => {
+it('shows the next step of an empty tab only when there is one', async () => {
   await render(<TabEmptyState description="Nothing yet" actionButtonText="Receive" />);
   expect(page.getByRole('button').elements()).toHaveLength(0);
 });
 
-it('tells a screen reader which row is chosen', async () => {
+it('marks the selected row for screen readers', async () => {
   await render(<ListItem title="Normal" isSelected onPress={() => undefined} />);
   expect(page.getByRole('radio', { name: 'Normal' }).element().getAttribute('aria-checked')).toBe('true');
 });
@@ -206,8 +206,8 @@ it('gives a subtree one theme', async () => {
   expect(screen.container.textContent).toBe('dark');
 });
 
-it('draws a row or a button again only when it or the theme has changed', async () => {
-  // Every drawing reads these props.
+it('redraws a row or a button only when it or the theme has changed', async () => {
+  // Every render reads these props.
   const onRead = vi.fn();
   const textProps = Object.defineProperty({}, 'numberOfLines', { enumerable: true, get: onRead });
   const onPress = () => undefined;

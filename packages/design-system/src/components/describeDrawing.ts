@@ -1,9 +1,9 @@
 import { Platform } from 'react-native';
 
-/** What a screen reader makes of an `Svg`: a picture by this name, or nothing. */
+/** The accessibility props of an `Svg`: an image with this name, or hidden without one. */
 export function describeDrawing(accessibilityLabel: string | undefined) {
   if (!accessibilityLabel) return { 'aria-hidden': true } as const;
-  // In a browser, `Svg` hands the props that it does not know on to the page.
+  // In a browser, `Svg` passes props that it does not know on to the DOM.
   return {
     accessibilityRole: 'image',
     accessibilityLabel,

@@ -1,4 +1,4 @@
-/** Moves a finger over an element in a test: by `x` and `y` points, in steps of 16 ms, at an even speed. */
+/** Drags a finger over an element in a test by `x` and `y` points, in steps of 16 ms at an even speed. */
 export async function testDrag(
   element: Element,
   { x = 0, y = 0, ms }: { x?: number; y?: number; ms: number },
@@ -18,7 +18,7 @@ export async function testDrag(
       clientX: startX + x * part,
       clientY: startY + y * part,
     });
-    // On a busy machine a flick would else be as slow as its timers.
+    // With real timestamps, a flick on a busy machine would be too slow.
     Object.defineProperty(event, 'timeStamp', { value: startedAt + ms * part });
     element.dispatchEvent(event);
   };

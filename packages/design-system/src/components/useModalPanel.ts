@@ -1,17 +1,17 @@
 import { type KeyboardEvent, useEffect, useRef } from 'react';
 import { Platform, type View, type ViewStyle } from 'react-native';
 
-/** The panel as a whole takes the focus only so that the next key press lands in it: it needs no outline. */
+/** The panel takes the focus only so that the next key press reaches it, so it needs no outline. */
 export const FOCUSED_PANEL_STYLE = (Platform.OS === 'web' ? { outlineStyle: 'none' } : {}) as ViewStyle;
 
-/** The props of a modal panel. In a browser the keyboard goes on where the panel is, and back to where it was. */
+/** The props of a modal panel. In a browser the focus moves into the panel, and back when it closes. */
 export function useModalPanel({ isOpen }: { isOpen: boolean }) {
   const ref = useRef<View>(null);
   useEffect(() => {
     if (Platform.OS !== 'web' || !isOpen) return;
     const before = document.activeElement as HTMLElement | null;
     const panel = ref.current as unknown as HTMLElement | null;
-    // A field inside may have taken the focus already.
+    // A field inside may already have the focus.
     if (!panel?.contains(before)) panel?.focus({ preventScroll: true });
     return () => before?.focus?.({ preventScroll: true });
   }, [isOpen]);
@@ -23,7 +23,8 @@ export function useModalPanel({ isOpen }: { isOpen: boolean }) {
   };
 }
 
-// Beyond the panel's last control lie those of the screen under the shade, which must not be pressed unseen.
+// After the panel's last control, Tab would reach the screen under the backdrop, where a control could be pressed
+// unseen.
 function keepTabInside(event: KeyboardEvent<HTMLElement>): void {
   if (event.key !== 'Tab' || event.defaultPrevented) return;
   const panel = event.currentTarget;

@@ -3,8 +3,8 @@ import { type LayoutChangeEvent, useWindowDimensions } from 'react-native';
 import { layout } from '../tokens/layout';
 
 /**
- * The width that a full-width element has. Before its first layout it is taken to lie between the gutters, which is
- * right in nearly every place, so that it stands from the first frame on.
+ * The width of a full-width element. Before its first layout it is estimated as the screen's width without the
+ * margins, which is nearly always right, so that the element can be drawn in the first frame.
  */
 export function useSpan(): [span: number, onLayout: (event: LayoutChangeEvent) => void] {
   const [measured, setMeasured] = useState<number>();

@@ -7,7 +7,7 @@ const openLayers: (() => boolean)[] = [];
 let layerCount = 0;
 const layerListeners = new Set<() => void>();
 
-/** While a sheet or dialog lies on top, Back and Escape are its own: they never reach what is below it. */
+/** While a sheet or dialog is on top, it handles Back and Escape, and the screens below do not receive them. */
 export function useWayOut({ isOpen, onLeave }: { isOpen: boolean; onLeave: (() => void) | undefined }): void {
   const backPresses = useContext(BackPressesContext);
   const navigation = useContext(NavigationContext);
@@ -30,7 +30,7 @@ export function useWayOut({ isOpen, onLeave }: { isOpen: boolean; onLeave: (() =
   }, [isOpen, backPresses, navigation]);
 }
 
-/** Whether a sheet or dialog is open anywhere, as a screen of its own or inside of one. */
+/** Whether a sheet or dialog is open, as its own route or within a screen. */
 export function useIsAnyLayerOpen(): boolean {
   return useSyncExternalStore(subscribeToLayers, () => layerCount > 0);
 }

@@ -9,7 +9,7 @@ import monoMedium from '@expo-google-fonts/geist-mono/500Medium/GeistMono_500Med
 
 export type FaceAsset = typeof geistRegular;
 
-/** Without these no screen is drawn. */
+/** The fonts that must be loaded before the first screen is drawn. */
 export const FIRST_FACES: Record<string, FaceAsset> = {
   'Geist-Regular': geistRegular,
   'Geist-Medium': geistMedium,

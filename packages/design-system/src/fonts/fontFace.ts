@@ -20,7 +20,7 @@ const FACE_BY_WEIGHT: Record<string, 'Regular' | 'Medium' | 'SemiBold'> = {
   '900': 'SemiBold',
 };
 
-/** The name of the font face for a weight and style, as the app has loaded it. */
+/** The name of the loaded font face for a weight and style. */
 export function fontFace({
   weight = FontWeight.Regular,
   isItalic = false,
@@ -37,7 +37,7 @@ export function fontFace({
 
 const SYSTEM_WEIGHTS = { Regular: '400', Medium: '500', SemiBold: '600' } as const;
 
-/** The phone's own font in a weight. The spacing of the headings is made for the app's faces, and is taken back. */
+/** The phone's own font in a weight. Letter spacing is reset, since it is made for the app's fonts. */
 export function systemFace(weight: string | number = FontWeight.Regular): TextStyle {
   return {
     fontFamily: Platform.OS === 'web' ? 'Roboto, "Noto Sans", sans-serif' : 'sans-serif',
@@ -46,7 +46,7 @@ export function systemFace(weight: string | number = FontWeight.Regular): TextSt
   };
 }
 
-// A browser without the face, or a letter that it lacks, would fall back to a face with serifs.
+// Without these fallbacks, a browser would draw missing letters in a serif font.
 function inBrowser(face: string, others: string): string {
   return Platform.OS === 'web' ? `${face}, ${others}` : face;
 }

@@ -1,4 +1,4 @@
-/** What a bundler makes of a font file: its number on a phone, its address in a browser. */
+/** A font file as the bundler imports it: an asset number on a phone, an address in a browser. */
 declare module '*.ttf' {
   const asset: number | string | { uri: string };
   export default asset;

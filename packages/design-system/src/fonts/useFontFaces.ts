@@ -3,7 +3,7 @@ import { LATER_FACES } from './faces';
 import { loadFaces } from './loadFaces';
 import { loadFirstFaces } from './loadFirstFaces';
 
-/** Loads the app's font faces. True as soon as the first screen can be drawn. */
+/** Loads the app's fonts. Returns true once the first screen can be drawn. */
 export function useFontFaces(): boolean {
   const [isReady, setIsReady] = useState(false);
 

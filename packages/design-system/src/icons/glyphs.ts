@@ -1,6 +1,6 @@
 /**
- * The drawings on a field of 24 by 24, most of them from Lucide (ISC, see LICENSE beside this file); the product's and
- * the coins' marks are our own.
+ * Icon paths on a grid of 24 by 24. Most are from Lucide (ISC, see LICENSE beside this file); the marks of the
+ * product and of coins are our own.
  */
 export const glyphs = {
   Activity: { d: 'M3 12a9 9 0 1 0 9-9 9.75 9.75 0 0 0-6.74 2.74L3 8M3 3v5h5M12 7v5l4 2' },
@@ -353,6 +353,6 @@ export const glyphs = {
 export type Glyph = {
   d: string;
   strokeWidth?: number;
-  /** An area filled in the icon's colour; the drawing's lines then lie on it in the colour of the page. */
+  /** An area filled in the icon's colour; the lines are then drawn over it in the background's colour. */
   solid?: string;
 };

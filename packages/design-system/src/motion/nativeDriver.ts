@@ -1,4 +1,4 @@
 import { Platform } from 'react-native';
 
-/** On a phone the motion goes on while JavaScript is busy, as it is all through the start. */
+/** On a phone the native driver keeps animations running while JavaScript is busy, as it is during the start. */
 export const NATIVE_DRIVER = { useNativeDriver: Platform.OS !== 'web', isInteraction: false };

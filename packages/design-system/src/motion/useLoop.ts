@@ -3,10 +3,10 @@ import { Animated, type EasingFunction } from 'react-native';
 import { NATIVE_DRIVER } from './nativeDriver';
 import { useReducedMotion } from './useReducedMotion';
 
-/** `easing` gives the value for each part of a round, and is the same function at each drawing. */
+/** `easing` returns the value for each part of a round. It must be the same function on every render. */
 export type Loop = { roundMs: number; easing: EasingFunction; isPlaying?: boolean };
 
-/** A value for React Native's `Animated` that goes from 0 to 1 again and again; with reduced motion it stays 0. */
+/** A value for React Native's `Animated` that runs from 0 to 1 repeatedly. With reduced motion it stays 0. */
 export function useLoop({ roundMs, easing, isPlaying = true }: Loop): Animated.Value {
   const isStill = useReducedMotion() || !isPlaying;
   const [value] = useState(() => new Animated.Value(0));

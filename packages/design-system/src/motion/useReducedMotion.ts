@@ -4,7 +4,7 @@ import { AccessibilityInfo } from 'react-native';
 const listeners = new Set<() => void>();
 let isReduced: boolean | undefined;
 
-/** Whether the user has asked the phone for less motion. Its first answer comes a moment after the first frame. */
+/** Whether the user has turned on reduced motion on the phone. It is known shortly after the first frame. */
 export function useReducedMotion(): boolean {
   return useSyncExternalStore(subscribe, () => isReduced === true);
 }
@@ -14,7 +14,7 @@ function subscribe(listener: () => void): () => void {
   if (isReduced === undefined) {
     isReduced = false;
     AccessibilityInfo.addEventListener('reduceMotionChanged', tell);
-    // A phone that cannot say has not been asked for less.
+    // If the phone cannot answer, motion is not reduced.
     AccessibilityInfo.isReduceMotionEnabled().then(tell, () => undefined);
   }
   return () => listeners.delete(listener);

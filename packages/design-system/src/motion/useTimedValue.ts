@@ -5,16 +5,16 @@ import { useReducedMotion } from './useReducedMotion';
 
 export type Timing = {
   durationMs: number;
-  /** Where it stands when it is first drawn; without it, at its aim. */
+  /** The initial value; by default it is `aim`. */
   from?: number;
   delayMs?: number;
-  /** The same function at each drawing. */
+  /** Must be the same function on every render. */
   easing?: EasingFunction;
 };
 
 const EVEN = Easing.inOut(Easing.quad);
 
-/** A value for React Native's `Animated` that moves to `aim` whenever that changes; with reduced motion it jumps. */
+/** A value for React Native's `Animated` that moves to `aim` whenever `aim` changes. With reduced motion it jumps. */
 export function useTimedValue(aim: number, { durationMs, from = aim, delayMs = 0, easing = EVEN }: Timing) {
   const isStill = useReducedMotion();
   const [motion] = useState(() => {
@@ -26,7 +26,7 @@ export function useTimedValue(aim: number, { durationMs, from = aim, delayMs = 0
     if (motion.restsAt === aim) return;
     motion.restsAt = undefined;
     if (isStill) return motion.value.setValue(aim);
-    // `Animated` would keep a delay of its own by a timer, which waits for JavaScript.
+    // The delay is part of the easing: `Animated`'s own delay is a timer, which stops while JavaScript is busy.
     const duration = delayMs + durationMs;
     const delayed = (time: number) => easing(Math.max(0, (time * duration - delayMs) / durationMs));
     const timing = Animated.timing(motion.value, { toValue: aim, duration, easing: delayed, ...NATIVE_DRIVER });

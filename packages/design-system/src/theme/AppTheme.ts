@@ -1,7 +1,7 @@
 import { brandColor } from '../tokens/brandColor';
 import { alarmTheme, darkTheme, lightTheme, type TokenTheme } from '../tokens/themes';
 
-/** The user's choice of theme; `light` and `dark` also name the two appearances. `os` follows the phone. */
+/** The user's theme setting. `os` follows the phone; `light` and `dark` also name the two appearances. */
 export const AppThemeKey = { os: 'os', light: 'light', dark: 'dark' } as const;
 export type AppThemeKey = (typeof AppThemeKey)[keyof typeof AppThemeKey];
 
@@ -12,7 +12,7 @@ export type AppTheme = TokenTheme & {
   brandColors: typeof brandColor;
 };
 
-// One record for each appearance: whatever is kept by identity is rebuilt only when the appearance changes.
+// One object for each appearance, so that memoised styles are rebuilt only when the appearance changes.
 export const appThemes: Record<Appearance, AppTheme> = {
   light: { ...lightTheme, themeAppearance: AppThemeKey.light, brandColors: brandColor },
   dark: { ...darkTheme, themeAppearance: AppThemeKey.dark, brandColors: brandColor },
@@ -24,7 +24,7 @@ export const alarmAppTheme: AppTheme = {
   brandColors: brandColor,
 };
 
-/** A whole theme for what is drawn without any provider. */
+/** The default theme for components without a provider. */
 export const mockTheme = appThemes.light;
 
 export type PhoneScheme = 'light' | 'dark' | 'unspecified' | null | undefined;

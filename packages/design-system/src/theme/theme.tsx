@@ -16,12 +16,12 @@ const ThemeSettingContext = createContext<AppThemeKey | undefined>(AppThemeKey.o
 
 const PHONE_SCHEME_INTERVAL_MS = 250;
 
-/** Hands the user's choice of theme to the hooks below; its keeper is whoever mounts this. */
+/** Passes the user's theme setting to the hooks below; the caller stores it. */
 export function ThemeSettingProvider({ setting, children }: { setting: AppThemeKey | undefined; children: ReactNode }) {
   return <ThemeSettingContext value={setting}>{children}</ThemeSettingContext>;
 }
 
-/** Gives its subtree one theme, pictures included, whatever the user's choice. */
+/** Sets one theme for its children, pictures included, regardless of the user's setting. */
 export function ThemeProvider({ theme, children }: { theme: Theme; children: ReactNode }) {
   return (
     <ThemeSettingContext value={theme}>
@@ -30,12 +30,12 @@ export function ThemeProvider({ theme, children }: { theme: Theme; children: Rea
   );
 }
 
-/** Turns everything in it red. For one case only: what is asked is known theft. */
+/** Turns all its children red. It is only for the warning that a request is known theft. */
 export function AlarmProvider({ children }: { children: ReactNode }) {
   return <ThemeContext value={alarmAppTheme}>{children}</ThemeContext>;
 }
 
-/** The theme that the user's choice and, where it follows the phone, the phone's colour scheme ask for. */
+/** The theme for the user's setting and, if it follows the phone, the phone's colour scheme. */
 export function useAppTheme(): AppTheme {
   const setting = useContext(ThemeSettingContext);
   return appThemes[resolveAppearance(setting, useColorSchemeCustom(PHONE_SCHEME_INTERVAL_MS))];
@@ -45,12 +45,12 @@ export function useAppThemeFromContext(): AppTheme | undefined {
   return useContext(ThemeContext);
 }
 
-/** The theme in force where the caller is drawn. */
+/** The theme of the calling component. */
 export function useTheme(): AppTheme {
   return useContext(ThemeContext) ?? mockTheme;
 }
 
-/** Whichever of two pictures belongs to the current theme. */
+/** Returns the picture for the current theme. */
 export function useAssetFromTheme<Asset>(light: Asset, dark: Asset): Asset {
   const setting = useContext(ThemeSettingContext);
   const phoneScheme = useColorSchemeCustom();

@@ -5,7 +5,7 @@ export type Theme = (typeof Theme)[keyof typeof Theme];
 
 export type ThemeColors = Readonly<Record<string, string>>;
 
-/** Each palette in one level: `background.alternativeHover` is "background-alternative-hover". */
+/** The palettes with flat keys: `background.alternativeHover` is "background-alternative-hover". */
 export const themeColors: Record<Theme, ThemeColors> = {
   light: flattenPalette(lightPalette),
   dark: flattenPalette(darkPalette),

@@ -19,7 +19,7 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-it('applies one change for each window, the latest', async () => {
+it('applies only the latest change of each interval', async () => {
   const { result, act } = await renderHook(() => useColorSchemeCustom(100));
   report('dark');
   report('light');
@@ -30,7 +30,7 @@ it('applies one change for each window, the latest', async () => {
   expect(result.current).toBe('dark');
 });
 
-it('changes nothing within the event, and nothing after it is gone', async () => {
+it('does not change during the event, or after unmounting', async () => {
   const { result, act, unmount } = await renderHook(() => useColorSchemeCustom());
   report('dark');
   expect(result.current).toBe('light');

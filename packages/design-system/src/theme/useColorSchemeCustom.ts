@@ -3,8 +3,8 @@ import { Appearance } from 'react-native';
 import type { PhoneScheme } from './AppTheme';
 
 /**
- * The phone's colour scheme. A phone that takes a picture for its app switcher reports both schemes in a row; the delay
- * keeps the app from flashing through the wrong one.
+ * The phone's colour scheme. While a phone takes a picture for its app switcher, it reports both schemes in turn; the
+ * delay keeps the app from flashing in the wrong one.
  */
 export function useColorSchemeCustom(intervalMs = 0): PhoneScheme {
   const [scheme, setScheme] = useState<PhoneScheme>(() => Appearance.getColorScheme());

@@ -4,7 +4,7 @@ import { flattenPalette, type ThemeColors } from './themeColors';
 
 const flatByPalette = new WeakMap<Palette, ThemeColors>();
 
-/** The colours of the theme in force, by their flat keys. */
+/** The colours of the current theme, by their flat keys. */
 export function useThemeColors(): ThemeColors {
   const { colors } = useTheme();
   let flat = flatByPalette.get(colors);

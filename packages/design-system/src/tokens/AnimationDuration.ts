@@ -1,4 +1,4 @@
-/** Milliseconds. Movement explains what happened; nothing has to be waited for. */
+/** In milliseconds. An animation shows what has happened, and must never make the user wait. */
 export const AnimationDuration = {
   Immediately: 0,
   Quickly: 100,

@@ -1,4 +1,4 @@
-/** The raw colours. Screens take roles from the theme; only charts and artwork that mean a fixed colour read these. */
+/** The raw colours. Screens use the theme's colours; only charts and artwork with fixed colours read these. */
 export const brandColor = {
   white: '#ffffff',
   black: '#000000',

@@ -1,15 +1,15 @@
-/** The measures that every screen shares, in points. */
+/** The measures of every screen, in points. */
 export const layout = {
   /** One step of the spacing props and classes. */
   step: 4,
-  /** From a screen's edge to its content. */
+  /** The distance from a screen's edge to its content. */
   gutter: 24,
-  /** Where a screen's figure or question starts, so that the eye rests while pages change. */
+  /** The height at which a screen's main amount or question begins, so that it does not move between screens. */
   axis: 112,
   row: 72,
   avatar: 40,
   button: 56,
-  /** The least that a finger needs. */
+  /** The minimum touch size. */
   touch: 44,
   /** The app's width in a wide window. */
   phoneWidth: 430,

@@ -1,6 +1,6 @@
 import { brandColor } from './brandColor';
 
-/** Colours by what they are for. Both appearances hold the same groups and keys. */
+/** Colours by their purpose. Both appearances have the same groups and keys. */
 export type Palette = {
   background: Record<
     | 'default'
@@ -31,9 +31,9 @@ export type Palette = {
   accent01: Record<'light' | 'dark', string>;
   accent03: Record<'normal' | 'dark', string>;
   accent04: Record<'light', string>;
-  /** A graduation of the ruler that nothing has reached. */
+  /** The ticks of a ruler beyond the reached part. */
   tick: Record<'default', string>;
-  /** The parts of what somebody owns. */
+  /** The colours of the parts of a portfolio. */
   slice: Record<'money' | 'tokens' | 'perps' | 'predict' | 'defi', string>;
 };
 
@@ -149,7 +149,7 @@ export const darkPalette: Palette = {
   },
 };
 
-/** Known theft: the whole screen is the warning, and every component on it takes these colours. */
+/** The colours of the warning about known theft, for the whole screen and every component on it. */
 export const alarmPalette: Palette = {
   ...darkPalette,
   background: {
@@ -190,5 +190,5 @@ export const alarmPalette: Palette = {
   tick: { default: '#d1737d' },
 };
 
-/** Charts draw gains in this on a white ground, where thin lines in the text's green look grey. */
+/** The colour of gains in charts on white, where thin lines in the text's green look grey. */
 export const LIGHT_MODE_SUCCESS_GREEN = '#0f8f68';

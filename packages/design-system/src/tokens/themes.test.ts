@@ -3,23 +3,23 @@ import { flattenPalette, getThemeColors, pureBlackThemeColors } from '../theme/t
 import { alarmPalette, darkPalette, lightPalette } from './palette';
 import { colors, darkTheme, lightTheme, pureBlackDarkTheme, resolveDarkTheme } from './themes';
 
-it('draws pure black as the dark theme', () => {
+it('uses the dark theme for pure black', () => {
   expect(resolveDarkTheme('pureBlack')).toBe(darkTheme);
   expect(pureBlackDarkTheme).toBe(darkTheme);
   expect(getThemeColors('dark', true)).toBe(pureBlackThemeColors);
   expect(pureBlackThemeColors).toBe(getThemeColors('dark'));
 });
 
-it('keeps the legacy colour groups the very records of the palettes', () => {
+it('the legacy colour groups are the same objects as in the palettes', () => {
   expect(colors.light.background).toBe(lightTheme.colors.background);
   expect(colors.dark.text).toBe(darkTheme.colors.text);
 });
 
-it.each([lightTheme, darkTheme])('casts each shadow in its own theme', ({ colors: palette, shadows }) => {
+it.each([lightTheme, darkTheme])('has its own shadows in each theme', ({ colors: palette, shadows }) => {
   for (const shadow of Object.values(shadows.size)) expect(shadow.shadowColor).toBe(palette.shadow.default);
 });
 
-it('flattens names of any shape and skips what is no colour', () => {
+it('flattens names of any form and skips values that are not colours', () => {
   const palette = {
     background: { alternativeHover: 'a', elevated1: 'b' },
     accent01: { light: 'c' },
@@ -54,7 +54,7 @@ it.each([
   { theme: 'light', palette: lightPalette },
   { theme: 'dark', palette: darkPalette },
   { theme: 'alarm', palette: alarmPalette },
-])('can be read in the $theme theme', ({ palette }) => {
+])('has enough contrast in the $theme theme', ({ palette }) => {
   const flat = flattenPalette(palette);
   const tooFaint = READABLE.flatMap(([text, surfaces]) =>
     surfaces

@@ -18,7 +18,7 @@ export const lightTheme: TokenTheme = { colors: lightPalette, typography, shadow
 export const darkTheme: TokenTheme = { colors: darkPalette, typography, shadows: shadowsOf(darkPalette) };
 export const alarmTheme: TokenTheme = { colors: alarmPalette, typography, shadows: shadowsOf(alarmPalette) };
 
-/** Pure black is an appearance by name only: it is the dark theme. */
+/** Pure black is only another name for the dark theme. */
 export const pureBlackDarkTheme = darkTheme;
 export const pureBlackDarkColorOverrides = {};
 

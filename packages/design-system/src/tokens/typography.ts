@@ -31,7 +31,7 @@ const style = (
   fontWeight: TypeStyle['fontWeight'],
 ): TypeStyle => ({ fontSize, lineHeight, letterSpacing, fontWeight });
 
-/** `s` for a phone, `l` for a wide screen, where only display and heading sizes grow. */
+/** `s` is for phones, `l` for wide screens, where only display and heading sizes are larger. */
 export const typography = {
   sDisplayLG: style(fontSizes.fontSize8, 48, -1.4, bold),
   sDisplayMD: style(fontSizes.fontSize7, 40, -0.9, bold),

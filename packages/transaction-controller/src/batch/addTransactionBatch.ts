@@ -8,14 +8,14 @@ import { readBatchRequest } from './readBatchRequest';
 import { addTransactionBatchWithHook } from './sequentialBatch';
 import type { BatchContext } from './types';
 
-/** Runs calls together: as one transaction where the account and the chain can, else as several. */
+/** Runs calls together: as one transaction where the account and the chain allow it, else as several. */
 export async function addTransactionBatch(given: BatchContext): Promise<{ batchId: Hex }> {
   const { claimBatchId, getInternalAccounts, messenger } = given;
   const sizeLimit = getBatchSizeLimit({ messenger });
   const request = readBatchRequest({ internalAccounts: getInternalAccounts(), request: given.request, sizeLimit });
   const context = { ...given, request };
   const { batchId = createBatchId(), disable7702, disableHook, disableSequential, from } = request;
-  // What is shown, screened and reported of a batch is found by its id.
+  // Screens, security checks and status requests find a batch by its id.
   if (!claimBatchId(batchId)) throw rpcErrors.invalidParams('Another batch has this id');
   projectLogger('Adding', request);
 

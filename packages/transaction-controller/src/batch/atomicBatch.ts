@@ -19,11 +19,11 @@ import { wouldFail } from './checkCall';
 import { ERROR_MESSAGE_NO_PUBLIC_KEY } from './isAtomicBatchSupported';
 import type { BatchContext } from './types';
 
-/** The text by which a caller knows that the calls may still go out one by one. */
+/** Callers recognise this message and may then send the calls one by one. */
 export const ERROR_MESSAGE_CHAIN_UNSUPPORTED = 'Chain does not support EIP-7702';
 export const ERROR_MESSAGE_NO_UPGRADE_CONTRACT = 'Upgrade contract address not found';
 
-/** Runs all calls as one transaction of the account to itself. Answers once it is published. */
+/** Runs all calls as one transaction of the account to itself. Resolves once it is published. */
 export async function addTransactionBatchWith7702(batchId: Hex, context: BatchContext): Promise<{ batchId: Hex }> {
   const { addTransaction, messenger, publicKeyEIP7702: publicKey, request } = context;
   const { from, networkClientId, transactions } = request;
@@ -34,7 +34,7 @@ export async function addTransactionBatchWith7702(batchId: Hex, context: BatchCo
   if (!publicKey) throw rpcErrors.internal(ERROR_MESSAGE_NO_PUBLIC_KEY);
 
   const upgrade = await isAccountUpgradedToEIP7702({ address: from, chainId, publicKey, messenger, networkClientId });
-  // The account runs another wallet's code, which only someone who knows of it may replace.
+  // The account runs another wallet's code. Only a caller that asks for it may replace that code.
   if (upgrade.delegationAddress && !upgrade.isSupported && !request.overwriteUpgrade) {
     throw rpcErrors.internal('Account upgraded to unsupported contract');
   }
@@ -93,13 +93,13 @@ export async function addTransactionBatchWith7702(batchId: Hex, context: BatchCo
   return { batchId };
 }
 
-/** What is not named is filled in as for any transaction. */
+/** Missing fees are filled in as for any transaction. */
 function getBatchFees(transactions: BatchCall[]): Partial<TransactionParams> {
   const named = transactions.find(({ params }) => params.maxFeePerGas ?? params.maxPriorityFeePerGas)?.params;
   return named ? { maxFeePerGas: named.maxFeePerGas, maxPriorityFeePerGas: named.maxPriorityFeePerGas } : {};
 }
 
-/** The account's own authorization first, when it has to be upgraded; nothing when there are none at all. */
+/** Returns the account's own authorization first if it needs an upgrade; undefined when there are none. */
 export async function buildBatchAuthorizationList({
   chainId,
   messenger,
@@ -122,7 +122,7 @@ export async function buildBatchAuthorizationList({
   return authorizationList.length > 0 ? authorizationList : undefined;
 }
 
-/** Makes a transaction that is signed but not yet published into the whole batch, at the same nonce. */
+/** Turns a signed but unpublished transaction into the whole batch, with the same nonce. */
 export async function convertTransactionToEIP7702({
   batchId,
   context,
@@ -140,7 +140,7 @@ export async function convertTransactionToEIP7702({
   if (!existing) throw new Error('Existing transaction not found');
   projectLogger('Converting existing transaction to 7702', { batchId, id });
   const { gas, simulationFails } = await context.estimateGas(txParams, existing.networkClientId);
-  // Its limit would be a guess of a third of a block, and nobody is asked again.
+  // A failed estimate sets a third of a block as the limit, and the user is not asked again.
   if (simulationFails) throw wouldFail(simulationFails.reason);
   projectLogger('Estimated gas for converted EIP-7702 transaction', gas);
 

@@ -9,7 +9,10 @@ import { getChainId } from '../utils/network';
 import { createDraft } from './createDraft';
 import type { ApprovalResult, BatchContext } from './types';
 
-/** Stores what the user is shown of a batch whose calls go out one by one: the calls, their effect, their gas and its price. */
+/**
+ * Stores what the approval screen shows of a batch whose calls are sent one by one: the calls, their simulated effect
+ * and their fees.
+ */
 export async function prepareApprovalData(batchId: Hex, context: BatchContext): Promise<TransactionBatchMeta> {
   const { getSimulationConfig, isSimulationEnabled, messenger, request, updateBatches } = context;
   const { from, isInternal, networkClientId, origin, transactions } = request;

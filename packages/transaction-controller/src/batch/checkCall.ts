@@ -8,7 +8,7 @@ import type { BatchContext } from './types';
 
 export type BatchStopReason = 'would-fail' | 'needs-more-gas' | 'price-rose';
 
-/** The batch was ended before a call that no longer is what was approved. */
+/** The batch was stopped before a call that no longer matches what was approved. */
 export class BatchStoppedError extends Error {
   override readonly name = 'BatchStoppedError';
 
@@ -23,7 +23,7 @@ export class BatchStoppedError extends Error {
 export const wouldFail = (reason: string | undefined) =>
   new BatchStoppedError(`A call of the batch would fail: ${reason}`, 'would-fail');
 
-/** Fails unless the call would succeed now, within its limit where it has one. Gives the limit to sign. */
+/** Throws unless the call would succeed now, within its limit if it has one. Returns the gas limit to sign. */
 export async function checkCallGas({ params }: BatchCall, limit: Hex | undefined, context: BatchContext): Promise<Hex> {
   if (!limit) {
     const draft = createDraft(params, context);
@@ -42,7 +42,10 @@ export async function checkCallGas({ params }: BatchCall, limit: Hex | undefined
 
 const BlockSchema = v.object({ baseFeePerGas: v.nullish(QuantitySchema) });
 
-/** Fails when no block takes the approved price any more: the call would hold up the account, and run much later. */
+/**
+ * Throws when the approved price is below what blocks take now: the call would hold up the account, and run much
+ * later.
+ */
 export async function checkCallPrice(
   { gasPrice, maxFeePerGas }: Pick<CallCost, 'gasPrice' | 'maxFeePerGas'>,
   { messenger, networkClientId }: { messenger: TransactionControllerMessenger; networkClientId: string },

@@ -2,7 +2,7 @@ import { type TransactionMeta, type TransactionParams, TransactionStatus } from 
 import { getChainId } from '../utils/network';
 import type { BatchContext } from './types';
 
-/** A record for questions about a call of the batch. It is never stored. */
+/** Builds a record, which is never stored, for estimates of a batch's call. */
 export function createDraft(params: Partial<TransactionParams>, { messenger, request }: BatchContext): TransactionMeta {
   const { from, isInternal, networkClientId, origin } = request;
   return {

@@ -7,7 +7,7 @@ import { projectLogger } from '../utils/log';
 
 export const ERROR_MESSAGE_NO_PUBLIC_KEY = 'EIP-7702 public key not specified';
 
-/** Tells, chain by chain, whether the account runs batches now and what it would delegate to if it were upgraded. */
+/** Returns for each chain whether the account runs batches now, and the contract that an upgrade would delegate to. */
 export async function isAtomicBatchSupported({
   address,
   chainIds,

@@ -7,8 +7,8 @@ import { normalizeTransactionParams, validateExternalRequest, validateTransactio
 const CALL_FIELDS = ['to', 'data', 'value', 'gas', 'maxFeePerGas', 'maxPriorityFeePerGas'] as const;
 
 /**
- * The one copy of a request that is shown, simulated and signed. Fails with an error that a dapp may read when the
- * calls cannot be a batch.
+ * Makes the single copy of a request that is shown, simulated and signed. Throws an error that a dapp may read when
+ * the calls cannot form a batch.
  */
 export function readBatchRequest({
   internalAccounts,
@@ -44,12 +44,12 @@ export function readBatchRequest({
   };
 }
 
-/** An upgraded account runs what it is told by itself. Within a batch the zero address stands for the account. */
+/** An upgraded account runs calls that it sends to itself. Within a batch the zero address stands for the account. */
 function hidesBatch({ to = zeroAddress, data }: TransactionParams, internalAccounts: Hex[]): boolean {
   return isBatchData(data) && [...internalAccounts, zeroAddress].some((account) => isSameHex(account, to));
 }
 
-/** Anything else, such as a nonce, would be signed without being shown. */
+/** Drops all other fields, such as a nonce, which would be signed without being shown. */
 function toCallParams(params: TransactionParams): BatchCall['params'] {
   return Object.fromEntries(CALL_FIELDS.filter((key) => params[key] !== undefined).map((key) => [key, params[key]]));
 }

@@ -20,7 +20,7 @@ import { waitForTransactionStatus } from './waitForTransactionStatus';
 
 const CHECK_AGAIN_MS = [1_000, 2_000];
 
-/** Runs the calls as transactions of their own: together through the hook, or one after the other. */
+/** Runs the calls as separate transactions: together through the hook, or one after the other. */
 export async function addTransactionBatchWithHook(batchId: Hex, context: BatchContext): Promise<{ batchId: Hex }> {
   const { messenger, publishBatchHook, request, updateBatches } = context;
   const { disableHook, disableSequential, from, networkClientId, requireApproval = true } = request;
@@ -40,7 +40,7 @@ export async function addTransactionBatchWithHook(batchId: Hex, context: BatchCo
     }
     const priced = request.transactions.map((call, index) => ({ ...call, cost: batch?.callCosts[index] }));
     const calls = hook ? await withLimits(priced, context) : priced;
-    // Without a trial run, a call that needs an earlier one can be estimated only when that one is through.
+    // Without a simulation, a call that depends on an earlier one can be estimated only after that one is confirmed.
     if (hook && (calls.every(hasLimit) || disableSequential)) await publishTogether({ batchId, calls, context, hook });
     else await publishOneByOne({ batchId, calls, context });
     approval?.resultCallbacks?.success();
@@ -54,7 +54,7 @@ export async function addTransactionBatchWithHook(batchId: Hex, context: BatchCo
   }
 }
 
-/** A call has a cost when the user was asked. */
+/** `cost` is set when the user was asked. */
 type PricedCall = BatchCall & { cost?: CallCost };
 type Batch = { batchId: Hex; calls: PricedCall[]; context: BatchContext };
 type BatchPart = { batchId: Hex; call: PricedCall; context: BatchContext; isLast: boolean };
@@ -62,12 +62,12 @@ type BatchPart = { batchId: Hex; call: PricedCall; context: BatchContext; isLast
 const getLimit = ({ cost, params }: PricedCall) => cost?.gas ?? params.gas;
 const hasLimit = (call: PricedCall) => Boolean(call.existingTransaction ?? getLimit(call));
 
-/** Each call waits for the one before it to be confirmed: it may need it, and must not go out if that one failed. */
+/** Each call waits until the previous one is confirmed: it may depend on it, and must not be sent if it failed. */
 async function publishOneByOne({ batchId, calls, context }: Batch): Promise<void> {
   for (const [index, next] of calls.entries()) {
     const call = await checkInTurn(next, index, context);
     const { existingTransaction } = call;
-    // That one waits for its signal, and then publishes itself.
+    // An existing transaction waits for this callback, and then publishes itself.
     existingTransaction?.onPublish?.({});
     const isLast = index === calls.length - 1;
     const id = existingTransaction?.id ?? (await addAndPublish({ batchId, call, context, isLast }));
@@ -82,7 +82,10 @@ async function checkInTurn(call: PricedCall, index: number, context: BatchContex
   return checked;
 }
 
-/** One of a provider's nodes may not yet have the block of the call before, and a batch that ends stays half done. */
+/**
+ * Retries the check: one of a provider's nodes may not have the previous call's block yet, and stopping would leave
+ * the batch half done.
+ */
 async function checkUntilSeen(call: PricedCall, context: BatchContext): Promise<PricedCall> {
   for (const delayMs of CHECK_AGAIN_MS) {
     try {
@@ -96,8 +99,8 @@ async function checkUntilSeen(call: PricedCall, context: BatchContext): Promise<
 }
 
 /**
- * Holds the call that is next against the chain as it is now, and gives it with its limit. An existing transaction had
- * an approval of its own.
+ * Checks the next call against the present state of the chain, and returns it with its limit. An existing transaction
+ * had its own approval.
  */
 async function checkCall(call: PricedCall, context: BatchContext): Promise<PricedCall> {
   if (call.existingTransaction) return call;
@@ -105,14 +108,14 @@ async function checkCall(call: PricedCall, context: BatchContext): Promise<Price
   return { ...call, params: { ...call.params, gas } };
 }
 
-/** Where the user was not asked here, the maximum is that of a quote. */
+/** When the user was not asked, the quote sets the maximum price. */
 async function checkPrice({ cost, existingTransaction, params }: PricedCall, context: BatchContext): Promise<void> {
   const { messenger, request } = context;
   const { networkClientId } = request;
   if (!existingTransaction) await checkCallPrice(cost ?? params, { messenger, networkClientId });
 }
 
-/** A call that the user has sped up is dropped itself, and has run all the same. */
+/** A call that the user has sped up ends as dropped, though its replacement ran. */
 async function waitForCall(transactionId: string, context: BatchContext): Promise<void> {
   try {
     await waitForTransactionStatus(transactionId, [TransactionStatus.confirmed], context);
@@ -159,16 +162,16 @@ function addBatchCall({
   );
 }
 
-/** A signed call that waits to be told how it was published: with a hash, or without one to send itself. */
+/** A signed call that waits for the hook's result: a hash, or none when it has to publish itself. */
 type WaitingCall = SignedBatchCall & {
   publish(result: PublishHookResult): Promise<unknown>;
   refuse(error: unknown): void;
 };
 
-/** Signs every call, with nonces in a row, before any is published. */
+/** Signs all calls with consecutive nonces before any is published. */
 async function publishTogether({ batchId, calls, context, hook }: Batch & { hook: PublishBatchHook }): Promise<void> {
   const { disableSequential, from, networkClientId } = context.request;
-  // Only the first can be tried by itself.
+  // Only the first call can be estimated alone.
   await Promise.all(calls.map((call, index) => (index === 0 ? checkCall : checkPrice)(call, context)));
   const waiting: WaitingCall[] = [];
   try {
@@ -196,7 +199,7 @@ async function publishTogether({ batchId, calls, context, hook }: Batch & { hook
   }
 }
 
-/** A call that needs an earlier one cannot be estimated by itself. Without a trial run the calls stay as they are. */
+/** A call that depends on an earlier one cannot be estimated alone. Without a simulation the calls stay unchanged. */
 async function withLimits(calls: PricedCall[], context: BatchContext): Promise<PricedCall[]> {
   const { getSimulationConfig, isSimulationEnabled, messenger, request } = context;
   if (calls.every(hasLimit) || !isSimulationEnabled()) return calls;
@@ -235,7 +238,7 @@ async function signBatchCall({ batchId, call, context, isLast }: BatchPart): Pro
         };
         resolve({ id, params, signedTx, publish, refuse });
       });
-    // A call that cannot be signed never comes to its hook.
+    // A call that fails to be signed never reaches its publish hook.
     addBatchCall({ batchId, call, context, isLast, publishHook })
       .then(({ result }) => {
         outcome = result;

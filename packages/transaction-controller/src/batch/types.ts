@@ -14,21 +14,21 @@ import type {
   TransactionParams,
 } from '../types';
 
-/** Publishes the signed calls of a batch together. Without results the controller sends them itself. */
+/** Publishes the signed calls of a batch together. If it returns no results, the controller sends them itself. */
 export type PublishBatchHook = (request: PublishBatchRequest) => Promise<PublishBatchResult>;
 export type PublishBatchRequest = { from: Hex; networkClientId: string; transactions: SignedBatchCall[] };
 export type SignedBatchCall = { id: string; params: TransactionParams; signedTx: Hex };
 export type PublishBatchResult = { results: { transactionHash: Hex }[] } | undefined;
 
-/** The controller's own operations, as far as batches need them. */
+/** The controller's operations that batches need. */
 export type BatchContext = {
-  /** With a cost, that is what is signed: nothing is estimated again. */
+  /** A given cost is signed as it is, without a new estimate. */
   addTransaction: (
     params: TransactionParams,
     options: AddTransactionOptions,
     cost?: CallCost,
   ) => Promise<AddTransactionResult>;
-  /** False when another batch has or had the id. */
+  /** Returns false when another batch has or had the id. */
   claimBatchId: (batchId: Hex) => boolean;
   estimateGas: (params: TransactionParams, networkClientId: string) => Promise<GasEstimate>;
   getGasFeeEstimates: (request: { networkClientId: string }) => Promise<GasFeeData>;
@@ -42,10 +42,10 @@ export type BatchContext = {
   publicKeyEIP7702: string | undefined;
   publishBatchHook: PublishBatchHook | undefined;
   request: TransactionBatchRequest;
-  /** Signs the stored transaction again and gives it as it then stands. */
+  /** Signs the stored transaction again and returns the new signed data. */
   signTransaction: (transactionMeta: TransactionMeta) => Promise<Hex | undefined>;
   updateBatches: (change: (batches: TransactionBatchMeta[]) => TransactionBatchMeta[]) => void;
-  /** Fills in the limit and the prices as for any new transaction. Changes the given record and stores nothing. */
+  /** Fills in the gas limit and the fees of a new transaction. Changes the given record and stores nothing. */
   updateGasProperties: (transactionMeta: TransactionMeta) => Promise<void>;
   updateTransaction: (transactionId: string, change: (transactionMeta: TransactionMeta) => void) => TransactionMeta;
 };

@@ -8,7 +8,7 @@ const BAD_ENDS: readonly TransactionStatus[] = [
   TransactionStatus.cancelled,
 ];
 
-/** Waits until the transaction has one of the statuses. One that ends otherwise, or vanishes, fails the wait. */
+/** Waits until the transaction has one of the statuses. Throws when it reaches another final status or is removed. */
 export async function waitForTransactionStatus(
   transactionId: string,
   statuses: readonly TransactionStatus[],
@@ -20,9 +20,9 @@ export async function waitForTransactionStatus(
     messenger: TransactionControllerMessenger;
   },
 ): Promise<void> {
-  /** True at the awaited end, false while there is none. */
+  /** Returns true at an awaited status, false while the transaction is pending. */
   const test = (transaction: TransactionMeta | undefined): boolean => {
-    // A rejected transaction leaves the state at once.
+    // A rejected transaction is removed from the state at once.
     const status = transaction?.status ?? TransactionStatus.rejected;
     if (statuses.includes(status)) return true;
     if (!BAD_ENDS.includes(status)) return false;

@@ -8,7 +8,7 @@ export type SignedAuthorization = Required<Authorization>;
 
 type SigningRequest = { messenger: TransactionControllerMessenger; transactionMeta: TransactionMeta };
 
-/** Signs what is not signed yet, each entry with its place in the list. */
+/** Signs the authorizations that have no signature yet. */
 export async function signAuthorizationList({
   authorizationList,
   ...request
@@ -42,7 +42,7 @@ export async function signAuthorization({
   return signed;
 }
 
-/** Fills in the chain, and the nonce that the account has once the transaction itself has taken its own. */
+/** Fills in the chain id, and the nonce that the account has after the transaction itself has used one. */
 export function prepareAuthorization({
   authorization,
   transactionMeta: { chainId, txParams },
@@ -66,7 +66,7 @@ export function isAuthorizationSigned(authorization: Authorization): authorizati
   return [chainId, nonce, r, s, yParity].every((value) => value !== undefined);
 }
 
-/** Takes apart r, s and the parity byte, which some devices give as 27 or 28. */
+/** Splits a signature into r, s and the parity, which some devices return as 27 or 28. */
 export function decodeAuthorizationSignature(signature: Hex): { r: Hex; s: Hex; yParity: Hex } {
   if (!/^0x[0-9a-f]{130}$/i.test(signature)) throw new Error('The authorization signature does not have 65 bytes');
   const parity = Number.parseInt(signature.slice(130), 16);
@@ -77,7 +77,7 @@ export function decodeAuthorizationSignature(signature: Hex): { r: Hex; s: Hex; 
   };
 }
 
-/** The lower-case address of the account that signed, or nothing when that cannot be told. */
+/** The signer's address in lower case, or undefined when it cannot be recovered. */
 export async function recoverAuthorizationAuthority(authorization: SignedAuthorization): Promise<Hex | undefined> {
   try {
     const { address, chainId, nonce, r, s, yParity } = authorization;

@@ -23,13 +23,13 @@ const CALL_TYPE_BATCH = '01';
 const EXEC_TYPE_DEFAULT = '00';
 const EXEC_TYPE_TRY = '01';
 
-/** Whatever makes an upgraded account run calls when it tells itself so. */
+/** The functions by which an upgraded account runs calls that it sends to itself. */
 const RUNNING_CALLS = [
   ...ERC_7821_ABI,
   ...parseAbi([
     'function redeemDelegations(bytes[] permissionContexts, bytes32[] modes, bytes[] executionCallDatas)',
     'function execute((address target, uint256 value, bytes callData) execution) payable',
-    // Of accounts that were upgraded elsewhere.
+    // Used by account contracts of other wallets.
     'function execute(address target, uint256 value, bytes data)',
     'function executeBatch((address target, uint256 value, bytes data)[] calls)',
   ]),
@@ -43,8 +43,8 @@ export function isBatchData(data: string | undefined): boolean {
 }
 
 /**
- * Whether the manager of delegations, told the data, would run calls of the very account that tells it: it does so for
- * whoever brings no delegation. What cannot be read counts as such.
+ * Whether the delegation manager would run calls of the sending account itself, which it does for a redemption
+ * without a delegation. Unreadable data count as such.
  */
 export function isRedeemedWithoutDelegation(data: string | undefined): boolean {
   if (!data?.toLowerCase().startsWith(REDEEM_SELECTOR)) return false;
@@ -53,7 +53,7 @@ export function isRedeemedWithoutDelegation(data: string | undefined): boolean {
   return !contexts?.every((context) => countDelegations(context.slice(2)) > 0);
 }
 
-/** The coins that the calls of a batch carry away. Nothing for data that are no batch of this wallet's. */
+/** The sum of coins that the calls of a batch send. Zero for data that are not a batch of this wallet. */
 export function sumBatchCoins(data: Hex): bigint {
   try {
     const [, executionData] = decodeFunctionData({ abi: ERC_7821_ABI, data }).args;
@@ -65,7 +65,7 @@ export function sumBatchCoins(data: Hex): bigint {
 
 export type BatchUpdate = { transactionIndex: number; transactionData: Hex };
 
-/** Makes the account's call to itself that runs all calls; unless `atomic` is false, one that fails undoes all. */
+/** Builds the account's call to itself that runs all calls. Unless `atomic` is false, one failing call reverts all. */
 export function generateEIP7702BatchTransaction(
   to: Hex,
   transactions: NestedTransaction[],
@@ -82,7 +82,7 @@ export function generateEIP7702BatchTransaction(
   return { data, to };
 }
 
-/** Replaces the data of single calls, and makes the call data of the whole batch anew. */
+/** Replaces the data of single calls and builds the call data of the whole batch again. */
 export function updateEIP7702BatchData({
   from,
   transactions,

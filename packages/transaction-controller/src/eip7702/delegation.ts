@@ -7,7 +7,7 @@ import { DELEGATION_PREFIX, KEYRING_TYPES_SUPPORTING_7702 } from './constants';
 
 const DELEGATED_CODE_LENGTH = 48;
 
-/** The contract whose code the account runs, in lower case; nothing for an ordinary account or a contract. */
+/** The contract whose code the account runs, in lower case; undefined for a plain account or a contract. */
 export async function getDelegationAddress(address: Hex, network: NetworkRequest): Promise<Hex | undefined> {
   const code = await getCode({ ...network, address });
   const lowerCode = code.toLowerCase();
@@ -15,7 +15,7 @@ export async function getDelegationAddress(address: Hex, network: NetworkRequest
   return isDelegated ? `0x${lowerCode.slice(DELEGATION_PREFIX.length)}` : undefined;
 }
 
-/** An account that delegates to a contract which is not accepted has a `delegationAddress` and is not supported. */
+/** An account that delegates to an unknown contract has a `delegationAddress`, but `isSupported` is false. */
 export async function isAccountUpgradedToEIP7702({
   address,
   chainId,
@@ -31,7 +31,7 @@ export async function isAccountUpgradedToEIP7702({
   return { delegationAddress, isSupported: accepted.some((contract) => isSameHex(contract, delegationAddress)) };
 }
 
-/** Whether the account's keyring can sign authorizations. Devices and extensions cannot. */
+/** Whether the account's keyring can sign authorizations. Hardware wallets and moxels cannot. */
 export function doesAccountSupportEIP7702(messenger: TransactionControllerMessenger, address: Hex): boolean {
   const { keyrings } = messenger.call('KeyringController:getState');
   const keyring = findKeyringOfAccount(keyrings, address);

@@ -24,7 +24,7 @@ import { getDelegationAddress, isAccountUpgradedToEIP7702 } from './delegation';
 const CONTRACT = '0xabcdefabcdefabcdefabcdefabcdefabcdefabcd';
 const network = { networkClientId: 'mainnet' };
 
-it('writes calls as the standard wants them, and replaces single ones', () => {
+it('encodes calls as ERC-7821 defines, and replaces single ones', () => {
   const calls = [{}, { to: RECIPIENT, value: '0x5', data: '0x12', type: 'simpleSend' }] as const;
   const decode = (data: Hex) => {
     const { args } = decodeFunctionData({ abi: ERC_7821_ABI, data });
@@ -69,7 +69,7 @@ it.each([
   expect(isRedeemedWithoutDelegation(data)).toBe(given.runsOwnCalls);
 });
 
-it('signs what is not signed, each for the nonce that the account then has', async () => {
+it('signs the unsigned authorizations, each with the nonce that the account has by then', async () => {
   const account = privateKeyToAccount(`0x${'01'.repeat(32)}`);
   const { root, messenger } = playNeighbours();
   const sign = vi.fn(async ({ contractAddress, chainId, nonce }) => {

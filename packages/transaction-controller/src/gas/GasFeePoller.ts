@@ -18,7 +18,7 @@ export type GasFeePollerOptions = {
   onUpdate: (update: GasFeePollerUpdate) => void;
 };
 
-/** Keeps the estimates fresh of transactions that a user is looking at. */
+/** Refreshes the fee estimates of unapproved transactions. */
 export class GasFeePoller {
   readonly #options: GasFeePollerOptions;
   #timer: ReturnType<typeof setTimeout> | undefined;
@@ -28,7 +28,7 @@ export class GasFeePoller {
     this.#options = options;
   }
 
-  /** Polls now, so that a new transaction does not wait for the next round, and then while any is unapproved. */
+  /** Polls at once, so that a new transaction does not wait for the next round, and then while any is unapproved. */
   start(): void {
     void this.#poll();
   }
@@ -55,7 +55,7 @@ export class GasFeePoller {
       getGasFeeEstimates(transaction).catch(report('the gas fee estimates')),
       getLayer1GasFee(transaction).catch(report('the layer-1 gas fee')),
     ]);
-    // It may have been approved meanwhile, and what the user approved stays as it is.
+    // The user may have approved it meanwhile, and an approved transaction must not change.
     if (!getUnapprovedTransactions().some(({ id }) => id === transaction.id)) return;
     onUpdate({
       transactionId: transaction.id,

@@ -11,7 +11,7 @@ export function isGasFeeEstimateLevel(level: string | undefined): level is GasFe
   return (Object.values(Levels) as (string | undefined)[]).includes(level);
 }
 
-/** Puts the estimates of a level into the fees, in the form that the transaction has. */
+/** Sets the fees from the estimates of a level, in the fields that the transaction's type uses. */
 export function applyGasFeeEstimates(
   txParams: TransactionParams,
   estimates: GasFeeEstimates,
@@ -31,7 +31,7 @@ function toFees(estimates: GasFeeEstimates, level: GasFeeEstimateLevel) {
 
 type FeeFields = Pick<TransactionMeta, 'gasFeeEstimates' | 'gasFeeEstimatesLoaded' | 'layer1GasFee'>;
 
-/** Notes new estimates on a record. Its fees follow them only when it may change by itself and has a level. */
+/** Stores new estimates on a record. Its fees change only if automatic updates are allowed and it has a fee level. */
 export function updateTransactionGasEstimates(
   transaction: TransactionMeta,
   { gasFeeEstimates, gasFeeEstimatesLoaded, layer1GasFee }: FeeFields,

@@ -16,7 +16,7 @@ import { getChainId, type NetworkRequest, rpcRequest } from '../utils/network';
 import { INTRINSIC_GAS } from './constants';
 
 export type EstimateGasRequest = NetworkRequest & {
-  /** Estimate as if every authorization were signed, also where a signature is still missing or does not fit. */
+  /** Estimate as if every authorization had a valid signature, even if it is missing or wrong. */
   ignoreDelegationSignatures?: boolean;
   isSimulationEnabled: boolean;
   getSimulationConfig: GetSimulationConfig;
@@ -25,7 +25,7 @@ export type EstimateGasRequest = NetworkRequest & {
 
 export type GasEstimateDetails = {
   estimatedGas: Hex;
-  /** Of the latest block. */
+  /** The gas limit of the latest block. */
   blockGasLimit: Hex;
   /** Present when the estimate failed; `estimatedGas` is then a guess. */
   simulationFails?: NonNullable<TransactionMeta['simulationFails']>;
@@ -37,7 +37,10 @@ export type GasEstimateDetails = {
 const BlockSchema = v.object({ gasLimit: QuantitySchema, number: v.nullish(QuantitySchema) });
 const FALLBACK_SHARE_OF_BLOCK = 3n;
 
-/** Estimates the gas of a transaction. One that would fail gets a third of a block, and says why. */
+/**
+ * Estimates the gas of a transaction. If it would fail, the limit is a third of a block and `simulationFails` has the
+ * reason.
+ */
 export async function estimateGas({
   ignoreDelegationSignatures = false,
   isSimulationEnabled,
@@ -78,12 +81,12 @@ export async function estimateGas({
   }
 }
 
-/** The code of a JSON-RPC error for a call that was undone. */
+/** The JSON-RPC error code of a reverted call. */
 const REVERT_CODE = 3;
 
 export type NodeTransaction = Pick<TransactionParams, 'from' | 'to' | 'data' | 'value' | 'type' | 'authorizationList'>;
 
-// Fees are left out: with them a node refuses to estimate what the sender cannot pay.
+// Fees are left out: with them a node refuses to estimate a transaction that the sender cannot pay.
 function toNodeTransaction(
   { from, to, data, value, type, authorizationList }: TransactionParams,
   ignoreSignatures: boolean,
@@ -101,7 +104,7 @@ function toNodeTransaction(
   return transaction;
 }
 
-// A node reads no authorization without a signature. This one fits no account, and costs the same gas.
+// Nodes ignore an authorization without a signature. This placeholder fits no account, and costs the same gas.
 function completeAuthorization(authorization: Authorization, ignoreSignature: boolean): Required<Authorization> {
   const placeholder = { chainId: '0x0', nonce: '0x1', r: '0x1', s: '0x1', yParity: '0x1' } as const;
   const { address } = authorization;
@@ -109,8 +112,8 @@ function completeAuthorization(authorization: Authorization, ignoreSignature: bo
 }
 
 /**
- * A node cannot estimate calls to code that the account does not have yet: the upgrade and the calls are estimated one
- * after the other.
+ * A node cannot estimate calls to code that the account does not have yet, so the upgrade and the calls are estimated
+ * separately.
  */
 export async function estimateGasUpgradeWithDataToSelf({
   transaction,
@@ -192,11 +195,11 @@ function toDelegationCode(delegationAddress: Hex): Hex {
 export type SimulatedBatchGas = {
   totalGasLimit: Hex;
   gasLimits: Hex[];
-  /** Why a call would be undone. Its limit is then only what it used until that moment. */
+  /** Why the call would be reverted. Its limit then covers only the gas used until that moment. */
   failure?: string;
 };
 
-/** The gas of calls that run one after the other, each after what the ones before it have changed. */
+/** The gas of calls that run in order, each on the state that the earlier ones leave. */
 export async function simulateGasBatch({
   chainId,
   from,

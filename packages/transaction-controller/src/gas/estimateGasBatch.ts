@@ -12,7 +12,7 @@ import { projectLogger } from '../utils/log';
 import { getChainId, type NetworkRequest } from '../utils/network';
 import { estimateGas, simulateGasBatch } from './estimateGas';
 
-/** Estimates calls as the one transaction that they would be, or each by itself where they cannot be one. */
+/** Estimates calls as one atomic transaction, or each alone where that is not supported. */
 export async function estimateGasBatch({
   from,
   getSimulationConfig,
@@ -39,7 +39,7 @@ export async function estimateGasBatch({
     );
     const gasLimits = estimates.map(({ estimatedGas, simulationFails }, index) => {
       if (!simulationFails) return Number(estimatedGas);
-      // By itself a call fails that needs an earlier one.
+      // A call that depends on an earlier one fails when it is estimated alone.
       const ownLimit = index > 0 && all[index]?.gas;
       if (!ownLimit) throw cannotEstimate(simulationFails.reason);
       return Number(ownLimit);

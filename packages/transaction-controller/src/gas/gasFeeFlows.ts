@@ -17,7 +17,7 @@ export type GasFeeFlow = {
   getGasFees(request: GasFeeFlowRequest): Promise<{ estimates: GasFeeEstimates }>;
 };
 
-/** Serves every chain: the fees are those of the network. */
+/** The default flow, which uses the network's own fee estimates. */
 export class DefaultGasFeeFlow implements GasFeeFlow {
   matchesTransaction(): boolean {
     return true;
@@ -28,7 +28,7 @@ export class DefaultGasFeeFlow implements GasFeeFlow {
   }
 }
 
-/** The first flow that serves the record's chain. The default one stands last and serves them all. */
+/** The first flow that matches the record's chain. The default flow is last and matches every chain. */
 export function getGasFeeFlow(
   transactionMeta: TransactionMeta,
   gasFeeFlows: GasFeeFlow[],

@@ -1,17 +1,17 @@
 import { type GasFeeEstimates, GasFeeEstimateType, type TransactionParams } from '../types';
 
-/** So many times the highest estimate, a price no longer buys any speed. */
+/** Beyond this multiple of the highest estimate, a higher price does not make a transaction faster. */
 const FAR_ABOVE_FACTOR = 10n;
 
 type GasPrices = Pick<TransactionParams, 'gasPrice' | 'maxFeePerGas' | 'maxPriorityFeePerGas'>;
 
-/** Whether a transaction would pay many times what the fastest ones pay. */
+/** Whether a transaction would pay many times more than the fastest ones. */
 export function isFarAboveEstimates(
   { gasPrice, maxFeePerGas, maxPriorityFeePerGas }: GasPrices,
   estimates: GasFeeEstimates,
 ): boolean {
   const limit = BigInt(maxFeePerGas ?? gasPrice ?? 0);
-  // A generous maximum costs nothing: the tip is what is paid above the price of the block.
+  // A high maximum alone costs nothing: above the block's base fee, only the tip is paid.
   const tip = BigInt(maxPriorityFeePerGas ?? limit);
   return (tip < limit ? tip : limit) > getHighestPrice(estimates) * FAR_ABOVE_FACTOR;
 }

@@ -12,7 +12,7 @@ export type Layer1GasFeeFlowRequest = {
   transactionMeta: TransactionMeta;
 };
 
-/** Knows what a layer-2 network charges for publishing a transaction on its layer 1. */
+/** Calculates what a layer-2 network charges for publishing a transaction on layer 1. */
 export type Layer1GasFeeFlow = {
   matchesTransaction(request: Layer1GasFeeFlowRequest): Promise<boolean>;
   getLayer1Fee(request: Layer1GasFeeFlowRequest): Promise<Hex>;
@@ -21,7 +21,7 @@ export type Layer1GasFeeFlow = {
 const DEFAULT_ORACLE_ADDRESS = '0x420000000000000000000000000000000000000F';
 const SCROLL_ORACLE_ADDRESS = '0x5300000000000000000000000000000000000002';
 
-// As long as a real signature: the fee is by the byte, and zeros would be cheaper.
+// The placeholder is as long as a real signature and has no zero bytes: the fee is per byte, and zeros are cheaper.
 const PLACEHOLDER_SIGNATURE = { r: `0x${'ff'.repeat(32)}`, s: `0x${'7f'.repeat(32)}`, v: 28n, yParity: 1 } as const;
 
 /** Reads the fee from a contract of the layer-2 network. */
@@ -51,7 +51,7 @@ export abstract class OracleLayer1GasFeeFlow implements Layer1GasFeeFlow {
     return false;
   }
 
-  /** The gas for which the network's operator charges extra; nothing where none does. */
+  /** The gas for which the network's operator charges extra; undefined on networks without such a fee. */
   protected getOperatorFeeGas(_transactionMeta: TransactionMeta): Hex | undefined {
     return undefined;
   }
@@ -78,7 +78,7 @@ export abstract class OracleLayer1GasFeeFlow implements Layer1GasFeeFlow {
       const data = encodeFunctionData({ abi: ORACLE_ABI, functionName: 'getOperatorFee', args: [BigInt(gas)] });
       return decodeAmount(await this.callOracle(request, data), 'getOperatorFee');
     } catch (error) {
-      // An oracle from before such fees does not know the question.
+      // Older oracles do not have this method.
       projectLogger('No operator fee', error);
       return 0n;
     }
@@ -92,7 +92,7 @@ const OPTIMISM_CHAIN_IDS: readonly Hex[] = [
   CHAIN_IDS.OPTIMISM_SEPOLIA,
 ];
 
-/** Their nodes refuse a payment of all coins that leaves nothing for this fee. */
+/** The nodes of these networks refuse to send the whole balance unless this fee is left over. */
 export class OptimismLayer1GasFeeFlow extends OracleLayer1GasFeeFlow {
   async matchesTransaction({ transactionMeta: { chainId } }: Layer1GasFeeFlowRequest): Promise<boolean> {
     return OPTIMISM_CHAIN_IDS.includes(chainId);
@@ -108,7 +108,7 @@ export class MantleLayer1GasFeeFlow extends OracleLayer1GasFeeFlow {
     return gasUsed ?? txParams.gas ?? txParams.gasLimit;
   }
 
-  /** The oracle counts in the coin of layer 1; the ratio gives the price of that in the network's own. */
+  /** The oracle returns the fee in layer 1's coin; the ratio converts it to the network's own coin. */
   protected override async transformOracleFee(oracleFee: bigint, request: Layer1GasFeeFlowRequest): Promise<bigint> {
     const data = encodeFunctionData({ abi: ORACLE_ABI, functionName: 'tokenRatio' });
     const answer = await this.callOracle(request, data);
@@ -144,7 +144,7 @@ export async function getTransactionLayer1GasFee({
   return undefined;
 }
 
-/** Notes the fee on the given record. It informs the user; without it the payment goes on. */
+/** Stores the fee on the given record. It is only shown, so a failure does not stop the payment. */
 export async function updateTransactionLayer1GasFee(request: LayerFeeRequest): Promise<void> {
   const { transactionMeta } = request;
   delete transactionMeta.layer1GasFee;

@@ -62,7 +62,7 @@ it.each<{
   },
 );
 
-it('adds up an upgrade and the calls of the new code, which pay the base cost once', async () => {
+it("adds the gas of an upgrade and of the new code's calls, with one base cost", async () => {
   const { messenger, requests } = playNeighbours({
     answers: { eth_estimateGas: ([, block]: unknown[]) => (block ? hex(90_000) : hex(46_000)) },
   });

@@ -26,7 +26,7 @@ type ChosenGas = [
   gasRevert: Json | undefined,
 ];
 
-/** Decides the gas limit of a transaction and notes how it came about. */
+/** Sets the gas limit of a transaction and records how it was chosen. */
 export async function updateGas(request: UpdateGasRequest): Promise<void> {
   const { txMeta } = request;
   const initialGas = txMeta.txParams.gas;
@@ -69,7 +69,8 @@ export async function getGas(request: UpdateGasRequest): Promise<ChosenGas> {
     return [estimatedGas, simulationFails, estimatedGas, gasRevert];
   }
 
-  // No code runs for that, so nothing can vary; and room that is never used stays behind when everything is sent.
+  // A plain transfer runs no code, so its gas cannot vary; and an unused buffer would be left over when everything is
+  // sent.
   if (BigInt(estimatedGas) === BigInt(FIXED_GAS)) {
     projectLogger('Using fixed value', FIXED_GAS);
     return [FIXED_GAS, undefined, FIXED_GAS, undefined];
@@ -82,10 +83,10 @@ export async function getGas(request: UpdateGasRequest): Promise<ChosenGas> {
   return [bufferedGas, simulationFails, estimatedGas, gasRevert];
 }
 
-/** These add gas of their own to every transaction, and refuse one that has only that of a plain transfer. */
+/** These chains add their own gas to every transaction, and refuse one with only the gas of a plain transfer. */
 const DEARER_CHAIN_IDS: readonly Hex[] = [CHAIN_IDS.ARBITRUM, CHAIN_IDS.MEGAETH_TESTNET];
 
-/** A plain transfer costs the same on most chains. One that the user added may count in its own way. */
+/** A plain transfer costs the same on most chains. A custom network may count differently. */
 export async function requiresFixedGas({ txMeta, messenger, isCustomNetwork }: UpdateGasRequest): Promise<boolean> {
   const { chainId, networkClientId, txParams } = txMeta;
   const { to, data, type } = txParams;
@@ -94,11 +95,11 @@ export async function requiresFixedGas({ txMeta, messenger, isCustomNetwork }: U
   return (await getCode({ messenger, networkClientId, address: to })) === '0x';
 }
 
-/** Pads an estimate, but not beyond the share of a block that may be used. An estimate above that stays as it is. */
+/** Adds a buffer to an estimate, up to the allowed share of a block. A higher estimate stays unchanged. */
 export function addGasBuffer(estimatedGas: Hex, blockGasLimit: Hex, multiplier: number): Hex {
   const estimate = BigInt(estimatedGas);
   const highest = (BigInt(blockGasLimit) * BigInt(MAX_GAS_BLOCK_PERCENT)) / 100n;
-  // 1.15 * 100 is a little less than 115.
+  // Rounded, since 1.15 * 100 is slightly less than 115 as a floating-point number.
   const padded = (estimate * BigInt(Math.round(multiplier * 100))) / 100n;
   if (estimate > highest) {
     projectLogger('Using estimated value', estimatedGas);
@@ -112,7 +113,7 @@ export function addGasBuffer(estimatedGas: Hex, blockGasLimit: Hex, multiplier: 
   return toHex(padded);
 }
 
-/** Who receives: of a token transfer the one named in its data, not the token's contract. */
+/** The recipient: for a token transfer the address in its data, not the token's contract. */
 export function getEffectiveRecipient(transaction: TransactionMeta | undefined): string | undefined {
   if (!transaction) return undefined;
   const { txParams, type } = transaction;

@@ -18,7 +18,7 @@ import { type GasFeeFlow, getGasFeeFlow } from './gasFeeFlows';
 import { isFarAboveEstimates } from './isFarAboveEstimates';
 import { gweiDecimalToWeiHex } from './units';
 
-/** The fees that the user saved for an account and chain. Amounts are decimal texts in gwei. */
+/** The fees that the user saved for an account and chain, as decimal strings in gwei. */
 export type SavedGasFees = { level?: string; gasPrice?: string; maxBaseFee?: string; priorityFee?: string };
 
 export type GetSavedGasFees = (transactionOrChainId: TransactionMeta | Hex) => SavedGasFees | undefined;
@@ -48,7 +48,7 @@ type FeeChoice = UpdateGasFeesRequest & {
   suggestedGasFees: SuggestedGasFees;
 };
 
-// The fees of these are part of a price that was quoted.
+// The fees of these types are part of a quoted price.
 const TYPES_WITHOUT_SAVED_FEES: readonly (TransactionType | undefined)[] = [
   TransactionType.swap,
   TransactionType.swapApproval,
@@ -57,7 +57,7 @@ const TYPES_WITHOUT_SAVED_FEES: readonly (TransactionType | undefined)[] = [
   TransactionType.bridgeApproval,
 ];
 
-/** Decides the fees of a transaction, from the request, the user's saved fees and the present estimates. */
+/** Sets the fees of a transaction from the request, the user's saved fees and the current estimates. */
 export async function updateGasFees(request: UpdateGasFeesRequest): Promise<void> {
   const { txMeta, messenger } = request;
   const { txParams } = txMeta;
@@ -246,7 +246,7 @@ function getMaxPriorityFeePerGas(choice: FeeChoice): Hex | undefined {
   if (suggestedGasFees.maxPriorityFeePerGas) {
     return chosen('Using suggested maxPriorityFeePerGas', capAt(suggestedGasFees.maxPriorityFeePerGas, maxFeePerGas));
   }
-  // A generous maximum costs nothing, unless it becomes the tip.
+  // A high maximum costs nothing, unless it is also used as the tip.
   if (maxFeePerGas && suggestedGasFees.gasPrice) {
     return chosen('Setting maxPriorityFeePerGas to suggested gasPrice', capAt(suggestedGasFees.gasPrice, maxFeePerGas));
   }
@@ -294,7 +294,7 @@ function getUserFeeLevel(choice: FeeChoice): string {
   return txMeta.isInternal ? UserFeeLevel.MEDIUM : UserFeeLevel.DAPP_SUGGESTED;
 }
 
-/** The fees that a dapp asked for, as they came. The wallet's own transactions have none. */
+/** The fees that a dapp requested, unchanged. Undefined for the wallet's own transactions. */
 export function generateDappSuggestedGasFees(
   { gas, gasPrice, maxFeePerGas, maxPriorityFeePerGas }: TransactionParams,
   origin: string | undefined,

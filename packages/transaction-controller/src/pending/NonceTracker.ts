@@ -6,39 +6,46 @@ import type { NonceLock, TransactionMeta } from '../types';
 export type NonceTrackerOptions = {
   /** The number of transactions of the account that the chain has confirmed. */
   getNetworkNonce: (address: Hex, networkClientId: string) => Promise<number>;
-  /** The same with what waits at the node, perhaps from another device with the same account. */
+  /**
+   * The number of confirmed and pending transactions that the node has, perhaps also from another device with the
+   * account.
+   */
   getPendingNonce: (address: Hex, networkClientId: string) => Promise<number>;
   getPendingTransactions: (address: Hex) => TransactionMeta[];
   getConfirmedTransactions: (address: Hex) => TransactionMeta[];
 };
 
-/** A node lags for seconds. What it still does not count after this, the chain has lost: it was reset or reorganised. */
+/**
+ * Nodes lag for seconds. A transaction that a node does not count after this time was lost in a reset or
+ * reorganisation of the chain.
+ */
 const LONGEST_LAG_MS = 60_000;
 
-/** Gives out the nonces of one chain, to one payment of an account at a time. */
+/** Assigns the nonces of one chain, to one payment of an account at a time. */
 export class NonceTracker {
   readonly #options: NonceTrackerOptions;
   readonly #accountLocks = new Map<string, Mutex>();
   readonly #chainLock = new Mutex();
-  /** When transactions were found in their blocks, by id. */
+  /** By transaction id: when the transaction was found in its block. */
   readonly #minedAt = new Map<string, number>();
 
   constructor(options: NonceTrackerOptions) {
     this.#options = options;
   }
 
-  /** Holds back the choice of nonces while the states of pending transactions change. */
+  /** Delays new nonces while the states of pending transactions change. */
   acquireChainLock(): Promise<() => void> {
     return this.#chainLock.acquire();
   }
 
-  /** For a while the transaction's nonce counts as used, whatever a node says. */
+  /** Counts the transaction's nonce as used for a while, even if a lagging node does not. */
   noteMined(transactionId: string): void {
     this.#minedAt.set(transactionId, Date.now());
   }
 
   /**
-   * The next nonce of an account. Whoever gets it must release the lock on every path: nobody else gets one until then.
+   * Returns the next nonce of an account. The caller must release the lock on every path: until then no other payment
+   * of the account gets a nonce.
    */
   async getNonceLock(address: Hex, networkClientId: string): Promise<NonceLock> {
     const key = address.toLowerCase();
@@ -48,7 +55,7 @@ export class NonceTracker {
     try {
       const [networkNonce, waitingNonce] = await Promise.all([
         this.#options.getNetworkNonce(address, networkClientId),
-        // Not every node tells what waits there.
+        // Some nodes do not report pending transactions.
         this.#options.getPendingNonce(address, networkClientId).catch(() => 0),
       ]);
       const releaseChain = await this.#chainLock.acquire();
@@ -62,8 +69,8 @@ export class NonceTracker {
 
   async #chooseNonce(address: Hex, networkNonce: number, waitingNonce: number) {
     const { getConfirmedTransactions, getPendingTransactions } = this.#options;
-    // A node may lag behind what another one has just confirmed. An older record that is ahead of the chain would put
-    // the payment behind a gap, where it waits for ever.
+    // A node may lag behind a transaction that another node has just confirmed. Older records do not count: if they
+    // were ahead of the chain, the payment would wait for ever behind a gap.
     const isJustMined = ({ id }: TransactionMeta) => Date.now() - (this.#minedAt.get(id) ?? 0) < LONGEST_LAG_MS;
     const [pendingNonces, confirmedNonces] = await Promise.all([
       noncesOf(getPendingTransactions(address)),
@@ -71,13 +78,13 @@ export class NonceTracker {
     ]);
     const firstFreeNonce = Math.max(networkNonce, waitingNonce, ...confirmedNonces.map((nonce) => nonce + 1));
     let nextNonce = firstFreeNonce;
-    // A gap left by a payment that never went out is filled first, or all later ones would wait for ever.
+    // A gap left by a payment that was never sent is filled first, or all later ones would wait for ever.
     while (pendingNonces.includes(nextNonce)) nextNonce += 1;
     return { nextNonce, nonceDetails: { networkNonce, firstFreeNonce, pendingNonces } };
   }
 }
 
-/** An authorization by the sender uses up a nonce of its own, beside that of its transaction. */
+/** An authorization by the sender uses a nonce of its own, in addition to the transaction's. */
 async function noncesOf(transactions: TransactionMeta[]): Promise<number[]> {
   const nonces: number[] = [];
   for (const { txParams } of transactions) {

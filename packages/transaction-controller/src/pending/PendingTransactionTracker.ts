@@ -18,29 +18,29 @@ export type PendingTransactionEvents = {
 
 export type PendingTransactionTrackerOptions = {
   blockTracker: BlockTracker;
-  /** Holds back new nonces while the states of pending transactions change. */
+  /** Delays new nonces while the states of pending transactions change. */
   getGlobalLock: () => Promise<() => void>;
-  /** Those that this network client serves. */
+  /** The transactions that this network client serves. */
   getTransactions: () => TransactionMeta[];
   hooks: {
-    /** False to leave a transaction alone: something else knows what becomes of it. */
+    /** Return false to skip a transaction that is followed elsewhere. */
     beforeCheckPendingTransaction: (transactionMeta: TransactionMeta) => Promise<boolean> | boolean;
   };
   messenger: TransactionControllerMessenger;
   networkClientId: string;
-  /** Whether a transaction under way has this nonce, on the same chain and of the same sender. */
+  /** Whether a pending transaction of the same sender and chain has this nonce. */
   isNonceInUse: (transactionMeta: TransactionMeta, nonce: number) => boolean;
-  /** The node does not have the transaction, and its nonce is still free. */
+  /** Called when the node does not have the transaction and its nonce is still free. */
   onLostTransaction: (transactionMeta: TransactionMeta, looks: number) => Promise<void>;
 };
 
-// A node may know of a block before it knows the receipts in it, and some chains have several blocks a second.
+// A node may know a block before its receipts, and some chains make several blocks a second.
 const POLLS_UNTIL_DROPPED = 3;
 const LEAST_MS_UNTIL_DROPPED = 15_000;
 
 const LOOKS_UNTIL_GAP = 3;
 
-// Most payments are in a block within seconds, sooner than the next look for a new block.
+// Most payments are mined within seconds, sooner than the next regular poll.
 const EAGER_POLL_MS = 2_000;
 const EAGER_POLLS = 15;
 
@@ -49,7 +49,7 @@ export class PendingTransactionTracker {
   readonly hub = new EventHub<PendingTransactionEvents>();
   readonly #options: PendingTransactionTrackerOptions;
   readonly #network: NetworkRequest;
-  /** For a transaction whose nonce is taken: since when, and at which blocks, it has had no receipt. */
+  /** For transactions whose nonce is used: since when, and at which blocks, no receipt was found. */
   readonly #withoutReceipt = new Map<string, { since: number; blocks: Set<Hex | null> }>();
   readonly #looksForLost = new Map<string, number>();
   #isRunning = false;
@@ -62,7 +62,7 @@ export class PendingTransactionTracker {
     this.#network = { messenger: options.messenger, networkClientId: options.networkClientId };
   }
 
-  /** Starts watching if there is something to watch; a new transaction is looked for more often at first. */
+  /** Starts polling if transactions are pending. A new transaction is polled more often at first. */
   startIfPendingTransactions(): void {
     if (this.#pendingTransactions().length === 0) {
       this.stop();
@@ -81,7 +81,7 @@ export class PendingTransactionTracker {
     this.#options.blockTracker.removeListener('latest', this.#onLatestBlock);
   }
 
-  /** Looks at every pending transaction now. */
+  /** Checks all pending transactions now. */
   async checkTransactions(): Promise<void> {
     this.#check ??= this.#checkAll().finally(() => {
       this.#check = undefined;
@@ -109,7 +109,7 @@ export class PendingTransactionTracker {
       .filter(({ status, hash }) => status === TransactionStatus.submitted && hash !== undefined);
   }
 
-  /** The record as it is now, if it still waits for its end. */
+  /** The current record, if it is still pending. */
   #stillPending(id: string): TransactionMeta | undefined {
     return this.#pendingTransactions().find((transaction) => transaction.id === id);
   }
@@ -166,7 +166,7 @@ export class PendingTransactionTracker {
       await this.#lookForGap(id, confirmedNonce);
       return;
     }
-    // The phone's clock can be set while the transaction is followed.
+    // Measured with `performance.now()`, since the phone's clock can be changed meanwhile.
     const { since, blocks } = this.#withoutReceipt.get(id) ?? { since: performance.now(), blocks: new Set() };
     blocks.add(await this.#options.blockTracker.getLatestBlock());
     this.#withoutReceipt.set(id, { since, blocks });
@@ -177,7 +177,7 @@ export class PendingTransactionTracker {
     await this.#settle(id, (current) => this.hub.emit('transaction-dropped', current));
   }
 
-  /** Notes the nonce that a transaction waits for when neither this wallet nor the node has anything with it. */
+  /** Records the nonce that a transaction waits for when neither this wallet nor the node has a transaction with it. */
   async #lookForGap(id: string, confirmedNonce: number): Promise<void> {
     const transaction = this.#stillPending(id);
     if (!transaction) return;
@@ -187,7 +187,7 @@ export class PendingTransactionTracker {
     const firstUnused = Math.max(confirmedNonce, waitingNonce);
     const current = this.#stillPending(id);
     if (!current) return;
-    // The one before may still be on its way from node to node.
+    // The previous transaction may still be on its way between nodes.
     const isSettled = (this.#looksForLost.get(id) ?? 0) >= LOOKS_UNTIL_GAP;
     const isMissing = isSettled && firstUnused < Number(nonce) && !this.#options.isNonceInUse(current, firstUnused);
     const missingNonce = isMissing ? toHex(firstUnused) : undefined;
@@ -197,7 +197,7 @@ export class PendingTransactionTracker {
     this.hub.emit('transaction-updated', updated, 'PendingTransactionTracker - What the transaction waits for');
   }
 
-  /** Reports an end while no nonce is being chosen, unless something else has ended the transaction meanwhile. */
+  /** Reports a final state while no nonce is being chosen, unless the transaction has ended meanwhile. */
   async #settle(id: string, report: (current: TransactionMeta) => void): Promise<void> {
     const release = await this.#options.getGlobalLock();
     try {
@@ -215,7 +215,7 @@ export class PendingTransactionTracker {
   async #lookForLost(id: string): Promise<void> {
     const looks = (this.#looksForLost.get(id) ?? 0) + 1;
     this.#looksForLost.set(id, looks);
-    // Ever more seldom: at the first, second, fourth, eighth look.
+    // Asks less and less often: at the first, second, fourth and eighth check.
     if ((looks & (looks - 1)) !== 0) return;
     const hash = this.#stillPending(id)?.hash;
     if (!hash) return;

@@ -22,7 +22,7 @@ export type TrackingServiceOptions = {
 /** Keeps one nonce tracker for each chain, and a tracker of pending transactions for each network client in use. */
 export class TrackingService {
   readonly #options: TrackingServiceOptions;
-  // These hold locks, so that they outlive a change of the chain's endpoints.
+  // Nonce trackers hold locks, so they must outlive a change of the chain's endpoints.
   readonly #nonceTrackers = new Map<Hex, NonceTracker>();
   readonly #trackedClients = new Map<string, TrackedClient>();
 
@@ -36,7 +36,7 @@ export class TrackingService {
     return nonceTracker;
   }
 
-  /** The client that serves a record: its own, or its chain's default one when that has been removed. */
+  /** The network client of a record: its own, or its chain's default client when its own was removed. */
   getNetworkClientId({ chainId, networkClientId }: { chainId?: Hex; networkClientId?: string }): string {
     return getNetworkClientId({ messenger: this.#options.messenger, chainId, networkClientId });
   }
@@ -45,12 +45,12 @@ export class TrackingService {
     try {
       return this.getNetworkClientId(transaction) === networkClientId;
     } catch {
-      // Its chain was removed. It waits until the chain is there again.
+      // The chain was removed. The transaction is followed again once the chain is back.
       return false;
     }
   }
 
-  /** Watches the clients that serve pending transactions, in place of those that have been replaced. */
+  /** Starts trackers for the clients that serve pending transactions, and stops those of replaced clients. */
   trackPendingTransactions(): void {
     for (const [networkClientId, { client, tracker }] of this.#trackedClients) {
       if (this.#findClient(networkClientId)?.blockTracker === client.blockTracker) continue;

@@ -26,7 +26,7 @@ const ReceiptSchema = v.object({
   ),
 });
 
-/** The receipt of a transaction that is in a block; nothing while it is not. */
+/** The receipt of a mined transaction; undefined while it is pending. */
 export async function getReceipt({
   hash,
   ...network
@@ -42,7 +42,7 @@ export async function getReceipt({
   return Object.fromEntries(given) as TransactionReceipt;
 }
 
-/** The receipt of the one that is in a block, where several forms of a transaction may have been published. */
+/** The receipt of the form that was mined, when several forms of a transaction were published. */
 export async function findReceipt({
   hashes,
   ...network
@@ -68,7 +68,7 @@ export async function getBaseFee({ blockHash, ...network }: NetworkRequest & { b
   return block?.baseFeePerGas ?? undefined;
 }
 
-/** Whether the chain has another block now in the place of the one that a receipt is from. */
+/** Whether the chain has replaced the block that a receipt is from. */
 export async function isBlockUndone({
   receipt: { blockHash, blockNumber },
   ...network
@@ -80,19 +80,19 @@ export async function isBlockUndone({
     params: [blockNumber, false],
     schema: v.nullish(v.object({ hash: HexSchema })),
   });
-  // A node that lags does not have the block yet.
+  // A lagging node does not have the block yet.
   return Boolean(block) && !isSameHex(block?.hash, blockHash);
 }
 
 type NonceRequest = NetworkRequest & { address: Hex };
 
-/** How many transactions of the account are in blocks: the lowest nonce that is still free. */
+/** The number of the account's mined transactions, which is the lowest free nonce. */
 export const getConfirmedNonce = (request: NonceRequest) => getNonceAt({ ...request, block: 'latest' });
 
-/** The same with those that wait at the node without a gap, whoever sent them. */
+/** The lowest free nonce after the pending transactions that the node has without a gap, from any device. */
 export const getPendingNonce = (request: NonceRequest) => getNonceAt({ ...request, block: 'pending' });
 
-/** The lowest nonce that was free after a block. */
+/** The lowest free nonce after a block. */
 export async function getNonceAt({ address, block, ...network }: NonceRequest & { block: string }): Promise<number> {
   const count = await rpcRequest({
     ...network,

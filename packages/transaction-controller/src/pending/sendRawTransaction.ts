@@ -9,24 +9,25 @@ import { getTransactionHash } from '../utils/typedTransaction';
 const HashSchema = v.custom<Hex>((value) => typeof value === 'string' && /^0x[0-9a-fA-F]{64}$/.test(value));
 
 /**
- * Hands a signed transaction to the chain and gives its hash. It fails only when the node has refused it. After a lost
- * or unclear answer the transaction may be on its way, and whoever called it failed would have the user pay again.
+ * Publishes a signed transaction and returns its hash. Throws only when the node has refused it. After a lost or
+ * unclear answer the transaction may be published, and if it were reported as failed, the user would pay again.
  */
 export async function sendRawTransaction({
   rawTx,
   ...network
 }: NetworkRequest & { rawTx: Hex }): Promise<{ hash: Hex; isAcknowledged: boolean }> {
-  // Under another one, which a node may answer with, the chain does not know the transaction.
+  // The hash is computed here: the chain would not know the transaction under a wrong hash from the node.
   const hash = getTransactionHash(rawTx);
   try {
     await rpcRequest({ ...network, method: 'eth_sendRawTransaction', params: [rawTx], schema: HashSchema });
     return { hash, isAcknowledged: true };
   } catch (error) {
     const isKnown = await isTransactionKnown({ ...network, hash }).catch(() => undefined);
-    // A taken nonce may have been taken by this very transaction, at a first try whose answer was lost.
+    // The nonce may have been used by this very transaction, in a first attempt whose answer was lost.
     const isUnclear = isKnown === undefined && isAlreadyConfirmedError(error);
     if (isRefusal(error) && !isKnown && !isUnclear) {
-      // A node has no user who could say no: the record of what was signed would vanish.
+      // A node's error may have the code of a user's rejection, which would remove the record of the signed
+      // transaction.
       throw isUserRejection(error) ? new Error(messageOf(error)) : error;
     }
     projectLogger('Following a transaction after an unclear answer', hash, error);
@@ -44,7 +45,7 @@ const ALREADY_KNOWN = /already (known|imported|exists)|known transaction|in (the
 const REFUSALS =
   /insufficient funds|underpriced|nonce too (low|high)|intrinsic gas|exceeds block gas limit|refused the request|blocked/i;
 
-// These come from the line to the node, or from a node that has lost its way, and say nothing of the transaction.
+// These errors come from the connection or from a faulty node, and say nothing about the transaction.
 const CODES_OF_NO_ANSWER: readonly unknown[] = [
   errorCodes.rpc.internal,
   errorCodes.rpc.resourceUnavailable,
@@ -59,12 +60,12 @@ function isRefusal(error: unknown): boolean {
   return !CODES_OF_NO_ANSWER.includes(code) || REFUSALS.test(message);
 }
 
-/** Another transaction of the account, perhaps from another device, is in the way of this one. */
+/** Another transaction of the account, perhaps from another device, has the same nonce. */
 export function isNonceTakenError(error: unknown): boolean {
   return /replacement|could not replace/i.test(messageOf(error)) || isAlreadyConfirmedError(error);
 }
 
-/** The nonce is taken, so that what was to be replaced is in a block. */
+/** The nonce is used, so the transaction that was to be replaced is in a block. */
 export function isAlreadyConfirmedError(error: unknown): boolean {
   return /nonce too low|nonce has already been used|already confirmed/i.test(messageOf(error));
 }

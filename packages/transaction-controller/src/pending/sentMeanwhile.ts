@@ -7,10 +7,10 @@ import { projectLogger } from '../utils/log';
 import { HexSchema, type NetworkRequest, rpcRequest } from '../utils/network';
 import { getConfirmedNonce, getNonceAt, getPendingNonce } from './receipts';
 
-/** What an account had sent to a chain when its owner was asked. Plain data, for the disk. */
+/** The chain's newest block and the account's next nonce when its owner was asked. Plain data, since it is stored. */
 export type SentNote = { block: Hex; nonce: number };
 
-/** What the owner is asked to send: an equal call is the same payment. */
+/** The call that the owner is asked to approve: an equal call is the same payment. */
 export type AskedCall = Pick<TransactionParams, 'to' | 'data' | 'value'>;
 
 type Account = NetworkRequest & { address: Hex };
@@ -19,10 +19,10 @@ type OwnAccount = Account & { isOwnNonce(nonce: number): boolean };
 const LOOK_EVERY_MS = 2_000;
 const BLOCK_WAIT_MS = 60_000;
 const NOTE_LIMIT_MS = 5_000;
-/** Whatever a node says it has of the account. Each is looked for by itself. */
+/** Limits the search, since a node could name any nonce and each one is searched for by itself. */
 const MOST_LOOKED_FOR = 20;
 
-/** Nothing where the node does not tell. */
+/** Returns undefined when the node does not answer. */
 export async function noteSent(account: Account): Promise<SentNote | undefined> {
   try {
     const reading = Promise.all([getNewestBlock(account), getPendingNonce(account)]);
@@ -37,9 +37,9 @@ export async function noteSent(account: Account): Promise<SentNote | undefined> 
 }
 
 /**
- * Fails with a `NoLongerDueError` when another device with the account has sent one of the calls since the note, or
- * something of which the chain does not tell what it is. What still waits for its block is awaited: until then only its
- * nonce is known. Gives the first nonce that nobody has used.
+ * Throws a `NoLongerDueError` when another device with the account has sent one of the calls since the note, or a
+ * transaction whose content the chain does not reveal. Waits for pending transactions to be mined: until then only
+ * their nonces are known. Returns the first unused nonce.
  */
 export async function checkNotSentSince(
   { block, nonce: firstNonce }: SentNote,
@@ -57,8 +57,8 @@ export async function checkNotSentSince(
 }
 
 /**
- * Gives the nonces that other devices have used from the given one on, the newest first, once all are in blocks, and the
- * first that nobody has used.
+ * Waits until the other devices' transactions from the given nonce on are mined. Returns their nonces, the newest
+ * first, and the first unused nonce.
  */
 export async function waitForOthers(
   firstNonce: number,
@@ -96,7 +96,10 @@ const BlockSchema = v.object({
   ),
 });
 
-/** Halves the blocks since the note until the one is left in which the nonce was used. Authorizations use nonces too. */
+/**
+ * Finds the block in which the nonce was used by binary search from the note's block on. Authorizations use nonces
+ * too.
+ */
 export async function findSent(nonce: number, after: Hex, account: Account): Promise<AskedCall | undefined> {
   let [before, found] = [Number(after), Number(await getNewestBlock(account))];
   while (found - before > 1) {
@@ -119,7 +122,7 @@ export async function findSent(nonce: number, after: Hex, account: Account): Pro
 const getNewestBlock = ({ messenger, networkClientId }: Account): Promise<Hex> =>
   rpcRequest({ messenger, networkClientId, method: 'eth_blockNumber', params: [], schema: QuantitySchema });
 
-/** Missing and empty fields mean the same. */
+/** Missing and empty fields are equal. */
 export const isSameCall = (one: AskedCall, other: AskedCall): boolean =>
   isSameHex(one.to ?? '0x', other.to ?? '0x') &&
   isSameHex(one.data || '0x', other.data || '0x') &&

@@ -9,7 +9,10 @@ import { getNetworkClient, type NetworkRequest } from '../utils/network';
 import { getConfirmedNonce, getNonceAt } from './receipts';
 import { type AskedCall, findSent, waitForOthers } from './sentMeanwhile';
 
-/** Money that is about to leave by calls that two devices write differently, as those of a quote. */
+/**
+ * An amount that is about to be spent. It is compared because two devices encode the same payment differently, for
+ * example with two quotes.
+ */
 export type Spending = {
   account: Hex;
   chainId: Hex;
@@ -17,36 +20,39 @@ export type Spending = {
   token: Hex;
   /** In smallest units. */
   amount: bigint;
-  /** How far two quotes for one payment may lie apart. */
+  /** The highest difference between two quotes for one payment. */
   tolerancePercent: bigint;
-  /** In milliseconds since 1970: when the user was asked. */
+  /** When the user was asked, in milliseconds since 1970. */
   since: number;
-  /** What this phone has spent since in ways of which it has no transaction. */
+  /** Amounts that this phone has spent since without a transaction record. */
   ownAmounts?: readonly bigint[];
 };
 
-/** Where a look begins: the newest block of the time when the user was asked, and the first nonce that was free then. */
+/** Where a search begins: the newest block when the user was asked, and the first nonce that was free then. */
 type SpendingStart = { after: Hex; firstNonce: number };
-/** By chain and account: that of the last question there. */
+/** By chain and account: the start for the latest request. */
 export type SpendingStarts = Map<string, { since: number; start: Promise<SpendingStart> }>;
 
-/** The user has said yes, and waits. There are two readings. */
+/** The limit of each of the two reads, since the user waits after the approval. */
 const READING_LIMIT_MS = 5_000;
-/** Chains tell whole seconds apart. */
+/** Block times are in whole seconds. */
 const SAME_MOMENT_MS = 1_000;
 
 type Context = NetworkRequest & {
   findRelayed(after: Hex): Promise<readonly AskedCall[]>;
   isOwnNonce(nonce: number): boolean;
   starts: SpendingStarts;
-  /** By chain and account, the nonces of others up to which a wait for their blocks was in vain, and the user was told. */
+  /**
+   * By chain and account: the highest nonce of another device that did not get into a block in time and was reported
+   * to the user.
+   */
   toldNonces: Map<string, number>;
   transactions: readonly TransactionMeta[];
 };
 
 /**
- * Fails with a `NoLongerDueError` when another device has spent as much of the money since the user was asked. Nobody can
- * say whether that was for the same, so the user decides. Where the node does not tell, the payment goes on.
+ * Throws a `NoLongerDueError` when another device has spent about the same amount since the user was asked. It may or
+ * may not be the same payment, so the user decides. If the node does not answer, the payment goes on.
  */
 export async function checkNotSpentSince(spending: Spending, context: Context): Promise<void> {
   let spent: readonly bigint[] = [];
@@ -60,8 +66,8 @@ export async function checkNotSpentSince(spending: Spending, context: Context): 
 }
 
 /**
- * Finds where `checkNotSpentSince` has to begin. Called while the question is open, it leaves only what is new to be read
- * after the yes.
+ * Finds the block and nonce where `checkNotSpentSince` has to begin. Call it while the approval is open, so that less
+ * is left to read afterwards.
  */
 export function findSpendingStart(
   { account, since }: Pick<Spending, 'account' | 'since'>,
@@ -73,7 +79,7 @@ export function findSpendingStart(
   const start = searchStart({ account, since }, network);
   const question = { since, start };
   starts.set(place, question);
-  // The next look asks the node again.
+  // The next check asks the node again.
   start.catch(() => starts.get(place) === question && starts.delete(place));
   return start;
 }
@@ -85,7 +91,7 @@ async function searchStart(
   const after = await findBlockAt(getNetworkClient(network).provider, since);
   const sender = { ...network, address: account };
   const firstNonce = await getNonceAt({ ...sender, block: after }).catch((error) => {
-    // Without old states a node tells of coins only while they are on their way, and of tokens by its logs.
+    // Without old states a node shows sent coins only while they are pending, and sent tokens in its logs.
     projectLogger('The node has forgotten what the account had sent', error);
     return getConfirmedNonce(sender);
   });
@@ -97,7 +103,7 @@ const inTime = <Result>(reading: Promise<Result>): Promise<Result> =>
     throw new Error('The node is too slow');
   });
 
-/** What has left in each transaction that is not this phone's. */
+/** The amounts that left the account in transactions of other devices. */
 async function readSpent(
   { account, since, token }: Spending,
   { findRelayed, isOwnNonce, starts, toldNonces, transactions, ...network }: Context,
@@ -107,7 +113,7 @@ async function readSpent(
   const isCoin = isNativeAddress(token);
   const isOwn = (txHash: string) =>
     transactions.some(({ hash, nembraPay }) => [hash, nembraPay?.sourceHash].some((own) => isSameHex(own, txHash)));
-  /** Both can leave by what the account has only signed. */
+  /** Coins and tokens can both leave through calls that the account has only signed and a relay sends. */
   const readAmounts = async (after: Hex): Promise<bigint[]> => {
     if (isCoin) return (await findRelayed(after)).map((call) => sumCoins(call, account));
     const amounts = new Map<string, bigint>();
@@ -117,7 +123,7 @@ async function readSpent(
     return [...amounts.values()];
   };
   const { after, firstNonce } = await inTime(findSpendingStart({ account, since }, { ...network, starts }));
-  // With too low a fee it can wait for days, and must not stop every payment meanwhile.
+  // A transaction with too low a fee can stay pending for days, and must not stop every payment meanwhile.
   const place = `${network.networkClientId}|${account.toLowerCase()}`;
   const toldNonce = toldNonces.get(place) ?? 0;
   const waiting = waitForOthers(firstNonce, {
@@ -132,11 +138,11 @@ async function readSpent(
   return [...sent.map((call) => (call ? sumCoins(call, account) : 0n)), ...(await readAmounts(after))];
 }
 
-/** An upgraded account pays itself nothing, and others what its calls carry. */
+/** An upgraded account's transaction to itself spends only what its calls send to others. */
 const sumCoins = ({ data, to, value }: AskedCall, account: Hex): bigint =>
   isSameHex(to, account) ? sumBatchCoins(data ?? '0x') : (readAmount(value ?? '0x0') ?? 0n);
 
-/** The same for money whose books the caller has read. */
+/** Like `checkNotSpentSince`, for amounts that the caller has read itself. */
 export function checkSpent({
   amount,
   ownAmounts = [],

@@ -3,16 +3,16 @@ import { isSameHex } from '@nembra/primitives';
 import { decodeErrorResult, parseAbi } from 'viem';
 import type { CallTrace, SimulatedLog } from './simulateTransactions';
 
-/** The logs that remain: what a failed call wrote is undone with it. */
+/** The logs of calls that succeeded: a failed call's logs are reverted with it. */
 export function extractLogs(trace: CallTrace | undefined): SimulatedLog[] {
   if (!trace || trace.error) return [];
   return [...(trace.logs ?? []), ...(trace.calls ?? []).flatMap(extractLogs)];
 }
 
-// These run foreign code within the account; the value they show is that of the call around them.
+// These run another contract's code within the account, and repeat the value of the enclosing call.
 const TYPES_WITHOUT_TRANSFER: ReadonlySet<string> = new Set(['DELEGATECALL', 'CALLCODE', 'STATICCALL']);
 
-/** What the calls add to the account's coins, or take from them when it is negative. The fee is not part of it. */
+/** The change of the account's coin balance, negative when it loses coins. The fee is not included. */
 export function sumNativeTransfers(trace: CallTrace | undefined, account: Hex): bigint {
   if (!trace || trace.error) return 0n;
   const value = TYPES_WITHOUT_TRANSFER.has(trace.type ?? '') ? 0n : BigInt(trace.value || '0x0');
@@ -26,7 +26,7 @@ export function extractCallTraceErrors(trace: CallTrace | undefined): string[] {
   return [...(trace.error ? [trace.error] : []), ...(trace.calls ?? []).flatMap(extractCallTraceErrors)];
 }
 
-/** Why the transaction as a whole was undone, or nothing when it was not. */
+/** Why the whole transaction was reverted, or undefined when it was not. */
 export function extractRootRevert(trace: CallTrace | undefined): Json | undefined {
   if (!trace?.error) return undefined;
   const data = trace.output ?? undefined;

@@ -16,7 +16,7 @@ export class SimulationError extends Error {
   }
 }
 
-/** Nobody simulates anything on the chain. */
+/** No simulation service supports the chain. */
 export class SimulationUnsupportedError extends SimulationError {
   override readonly name = 'SimulationUnsupportedError';
 

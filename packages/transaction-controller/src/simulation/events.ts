@@ -22,7 +22,7 @@ const ABIS = [
     ]),
   },
   {
-    // Wrapped coins come and go without a transfer.
+    // Deposits and withdrawals of wrapped coins emit no transfer event.
     tokenStandard: SimulationTokenStandard.erc20,
     abi: parseAbi([
       'event Deposit(address indexed to, uint256 value)',
@@ -31,7 +31,7 @@ const ABIS = [
   },
 ] as const;
 
-/** Addresses are in lower case and amounts are hex texts. */
+/** Addresses are in lower case and amounts are hex strings. */
 export type EventArguments = {
   from?: Hex;
   to?: Hex;
@@ -49,7 +49,7 @@ export type TokenEvent = {
   args: EventArguments;
 };
 
-/** What the transactions of a simulation told about tokens. */
+/** The token events in the logs of a simulation. */
 export function getEvents(response: SimulationResponse): TokenEvent[] {
   const logs = response.transactions.flatMap(({ callTrace }) => extractLogs(callTrace));
   projectLogger('Extracted logs', logs);
@@ -62,7 +62,7 @@ function parseLog({ address, topics, data }: SimulatedLog): TokenEvent | undefin
       const { eventName, args } = decodeEventLog({ abi, data, topics: topics as [Hex, ...Hex[]] });
       return { contractAddress: address, tokenStandard, name: eventName, args: normalizeEventArguments(args) };
     } catch {
-      // Not an event of this standard.
+      // The log is not an event of this standard.
     }
   }
   projectLogger('Failed to parse log', { address, topics });
@@ -78,7 +78,7 @@ function normalizeArgument(value: unknown): unknown {
   return typeof value === 'bigint' ? `0x${value.toString(16)}` : String(value).toLowerCase();
 }
 
-/** One entry for each balance that the event touched; a fungible token has no id. */
+/** One entry for each balance that the event changed; a fungible token has no id. */
 export function getEventTokenIds({ tokenStandard, name, args }: TokenEvent): (Hex | undefined)[] {
   if (tokenStandard === SimulationTokenStandard.erc721) return [args.tokenId];
   if (tokenStandard === SimulationTokenStandard.erc1155) return name === 'TransferBatch' ? (args.ids ?? []) : [args.id];

@@ -33,7 +33,7 @@ const itemBurned: SimulatedLog = {
   data: '0x',
 };
 
-/** Simulates with a service that gives these answers one after the other. */
+/** Runs a simulation whose service returns these responses in order. */
 async function simulate(
   responses: (SimulationResponse | Error)[],
   {
@@ -65,7 +65,7 @@ const trace = (fields: object = {}) =>
     callTrace: { from: SENDER, to: RECIPIENT, value: '0x64', ...fields },
   }) as SimulationResponse['transactions'][number];
 
-it('tells what leaves although an item was burned, whatever the case of the address', async () => {
+it('reports what leaves although an item was burned, whatever the case of the address', async () => {
   const from = '0xf39Fd6e51aad88F6F4ce6aB8827279cffFb92266';
   const { simulationData, bodies } = await simulate(
     [
@@ -117,7 +117,7 @@ it.each([
   },
   { name: 'far more than the logs give', logs: [received(1n)], after: 13_000n },
   { name: 'no change where the logs take much', logs: [sent(5_000n)], after: 10_000n },
-])('tells a balance that shows $name as $told', async ({ logs, after, told }) => {
+])('reports a balance that shows $name as $told', async ({ logs, after, told }) => {
   const { simulationData } = await simulate([
     { transactions: [trace({ logs })] },
     { transactions: [{ return: word(10_000n) }, {}, { return: word(after) }] },
@@ -127,7 +127,7 @@ it.each([
   expect(simulationData.error?.code).toBe(told ? undefined : 'simulation-failed');
 });
 
-it('asks a token that pays without a log what has left', async () => {
+it('reads the balance of a token that is paid without a log', async () => {
   const data = encodeFunctionData({ abi: erc20Abi, functionName: 'transfer', args: [RECIPIENT, 7n] });
   const { simulationData } = await simulate(
     [{ transactions: [trace()] }, { transactions: [{ return: word(10n) }, {}, { return: word(3n) }] }],
@@ -139,13 +139,13 @@ it('asks a token that pays without a log what has left', async () => {
 it.each([
   { balance: 119n, overrides: { [SENDER]: { balance: toHex(120) } } },
   { balance: 120n, overrides: undefined },
-])('gives a sender with $balance wei what it lacks of the 120 that are needed', async ({ balance, overrides }) => {
+])('gives a sender with $balance wei the rest of the 120 that are needed', async ({ balance, overrides }) => {
   const { bodies } = await simulate([{ transactions: [trace()] }], { balance });
   expect(bodies).toHaveLength(1);
   expect(bodies[0]?.overrides).toEqual(overrides);
 });
 
-it('counts only the calls that were not undone', async () => {
+it('counts only the calls that were not reverted', async () => {
   const calls = [
     { from: RECIPIENT, to: SENDER, value: '0xa' },
     { from: SENDER, to: RECIPIENT, value: '0xff', error: 'out of gas' },

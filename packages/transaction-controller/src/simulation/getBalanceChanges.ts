@@ -32,7 +32,7 @@ export type BalanceChangesRequest = NetworkRequest & {
   txParams: TransactionParams;
   /** The calls of an atomic batch. */
   nestedTransactions?: NestedTransaction[];
-  /** Transactions of the same sender that go out after this one. The changes are then those of all together. */
+  /** Transactions of the same sender that are sent after this one. The changes are then those of all together. */
   laterCalls?: NestedTransaction[];
   /** The time of the block to simulate in, in seconds since the epoch. */
   blockTime?: number;
@@ -42,7 +42,7 @@ export type BalanceChanges = { simulationData: SimulationData; gasUsed?: Hex; si
 
 const REVERT_TEXTS = ['execution reverted', 'insufficient funds for gas'];
 
-/** Simulates what the transaction does to the sender's balances. A failure is told in the answer. */
+/** Simulates how the transaction changes the sender's balances. A failure is returned in `error`. */
 export async function getBalanceChanges(request: BalanceChangesRequest): Promise<BalanceChanges> {
   projectLogger('Request', request.txParams);
   let callTraceErrors: string[] | undefined;
@@ -55,7 +55,7 @@ export async function getBalanceChanges(request: BalanceChangesRequest): Promise
     if (!result) throw new SimulationInvalidResponseError();
     const failure = response.transactions.find(({ error }) => error)?.error;
     if (failure) throw new SimulationError(failure);
-    // An answer without its traces tells nothing, and must not be taken for "nothing changes".
+    // A response without traces must not be read as "nothing changes".
     const traced = response.transactions.filter(({ callTrace }) => callTrace);
     if (traced.length !== countCalls(request)) throw new SimulationInvalidResponseError();
 
@@ -89,12 +89,12 @@ async function getNativeBalanceChange(
   const change = response.transactions.reduce((sum, { callTrace }) => sum + sumNativeTransfers(callTrace, from), 0n);
   if (change === 0n) return undefined;
   const balance = BigInt((await getNativeBalance(from, messenger, networkClientId)).balanceRaw);
-  // A sender who lacks the coins is simulated as if it had them.
+  // A sender without enough coins is simulated with a higher balance.
   const previous = balance + change < 0n ? -change : balance;
   return getSimulationBalanceChange(toHex(previous), toHex(previous + change));
 }
 
-/** Runs the transaction between balance queries. A sender who cannot afford it is given the coins. */
+/** Simulates the transaction between balance queries. A sender who cannot afford it gets the missing coins. */
 export async function baseRequest({
   request: {
     chainId,
@@ -164,7 +164,7 @@ const OWNER_ABI = parseAbi(['function ownerOf(uint256 tokenId) view returns (add
 
 const MOST_CONTRACTS = 32;
 const MOST_BALANCES_IN_CONTRACT = 500;
-/** Tokens that count in shares round, rebase when they are touched, or hand a part of their fee back. */
+/** Tokens that count in shares round, rebase when they are called, or return part of their fee. */
 const LEEWAY_PERCENT = 5n;
 
 type BalanceKey = { address: Hex; standard: SimulationTokenStandard; id?: Hex };
@@ -201,14 +201,14 @@ export function getTokenBalanceTransactions(
   return { before, after };
 }
 
-/** Nobody can have owned what did not exist. */
+/** A newly minted item had no owner before. */
 function isMintedItem({ tokenStandard, args }: TokenEvent): boolean {
   return tokenStandard === SimulationTokenStandard.erc721 && args.from === zeroAddress;
 }
 
 /**
- * A question runs the token's code, which can move other tokens. So each contract is asked in a trial run of its own,
- * where it can lie about nothing but itself.
+ * A balance query runs the token's code, which can move other tokens. So each contract is queried in its own
+ * simulation, where it can falsify only its own balance.
  */
 export async function getTokenBalanceChanges(
   request: BalanceChangesRequest,
@@ -221,7 +221,7 @@ export async function getTokenBalanceChanges(
     if (!eventsByContract.has(address)) eventsByContract.set(address, []);
     eventsByContract.get(address)?.push(event);
   }
-  // Some tokens move without a log.
+  // Some tokens emit no log for a transfer.
   const silent = getSilentPayment(request.txParams);
   if (silent && !eventsByContract.has(silent.contractAddress)) eventsByContract.set(silent.contractAddress, [silent]);
   if (eventsByContract.size > MOST_CONTRACTS) throw new SimulationError('Too many tokens move');
@@ -229,7 +229,7 @@ export async function getTokenBalanceChanges(
   return changes.flat();
 }
 
-/** A payment with a token, as an event that tells of no amount. */
+/** Returns a token payment as an event without an amount. */
 function getSilentPayment({ data, from, to }: TransactionParams): TokenEvent | undefined {
   if (!to || parseStandardTokenTransactionData(data)?.name !== 'transfer') return undefined;
   const args = { from, value: '0x0' } as const;
@@ -257,7 +257,7 @@ async function getChangesInContract(
   const firstAfter = before.size + countCalls(request);
   if (results.length !== firstAfter + after.size) throw new SimulationInvalidResponseError();
 
-  // What the questions found around a transaction that failed is not what it does.
+  // Balances that were read around a failed transaction say nothing about it.
   const failure = results.slice(before.size, firstAfter).find(({ error }) => error)?.error;
   if (failure) throw new SimulationError(failure);
 
@@ -267,8 +267,8 @@ async function getChangesInContract(
     const previous = previousResult ? getAmountFromBalanceTransactionResult(from, key, previousResult) : '0x0';
     const next = getAmountFromBalanceTransactionResult(from, key, results[firstAfter + index]!);
     const logged = getBestLoggedChange(events, { owner: from, id: key.id });
-    // A contract can tell the run with the questions from the one with the logs, and be generous in one of them. So a
-    // gain that the logs lack is never told, and a large one spoils the whole.
+    // A contract can detect the simulation with balance queries and show a false gain there. So a gain that the logs
+    // lack is never shown, and a large one makes the whole simulation fail.
     const unlogged = BigInt(next) - BigInt(previous) - logged;
     const involved = BigInt(previous) + (logged < 0n ? -logged : logged);
     if (unlogged > (involved * LEEWAY_PERCENT) / 100n) {
@@ -293,7 +293,7 @@ export function getBalanceTransactionData(standard: SimulationTokenStandard, own
 
 export function getAmountFromBalanceTransactionResult(owner: Hex, token: BalanceKey, result: SimulationResult): Hex {
   const isItem = token.standard === SimulationTokenStandard.erc721;
-  // A burned item has no owner, and asking for it reverts.
+  // A burned item has no owner, and the query for it reverts.
   if (isItem && result.error) return '0x0';
   const data = result.return ?? '0x';
   try {

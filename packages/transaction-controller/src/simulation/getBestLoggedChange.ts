@@ -2,7 +2,7 @@ import { type Hex, isSameHex } from '@nembra/primitives';
 import type { TokenEvent } from './events';
 
 /**
- * The most that the owner gains, or the least that they lose, by the events of one contract. Less than that is no
+ * The highest gain, or the lowest loss, that the events of one contract allow for the owner. A worse balance is no
  * contradiction: a token may take a fee that it does not log, and the user has to see it.
  */
 export function getBestLoggedChange(events: TokenEvent[], { owner, id }: { owner: Hex; id?: Hex }): bigint {
@@ -13,7 +13,7 @@ export function getBestLoggedChange(events: TokenEvent[], { owner, id }: { owner
     if (event.name.startsWith('Transfer')) transferred += change;
     else wrapped += change;
   }
-  // Some wrapped coins log a withdrawal as a transfer too, and it must not count twice.
+  // Some wrapped coins also log a withdrawal as a transfer, which must not count twice.
   const isLoggedTwice = wrapped < 0n && events.some(({ args }) => isBurn(args));
   return transferred + (isLoggedTwice ? 0n : wrapped);
 }

@@ -3,15 +3,15 @@ import { type EventArguments, getEvents, getEventTokenIds, type TokenEvent } fro
 import { getBestLoggedChange } from './getBestLoggedChange';
 import type { SimulationResponse } from './simulateTransactions';
 
-/** Chains whose coin is a token as well log every payment of it there, the network's own fee too. */
+/** On some chains the coin is also a token, whose contract logs every payment, including the network's fee. */
 const COIN_CONTRACTS = ['0x3600000000000000000000000000000000000000', '0x000000000000000000000000000000000000800a'];
 
-/** `id` is that of an item; a fungible token has none. */
+/** `id` is set for an item; a fungible token has none. */
 export type LoggedLoss = { address: Hex; id?: Hex; amount: bigint };
 
 /**
- * The tokens and items that an account has less of after a simulation, by what their contracts have logged. Coins only
- * where they are asked for.
+ * The tokens and items that leave an account in a simulation, by the contracts' logs. Coins are included only on
+ * request.
  */
 export function getLoggedLosses(
   response: SimulationResponse,

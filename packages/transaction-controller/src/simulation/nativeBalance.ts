@@ -4,7 +4,7 @@ import type { TransactionControllerMessenger } from '../messenger';
 import type { TransactionMeta } from '../types';
 import { getBalance } from '../utils/network';
 
-/** The balance in wei and in whole coins, as decimal texts. */
+/** The balance in wei and in whole coins, as decimal strings. */
 export type NativeBalance = { balanceRaw: string; balanceHuman: string };
 
 export async function getNativeBalance(
@@ -16,7 +16,7 @@ export async function getNativeBalance(
   return { balanceRaw: balanceWei.toString(), balanceHuman: formatEther(balanceWei) };
 }
 
-/** Whether the sender can pay the highest fee. What the transaction itself sends is not counted. */
+/** Whether the sender can pay the highest possible fee. The amount that the transaction sends is not counted. */
 export async function isNativeBalanceSufficientForGas(
   { txParams: { from, gas, maxFeePerGas, gasPrice } }: TransactionMeta,
   messenger: TransactionControllerMessenger,

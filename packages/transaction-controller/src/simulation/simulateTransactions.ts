@@ -13,7 +13,7 @@ import { messageOf } from '../utils/errors';
 import { HexSchema } from '../utils/network';
 import { SimulationError, SimulationInvalidResponseError, SimulationUnsupportedError } from './errors';
 
-/** Where the simulations of a chain are asked for; nothing where there are none. */
+/** Returns the simulation service of a chain, or undefined when it has none. */
 export type GetSimulationConfig = (
   chainId: Hex,
 ) => Promise<SimulationConfig | undefined> | SimulationConfig | undefined;
@@ -33,12 +33,12 @@ export type SimulatedTransaction = {
 export type StateOverrides = Record<Hex, { balance?: Hex; code?: Hex }>;
 
 export type SimulationRequest = {
-  /** Run in this order, in one block. */
+  /** Simulated in this order, in one block. */
   transactions: SimulatedTransaction[];
   overrides?: StateOverrides;
   blockOverrides?: { time?: Hex };
   withCallTrace?: boolean;
-  /** Asks for the tokens in which the sender of the first could pay a relay. */
+  /** Also requests the tokens in which the first transaction's sender could pay a relay. */
   withFeeTokens?: boolean;
   withLogs?: boolean;
   withGas?: boolean;
@@ -52,7 +52,7 @@ export type SimulatedLog = v.InferOutput<typeof LogSchema>;
 export type CallTrace = {
   from?: Hex;
   to?: Hex | null;
-  /** "CALL", "DELEGATECALL" and so on. */
+  /** For example "CALL" or "DELEGATECALL". */
   type?: string;
   value?: Hex | null;
   error?: string | null;
@@ -102,7 +102,7 @@ export type SimulationResult = SimulationResponse['transactions'][number];
 
 const TIMEOUT_MS = 10_000;
 
-/** Asks the simulation service what would happen. Fails with a `SimulationError`, never with anything else. */
+/** Requests a simulation from the service. Throws only a `SimulationError`. */
 export async function simulateTransactions(
   chainId: Hex,
   { getSimulationConfig, ...request }: SimulationRequest,

@@ -2,11 +2,11 @@ type Listeners<Events extends Record<string, unknown[]>> = {
   [Name in keyof Events]?: Set<(...payload: Events[Name]) => void>;
 };
 
-/** Named events between the parts of the controller. */
+/** Typed events between the parts of the controller. */
 export class EventHub<Events extends Record<string, unknown[]>> {
   #listeners: Listeners<Events> = {};
 
-  /** Gives the function that removes the listener. */
+  /** Returns the function that removes the listener. */
   on<Name extends keyof Events>(name: Name, listener: (...payload: Events[Name]) => void): () => void {
     const listeners = this.#listeners[name] ?? new Set();
     this.#listeners[name] = listeners.add(listener);

@@ -5,7 +5,7 @@ import { APPROVAL_CALLS, readApproval, withApprovalAmount } from './approvalCall
 const [SPENDER, TOKEN, PERMIT2] = ['22', '33', '44'].map((byte) => `0x${byte.repeat(20)}`) as [Hex, Hex, Hex];
 const word = (value: Hex | number) => pad(typeof value === 'number' ? toHex(value) : value).slice(2);
 
-it('knows each call by its own first four bytes', () => {
+it('identifies each call by its first four bytes', () => {
   const signatures = Object.values(APPROVAL_CALLS).map(({ signature }) => signature);
   expect(signatures.map((signature) => toFunctionSelector(signature))).toEqual(Object.keys(APPROVAL_CALLS));
 });
@@ -39,6 +39,6 @@ it.each([
   { data: `0xa22cb465${word(SPENDER)}${word(2)}`, read: { approveMethod: 'setApprovalForAll', value: 2n } },
   { data: `0x87517c45${word(TOKEN)}${word(SPENDER)}${word(5)}`, read: { value: 5n } },
   { data: `0x095ea7b3${word(SPENDER)}${word(0)}`, value: '0x1', read: { value: 0n, isAlone: false } },
-])('finds the permission, also in a call that is off: $read', ({ read, ...call }) => {
+])('finds the permission, also in malformed calls: $read', ({ read, ...call }) => {
   expect(readApproval({ to: TOKEN, ...call })).toMatchObject({ spender: SPENDER, tokenAddress: TOKEN, ...read });
 });

@@ -11,7 +11,7 @@ export type ApproveMethod = (typeof ApproveMethod)[keyof typeof ApproveMethod];
 
 type ApprovalCall = { signature: string; method: ApproveMethod; callsSpender?: true; isOfLender?: true };
 
-/** Every call that gives or takes back a permission, by its first four bytes. The whole wallet reads this one table. */
+/** Every call that grants or revokes a permission, by its first four bytes. The whole wallet reads this table. */
 export const APPROVAL_CALLS: Readonly<Record<string, ApprovalCall>> = {
   '0x095ea7b3': { signature: 'approve(address,uint256)', method: 'approve' },
   '0xcae9ca51': { signature: 'approveAndCall(address,uint256,bytes)', method: 'approve', callsSpender: true },
@@ -21,11 +21,11 @@ export const APPROVAL_CALLS: Readonly<Record<string, ApprovalCall>> = {
   '0xa457c2d7': { signature: 'decreaseAllowance(address,uint256)', method: 'decreaseAllowance' },
   '0x66188463': { signature: 'decreaseApproval(address,uint256)', method: 'decreaseAllowance' },
   '0xa22cb465': { signature: 'setApprovalForAll(address,bool)', method: 'setApprovalForAll' },
-  // Lenders' words for the right to borrow against somebody's savings, and for the right to all of them.
+  // Lending protocols: the right to borrow against an account's savings, and the right to all of them.
   '0xc04a8a10': { signature: 'approveDelegation(address,uint256)', method: 'approve' },
   '0x110496e5': { signature: 'allow(address,bool)', method: 'setApprovalForAll', isOfLender: true },
   '0xeecea000': { signature: 'setAuthorization(address,bool)', method: 'setApprovalForAll', isOfLender: true },
-  // Permit2 holds allowances for many tokens, and names the token first.
+  // Permit2 holds allowances for many tokens, and its first argument is the token.
   '0x87517c45': { signature: 'approve(address,address,uint160,uint48)', method: 'permit2Approve' },
 };
 
@@ -33,20 +33,23 @@ export type Approval = {
   approveMethod: ApproveMethod;
   tokenAddress: Hex;
   spender: Hex;
-  /** The amount in the smallest unit, the id of a collectible, or zero for "no longer" of a whole collection. */
+  /**
+   * The amount in the smallest unit, the id of a collectible, or zero when a permission for a whole collection is
+   * revoked.
+   */
   value: bigint;
-  /** When it ends by itself, in seconds since 1970 and decimal digits. Only Permit2 knows such a time. */
+  /** When the permission expires, in decimal seconds since 1970. Only Permit2 has an expiry. */
   expiration?: string;
-  /** False for a call that also carries coins or runs the spender's code: that is a contract call, whatever its name. */
+  /** False for a call that also sends coins or runs the spender's code: it is shown as a contract call. */
   isAlone: boolean;
-  /** It is about all savings at a lender's, not about collectibles. */
+  /** The permission covers all savings at a lending protocol, not collectibles. */
   isOfLender?: true;
 };
 
 const SELECTOR_LENGTH = 10;
 const WORD_LENGTH = 64;
 
-/** The permission that a call gives or takes back; nothing for any other call. */
+/** The permission that a call grants or revokes; undefined for any other call. */
 export function readApproval({
   to,
   data,
@@ -58,7 +61,8 @@ export function readApproval({
 } = {}): Approval | undefined {
   const call = findApprovalCall(data);
   if (!to || !data || !call) return undefined;
-  // Old contracts read missing bytes as zeros and any number as "yes": data that is off must not hide a permission.
+  // Old contracts read missing bytes as zeros and any other number as true, so malformed data must not hide a
+  // permission.
   const word = (index: number) =>
     data
       .slice(startOf(index), startOf(index + 1))
@@ -77,7 +81,10 @@ export function readApproval({
   };
 }
 
-/** The same approval with another amount, in smallest units. Fails for data that approves no amount, or not so much. */
+/**
+ * The same approval with another amount, in smallest units. Throws for data without an amount, or when the amount is
+ * too large for the call.
+ */
 export function withApprovalAmount(data: Hex, amount: bigint): Hex {
   const call = findApprovalCall(data);
   if (!call || call.method === ApproveMethod.SET_APPROVAL_FOR_ALL) throw new Error('The call approves no amount');

@@ -1,7 +1,7 @@
 import type { Json } from '@nembra/primitives';
 import type { TransactionError } from '../types';
 
-/** A transaction that the chain ran and undid. The fee is spent all the same. */
+/** A mined transaction that was reverted. Its fee is spent all the same. */
 export class TransactionRevertedError extends Error {
   override readonly name = 'TransactionRevertedError';
 
@@ -13,7 +13,7 @@ export class TransactionRevertedError extends Error {
   }
 }
 
-/** The part of an error that is kept with a record. */
+/** The part of an error that is stored with a record. */
 export function normalizeTransactionError(error: unknown): TransactionError {
   const { name, message, code, data } = toErrorFields(error);
   return {

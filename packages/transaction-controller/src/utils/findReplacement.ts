@@ -1,7 +1,7 @@
 import { isSameHex } from '@nembra/primitives';
 import type { TransactionMeta } from '../types';
 
-/** What took the place of a transaction and does the same: it was sped up. A cancellation does something else. */
+/** The transaction that sped up this one. A cancel is not included, since it does something else. */
 export function findReplacement(
   { replacedById, txParams }: TransactionMeta,
   transactions: readonly TransactionMeta[],

@@ -7,7 +7,7 @@ import { HexSchema } from './network';
 
 const PerChainSwitch = v.optional(v.record(v.string(), v.boolean()));
 
-/** The flag "transactions". */
+/** The remote feature flag "transactions". */
 const TransactionFlagsSchema = v.object({
   historyLimit: v.optional(v.number()),
   submitHistoryLimit: v.optional(v.number()),
@@ -26,7 +26,10 @@ const TransactionFlagsSchema = v.object({
   replaceUnderpricedSavedGasFees: PerChainSwitch,
 });
 
-/** The flag "eip7702": by chain id the contracts that accounts may delegate to, the one for upgrades first. */
+/**
+ * The remote feature flag "eip7702": the contracts that accounts may delegate to, by chain id. The first one is for
+ * upgrades.
+ */
 const Eip7702FlagsSchema = v.object({
   contracts: v.optional(v.record(v.string(), v.array(v.object({ address: HexSchema, signature: HexSchema })))),
 });
@@ -53,7 +56,7 @@ export function getBatchSizeLimit({ messenger }: FlagRequest): number {
   return readTransactionFlags(messenger).batchSizeLimit ?? DEFAULT_BATCH_SIZE_LIMIT;
 }
 
-/** What an estimate is multiplied by. */
+/** The factor that an estimate is multiplied by. */
 export function getGasEstimateBuffer({
   messenger,
   chainId,
@@ -82,15 +85,15 @@ export function getEIP7702SupportedChains({ messenger }: FlagRequest): Hex[] {
   return getEIP7702ChainsOfFlags({ eip7702: readFlag(messenger, 'eip7702', Eip7702FlagsSchema) });
 }
 
-/** The same from the remote flags themselves. */
+/** The chains with accepted contracts, read from the remote flags themselves. */
 export function getEIP7702ChainsOfFlags({ eip7702 }: Record<string, unknown>): Hex[] {
   const { success, output } = v.safeParse(Eip7702FlagsSchema, eip7702);
   return success ? (Object.keys(output.contracts ?? {}) as Hex[]) : [];
 }
 
 /**
- * The contracts that an account may delegate to on a chain. An account hands such a contract everything it owns, so
- * that only those count whose signature is by the key that was built into the app.
+ * The contracts that an account may delegate to on a chain. Such a contract controls everything in the account, so
+ * only those count that are signed with the key built into the app.
  */
 export async function getEIP7702ContractAddresses({ messenger, chainId, publicKey }: ContractRequest): Promise<Hex[]> {
   const contracts = readFlag(messenger, 'eip7702', Eip7702FlagsSchema).contracts?.[chainId] ?? [];
@@ -106,12 +109,12 @@ export async function getEIP7702UpgradeContractAddress(request: ContractRequest)
   return address;
 }
 
-/** What the signature of an accepted contract is over. */
+/** The hash that the signature of an accepted contract covers. */
 export function hashDelegationContract({ address, chainId }: { address: Hex; chainId: Hex }): Hex {
   return keccak256(encodePacked(['address', 'uint256'], [address, BigInt(chainId)]));
 }
 
-// To recover a signer takes a phone a moment, and the same few contracts are asked about again and again.
+// Recovering a signer is slow on a phone, and the same few contracts are checked repeatedly.
 const checkedSignatures = new Map<string, Promise<boolean>>();
 
 type SignedContract = { address: Hex; chainId: Hex; signature: Hex; publicKey: string | undefined };
@@ -137,7 +140,7 @@ function readTransactionFlags(messenger: TransactionControllerMessenger) {
   return readFlag(messenger, 'transactions', TransactionFlagsSchema);
 }
 
-// A flag that makes no sense counts as absent, so that a mistake in it stops no payment.
+// An invalid flag counts as absent, so that a mistake in it stops no payment.
 function readFlag<Schema extends v.GenericSchema<unknown, object>>(
   messenger: TransactionControllerMessenger,
   name: string,

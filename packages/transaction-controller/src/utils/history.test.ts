@@ -9,7 +9,7 @@ const withNonces = (...nonces: Hex[]) =>
   );
 const idsOf = (transactions: { id: string }[]) => transactions.map(({ id }) => id);
 
-it('keeps the newest groups of a nonce, and all that has not ended', () => {
+it('keeps the newest nonce groups, and all transactions that have not ended', () => {
   const waiting = createRecord({ id: 'waiting', time: 1 });
   const transactions = [waiting, ...withNonces('0x1', '0x2', '0x3', '0x2')];
   expect(idsOf(trimTransactionsForState(transactions, 2))).toEqual(['waiting', '1', '2', '3']);
@@ -23,7 +23,7 @@ it.each([
   expect(idsOf(searchTransactions(withNonces(...nonces), { limit: 1 }))).toEqual(found);
 });
 
-it('searches parameters and records, and drops only what a test answers with false', () => {
+it('filters by parameters and record fields, and drops a transaction only when a predicate returns false', () => {
   const transactions = [
     createRecord({ id: 'a', hash: '0x1', type: 'swap' }),
     createRecord({ id: 'b', txParams: { data: '0x12' } }),

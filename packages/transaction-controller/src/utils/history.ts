@@ -3,8 +3,8 @@ import { isFinalStatus } from '../constants';
 import type { SubmitHistoryEntry, TransactionMeta, TransactionSearch } from '../types';
 
 /**
- * Keeps the newest groups of nonce, chain and day, so that a payment and its replacements share one place. What has
- * not ended always stays.
+ * Keeps the newest groups of nonce, chain and day, so that a payment and its replacements count as one. Pending
+ * transactions always stay.
  */
 export function trimTransactionsForState(
   transactions: TransactionMeta[],

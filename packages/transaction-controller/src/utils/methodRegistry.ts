@@ -2,10 +2,10 @@ import type { Hex, Json } from '@nembra/primitives';
 import { decodeFunctionResult, encodeFunctionData, parseAbi } from 'viem';
 import { HexSchema, type NetworkRequest, rpcRequest } from './network';
 
-/** What a method is called and takes, as far as a registry knows it. */
+/** The name and the arguments of a method, as far as a registry knows them. */
 export type MethodData = { parsedRegistryMethod: { name: string; args: { type: string }[] } };
 
-// A public contract on Ethereum to which people report the signatures behind the first four bytes of call data.
+// A public contract on Ethereum where people register the signatures behind the first four bytes of call data.
 const REGISTRY_ADDRESS = '0x44691B39d1a75dC4E0A0346CBB15E310e6ED1E86';
 const REGISTRY_ABI = parseAbi(['function entries(bytes4 selector) view returns (string)']);
 
@@ -19,7 +19,7 @@ export async function lookUpMethod(selector: Hex, network: NetworkRequest): Prom
   return answer === '0x' ? undefined : parseSignature(decodeFunctionResult({ abi: REGISTRY_ABI, data: answer }));
 }
 
-/** "setOwner(address,uint256)" is "Set Owner" with two arguments. */
+/** Parses a signature: "setOwner(address,uint256)" becomes "Set Owner" with two arguments. */
 export function parseSignature(signature: string): MethodData | undefined {
   const { method, types } = /^(?<method>[a-zA-Z_$][\w$]*)\((?<types>.*)\)$/.exec(signature)?.groups ?? {};
   if (!method) return undefined;

@@ -3,12 +3,12 @@ import { type Hex, QuantitySchema } from '@nembra/primitives';
 import * as v from 'valibot';
 import type { TransactionControllerMessenger } from '../messenger';
 
-/** Hexadecimal text as nodes write amounts and byte strings: "0x" alone is the empty byte string. */
+/** A hex string as nodes write amounts and byte strings: "0x" alone is the empty byte string. */
 export const HexSchema = v.custom<Hex>((value) => typeof value === 'string' && /^0x[0-9a-fA-F]*$/.test(value));
 
 export type NetworkRequest = { messenger: TransactionControllerMessenger; networkClientId: NetworkClientId };
 
-/** One JSON-RPC call; the answer is checked against the schema. */
+/** Makes one JSON-RPC call and checks the result against the schema. */
 export async function rpcRequest<Result>({
   messenger,
   networkClientId,
@@ -35,7 +35,7 @@ export function getChainId(request: NetworkRequest): Hex {
   return getNetworkClient(request).configuration.chainId;
 }
 
-/** The client that serves a chain: the preferred one while it exists and is of that chain, else the chain's default. */
+/** The network client of a chain: the preferred one if it exists and serves that chain, else the chain's default. */
 export function getNetworkClientId({
   messenger,
   chainId,

@@ -5,7 +5,7 @@ import { unfoldCall } from './unfoldCall';
 
 const QUANTITIES = ['value', 'gas', 'gasLimit', 'gasPrice', 'maxFeePerGas', 'maxPriorityFeePerGas', 'nonce'] as const;
 
-/** A copy in one spelling: "0x" everywhere, addresses and data in lower case, nothing absent and nothing unknown. */
+/** Returns a copy in one format: "0x" prefixes, addresses and data in lower case, no missing or unknown fields. */
 export function normalizeTransactionParams(params: TransactionParams): TransactionParams {
   const normalized: TransactionParams = { from: toHexText(params.from) as Hex };
   const to = toHexText(params.to);
@@ -16,7 +16,7 @@ export function normalizeTransactionParams(params: TransactionParams): Transacti
   }
   normalized.value ??= '0x0';
   const data = toHexText(params.data);
-  // Half a byte is a leading zero that got lost.
+  // An odd number of digits means that a leading zero got lost.
   if (data !== undefined) normalized.data = data.length % 2 === 0 ? data : `0x0${data.slice(2)}`;
   if (params.type) normalized.type = toHexText(params.type) as TransactionEnvelopeType;
   if (params.chainId) normalized.chainId = toHexText(params.chainId);
@@ -29,7 +29,10 @@ function copyAuthorization({ address, chainId, nonce, r, s, yParity }: Authoriza
   return Object.fromEntries(Object.entries(copy).filter(([, value]) => value !== undefined)) as Authorization;
 }
 
-/** Decimal digits without a prefix are not guessed at: they could be either. Validation refuses what is no text. */
+/**
+ * Digits without a prefix are refused, since they could be decimal or hex. Validation refuses values that are not
+ * strings.
+ */
 function toHexText(value: string | null | undefined): Hex | undefined {
   if (value === undefined || value === null || value === '') return undefined;
   if (typeof value !== 'string') return value;
@@ -37,7 +40,7 @@ function toHexText(value: string | null | undefined): Hex | undefined {
   return text.startsWith('0x') ? (text as Hex) : `0x${text}`;
 }
 
-/** Fails with an "invalid params" error, which a dapp may read, when the parameters cannot make a transaction. */
+/** Throws an "invalid params" error, which a dapp may read, when the parameters cannot make a transaction. */
 export function validateTransactionParams(params: TransactionParams, chainId?: Hex): void {
   const { from, to, data, type, gasPrice, maxFeePerGas, maxPriorityFeePerGas, authorizationList } = params;
   const isFeeMarket = maxFeePerGas !== undefined || maxPriorityFeePerGas !== undefined;
@@ -73,9 +76,9 @@ export function validateTransactionParams(params: TransactionParams, chainId?: H
 }
 
 /**
- * Refuses what only the wallet itself may put together for an upgraded account: a page could otherwise have the account
- * run foreign code, or hide a batch in a transaction that looks like a single one. Takes normalized parameters, since
- * those are what is signed.
+ * Refuses requests that only the wallet may build for an upgraded account: a dapp could otherwise have the account
+ * run foreign code, or hide a batch in what looks like a single transaction. Takes normalized parameters, since those
+ * are signed.
  */
 export function validateExternalRequest(
   { authorizationList, type, from, to, data }: TransactionParams,

@@ -1,7 +1,7 @@
 import type { Hex } from '@nembra/primitives';
 import { decodeFunctionData, parseAbi } from 'viem';
 
-/** The calls of the token standards that the wallet knows by name. */
+/** The methods of the token standards that the wallet decodes. */
 export const TOKEN_METHODS_ABI = parseAbi([
   'function transfer(address _to, uint256 _value)',
   'function transferFrom(address _from, address _to, uint256 _value)',
@@ -16,7 +16,7 @@ export const TOKEN_METHODS_ABI = parseAbi([
 
 export type TokenCall = { name: string; args: Record<string, unknown> };
 
-/** The named arguments of a token-standard call, or nothing for any other data. */
+/** The named arguments of a token-standard call, or undefined for any other data. */
 export function parseStandardTokenTransactionData(data: string | undefined): TokenCall | undefined {
   if (!data || data.length < 10) return undefined;
   try {

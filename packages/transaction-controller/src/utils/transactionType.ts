@@ -15,7 +15,10 @@ const TYPE_BY_METHOD: Record<string, TransactionType> = {
   transferFrom: TransactionType.tokenMethodTransferFrom,
 };
 
-/** Tells what a transaction does from its parameters; the code at its recipient decides where the data does not. */
+/**
+ * Determines a transaction's type from its parameters, and from the code at its recipient when the data are not
+ * enough.
+ */
 export async function determineTransactionType(
   { to, data, value }: TransactionParams,
   network: NetworkRequest,
@@ -24,7 +27,7 @@ export async function determineTransactionType(
   if (!data || data === '0x') return TransactionType.simpleSend;
   const approval = readApproval({ to, data });
   const method = approval?.isAlone ? approval.approveMethod : parseStandardTokenTransactionData(data)?.name;
-  // A token call that also carries coins does more than its name says.
+  // A token call that also sends coins does more than its method name says.
   if (method && !BigInt(value ?? '0x0')) return TYPE_BY_METHOD[method] ?? TransactionType.contractInteraction;
   try {
     const code = await getCode({ ...network, address: to });

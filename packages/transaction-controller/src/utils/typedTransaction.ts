@@ -11,7 +11,7 @@ import type { TransactionControllerMessenger } from '../messenger';
 import { TransactionEnvelopeType, type TransactionParams } from '../types';
 import { isEIP1559Transaction } from './params';
 
-/** The unsigned transaction that the parameters describe, in the form that keyrings sign. */
+/** Builds the unsigned transaction in the form that keyrings sign. */
 export function toTypedTransaction(params: TransactionParams, chainId: Hex): TransactionSerializable {
   const { to, data, value, gas, gasLimit, nonce, gasPrice, maxFeePerGas, maxPriorityFeePerGas } = params;
   const common = {
@@ -42,15 +42,15 @@ export function toTypedTransaction(params: TransactionParams, chainId: Hex): Tra
   return { ...common, type: 'legacy', gasPrice: BigInt(gasPrice ?? '0x0') };
 }
 
-/** The envelope that fits the fields, whatever the request called it. */
+/** The envelope type that fits the fields, even if the request names another one. */
 export function getEnvelopeType(params: TransactionParams): TransactionEnvelopeType {
   if (params.authorizationList?.length) return TransactionEnvelopeType.setCode;
   return isEIP1559Transaction(params) ? TransactionEnvelopeType.feeMarket : TransactionEnvelopeType.legacy;
 }
 
 /**
- * Has the sender's keyring sign, and gives the transaction as it goes to a node. Only the signature is taken from the
- * answer, and it has to be the sender's for just this transaction.
+ * Has the sender's keyring sign, and returns the serialized transaction. Only the signature is taken from the
+ * keyring's answer, and it must be the sender's for exactly this transaction.
  */
 export async function signTransactionParams({
   messenger,
@@ -82,13 +82,13 @@ function toSignaturePart(value: unknown): Hex {
     .padStart(64, '0')}`;
 }
 
-/** 0, 27 and any even "chain id * 2 + 35" less 35 stand for an even point. */
+/** For an even point, v is 0, 27 or 35 + 2 * chain id; for an odd one it is one more. */
 function toParity(v: bigint): number {
   if (v <= 1n) return Number(v);
   return v <= 28n ? Number(v - 27n) : Number((v - 35n) % 2n);
 }
 
-/** A transaction's hash is that of its signed form: it is known before any node has seen it. */
+/** The hash is computed from the signed form, before any node has seen it. */
 export function getTransactionHash(rawTx: Hex): Hex {
   return keccak256(rawTx);
 }

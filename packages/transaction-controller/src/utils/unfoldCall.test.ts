@@ -30,7 +30,7 @@ const word = (value: number | bigint) => BigInt.asUintN(256, BigInt(value)).toSt
 it.each([
   { name: 'ends too early', data: fold(parts).slice(0, -100) },
   { name: 'has more items than bytes', data: `0xac9650d8${word(32)}${word(2n ** 200n)}` },
-  // A contract finds it there.
+  // A contract finds the list before the beginning of the arguments.
   { name: 'lies before its beginning', data: `0xac9650d8${word(64)}${word(0)}${word(1)}${word(-64)}` },
   {
     name: 'has one item many times',

@@ -1,7 +1,7 @@
 import { type Hex, rpcErrors } from '@nembra/primitives';
 import { readByteList } from './abiData';
 
-/** The ways to tell a contract many things at once, by their first four bytes, and which argument is the list. */
+/** The `multicall` methods by their first four bytes, with the index of the list argument. */
 const LIST_INDEX: Readonly<Record<string, number>> = {
   // multicall(bytes[])
   '0xac9650d8': 0,
@@ -14,8 +14,8 @@ const SELECTOR_LENGTH = 10;
 const MOST_LEVELS = 4;
 
 /**
- * What a contract is told with `multicall`, as calls of their own: it does each as if the sender had asked for it alone.
- * Gives any other call back as it is. Fails with an error that a dapp may read when the list cannot be read.
+ * Splits a `multicall` into separate calls: the contract runs each as if the sender had called it alone. Any other
+ * call is returned unchanged. Throws an error that a dapp may read when the list cannot be read.
  */
 export function unfoldCall<Call extends { to?: Hex; data?: Hex }>(call: Call, level = 0): Call[] {
   const data: Hex = call.data ?? '0x';

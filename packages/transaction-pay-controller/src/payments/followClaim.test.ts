@@ -18,12 +18,16 @@ type World = {
   hasNode?: boolean;
   expiresAt?: number;
   receipt?: object;
+  sourceHash?: Hex;
   /** The expected arrival, if it differs from the paid amount. */
   target?: string;
 };
 
 /** Follows a payment whose provider reports `end`, on a chain where successive reads give `balances`. */
-function follow(end: Claim['end'], { balances, beside, expiresAt, hasNode = true, receipt, target = '100' }: World) {
+function follow(
+  end: Claim['end'],
+  { balances, beside, expiresAt, hasNode = true, receipt, sourceHash, target = '100' }: World,
+) {
   const record = { id: '1', time: 0 } as TransactionMeta;
   const request = async ({ method }: { method: string }) => {
     if (method === 'eth_getLogs') return [];
@@ -50,6 +54,7 @@ function follow(end: Claim['end'], { balances, beside, expiresAt, hasNode = true
     intervalMs: 1000,
     messenger,
     signal: new AbortController().signal,
+    sourceHash,
     transactionId: '1',
   });
   const state = { record, outcome: 'open' as unknown };
@@ -121,15 +126,21 @@ it('a payment reported as failed has arrived when the named transaction paid the
 });
 
 it.each([
-  { money: 'can still be taken', receipt: undefined, first: 'open' },
-  { money: 'was taken once before', receipt: transferIn('0x1', account, stranger.slice(0, 42)), first: 'open' },
-  { money: 'has been taken', receipt: transferIn('0x2', account, stranger.slice(0, 42)), first: 'failed' },
-])('a provider reports "failed" while the money $money: $first', async ({ first, receipt }) => {
+  { money: 'can be taken for 5 minutes', receipt: undefined, minutes: 5 },
+  { money: 'was taken once before', receipt: transferIn('0x1', account, stranger.slice(0, 42)), minutes: 5 },
+  { money: 'has been taken, and may come', receipt: transferIn('0x2', account, stranger.slice(0, 42)), minutes: 10 },
+])('a provider reports "failed" while the money $money: told after $minutes minutes', async ({ minutes, receipt }) => {
   const state = follow('failed', { balances: [5], expiresAt: Date.now() + 5 * 60_000, receipt });
-  await vi.advanceTimersByTimeAsync(500);
-  expect(state.outcome).toBe(first);
-  await vi.advanceTimersByTimeAsync(6 * 60_000);
+  await vi.advanceTimersByTimeAsync((minutes - 1) * 60_000);
+  expect(state.outcome).toBe('open');
+  await vi.advanceTimersByTimeAsync(2 * 60_000);
   expect(state.outcome).toBe('failed');
+});
+
+it('a payment reported as failed too early has arrived', async () => {
+  const state = follow('failed', { balances: [5, 5, 5, 5, 105], sourceHash: stranger });
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(state.outcome).toBe('arrived');
 });
 
 describe('with another payment of the same amount', () => {

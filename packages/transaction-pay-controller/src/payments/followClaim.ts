@@ -32,6 +32,7 @@ export function followClaim({
   expectation,
   expiresAt = 0,
   messenger,
+  sourceHash,
   transactionId,
   ...options
 }: Omit<FollowOptions<Hex>, 'ask'> & {
@@ -40,6 +41,8 @@ export function followClaim({
   /** Until this time the provider can still take the money with the calls it was handed. */
   expiresAt?: number;
   messenger: TransactionPayControllerMessenger;
+  /** The account's own transaction by which the money has left. */
+  sourceHash?: Hex;
   transactionId: string;
 }): Promise<Hex> {
   let claimedAt: number | undefined;
@@ -64,9 +67,11 @@ export function followClaim({
         if (await hasEnded('arrival')) return hash;
         if (await hasEnded('refund')) throw new PaymentRefundedError(message);
         if (expectation && !isOver && isOneBeside(expectation, payment)) return undefined;
-        // If the payment were reported as failed now, the user would pay again, and both payments could be taken.
-        const isOpen = expectation && correctedNow() < expiresAt;
-        if (isOpen && !(await hasLeft(expectation.refund, takenBy, messenger))) return undefined;
+        // If the payment were reported as failed now, the user would pay again, while the money can still arrive, be
+        // refunded or be taken.
+        const isGone = expectation && (sourceHash || (await hasLeft(expectation.refund, takenBy, messenger)));
+        const isOpen = isGone ? !isOver : expectation && correctedNow() < expiresAt;
+        if (isOpen) return undefined;
         throw new PayError(message, 'failed');
       }
       const look = async () =>

@@ -52,9 +52,9 @@ function isPerpsBridge(chainId: string, address: string, token: string): boolean
 
 const selectAddress = (state: RootState) => selectSelectedAccountGroupEvmInternalAccount(state)?.address;
 
-const selectReader = createSelector(
-  [selectAddress, selectEvmNetworkConfigurationsByChainId, selectAssetsInfo, selectVouchedAssetIds],
-  (address = '', networks, assetsInfo, vouchedAssetIds) =>
+const selectCreateReader = createSelector(
+  [selectEvmNetworkConfigurationsByChainId, selectAssetsInfo, selectVouchedAssetIds],
+  (networks, assetsInfo, vouchedAssetIds) => (address: string) =>
     new ActivityReader({
       address,
       isHardwareWalletAccount: address !== '' && isHardwareAccount(address),
@@ -65,6 +65,17 @@ const selectReader = createSelector(
       isPerpsBridge,
     }),
 );
+const selectReader = createSelector([selectAddress, selectCreateReader], (address = '', createReader) =>
+  createReader(address),
+);
+
+/** Finds a transaction of any account in the wallet's own records, as its sender sees it. No service is asked. */
+export function findOwnItem(state: RootState, transactionId: string): ActivityItem | undefined {
+  const transactions = selectTransactions(state);
+  const sender = transactions.find(({ id }) => id === transactionId)?.txParams.from;
+  if (!sender) return undefined;
+  return selectCreateReader(state)(sender).find({ local: localGroups.update(transactions), api: [] }, transactionId);
+}
 
 /**
  * Everything that the selected account's activity is made of, and how its sources fare taken together. Whoever shows only

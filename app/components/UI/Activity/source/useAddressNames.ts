@@ -7,7 +7,7 @@ import { getOwnContractName } from '~/util/address';
 
 export type GetAddressName = (address: string, chainId: string) => string | undefined;
 
-const selectGetAddressName = createSelector(
+export const selectGetAddressName = createSelector(
   [selectAccountGroupWithInternalAccounts, selectFullAccountGroupNames, selectAddressBook],
   (groups, groupNames, addressBook): GetAddressName => {
     const names = new Map<string, string | undefined>();

@@ -16,6 +16,7 @@ import {
   ApprovalRefusedError,
   describeWaitingApproval,
   finishSpendingDelegation,
+  isApprovalWaiting,
   type SpendingDelegation,
   submitSpendingDelegation,
   UserCancelledError,
@@ -75,8 +76,6 @@ export function useSpendingLimit() {
   const isMounted = useIsMounted();
   const [failure, setFailure] = useState<string>();
   const isDecided = useRef(false);
-  /** What was approved here while its issuer has not heard of it. */
-  const unreported = useRef<string>(undefined);
   useViewEvent({ flow, tokens });
 
   const choose = useCallback((token: CardFundingToken) => {
@@ -174,8 +173,8 @@ export function useSpendingLimit() {
     };
     void run(async () => {
       const { CardController } = EngineHolder.context;
-      const choice = JSON.stringify(delegation);
       if (CardController.pendingFunding) {
+        const isApproved = isApprovalWaiting(delegation);
         setIsSent(true);
         const hash = await finishSpendingDelegation().catch((error) => {
           const waiting = CardController.pendingFunding;
@@ -184,13 +183,12 @@ export function useSpendingLimit() {
           const isReplaced = (['owner', 'network', 'currency'] as const).every(
             (key) => waiting[key] === delegation[key],
           );
-          if (unreported.current === choice || !(isReplaced || waiting.isRefused)) throw error;
+          if (isApproved || !(isReplaced || waiting.isRefused)) throw error;
         });
         // Another choice than the approved one still has to be approved.
-        if (hash && unreported.current === choice) return;
+        if (hash && isApproved) return;
         setIsSent(false);
       }
-      unreported.current = choice;
       await submitSpendingDelegation(delegation, { onSent: () => setIsSent(true) });
     });
   }

@@ -15,7 +15,7 @@ export type AvatarAccountProps = {
   testID?: string;
 };
 
-/** The picture of an account: always the same for the same address. */
+/** An account's generated picture, always the same for an address. */
 export const AvatarAccount = memo(function AvatarAccount({
   address,
   variant = AvatarAccountVariant.Nembricon,

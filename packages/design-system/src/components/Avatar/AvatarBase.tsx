@@ -24,7 +24,7 @@ export const TWCLASSMAP_AVATARBASE_SIZE_DIMENSION: Record<AvatarBaseSize, string
   xl: 'h-12 w-12',
 };
 
-/** Larger by the border, so that the picture keeps its size. */
+/** These include the border, so that the picture keeps its size. */
 export const TWCLASSMAP_AVATARBASE_HASBORDER_SIZE_DIMENSION: Record<AvatarBaseSize, string> = {
   xs: 'h-5 w-5',
   sm: 'h-7 w-7',
@@ -53,7 +53,7 @@ export type AvatarBaseProps = ViewProps & {
   children?: ReactNode;
   size?: AvatarBaseSize;
   shape?: AvatarBaseShape;
-  /** Stands in place of the children. */
+  /** Shown instead of the children. */
   fallbackText?: string;
   fallbackTextProps?: Partial<TextProps>;
   hasBorder?: boolean;

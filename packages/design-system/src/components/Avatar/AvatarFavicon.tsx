@@ -3,7 +3,7 @@ import { IconColor, IconSize } from '../Icon/types';
 import { AvatarBaseShape } from './AvatarBase';
 import { AvatarPicture, type AvatarPictureProps } from './AvatarPicture';
 
-/** A site's picture. Without one it shows the first letter of its name, and without a name a globe. */
+/** A site's icon. Without one it shows the first letter of the site's name, and without a name a globe. */
 export function AvatarFavicon({ name, shape = AvatarBaseShape.Square, ...props }: AvatarPictureProps) {
   const globe = <Icon name="Global" size={IconSize.Sm} color={IconColor.IconAlternative} />;
   return <AvatarPicture name={name} shape={shape} fallback={name ? undefined : globe} {...props} />;

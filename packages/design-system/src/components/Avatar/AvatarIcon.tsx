@@ -26,7 +26,7 @@ export type AvatarIconProps = Omit<AvatarBaseProps, 'children' | 'fallbackText' 
   severity?: AvatarIconSeverity;
 };
 
-/** An icon in the place of a picture. */
+/** An icon in the shape of an avatar. */
 export function AvatarIcon({
   iconName,
   severity = AvatarIconSeverity.Neutral,

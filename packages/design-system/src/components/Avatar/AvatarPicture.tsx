@@ -13,29 +13,29 @@ import {
 import { letterAvatar } from './letterAvatar';
 
 export type AvatarPictureProps = {
-  /** Its first letter stands in where there is no picture. */
+  /** Its first letter is shown when there is no picture. */
   name?: string;
   src?: PictureSource;
   size?: AvatarBaseSize;
   shape?: AvatarBaseShape;
   hasBorder?: boolean;
-  /** Stands in for the picture instead of a letter. */
+  /** Shown instead of the letter when there is no picture. */
   fallback?: ReactNode;
-  /** The picture could not be loaded; the caller may know another. */
+  /** Called when the picture could not be loaded, so that the caller can try another. */
   onError?: () => void;
   twClassName?: string;
   style?: StyleProp<ViewStyle>;
   testID?: string;
-  /** Of the picture alone: it is there only while the picture is shown. */
+  /** Set on the picture itself, which exists only while it is shown. */
   pictureTestID?: string;
 };
 
 const LETTER_SIZE: Record<AvatarBaseSize, number> = { xs: 9, sm: 11, md: 13, lg: 15, xl: 18 };
 
-/** So long an empty shape is better than a letter that the picture replaces at once. */
+/** For this time the shape stays empty, since a letter would flash up before a picture that loads quickly. */
 const PATIENCE_MS = 1000;
 
-/** A picture from somewhere else, or what stands in while it is missing. */
+/** A picture from an address, or its fallback while it is missing. */
 export const AvatarPicture = memo(function AvatarPicture({
   name = '',
   src,
@@ -48,13 +48,13 @@ export const AvatarPicture = memo(function AvatarPicture({
 }: AvatarPictureProps) {
   const [failed, setFailed] = useState<PictureSource>();
   const { isLate, onLoad } = useLateness(uriOf(src));
-  // In a browser a new function would load the picture anew.
+  // In a browser, a new function would load the picture again.
   const fail = useCallback(() => {
     setFailed(src);
     onError?.();
   }, [src, onError]);
   const side = pointsByAvatarSize[size];
-  // A reused list row gets another picture: the failure of the last one says nothing about it.
+  // A reused list row gets another picture, which the failure of the previous one says nothing about.
   const hasFailed =
     failed !== undefined && (failed === src || (uriOf(failed) !== undefined && uriOf(failed) === uriOf(src)));
   const hidden = { 'aria-hidden': true, importantForAccessibility: 'no-hide-descendants' } as const;
@@ -100,7 +100,7 @@ function StandIn({
   );
 }
 
-/** Whether a picture from the network is still awaited after a while. */
+/** Whether a picture from the network is still loading after a while. */
 function useLateness(uri: string | undefined) {
   const [lateUri, setLateUri] = useState<string>();
   const arrivedUri = useRef<string>(undefined);

@@ -1,4 +1,4 @@
-/** A whole number for a text, spread evenly. It tells pictures apart and guards nothing. */
+/** An evenly distributed integer for a string. It only varies pictures, and is not a secure hash. */
 export function hashOf(text: string): number {
   let hash = 0x811c9dc5;
   for (let index = 0; index < text.length; index++) {
@@ -9,7 +9,7 @@ export function hashOf(text: string): number {
   return (hash ^ (hash >>> 13)) >>> 0;
 }
 
-/** The same row of numbers from 0 to 1 for the same text. */
+/** Returns a generator of numbers from 0 to 1, with the same sequence for the same string. */
 export function numbersOf(text: string): () => number {
   let state = hashOf(text);
   return () => {

@@ -3,12 +3,12 @@ import { numbersOf } from './hashOf';
 export const AvatarAccountVariant = { Nembricon: 'Nembricon', Jazzicon: 'JazzIcon', Blockies: 'Blockies' } as const;
 export type AvatarAccountVariant = (typeof AvatarAccountVariant)[keyof typeof AvatarAccountVariant];
 
-/** Areas on a field of 8 by 8, the first of them covering it. */
+/** Coloured shapes on a grid of 8 by 8. The first one covers the grid. */
 export type Identicon = readonly { d: string; color: string }[];
 
 const FIELD = 'M0 0H8V8H0z';
 
-/** The picture of an address. An address that differs only in the case of its hexadecimal digits has the same one. */
+/** The generated picture of an address. The case of its hex digits does not matter. */
 export function identiconOf(address: string, variant: AvatarAccountVariant): Identicon {
   const next = numbersOf(/^0x/i.test(address) ? address.toLowerCase() : address);
   const pick = (count: number) => Math.floor(next() * count);
@@ -26,7 +26,7 @@ type Pick = (count: number) => number;
 
 const HALVES = ['M0 0H8L0 8z', 'M0 0L8 8H0z', 'M0 0H4V8H0z', 'M0 4H8V8H0z', 'M8 0V8H0z', 'M0 0H8V4H0z'];
 
-/** Two colours in two halves: told apart at a glance, also at 16 points. */
+/** Two halves in two colours, which are easy to tell apart even at 16 points. */
 function halves(pick: Pick): Identicon {
   const hue = pick(24) * 15;
   const other = hue + [0, 0, 150, 180, 210][pick(5)]!;
@@ -36,7 +36,7 @@ function halves(pick: Pick): Identicon {
   ];
 }
 
-/** Cut papers thrown over each other. */
+/** Overlapping shapes like scattered pieces of paper. */
 function papers(next: () => number, pick: Pick): Identicon {
   const hue = pick(360);
   const color = (turn: number) => `hsl(${(hue + turn) % 360}, 74%, ${42 + pick(26)}%)`;
@@ -55,7 +55,7 @@ function papers(next: () => number, pick: Pick): Identicon {
   return [{ d: FIELD, color: color(0) }, ...sheets.slice(0, 3)];
 }
 
-/** Squares, the same on the left as on the right. */
+/** Squares, symmetrical from left to right. */
 function blocks(next: () => number, pick: Pick): Identicon {
   const hue = pick(360);
   let first = '';

@@ -20,7 +20,7 @@ export const MAP_BADGECOUNT_SIZE_TEXTVARIANT: Record<BadgeCountSize, TextVariant
 
 export type BadgeCountProps = ViewProps & {
   count: number;
-  /** From here on it says "99+". */
+  /** Above this count the badge shows "99+", for example. */
   max?: number;
   size?: BadgeCountSize;
   textProps?: Partial<TextProps>;

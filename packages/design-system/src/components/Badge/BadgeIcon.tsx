@@ -5,7 +5,7 @@ import { IconColor, type IconName, IconSize } from '../Icon/types';
 
 export type BadgeIconProps = ViewProps & { iconName: IconName; twClassName?: string };
 
-/** A mark for the corner of a picture, such as the tick of the chosen account. */
+/** An icon for the corner of a picture, such as the tick of the selected account. */
 export function BadgeIcon({ iconName, twClassName, style, ...props }: BadgeIconProps) {
   const tw = useTailwind();
   return (

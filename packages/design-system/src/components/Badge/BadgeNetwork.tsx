@@ -1,7 +1,7 @@
 import { AvatarBaseSize } from '../Avatar/AvatarBase';
 import { AvatarNetwork, type AvatarNetworkProps } from '../Avatar/AvatarNetwork';
 
-/** The network on which a thing lives, for the corner of its picture. */
+/** A network's picture, for the corner of a token's or account's picture. */
 export function BadgeNetwork({ size = AvatarBaseSize.Xs, ...props }: Omit<AvatarNetworkProps, 'hasBorder'>) {
   return <AvatarNetwork size={size} hasBorder {...props} />;
 }

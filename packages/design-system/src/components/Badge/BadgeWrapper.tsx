@@ -10,7 +10,7 @@ export const BadgeWrapperPosition = {
 } as const;
 export type BadgeWrapperPosition = (typeof BadgeWrapperPosition)[keyof typeof BadgeWrapperPosition];
 
-/** Points from the edges; a negative one reaches beyond. */
+/** The distance from the edges in points; a negative one reaches beyond the edge. */
 export type BadgeOffsets = Pick<ViewStyle, 'top' | 'right' | 'bottom' | 'left'>;
 
 const OFFSETS: Record<BadgeWrapperPosition, BadgeOffsets> = {
@@ -27,7 +27,7 @@ export type BadgeWrapperProps = ViewProps & {
   twClassName?: string;
 };
 
-/** Lays a badge over a corner of its child. */
+/** Places a badge over a corner of its child. */
 export function BadgeWrapper({
   children,
   badge,

@@ -38,7 +38,7 @@ export const MAP_BANNER_ALERT_SEVERITY_BACKGROUND_COLOR: Record<BannerAlertSever
 
 export type BannerAlertProps = BannerBaseProps & { severity?: BannerAlertSeverity; iconProps?: Partial<IconProps> };
 
-/** A note whose icon and colour say how grave it is. */
+/** A banner whose icon and colour show its severity. */
 export function BannerAlert({ severity = BannerAlertSeverity.Info, iconProps, ...props }: BannerAlertProps) {
   const isGrave = severity === BannerAlertSeverity.Danger || severity === BannerAlertSeverity.Warning;
   return (

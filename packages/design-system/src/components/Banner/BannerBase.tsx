@@ -29,7 +29,7 @@ export type BannerBaseProps = BoxProps & {
   onClose?: () => void;
 };
 
-/** A note in a quiet area: an accessory, a title, what explains it and one thing to do. */
+/** A notice with an accessory, a title, a description and one action. */
 export function BannerBase({
   title,
   titleProps,

@@ -30,7 +30,7 @@ async function renderSheet(props: BottomSheetProps = {}) {
   return { ref, events, top };
 }
 
-it('opens by itself, closes once however often it is asked, and then runs what waited for it', async () => {
+it('opens by itself, closes once however often it is asked, and then runs the callback', async () => {
   const { ref, events, top } = await renderSheet();
   expect(top()).toBeLessThan(500);
   ref.current?.onCloseBottomSheet(() => events.push('callback'));
@@ -40,7 +40,7 @@ it('opens by itself, closes once however often it is asked, and then runs what w
   expect(top()).toBeGreaterThanOrEqual(800);
 });
 
-it('scrolls to the last button of what is taller than the screen', async () => {
+it('scrolls to the last button when it is taller than the screen', async () => {
   const children = (
     <>
       <Text style={{ height: 2000 }}>Content</Text>
@@ -55,7 +55,7 @@ it('scrolls to the last button of what is taller than the screen', async () => {
   expect(bottomOf(page.getByRole('button', { name: 'Agree' }).element())).toBeLessThan(bottomOf(sheet));
 });
 
-it('opens again through its handle', async () => {
+it('opens again through its ref', async () => {
   const { ref, events, top } = await renderSheet();
   ref.current?.onCloseBottomSheet();
   await expect.poll(() => events).toEqual(['back', 'closed false']);
@@ -77,7 +77,7 @@ it.each([
   else await expect.poll(top).toBe(open);
 });
 
-it('leaves with Escape, but not where only its own buttons may close it', async () => {
+it('closes with Escape, unless only its own buttons may close it', async () => {
   const blocking = await renderSheet({ isInteractable: false });
   await userEvent.keyboard('{Escape}');
   await new Promise((resolve) => setTimeout(resolve, 300));

@@ -17,22 +17,22 @@ export type BottomSheetRef = {
 export type BottomSheetProps = {
   ref?: Ref<BottomSheetRef>;
   children?: ReactNode;
-  /** Called when the sheet has closed: the way back from a sheet that is a screen of its own. */
+  /** Called when a sheet that is a route of its own has closed. */
   goBack?: () => void;
   /** Called when the sheet has closed. */
   onClose?: (hasCallback: boolean) => void;
   onOpen?: () => void;
-  /** Off for a sheet that only its own buttons may close. */
+  /** False when only the sheet's own buttons may close it. */
   isInteractable?: boolean;
-  /** For content without a list of its own, which may be taller than the screen. */
+  /** For content that may be taller than the screen and has no list of its own. */
   isScrollable?: boolean;
   accessibilityLabel?: string;
   testID?: string;
-  /** Of the shade, which closes the sheet. */
+  /** The test id of the backdrop, which closes the sheet. */
   backdropTestID?: string;
 };
 
-/** A sheet over a shade, which keeps in sight what is behind it. It opens when it is mounted and fills its parent. */
+/** A sheet over a backdrop. It opens when it is mounted and fills its parent. */
 export function BottomSheet({
   ref,
   children,
@@ -73,7 +73,7 @@ export function BottomSheet({
       style={[StyleSheet.absoluteFill, tw('z-10 justify-end overflow-hidden')]}
       pointerEvents={isOpen ? 'auto' : 'none'}
       aria-hidden={!isOpen}
-      // A closed sheet may stay mounted: the keyboard must not reach its buttons below the edge.
+      // A closed sheet may stay mounted: the keyboard must not reach its buttons below the edge of the screen.
       {...(Platform.OS === 'web' && { inert: !isOpen })}
     >
       <Animated.View style={[StyleSheet.absoluteFill, { backgroundColor: colors['overlay-default'] }, shaded]}>
@@ -85,7 +85,7 @@ export function BottomSheet({
           {...(Platform.OS === 'web' && { tabIndex: -1 })}
         />
       </Animated.View>
-      {/* Above the keyboard a tall sheet gets shorter, so that its head stays in sight. */}
+      {/* A tall sheet shrinks above the keyboard, so that its header stays visible. */}
       <KeyboardAvoidingView
         behavior="padding"
         pointerEvents="box-none"

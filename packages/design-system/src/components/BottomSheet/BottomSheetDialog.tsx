@@ -1,6 +1,6 @@
 import { type ReactNode, type Ref, useImperativeHandle, useRef } from 'react';
 import { type LayoutChangeEvent, useWindowDimensions, View } from 'react-native';
-// The platform's own scroll view would lose its drag to the sheet's.
+// The platform's own scroll view would lose its drags to the sheet's gesture.
 import { Gesture, GestureDetector, ScrollView } from 'react-native-gesture-handler';
 import Animated, { Easing, useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
@@ -22,16 +22,19 @@ export type BottomSheetDialogRef = {
 export type BottomSheetDialogProps = {
   ref?: Ref<BottomSheetDialogRef>;
   children?: ReactNode;
-  /** Off for a sheet that only its own buttons may close. */
+  /** False when only the sheet's own buttons may close it. */
   isInteractable?: boolean;
-  /** For content without a list of its own: on a small phone, or with enlarged text, its buttons lie below the edge. */
+  /**
+   * For content without a list of its own: on a small phone, or with enlarged text, its buttons lie below the edge of
+   * the screen.
+   */
   isScrollable?: boolean;
-  /** Off while the sheet stays mounted below the edge. */
+  /** False while the closed sheet stays mounted below the edge of the screen. */
   isOpen?: boolean;
   onOpen?: Callback;
-  /** The sheet has begun to close. */
+  /** Called when the sheet begins to close. */
   onWillClose?: Callback;
-  /** The sheet lies wholly below the edge; the callback of its close call, if there is one, runs next. */
+  /** Called when the sheet is completely hidden, before the callback that was passed when closing it. */
   onClose?: (hasCallback: boolean) => void;
   accessibilityLabel?: string;
   testID?: string;
@@ -39,10 +42,13 @@ export type BottomSheetDialogProps = {
 
 const TIMING = { duration: DEFAULT_BOTTOMSHEETDIALOG_DISPLAY_DURATION, easing: Easing.bezier(0.2, 0, 0, 1) };
 
-/** What stays free above the tallest sheet. */
+/** The space that stays free above the tallest sheet. */
 export const roomAbove = (topInset: number) => Math.max(topInset, 36) + 24;
 
-/** The panel that comes from below, follows the finger and closes when it is drawn or flicked down. */
+/**
+ * The panel of a sheet. It slides up from the bottom, follows the finger and closes when it is dragged or flicked
+ * down.
+ */
 export function BottomSheetDialog({
   ref,
   children,
@@ -92,14 +98,15 @@ export function BottomSheetDialog({
 
   const closed = () => {
     onClose?.(afterClose.current !== undefined);
-    // Read only now: `onClose` may have given one.
+    // Read after `onClose`, which may have set a callback.
     const callback = afterClose.current;
     afterClose.current = undefined;
     callback?.();
   };
 
   const onCloseDialog = (callback?: Callback) => {
-    // A second press while the sheet leaves must neither do the work twice nor close what lies below as well.
+    // A second press during the closing animation must neither run the callback twice nor close the layer below as
+    // well.
     afterClose.current ??= callback;
     if (isClosing.value) return;
     isClosing.value = true;
@@ -122,8 +129,8 @@ export function BottomSheetDialog({
 
   const drag = Gesture.Pan()
     .enabled(isInteractable)
-    // What lies in the sheet keeps its taps and its sideways swipes. On Android a list takes the finger after 8 points,
-    // and does not scroll at all if the sheet has taken it first.
+    // Lets taps and sideways swipes through to the content. On Android a list starts to scroll after 8 points, and
+    // not at all if the sheet has taken the gesture first.
     .activeOffsetY(24)
     .failOffsetX([-24, 24])
     .onStart(() => {

@@ -2,9 +2,9 @@ import { Gesture, GestureDetector, ScrollView } from 'react-native-gesture-handl
 import Animated, { Easing, useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 
-/** Runs the libraries that move a sheet, for which the first one would else keep the user waiting. */
+/** Loads the animation libraries ahead of time, so that the first sheet opens without a delay. */
 export function prepareSheets(): void {
-  // A library runs when one of its names is first read.
+  // A library is evaluated when one of its exports is first read.
   void [Animated.View, Easing, useAnimatedStyle, useSharedValue, withTiming, scheduleOnRN];
   void [Gesture.Pan, GestureDetector, ScrollView];
 }

@@ -11,6 +11,6 @@ it.each([
   expect(releaseTarget({ position, velocity, top: 0, bottom: 400 })).toBe(target);
 });
 
-it('measures the line from where nothing is moved, not from the open position', () => {
+it('measures the threshold from the top of the range, not from the open position', () => {
   expect(releaseTarget({ position: 250, velocity: 0, top: 100, bottom: 400 })).toBe(400);
 });

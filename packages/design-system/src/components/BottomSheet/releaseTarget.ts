@@ -3,14 +3,14 @@ import {
   DEFAULT_BOTTOMSHEETDIALOG_SWIPETHRESHOLD_DURATION,
 } from './constants';
 
-/** Where a sheet goes when the finger lets go of it. */
+/** The offset to which a released sheet moves. */
 export function releaseTarget({
   position,
   velocity,
   top,
   bottom,
 }: {
-  /** Where the finger has taken it, also beyond the ends. */
+  /** The offset at release, which may lie outside of the range. */
   position: number;
   velocity: number;
   top: number;

@@ -4,7 +4,7 @@ import { useThemeColors } from '../../theme/useThemeColors';
 import { layout } from '../../tokens/layout';
 import { type BoxProps, SPACING_PROPS } from './types';
 
-/** A view laid out by props. */
+/** A view whose layout is set by props. */
 export function Box({
   flexDirection,
   flexWrap,

@@ -29,7 +29,7 @@ export const BoxJustifyContent = {
 } as const;
 export type BoxJustifyContent = (typeof BoxJustifyContent)[keyof typeof BoxJustifyContent];
 
-/** Each value is the key of its colour in the theme's colours. */
+/** Each value is a key of the theme's colours. */
 export const BoxBackgroundColor = {
   BackgroundDefault: 'background-default',
   BackgroundAlternative: 'background-alternative',
@@ -46,7 +46,7 @@ export type BoxBackgroundColor = (typeof BoxBackgroundColor)[keyof typeof BoxBac
 export const BoxBorderColor = { BorderDefault: 'border-default', BorderMuted: 'border-muted' } as const;
 export type BoxBorderColor = (typeof BoxBorderColor)[keyof typeof BoxBorderColor];
 
-/** A number of steps of 4 points. */
+/** A distance in steps of 4 points. */
 export type Steps = number;
 
 export const SPACING_PROPS = [

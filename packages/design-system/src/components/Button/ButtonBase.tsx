@@ -13,7 +13,7 @@ import { TextVariant } from '../Text/types';
 import { Touchable } from '../Touchable/Touchable';
 import { type ButtonBaseProps, ButtonBaseSize, type ButtonColors } from './types';
 
-// Least heights, so that large text makes the button grow.
+// Minimum heights, so that the button grows with enlarged text.
 export const TWCLASSMAP_BUTTONBASE_SIZE_DIMENSION: Record<ButtonBaseSize, string> = {
   [ButtonBaseSize.Sm]: 'min-h-9',
   [ButtonBaseSize.Md]: 'min-h-12',
@@ -26,7 +26,7 @@ const PADDING: Record<ButtonBaseSize, string> = {
   [ButtonBaseSize.Lg]: 'rounded-xl px-4 py-3 gap-2',
 };
 
-/** The shape and behaviour of every button; its colours are handed in. */
+/** The shape and behaviour of every button; the caller passes the colours. */
 export const ButtonBase = memo(function ButtonBase({
   children,
   size = ButtonBaseSize.Lg,

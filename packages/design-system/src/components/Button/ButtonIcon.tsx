@@ -16,7 +16,7 @@ export type ButtonIconProps = Omit<TouchableProps, 'children' | 'pressedStyle' |
   size?: ButtonIconSize;
   iconProps?: Partial<IconProps> & { color?: IconColor };
   twClassName?: string;
-  /** What the button does, for those who cannot see its icon. */
+  /** Names the button's action for screen readers. */
   accessibilityLabel: string;
 };
 

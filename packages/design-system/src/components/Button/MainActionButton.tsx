@@ -7,18 +7,18 @@ import { Text } from '../Text/Text';
 import { TextVariant } from '../Text/types';
 import { Touchable, type TouchableProps } from '../Touchable/Touchable';
 
-/** A space, or a script that is written without any. */
+/** Matches a space, or a script that is written without spaces. */
 const MAY_WRAP = /[\s\u3000-\uffff]/;
 
 export type MainActionButtonProps = Omit<TouchableProps, 'children' | 'pressedStyle' | 'drawnSize'> & {
   iconName: IconName;
   label: string;
-  /** The one of its row that is meant first. */
+  /** Highlights the most important button of the row. */
   isPrimary?: boolean;
   twClassName?: string;
 };
 
-/** One of the few things to do with money, in a row of them: an icon above its word. */
+/** One of a row of main actions, such as "Send": an icon above its label. */
 export const MainActionButton = memo(function MainActionButton({
   iconName,
   label,
@@ -50,7 +50,8 @@ export const MainActionButton = memo(function MainActionButton({
         fontWeight={FontWeight.Medium}
         color={isPrimary ? 'primary-inverse' : undefined}
         twClassName="self-stretch text-center"
-        // Four of them share the width: a long word shrinks, where a second line would take its last letters.
+        // Up to four buttons share the width. A single long word is scaled down, since a second line would hold only
+        // its last letters.
         numberOfLines={MAY_WRAP.test(label) ? 2 : 1}
         maxFontSizeMultiplier={1.2}
         adjustsFontSizeToFit

@@ -15,7 +15,7 @@ export type TextButtonProps = Omit<TouchableProps, 'children' | 'pressedStyle' |
   twClassName?: string;
 };
 
-/** A word to press, in the accent colour. */
+/** A text in the accent colour that can be pressed. */
 export const TextButton = memo(function TextButton({
   children,
   startIconName,

@@ -11,7 +11,7 @@ export type ButtonSize = ButtonBaseSize;
 export const ButtonVariant = { Primary: 'primary', Secondary: 'secondary', Tertiary: 'tertiary' } as const;
 export type ButtonVariant = (typeof ButtonVariant)[keyof typeof ButtonVariant];
 
-/** The colours of a button, as colour texts. */
+/** The colours of a button, as colour strings. */
 export type ButtonColors = {
   fill: string;
   fillPressed: string;
@@ -23,7 +23,7 @@ export type ButtonBaseProps = Omit<TouchableProps, 'children' | 'pressedStyle' |
   children?: ReactNode;
   size?: ButtonBaseSize;
   colors?: ButtonColors;
-  /** Shows that the work goes on, and takes no press meanwhile. */
+  /** Shows a spinner and disables the button. */
   isLoading?: boolean;
   isFullWidth?: boolean;
   startIconName?: IconName;
@@ -37,6 +37,6 @@ export type ButtonBaseProps = Omit<TouchableProps, 'children' | 'pressedStyle' |
 
 export type ButtonProps = Omit<ButtonBaseProps, 'colors'> & {
   variant?: ButtonVariant;
-  /** For what cannot be undone. */
+  /** For actions that cannot be undone. */
   isDanger?: boolean;
 };

@@ -8,16 +8,16 @@ import { TextOrChildren } from '../Box/TextOrChildren';
 import type { Steps } from '../Box/types';
 import { TextColor, type TextProps, TextVariant } from '../Text/types';
 
-/** `OneLine` has the height of a setting, `TwoLines` that of a holding with its picture. */
+/** `OneLine` has the height of a setting, `TwoLines` that of a token with its picture. */
 export const ContentVariant = { OneLine: 'one-line', TwoLines: 'two-lines' } as const;
 export type ContentVariant = (typeof ContentVariant)[keyof typeof ContentVariant];
 
 export type ContentProps = ViewProps & {
   variant?: ContentVariant;
-  /** The picture at the start. */
+  /** The picture at the start of the row. */
   avatar?: ReactNode;
   startAccessory?: ReactNode;
-  /** Between what stands at the start and the text, in steps of 4 points. */
+  /** The gap between the start accessory and the text, in steps of 4 points. */
   accessoryGap?: Steps;
   title?: ReactNode;
   titleProps?: Partial<TextProps>;
@@ -25,7 +25,7 @@ export type ContentProps = ViewProps & {
   description?: ReactNode;
   descriptionProps?: Partial<TextProps>;
   descriptionEndAccessory?: ReactNode;
-  /** The figure that belongs to the title. */
+  /** The amount beside the title. */
   value?: ReactNode;
   valueProps?: Partial<TextProps>;
   subvalue?: ReactNode;
@@ -34,10 +34,16 @@ export type ContentProps = ViewProps & {
   twClassName?: string;
 };
 
-/** More than any figure needs. Whoever makes a token can give it a symbol without end, which may hide nothing else. */
+/**
+ * The highest share of the row for the amount. A token's symbol can have any length, and must not hide the rest of
+ * the row.
+ */
 const MOST_OF_ROW = '62%';
 
-/** A picture, two texts at the start and two figures at the end. The figures are never cut: the words give way. */
+/**
+ * A list row with a picture, two texts at the start and two amounts at the end. The amounts are never cut; the texts
+ * are.
+ */
 export const Content = memo(function Content({
   variant = ContentVariant.TwoLines,
   avatar,
@@ -59,7 +65,7 @@ export const Content = memo(function Content({
   ...props
 }: ContentProps) {
   const tw = useTailwind();
-  // Enlarged text needs the whole width: the figures then stand below the words, and nothing is cut.
+  // Enlarged text needs the whole width: the amounts are then placed below the texts, and nothing is cut.
   const isStacked = useIsTextEnlarged();
   const isTwoLines = variant === ContentVariant.TwoLines;
   const whole = isStacked && { numberOfLines: undefined };

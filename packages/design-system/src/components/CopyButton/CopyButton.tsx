@@ -17,7 +17,7 @@ export type CopyButtonProps = {
   testID?: string;
 };
 
-/** Copies a text and then shows that it has been copied. */
+/** Copies a text and then shows a tick. */
 export const CopyButton = memo(function CopyButton({
   copyText,
   onCopy,
@@ -28,7 +28,7 @@ export const CopyButton = memo(function CopyButton({
 }: CopyButtonProps) {
   const words = useControlWords();
   const [copied, setCopied] = useState<string>();
-  // The tick speaks for the text that was copied, not for another one that the button gets later.
+  // The tick belongs to the copied text, and disappears when the button gets another one.
   const isCopied = copied === copyText;
 
   const copy = async () => {
@@ -36,13 +36,13 @@ export const CopyButton = memo(function CopyButton({
       await onCopy(copyText);
       setCopied(copyText);
     } catch {
-      // Whoever is not told would paste what the clipboard held before, such as another address.
+      // Without this message, the user would paste what the clipboard held before, such as another address.
       setCopied(undefined);
       toast({ title: words.copyFailed, severity: ToastSeverity.Danger });
     }
   };
 
-  // The clipboard does not keep the text for ever, and a second press should be answered too.
+  // The clipboard may change, and a second press needs a visible response too.
   useEffect(() => {
     if (copied === undefined) return;
     const timer = setTimeout(() => setCopied(undefined), TICK_MS);

@@ -16,12 +16,12 @@ export type DialogProps = {
   description?: ReactNode;
   /** The buttons. */
   children: ReactNode;
-  /** Back, Escape or a press beside the dialog. Without it only the buttons lead out. */
+  /** Called on Back, Escape or a press beside the dialog. Without it, only the buttons close the dialog. */
   onDismiss?: () => void;
   testID?: string;
 };
 
-/** A question in the middle of the screen, over a shade. It fills its parent. */
+/** A question in the middle of the screen, over a backdrop. It fills its parent. */
 export function Dialog({ title, description, children, onDismiss, testID }: DialogProps) {
   const tw = useTailwind();
   const colors = useThemeColors();

@@ -15,7 +15,7 @@ const FIGURES = [
   { amount: '12,345,678.123456', unit: 'WMWMWMWM' },
 ];
 
-it('shrinks rather than wraps or runs out of the screen', async () => {
+it('shrinks instead of wrapping or overflowing the screen', async () => {
   await loadFaces(FIRST_FACES);
   const screen = await render(
     <div style={{ width: 300 }}>
@@ -34,7 +34,7 @@ it('shrinks rather than wraps or runs out of the screen', async () => {
   await expect.poll(tooLarge).toEqual([]);
 });
 
-it('does not tell a screen reader what it hides', async () => {
+it('hides a masked amount from screen readers', async () => {
   const screen = await render(<Figure amount="$12,739.98" isHidden />);
   expect(screen.container.innerHTML).not.toContain('739');
 });

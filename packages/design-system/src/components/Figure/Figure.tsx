@@ -10,24 +10,24 @@ import { useSpan } from '../useSpan';
 import { fitFigure, fullWidthOf, quietRatio, splitDecimals } from './fitFigure';
 
 export type FigureProps = {
-  /** The written amount, such as "$12,739.98" or "0.25". */
+  /** The formatted amount, such as "$12,739.98" or "0.25". */
   amount: string;
-  /** Stands quietly after the amount, such as "ETH". */
+  /** The unit after the amount, such as "ETH", in a quieter style. */
   unit?: string;
-  /** Needed where the amount can have more decimals than cents; without it, a longer end counts as a group of digits. */
+  /** Needed when the amount can have more than two decimals; without it, a longer last group counts as thousands. */
   decimalMark?: string;
-  /** Off where the decimals are what matters: in a price below one and, unless it is said, beside a unit. */
+  /** False when the decimals matter. By default it is false for prices below one and for amounts with a unit. */
   hasQuietDecimals?: boolean;
   color?: TextColor;
-  /** Masks the amount while the user hides balances. */
+  /** Masks the amount when the user hides balances. */
   isHidden?: boolean;
-  /** Shows that the amount is being typed. */
+  /** Shows a caret while the amount is being typed. */
   hasCaret?: boolean;
   accessibilityLabel?: string;
   testID?: string;
 };
 
-/** The figure that a screen is about. It shrinks rather than wraps. */
+/** The main amount of a screen. It shrinks instead of wrapping. */
 export const Figure = memo(function Figure({
   amount,
   unit,
@@ -58,12 +58,12 @@ export const Figure = memo(function Figure({
       onLayout={onLayout}
       style={{ alignSelf: 'stretch', maxWidth: '100%', minHeight: 64 }}
     >
-      {/* A parent that is as wide as its content would else follow the figure down, size by size. */}
+      {/* In a parent that is as wide as its content, the two would otherwise shrink each other step by step. */}
       <View style={{ flexDirection: 'row' }}>
         <View style={{ width: fullWidthOf(parts) + caretRoom, flexShrink: 1 }} />
       </View>
       <View style={{ flexDirection: 'row', alignItems: 'baseline' }}>
-        {/* It is larger than enlarged text already, and must stay on its line. */}
+        {/* The amount is already larger than enlarged text, and must stay on one line. */}
         <Text
           maxFontSizeMultiplier={1}
           numberOfLines={1}
@@ -88,7 +88,8 @@ export const Figure = memo(function Figure({
 
 function Quiet({ text, size }: { text: string; size: number }) {
   if (!text) return null;
-  // A browser makes the line higher for a small part with a line height of its own; a phone takes that of the whole.
+  // A browser increases the line's height for a smaller part with its own line height; a phone uses that of the whole
+  // text.
   const lineHeight = Platform.OS === 'web' ? size : undefined;
   return (
     <Text

@@ -8,6 +8,6 @@ it.each([
   { amount: '$2,499.7', main: '$2,499', quiet: '.7' },
   { amount: '10.565,170019', decimalMark: ',', main: '10.565', quiet: ',170019' },
   { amount: '10,565', decimalMark: '.', main: '10,565', quiet: '' },
-])('only the decimals of $amount are quiet', ({ amount, decimalMark, main, quiet }) => {
+])('only the decimals of $amount are quieter', ({ amount, decimalMark, main, quiet }) => {
   expect(splitDecimals(amount, decimalMark)).toEqual({ main, quiet });
 });

@@ -21,7 +21,7 @@ export type FilterButtonProps = Omit<TouchableProps, 'children' | 'pressedStyle'
   twClassName?: string;
 };
 
-/** One of the filters of a list, on or off. */
+/** A filter of a list, on or off. */
 export const FilterButton = memo(function FilterButton({
   children,
   isSelected = false,

@@ -5,7 +5,7 @@ import { Text } from '../Text/Text';
 import { TextColor, type TextProps, TextVariant } from '../Text/types';
 import { IconAlert } from './IconAlert';
 
-/** Each member has the value of the icon's severity of the same meaning. */
+/** Each value is also a value of the icon's severity. */
 export const HelpTextSeverity = { Danger: 'danger', Warning: 'warning', Success: 'success', Info: 'info' } as const;
 export type HelpTextSeverity = (typeof HelpTextSeverity)[keyof typeof HelpTextSeverity];
 
@@ -18,7 +18,7 @@ export const MAP_HELPTEXT_SEVERITY_COLOR: Record<HelpTextSeverity, TextColor> = 
 
 export type HelpTextProps = TextProps & { severity?: HelpTextSeverity; showIcon?: boolean };
 
-/** What explains a field, or says what is wrong with it. */
+/** A hint or an error below a field. */
 export function HelpText({
   severity,
   showIcon = false,
@@ -30,7 +30,7 @@ export function HelpText({
 }: HelpTextProps) {
   const shown = severity ? MAP_HELPTEXT_SEVERITY_COLOR[severity] : color;
   const outer = { twClassName, style, testID };
-  // What appears under a field while somebody types is read out without taking the focus.
+  // A screen reader reads out a message that appears while the user types, without moving the focus.
   const spoken = severity ? ({ 'aria-live': 'polite' } as const) : undefined;
   if (!showIcon || !severity) {
     return <Text variant={TextVariant.BodySm} color={shown} {...spoken} {...outer} {...props} />;

@@ -13,7 +13,7 @@ export const ICON_ALERT_SEVERITY_MAP: Record<IconAlertSeverity, { name: IconName
 
 export type IconAlertProps = Partial<IconProps> & { severity: IconAlertSeverity };
 
-/** The icon of a severity; its name and colour cannot be replaced. */
+/** The icon of a severity, with a fixed name and colour. */
 export function IconAlert({ severity, ...props }: IconAlertProps) {
   return <Icon {...props} {...ICON_ALERT_SEVERITY_MAP[severity]} />;
 }

@@ -1,7 +1,7 @@
 import { Text } from '../Text/Text';
 import { type TextProps, TextVariant } from '../Text/types';
 
-/** Names a field. */
+/** The label of a field. */
 export function Label(props: TextProps) {
   return <Text variant={TextVariant.BodyMd} {...props} />;
 }

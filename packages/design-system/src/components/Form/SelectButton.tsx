@@ -29,21 +29,21 @@ const HEIGHT: Record<SelectButtonSize, { classes: string; points: number }> = {
 };
 
 export type SelectButtonProps = Omit<TouchableProps, 'children' | 'pressedStyle' | 'drawnSize'> & {
-  /** The chosen value. */
+  /** The selected value. */
   children?: ReactNode;
   placeholder?: string;
   size?: SelectButtonSize;
   variant?: SelectButtonVariant;
   endArrow?: SelectButtonEndArrow;
   startAccessory?: ReactNode;
-  /** Stands in place of the arrow. */
+  /** Shown instead of the arrow. */
   endAccessory?: ReactNode;
   isDanger?: boolean;
   textProps?: Partial<TextProps>;
   twClassName?: string;
 };
 
-/** Shows what is chosen; a press opens the choice. */
+/** Shows the selected value; a press opens the options. */
 export const SelectButton = memo(function SelectButton({
   children,
   placeholder,

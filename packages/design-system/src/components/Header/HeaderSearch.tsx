@@ -13,7 +13,7 @@ export const HeaderSearchVariant = { Screen: 'screen', Inline: 'inline' } as con
 export type HeaderSearchVariant = (typeof HeaderSearchVariant)[keyof typeof HeaderSearchVariant];
 
 export type HeaderSearchProps = ViewProps & {
-  /** `Screen` goes back with an arrow, `Inline` ends the search with a word. */
+  /** `Screen` has a back arrow, `Inline` a text button that ends the search. */
   variant?: HeaderSearchVariant;
   value: string;
   onChangeText: (text: string) => void;

@@ -11,19 +11,19 @@ import { BAR_HEIGHT, barTop } from './topBar';
 
 export type HeaderStandardProps = ViewProps &
   Pick<HeaderStandardCenterColumnProps, 'title' | 'titleProps' | 'subtitle' | 'subtitleProps'> & {
-    /** Adds the room of the phone's status line. */
+    /** Adds the height of the phone's status bar. */
     includesTopInset?: boolean;
     onBack?: () => void;
     backButtonProps?: Partial<ButtonIconProps>;
     onClose?: () => void;
     closeButtonProps?: Partial<ButtonIconProps>;
-    /** Stands before the title, after the back button. */
+    /** Shown before the title, after the back button. */
     startAccessory?: ReactNode;
     endAccessory?: ReactNode;
     twClassName?: string;
   };
 
-/** The bar of a screen: the way back, what the screen is about, and what can be done here. */
+/** The bar of a screen: the back button, the title and its actions. */
 export function HeaderStandard({
   title,
   titleProps,
@@ -60,7 +60,7 @@ export function HeaderStandard({
           iconName="Arrow2Left"
           accessibilityLabel={words.back}
           onPress={onBack}
-          // The arrow, not the button's empty edge, stands on the gutter.
+          // Aligns the arrow, instead of the button's empty edge, with the content below.
           twClassName="-ml-2"
           {...backButtonProps}
         />
@@ -69,7 +69,7 @@ export function HeaderStandard({
       {children ?? (
         <HeaderStandardCenterColumn
           title={title}
-          // The bar has room for two lines, which long words of other languages need.
+          // The bar has space for two lines, which the longer words of other languages need.
           titleProps={{
             numberOfLines: subtitle ? numberOfLines : numberOfLines && 2,
             accessibilityRole: 'header',

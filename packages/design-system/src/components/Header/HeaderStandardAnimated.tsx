@@ -13,7 +13,10 @@ import { BoxAlignItems } from '../Box/types';
 import { HeaderStandard, type HeaderStandardProps } from './HeaderStandard';
 import { HeaderStandardCenterColumn } from './HeaderStandardCenterColumn';
 
-/** Ties a header to a list: hand `onScroll` to an animated list and `onTitleLayout` to the title that scrolls away. */
+/**
+ * Connects a header to a list: pass `onScroll` to an animated list and `onTitleLayout` to the title that scrolls
+ * away.
+ */
 export function useHeaderStandardAnimated() {
   const scrollY = useSharedValue(0);
   const titleBottom = useSharedValue(Number.POSITIVE_INFINITY);

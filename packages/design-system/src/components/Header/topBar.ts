@@ -1,4 +1,4 @@
-/** The bar stands below the phone's status line, or where that would be. */
+/** The height of the phone's status bar, which is kept free above the bar. */
 export const STATUS_LINE = 36;
 export const BAR_HEIGHT = 56;
 

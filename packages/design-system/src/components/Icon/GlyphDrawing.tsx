@@ -8,17 +8,17 @@ import type { IconName } from './types';
 
 export type GlyphDrawingProps = {
   name: IconName;
-  /** Points of its height and width. */
+  /** The height and width in points. */
   size: number;
   color?: ColorValue;
-  /** In the place of one colour, from left to right. */
+  /** Replaces `color`, from left to right. */
   gradient?: readonly [from: string, to: string];
   style?: StyleProp<ViewStyle>;
   testID?: string;
   accessibilityLabel?: string;
 };
 
-// A browser would shrink an icon that stands beside a text of several lines.
+// A browser would shrink an icon beside a text of several lines.
 const KEEPS_SIZE = { flexShrink: 0 };
 
 /** An icon of any size and colour. `Icon` draws it in the sizes and colours of the theme. */

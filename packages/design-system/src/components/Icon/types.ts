@@ -9,7 +9,7 @@ export const IconName = Object.fromEntries(Object.keys(glyphs).map((name) => [na
 export const IconSize = { Xs: 'xs', Sm: 'sm', Md: 'md', Lg: 'lg', Xl: 'xl' } as const;
 export type IconSize = (typeof IconSize)[keyof typeof IconSize];
 
-/** Each value is the key of its colour in the theme's colours. */
+/** Each value is a key of the theme's colours. */
 export const IconColor = {
   IconDefault: 'icon-default',
   IconAlternative: 'icon-alternative',
@@ -31,6 +31,6 @@ export type IconProps = {
   twClassName?: string;
   style?: StyleProp<ViewStyle & { color?: string }>;
   testID?: string;
-  /** What a screen reader says. Without it the icon is decoration and is passed over. */
+  /** Read out by screen readers. Without it the icon is decoration and is skipped. */
   accessibilityLabel?: string;
 };

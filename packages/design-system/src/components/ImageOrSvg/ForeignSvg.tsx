@@ -7,13 +7,13 @@ const LONGEST = 1_000_000;
 
 export type ForeignSvgProps = Pick<SvgProps, 'width' | 'height' | 'testID'> & {
   uri: string;
-  /** Gives the drawing's text, or nothing when it is of no use. */
+  /** Returns the SVG source, or undefined when it cannot be used. */
   read?: (uri: string) => Promise<string | undefined>;
   onLoad?: () => void;
   onError?: () => void;
 };
 
-/** A drawing from somewhere else, on a phone. What would harm it is not drawn. */
+/** Draws an SVG from the network on a phone, unless `isSafeDrawing` refuses it. */
 export function ForeignSvg({ uri, read = readDrawing, onLoad, onError, ...size }: ForeignSvgProps) {
   const [drawn, setDrawn] = useState<{ uri: string; markup: string }>();
   const succeed = useEffectEvent(() => onLoad?.());
@@ -38,7 +38,7 @@ export function ForeignSvg({ uri, read = readDrawing, onLoad, onError, ...size }
 
 async function readDrawing(uri: string): Promise<string | undefined> {
   if (uri.startsWith('data:')) return readDataUri(uri);
-  // On a phone the cookies are those of the pages that were visited.
+  // On a phone, requests would carry the cookies of sites that the user has visited in the browser.
   const response = await fetch(uri, { credentials: 'omit' });
   const text = response.ok ? await response.text() : '';
   return text.length <= LONGEST ? text : undefined;

@@ -3,14 +3,14 @@ import { Image, type ImageProps, type ImageSourcePropType, Platform } from 'reac
 import type { SvgProps } from 'react-native-svg';
 import { ForeignSvg } from './ForeignSvg';
 
-/** A picture shipped with the app, one from an address, or a drawing that is a component. */
+/** A bundled picture, a picture's address, or an SVG component. */
 export type PictureSource = ImageSourcePropType | ComponentType<SvgProps>;
 
 export type ImageOrSvgProps = {
   src: PictureSource;
   width: number;
   height: number;
-  /** Not told of a drawing that is a component. */
+  /** Not called for an SVG component. */
   onLoad?: () => void;
   onError?: () => void;
   imageProps?: Partial<ImageProps>;
@@ -31,7 +31,7 @@ export const ImageOrSvg = memo(function ImageOrSvg({
     return <Drawing width={width} height={height} testID={testID} />;
   }
   const uri = uriOf(src);
-  // A browser draws SVG pictures as any other; a phone needs them drawn.
+  // A browser draws SVG pictures like any other; a phone needs an SVG library.
   if (Platform.OS !== 'web' && uri && isSvg(uri)) {
     return <ForeignSvg uri={uri} width={width} height={height} onLoad={onLoad} onError={onError} testID={testID} />;
   }

@@ -1,9 +1,9 @@
 const DEEPEST = 100;
 const MOST_ELEMENTS = 20_000;
-/** With all that is drawn again by reference. */
+/** Counts an element again for every reference to it. */
 const MOST_DRAWN = 50_000;
 const LONGEST_CHAIN = 20;
-/** Of one element: what fills it, what lies around it, and what it shows. */
+/** The limit for one element, including the references of the elements around it. */
 const MOST_REFERENCES = 20;
 
 type Named = { size: number; references: string[]; drawn?: number; chain?: number };
@@ -14,8 +14,8 @@ const LOADS_PICTURE = /^(?:\w+:)?(?:image|feImage|use)$/i;
 const OUTSIDE = /href\s*=\s*["']?\s*(?!#|data:)[^"'\s]/i;
 
 /**
- * Whether a phone can draw a stranger's SVG. Its library follows references without an end, which takes the whole app
- * with it, and loads pictures from anywhere, which tells their owner who is looking.
+ * Whether a phone can safely draw an SVG from the network. The SVG library follows circular references without end,
+ * which crashes the app, and loads pictures from any address, which reveals the user's IP address.
  */
 export function isSafeDrawing(markup: string): boolean {
   const text = markup.replace(/&#(?:35|x0*23);/gi, '#');
@@ -50,7 +50,7 @@ export function isSafeDrawing(markup: string): boolean {
   return countDrawn(drawing, named, 0) <= MOST_DRAWN;
 }
 
-/** Endless for what holds itself, and for a chain that is too long to be followed. */
+/** Infinite for an element that contains itself, and for a reference chain that is too long. */
 function countDrawn(one: Named, named: ReadonlyMap<string, Named>, depth: number): number {
   if (one.drawn !== undefined) return depth + (one.chain ?? 0) > LONGEST_CHAIN ? Number.POSITIVE_INFINITY : one.drawn;
   if (depth > LONGEST_CHAIN) return Number.POSITIVE_INFINITY;

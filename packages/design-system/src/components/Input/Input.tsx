@@ -19,17 +19,17 @@ export type InputProps = Omit<TextInputProps, 'style' | 'editable' | 'readOnly'>
   inputStyle?: TextStyle;
 };
 
-/** A letter's width on average, as a part of its size; letters of Eastern Asia are as wide as they are high. */
+/** The average width of a letter relative to the font size. East Asian letters are as wide as they are high. */
 const LETTER_WIDTH = 0.52;
 
-/** How far a hint may grow before its field, which is as wide as so many of its letters are high, cuts its end. */
+/** The highest text scale at which the placeholder fits. `width` is the field's width divided by the font size. */
 function getHintScale(hint = '', width: number): number | undefined {
   const wideLetters = hint.match(/[\u1100-\uffee]/g)?.length ?? 0;
   const length = wideLetters + (hint.length - wideLetters) * LETTER_WIDTH;
   return width > 0 ? Math.max(1, width / length) : undefined;
 }
 
-/** A field to type in, with room for an icon before and a control after the text. */
+/** A text field with optional accessories before and after the text. */
 export const Input = memo(function Input({
   ref,
   textVariant = TextVariant.BodyMd,
@@ -97,7 +97,7 @@ export const Input = memo(function Input({
             { isSystem, maxScale },
           ),
           { flex: 1, minWidth: 0, minHeight: 44, paddingVertical: 10, paddingHorizontal: 0 },
-          // The field itself shows the focus.
+          // The field's border already shows the focus.
           Platform.OS === 'web' && ({ outlineStyle: 'none' } as object),
         ]}
       />

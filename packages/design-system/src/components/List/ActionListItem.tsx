@@ -6,11 +6,11 @@ import { ListItem, type ListItemProps, ListItemVariant } from './ListItem';
 export type ActionListItemProps = Omit<ListItemProps, 'title'> & {
   label: string;
   iconName?: IconName;
-  /** For what cannot be undone. */
+  /** For actions that cannot be undone. */
   isDanger?: boolean;
 };
 
-/** One thing to do in a list of them: an icon and a word. */
+/** One action in a list: an icon and a label. */
 export function ActionListItem({ label, iconName, isDanger, ...props }: ActionListItemProps) {
   const color = isDanger ? IconColor.ErrorDefault : IconColor.IconDefault;
   const numberOfLines = useOneLine() && 3;
@@ -19,7 +19,7 @@ export function ActionListItem({ label, iconName, isDanger, ...props }: ActionLi
       variant={props.description === undefined ? ListItemVariant.OneLine : ListItemVariant.TwoLines}
       isInteractive
       startAccessory={iconName ? <Icon name={iconName} size={IconSize.Lg} color={color} /> : undefined}
-      // What is done by a press is never half a sentence.
+      // The label of an action is never cut.
       titleProps={{ numberOfLines, ...(isDanger && { color: 'error-default' }) }}
       descriptionProps={{ numberOfLines }}
       {...props}

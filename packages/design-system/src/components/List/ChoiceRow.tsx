@@ -10,21 +10,21 @@ const STRONG = { variant: TextVariant.BodyMd, fontWeight: FontWeight.Medium, col
 
 export type ChoiceRowProps = {
   avatar: ReactNode;
-  /** What is chosen here, such as "Pay with". */
+  /** The name of the choice, such as "Pay with". */
   label: string;
   value: string;
-  /** A fact about the choice at the end of the row, such as its balance or its address. */
+  /** A detail at the end of the row, such as the balance or address of the selected option. */
   detail?: string;
   detailLabel?: string;
   detailProps?: Partial<TextProps>;
-  /** Without it the choice is settled, and the row has no chevron. */
+  /** Without it the choice is fixed, and the row has no chevron. */
   onPress?: () => void;
   isDisabled?: boolean;
   accessibilityHint?: string;
   testID?: string;
 };
 
-/** A choice that can still be changed before signing: a quiet label over its value. */
+/** A choice that can be changed before signing: a small label above the selected value. */
 export function ChoiceRow({ label, value, detail, detailLabel, detailProps, ...row }: ChoiceRowProps) {
   return (
     <ListItem
@@ -43,5 +43,5 @@ export function ChoiceRow({ label, value, detail, detailLabel, detailProps, ...r
   );
 }
 
-// Its drawing has a margin of its own; the point belongs on the gutter.
+// The chevron's drawing has its own margin; this aligns its tip with the content's edge.
 const CHEVRON = { marginHorizontal: -6 };

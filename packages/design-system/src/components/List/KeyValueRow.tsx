@@ -6,7 +6,7 @@ import { useIsTextEnlarged } from '../../useTextScale';
 import { TextOrChildren } from '../Box/TextOrChildren';
 import { TextColor, type TextProps, TextVariant } from '../Text/types';
 
-/** `Summary` has the room of a fact that is read before something is signed, `Input` that of a list of small facts. */
+/** `Summary` is for details to read before signing, `Input` is denser, for a list of small details. */
 export const KeyValueRowVariant = { Summary: 'summary', Input: 'input' } as const;
 export type KeyValueRowVariant = (typeof KeyValueRowVariant)[keyof typeof KeyValueRowVariant];
 
@@ -22,7 +22,7 @@ export type KeyValueRowProps = ViewProps & {
   twClassName?: string;
 };
 
-/** A fact: what at the start, the answer at the end. Long answers wrap, since all of them matters. */
+/** A label at the start and its value at the end. Long values wrap, since they must be readable in full. */
 export function KeyValueRow({
   variant = KeyValueRowVariant.Summary,
   keyLabel,
@@ -37,7 +37,7 @@ export function KeyValueRow({
   ...props
 }: KeyValueRowProps) {
   const tw = useTailwind();
-  // Squeezed side by side, enlarged words would break between their letters or run over one another.
+  // Side by side, enlarged words would break between letters or overlap.
   const isEnlarged = useIsTextEnlarged();
   const isSummary = variant === KeyValueRowVariant.Summary;
   const textVariant = isSummary ? TextVariant.BodyMd : TextVariant.BodySm;

@@ -10,7 +10,7 @@ export type KeyValueSelectVariant = KeyValueRowVariant;
 export type KeyValueSelectProps = Omit<KeyValueRowProps, 'valueEndAccessory'> &
   Pick<TouchableProps, 'onPress' | 'isDisabled'>;
 
-/** A fact that can be changed: a press opens the choice. */
+/** A label and a value that can be changed: a press opens the options. */
 export function KeyValueSelect({ onPress, isDisabled, testID, accessibilityLabel, ...props }: KeyValueSelectProps) {
   const tw = useTailwind();
   return (

@@ -8,7 +8,7 @@ export type ListItemVariant = ContentVariant;
 export type ListItemProps = ContentProps & {
   isInteractive?: boolean;
   isDisabled?: boolean;
-  /** Marks the chosen row of a list; give it to all rows of such a list, chosen or not. */
+  /** Marks the selected row. Pass it to every row of such a list, selected or not. */
   isSelected?: boolean;
   onPress?: () => void;
   onLongPress?: () => void;

@@ -4,14 +4,17 @@ import { useTailwind } from '../../classes/useTailwind';
 import { Touchable, type TouchableProps } from '../Touchable/Touchable';
 
 export type SelectableRowProps = Omit<TouchableProps, 'children' | 'pressedStyle' | 'drawnSize'> & {
-  /** Marks the chosen row of a list; give it to all rows of such a list, chosen or not. */
+  /** Marks the selected row. Pass it to every row of such a list, selected or not. */
   isSelected?: boolean;
-  /** Off for a row that only shows something. */
+  /** False for a row that cannot be pressed. */
   isInteractive?: boolean;
   children: ReactNode;
 };
 
-/** The ground of a row of a list. Its pressed and chosen looks reach beyond its text, which stays on the gutter. */
+/**
+ * The background of a list row. When it is pressed or selected, the background extends beyond the text, which stays
+ * aligned with the rest of the screen.
+ */
 export function SelectableRow({
   isSelected,
   isInteractive = true,

@@ -2,7 +2,7 @@ import { memo } from 'react';
 import { View } from 'react-native';
 import { FallingBar } from './FallingBar';
 
-/** Place and length of the five graduations on a field of 48, and when each of them starts. */
+/** The position and length of the mark's five bars on a grid of 48, and when the animation of each begins. */
 const BARS = [
   { x: 6, length: 9, start: 0.3 },
   { x: 15, length: 20, start: 0.15 },
@@ -15,7 +15,7 @@ const EDGE = 8;
 const STROKE = 4.5;
 const OWN_SHARE = 0.7;
 
-/** The mark, its graduations growing from the edge. */
+/** The product's mark, with bars that grow from the edge. */
 export const AnimatedMark = memo(function AnimatedMark({ size, durationMs }: { size: number; durationMs: number }) {
   const scale = size / FIELD;
   const width = STROKE * scale;

@@ -6,7 +6,7 @@ type FallingBarProps = {
   width: number;
   length: number;
   color: 'text-default' | 'icon-default';
-  /** How much of it is seen before it falls. */
+  /** The visible length before the animation. */
   startLength: number;
   delayMs: number;
   durationMs: number;
@@ -14,7 +14,7 @@ type FallingBarProps = {
 
 const SLOWING = Easing.out(Easing.cubic);
 
-/** A graduation of the mark. It slides out from behind its edge, so that its round end keeps its shape. */
+/** One bar of the mark. It slides out from behind its edge, so that its round end keeps its shape. */
 export function FallingBar({ width, length, color, startLength, delayMs, durationMs }: FallingBarProps) {
   const backgroundColor = useThemeColors()[color];
   const from = startLength < length ? 0 : 1;

@@ -4,14 +4,14 @@ import { useThemeColors } from '../../theme/useThemeColors';
 import { describeDrawing } from '../describeDrawing';
 
 export type LogoProps = {
-  /** Points of its height. */
+  /** The height in points. */
   size?: number;
   color?: string;
   accessibilityLabel?: string;
   testID?: string;
 };
 
-/** The product's mark: five graduations that hang from one edge and form a V. */
+/** The product's mark: five bars that hang from one edge and form a V. */
 export const Mark = memo(function Mark({ size = 48, color, accessibilityLabel, testID }: LogoProps) {
   const ink = useThemeColors()['text-default'];
   return (

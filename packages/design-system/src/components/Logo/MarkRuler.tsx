@@ -5,7 +5,7 @@ import { useThemeColors } from '../../theme/useThemeColors';
 import { Graduations, type Tick } from '../Ruler/Graduations';
 import { FallingBar } from './FallingBar';
 
-/** Lengths of the five graduations as parts of the longest. */
+/** The lengths of the mark's five bars, relative to the longest. */
 const BARS = [0.28, 0.625, 1, 0.625, 0.28].map((part, index) => ({ part, fromMiddle: index - 2 }));
 const IDLE_BETWEEN = 7;
 const BAR_WIDTH = 10;
@@ -15,13 +15,13 @@ const BETWEEN_MS = 50;
 
 export type MarkRulerProps = {
   height?: number;
-  /** The graduations come down one after the other, from the middle outward. */
+  /** The bars slide down one after the other, from the middle outward. */
   isAnimated?: boolean;
   onEnd?: () => void;
   testID?: string;
 };
 
-/** The mark as wide as the screen, on the ruler that it is a part of: for the first and the locked screen. */
+/** The mark within a ruler as wide as the screen, for the first screen and the lock screen. */
 export const MarkRuler = memo(function MarkRuler({ height = 320, isAnimated = false, onEnd, testID }: MarkRulerProps) {
   const colors = useThemeColors();
   const isStill = useReducedMotion() || !isAnimated;

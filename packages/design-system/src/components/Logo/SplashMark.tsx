@@ -14,7 +14,10 @@ export type SplashMarkProps = {
 const MARK_MS = 480;
 const WORD_MS = 220;
 
-/** The start of the app: the graduations come down, then the name appears. Shorter than anybody waits. */
+/**
+ * The animation at the start of the app: the mark's bars slide down, then the name appears. It is shorter than the
+ * loading time.
+ */
 export const SplashMark = memo(function SplashMark({ onEnd, accessibilityLabel, testID }: SplashMarkProps) {
   const isStill = useReducedMotion();
   const opacity = useTimedValue(1, { from: 0, delayMs: MARK_MS - 120, durationMs: WORD_MS });

@@ -4,7 +4,7 @@ import { useThemeColors } from '../../theme/useThemeColors';
 import { describeDrawing } from '../describeDrawing';
 import type { LogoProps } from './Mark';
 
-// One stroke throughout, of the mark's own kind. The letters stand on y = 28; small ones are 17 high.
+// All letters have one stroke width, like the mark. Their baseline is y = 28; lower-case letters are 17 high.
 const LETTERS = [
   'M3 6L12 28L21 6',
   'M25.5 19.5a8.5 8.5 0 1 0 17 0a8.5 8.5 0 1 0-17 0',
@@ -14,7 +14,7 @@ const LETTERS = [
   'M109.5 28V4',
 ].join('');
 
-/** The product's name, drawn. */
+/** The product's name as a drawing. */
 export const WordMark = memo(function WordMark({ size = 32, color, accessibilityLabel, testID }: LogoProps) {
   const ink = useThemeColors()['text-default'];
   return (

@@ -5,16 +5,16 @@ import Svg, { Path } from 'react-native-svg';
 import { useTailwind } from '../../classes/useTailwind';
 import { lightTheme } from '../../tokens/themes';
 
-/** The white that a camera needs around the code, in squares. */
+/** The white border that a camera needs around the code, in squares. */
 const QUIET_ZONE = 4;
 
 export type QrCodeProps = ViewProps & {
   value: string;
-  /** What it holds, for those who cannot see it. */
+  /** Describes the code's content for screen readers. */
   accessibilityLabel: string;
 };
 
-/** A text for another phone's camera. Dark on white in every theme: many cameras read nothing else. */
+/** A QR code. It is dark on white in every theme, since many cameras cannot read other colours. */
 export const QrCode = memo(function QrCode({ value, accessibilityLabel, style, ...props }: QrCodeProps) {
   const tw = useTailwind();
   const { side, path } = useMemo(() => drawQrCode(value), [value]);
@@ -37,7 +37,7 @@ export const QrCode = memo(function QrCode({ value, accessibilityLabel, style, .
   );
 });
 
-/** One shape for each run of dark squares in a row: drawn square by square, hairlines show between them. */
+/** Draws each run of dark squares in a row as one shape: separate squares would have hairlines between them. */
 export function drawQrCode(value: string): { side: number; path: string } {
   const rows = encodeQR(value, 'raw', { ecc: 'medium', border: QUIET_ZONE });
   const runs = rows.flatMap((row, y) =>

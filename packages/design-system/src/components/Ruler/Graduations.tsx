@@ -8,14 +8,14 @@ export type Tick = { length: number; color: string };
 export type GraduationsProps = {
   ticks: readonly Tick[];
   height: number;
-  /** Points, where it is known. Otherwise the ruler takes the width that it is given. */
+  /** The width in points, if it is known. Otherwise the ruler measures its own width. */
   width?: number;
   style?: StyleProp<ViewStyle>;
 };
 
 export const TICK_WIDTH = 2;
 
-/** Graduations of one width that hang from a common edge, spread over the whole width: what every ruler is made of. */
+/** A row of evenly spaced ticks that hang from a common edge. Every ruler is drawn with it. */
 export const Graduations = memo(function Graduations({ ticks, height, width, style }: GraduationsProps) {
   const [measured, onLayout] = useSpan();
   const span = width ?? measured;
@@ -36,7 +36,7 @@ export const Graduations = memo(function Graduations({ ticks, height, width, sty
   );
 });
 
-// One path for each colour: fifty drawn elements for one line would cost a list its smoothness.
+// One path for each colour: fifty separate elements would make a list scroll less smoothly.
 function pathByColor(ticks: readonly Tick[], span: number): Record<string, string> {
   const step = ticks.length > 1 ? (span - TICK_WIDTH) / (ticks.length - 1) : 0;
   const cap = TICK_WIDTH / 2;

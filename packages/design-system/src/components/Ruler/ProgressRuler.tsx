@@ -12,24 +12,24 @@ export type RulerTone = 'primary' | 'success' | 'warning' | 'error';
 export type ProgressRulerProps = {
   /** From 0 to 1. */
   progress: number;
-  /** Moves the ruler in the place of its own animation, from 0 to 1. */
+  /** Drives the ruler from 0 to 1 instead of its own animation. */
   drivenBy?: SharedValue<number>;
-  /** How many fields the long graduations make: the steps of a backup, the quarters of a balance. */
+  /** The number of fields between long ticks, for example the steps of a backup or the quarters of a balance. */
   fields?: number;
   ticksPerField?: number;
-  /** Small where the ruler only accompanies something: in a screen's bar, under a field. */
+  /** A small size is for a ruler in a screen's bar or under a field. */
   size?: keyof typeof LENGTHS;
   tone?: RulerTone;
-  /** What is measured, for a screen reader. */
+  /** Names what is measured, for a screen reader. */
   accessibilityLabel?: string;
-  /** The ruler is part of a control that speaks for it. */
+  /** The ruler is part of a control that has its own label. */
   isDecoration?: boolean;
-  /** The measure in words, such as "Step 1 of 3". */
+  /** The value in words, such as "Step 1 of 3". */
   accessibilityValueText?: string;
   testID?: string;
 };
 
-/** How far something has come, or how much of a whole is taken. */
+/** Shows progress, or a part of a whole. */
 export const ProgressRuler = memo(function ProgressRuler({
   progress,
   drivenBy,
@@ -46,7 +46,7 @@ export const ProgressRuler = memo(function ProgressRuler({
   const { long, short } = LENGTHS[size];
   const reached = Math.min(1, Math.max(0, Number.isFinite(progress) ? progress : 0));
   const count = fields * ticksPerField;
-  // A graduation is reached or it is not; half a one would say nothing.
+  // Rounds to whole ticks, but shows at least one for any progress.
   const ticksReached = reached > 0 ? Math.max(1, Math.round(reached * count)) / count : 0;
   const [width, setWidth] = useState(0);
   const own = useSharedValue(ticksReached);
@@ -65,7 +65,7 @@ export const ProgressRuler = memo(function ProgressRuler({
     return [draw(colors['tick-default']), draw(colors[`${tone}-default`])];
   }, [count, ticksPerField, long, short, colors, tone]);
 
-  // Two layers that slide against each other uncover the reached part without a new layout for every frame.
+  // Two layers slide against each other to reveal the reached part, without a new layout for every frame.
   const hiddenWidth = (value: number) => {
     'worklet';
     return value <= 0 ? width : Math.max(0, (1 - value) * (width - TICK_WIDTH) - 0.5);

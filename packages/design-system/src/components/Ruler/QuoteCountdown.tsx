@@ -8,22 +8,25 @@ import { ProgressRuler } from './ProgressRuler';
 export type QuoteCountdownProps = {
   /** In milliseconds since 1970. */
   expiresAt: number;
-  /** How long a fresh quote lives. */
+  /** The full life of a new quote. */
   lifeMs: number;
-  /** The words for the time that is left, such as "New quote in 0:21". */
+  /** Formats the remaining time, such as "New quote in 0:21". */
   describe(left: { seconds: number; clock: string }): string;
-  /** What the quote says, such as its rate. It stands above the ruler, with the time; alone, the time stands below. */
+  /**
+   * The quote's details, such as its rate. They are shown above the ruler, beside the time. Without them, the time is
+   * below the ruler.
+   */
   children?: ReactNode;
   testID?: string;
 };
 
-/** The time that a quote has left. It only shows it: whether a quote may still be used is decided where it is used. */
+/** Shows the time until a quote expires. It does not check the quote: the code that uses the quote does. */
 export function QuoteCountdown({ expiresAt, lifeMs, describe, children, testID }: QuoteCountdownProps) {
   const tw = useTailwind();
   const seconds = useSecondsLeft(expiresAt, lifeMs);
   const clock = `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`;
   const ruler = <ProgressRuler progress={(seconds * 1000) / lifeMs} fields={6} ticksPerField={10} isDecoration />;
-  // No live region: it would be read out every second.
+  // A live region would be read out every second.
   const timer = (
     <Text role="timer" variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
       {describe({ seconds, clock })}
@@ -43,7 +46,10 @@ export function QuoteCountdown({ expiresAt, lifeMs, describe, children, testID }
   );
 }
 
-/** Read from the clock each time, since timers rest while the app does. A clock that goes back adds no life. */
+/**
+ * Read from the clock each time, since timers pause while the app is in the background. Setting the clock back does
+ * not prolong the quote.
+ */
 function useSecondsLeft(expiresAt: number, lifeMs: number): number {
   const [, redraw] = useReducer((count: number) => count + 1, 0);
   const leftMs = Math.max(0, Math.min(lifeMs, expiresAt - Date.now())) || 0;

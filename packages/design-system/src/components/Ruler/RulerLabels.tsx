@@ -4,15 +4,15 @@ import { Text } from '../Text/Text';
 import { TextColor, TextVariant } from '../Text/types';
 
 export type RulerLabel = {
-  /** Its place, from 0 at the start to 1 at the end. */
+  /** The position, from 0 at the start to 1 at the end. */
   at: number;
   text: string;
   isPresent?: boolean;
 };
 
 /**
- * Words under the long graduations of a ruler, in their order. Each keeps to its side of the way to its neighbours, and
- * wraps there. The ruler speaks for them to a screen reader.
+ * Labels below the long ticks of a ruler, in order. Each label wraps before it reaches its neighbours. Screen readers
+ * skip them, since the ruler has its own label.
  */
 export function RulerLabels({
   labels,
@@ -21,7 +21,7 @@ export function RulerLabels({
 }: {
   labels: readonly RulerLabel[];
   presentColor: TextColor;
-  /** How much of the way to its neighbour a label at an end may take. */
+  /** The part of the distance to its neighbour that the first and the last label may take. */
   endShare?: number;
 }) {
   const getBorder = (left: RulerLabel, right: RulerLabel) => {

@@ -8,19 +8,19 @@ import { TextColor, TextVariant } from '../Text/types';
 import { Graduations, type Tick } from './Graduations';
 
 const TICKS = 49;
-/** Half of what a short label needs. */
+/** Half of the width that a short label needs. */
 const LEAST_ROOM = 20;
-/** Labels that grew more would run into their neighbours. */
+/** Labels with a larger scale would overlap. */
 const LARGEST_SCALE = 1.4;
 const LENGTH = { labelled: 18, third: 10, other: 6 };
 
 export type ScaleLabel = {
-  /** Its place, from 0 at the start to 1 at the end. */
+  /** The position, from 0 at the start to 1 at the end. */
   at: number;
   text: string;
 };
 
-/** The scale under a chart, with a long graduation where a label stands. */
+/** The scale below a chart, with a long tick at each label. */
 export const ScaleRuler = memo(function ScaleRuler({
   labels,
   testID,
@@ -45,13 +45,13 @@ export const ScaleRuler = memo(function ScaleRuler({
     <View testID={testID} onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)} style={tw('gap-1')}>
       <Graduations ticks={ticks} height={LENGTH.labelled} />
       <View style={tw('flex-row')}>
-        {/* Keeps the height of a line, since the labels themselves take no room. */}
+        {/* The labels are positioned absolutely, so this empty text keeps the height of a line. */}
         <Text variant={TextVariant.BodyXs} maxFontSizeMultiplier={LARGEST_SCALE} style={{ opacity: 0 }} aria-hidden>
           {' '}
         </Text>
         {width > 0 &&
           labels.map(({ at, text }) => {
-            // Centred on its tick in a strip that reaches to the nearer edge, so that it is never cut.
+            // Each label is centred on its tick in a box that reaches to the nearer edge, so that it is never cut.
             const center = (Math.round(at * (TICKS - 1)) / (TICKS - 1)) * width;
             const room = Math.min(center, width - center);
             const isAtEnd = room < leastRoom;

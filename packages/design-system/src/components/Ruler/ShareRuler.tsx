@@ -13,26 +13,26 @@ const LENGTH = { first: 28, fifth: 18, other: 12 };
 
 export type Share = {
   label: string;
-  /** Its size, in any unit that all shares have in common. */
+  /** The size of the share, in one unit for all shares. */
   part: number;
-  /** How the size is written, such as "24%". */
+  /** The formatted size, such as "24%". */
   value: string;
-  /** "rest" is what lies idle. */
+  /** "rest" is for funds that are not invested. */
   color: 'money' | 'tokens' | 'perps' | 'predict' | 'defi' | 'rest';
-  /** Of its entry in the legend. */
+  /** The test id of the legend's entry. */
   testID?: string;
 };
 
 export type ShareRulerProps = {
   shares: readonly Share[];
-  /** For amounts that are old: the ruler loses its colours. */
+  /** Removes the colours when the amounts are outdated. */
   isStale?: boolean;
-  /** Off where rows below the ruler name the shares. */
+  /** False when rows below the ruler name the shares. */
   hasLegend?: boolean;
   testID?: string;
 };
 
-/** What somebody owns, as parts of one whole: each graduation is a fiftieth of it. */
+/** Shows the user's holdings as parts of a whole; each tick is a fiftieth. */
 export const ShareRuler = memo(function ShareRuler({ shares, isStale, hasLegend = true, testID }: ShareRulerProps) {
   const tw = useTailwind();
   const colors = useThemeColors();
@@ -47,7 +47,7 @@ export const ShareRuler = memo(function ShareRuler({ shares, isStale, hasLegend 
     [shares, isStale, colors],
   );
   const ticks = useMemo(() => ticksOf(shown), [shown]);
-  // Three have to fit into one line of a narrow phone.
+  // Three entries have to fit on one line of a narrow phone.
   const isTight = shown.length > 2;
 
   return (

@@ -8,17 +8,17 @@ const TICKS = 60;
 export type StationRulerProps = {
   /** At least two, evenly spaced. */
   stations: readonly string[];
-  /** The index of the station that is reached; 1.5 is half way from the second to the third. */
+  /** The index of the current station; 1.5 is half way from the second to the third. */
   position: number;
   tone?: RulerTone;
   /** For `RulerLabels`. */
   endShare?: number;
-  /** What is on its way, for a screen reader, which is told the present station too. */
+  /** Names the process for a screen reader, which also reads out the current station. */
   accessibilityLabel: string;
   testID?: string;
 };
 
-/** A way with named stations: the states of an order, the steps of a prize. */
+/** Progress along named stations, such as the states of an order. */
 export function StationRuler({ stations, position, tone, endShare, accessibilityLabel, testID }: StationRulerProps) {
   const fields = Math.max(1, stations.length - 1);
   const reached = Math.min(fields, Math.max(0, position || 0));
@@ -27,7 +27,7 @@ export function StationRuler({ stations, position, tone, endShare, accessibility
   return (
     <View testID={testID} style={{ gap: 10 }}>
       <ProgressRuler
-        // Rounded up, a station's graduation would be lit before it is reached.
+        // Rounded down, so that a station's tick is not highlighted before the station is reached.
         progress={Math.floor(reached * ticksPerField) / (fields * ticksPerField)}
         fields={fields}
         ticksPerField={ticksPerField}

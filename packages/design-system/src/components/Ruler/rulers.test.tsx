@@ -7,7 +7,7 @@ import { testDrag } from '../testDrag';
 
 afterEach(() => vi.useRealTimers());
 
-it('counts a quote down by the clock, never above its life or below nothing', async () => {
+it('counts a quote down by the clock, never above its life or below zero', async () => {
   vi.useFakeTimers({ toFake: ['Date'] });
   const start = Date.now();
   const countdown = (expiresAt: number) => (
@@ -20,7 +20,7 @@ it('counts a quote down by the clock, never above its life or below nothing', as
   await expect.element(timer).toHaveTextContent('Left 1:30');
   vi.setSystemTime(start + 70_000);
   await expect.element(timer).toHaveTextContent('Left 0:00');
-  // Waiting for the redrawing has moved the played clock on.
+  // Waiting for the redraw has advanced the fake clock.
   await screen.rerender(countdown(Date.now() + 21_000));
   await expect.element(timer).toHaveTextContent('Left 0:21');
 });
@@ -29,7 +29,7 @@ it.each([
   [Number.NaN, 'Ordered'],
   [1.99, 'Processing'],
   [7, 'Arrived'],
-])('at %d the present station is %s', async (position, station) => {
+])('at %d the current station is %s', async (position, station) => {
   await render(
     <StationRuler stations={['Ordered', 'Processing', 'Arrived']} position={position} accessibilityLabel="Order" />,
   );
@@ -59,7 +59,7 @@ it.each([
   },
 );
 
-it('is dragged along to its end, and left alone by a finger that scrolls over it', async () => {
+it('is dragged to its end, and ignores a finger that scrolls over it', async () => {
   const onDragEnd = vi.fn();
   await render(<Leverage most={40} onDragEnd={onDragEnd} />);
   const slider = page.getByRole('slider');
@@ -69,7 +69,7 @@ it('is dragged along to its end, and left alone by a finger that scrolls over it
   await expect.element(slider).toHaveAttribute('aria-valuenow', '40');
 });
 
-it('breaks no figure at its ends when text is twice as large', async () => {
+it('breaks no amount at its ends when text is twice as large', async () => {
   document.documentElement.style.fontSize = '32px';
   onTestFinished(() => {
     document.documentElement.style.fontSize = '';

@@ -8,6 +8,6 @@ it.each([
   { parts: [1e-9, 1e-9, 1], ticks: [1, 1, 48] },
   { parts: [0, 5, -3, Number.NaN], ticks: [0, 50, 0, 0] },
   { parts: [0, 0], ticks: [0, 0] },
-])('shares $parts out as $ticks', ({ parts, ticks }) => {
+])('divides $parts into $ticks', ({ parts, ticks }) => {
   expect(spreadTicks(parts, 50)).toEqual(ticks);
 });

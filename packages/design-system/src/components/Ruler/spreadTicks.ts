@@ -1,6 +1,6 @@
 /**
- * Shares out `count` ticks by the size of each part. All ticks are given out, and whatever is more than nothing gets at
- * least one: a small holding must not vanish from the picture.
+ * Divides `count` ticks in proportion to the parts. All ticks are used, and every part above zero gets at least one,
+ * so that a small holding stays visible.
  */
 export function spreadTicks(parts: readonly number[], count: number): number[] {
   const sizes = parts.map((part) => (part > 0 && Number.isFinite(part) ? part : 0));

@@ -3,7 +3,7 @@ import { type StyleProp, View, type ViewStyle } from 'react-native';
 import { useTailwind } from '../../classes/useTailwind';
 import { useIsTextEnlarged } from '../../useTextScale';
 
-/** Buttons side by side that share the width; below each other where enlarged text would break their words. */
+/** Buttons side by side with equal widths. With enlarged text they are stacked, since their words would break. */
 export function ButtonRow({ children }: { children: ReactNode }) {
   const tw = useTailwind();
   const isStacked = useIsTextEnlarged();
@@ -12,7 +12,7 @@ export function ButtonRow({ children }: { children: ReactNode }) {
       {Children.map(children, (child) =>
         isValidElement<{ style?: StyleProp<ViewStyle> }>(child) ? (
           <View style={tw(!isStacked && 'flex-1')}>
-            {/* As high as its neighbour, whose words may take two lines. */}
+            {/* Makes the button as high as its neighbour, whose label may take two lines. */}
             {cloneElement(child, { style: [child.props.style, { flexGrow: 1 }] })}
           </View>
         ) : null,

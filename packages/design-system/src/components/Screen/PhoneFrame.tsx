@@ -3,7 +3,7 @@ import { useWindowDimensions, View } from 'react-native';
 import { useTailwind } from '../../classes/useTailwind';
 import { layout } from '../../tokens/layout';
 
-/** Keeps the app at a phone's width in the middle of a wide window. Mount it once, around everything. */
+/** Limits the app to a phone's width in a wide window. Mount it once, around everything. */
 export function PhoneFrame({ children }: { children: ReactNode }) {
   const tw = useTailwind();
   const isWide = useWindowDimensions().width > layout.phoneWidth + 48;

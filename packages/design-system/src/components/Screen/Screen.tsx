@@ -8,28 +8,28 @@ import { useInsets } from '../useInsets';
 
 export type ScreenProps = Pick<HeaderStandardProps, 'onBack' | 'backButtonProps' | 'onClose' | 'closeButtonProps'> & {
   children?: ReactNode;
-  /** Stands in the bar; a screen's question or figure stands in its content. */
+  /** Shown in the bar. A screen's question or main amount belongs in its content. */
   title?: ReactNode;
-  /** Stands in the bar before the title, such as the account's picture. */
+  /** Shown in the bar before the title, such as the account's picture. */
   headerStartAccessory?: ReactNode;
   headerEndAccessory?: ReactNode;
   /** Replaces the whole bar. */
   header?: ReactNode;
-  /** The buttons, in reach of a thumb. */
+  /** The buttons at the bottom of the screen. */
   footer?: ReactNode;
-  /** Off where the content is a list that scrolls by itself. */
+  /** False when the content is a list that scrolls by itself. */
   isScrollable?: boolean;
-  /** Off where the content reaches from edge to edge. */
+  /** False when the content reaches from edge to edge. */
   hasGutter?: boolean;
   refreshControl?: ReactElement<RefreshControlProps>;
   scrollRef?: Ref<ScrollView>;
-  /** Tells how far the user has come. */
+  /** Lets the caller follow the scroll position. */
   scrollProps?: Pick<ScrollViewProps, 'onContentSizeChange' | 'onLayout' | 'onScroll' | 'scrollEventThrottle'>;
   scrollTestID?: string;
   testID?: string;
 };
 
-/** The scaffold of a screen: the bar, the content from the common line on, and the buttons at the bottom. */
+/** The layout of a screen: the bar, the content and the buttons at the bottom. */
 export function Screen({
   children,
   title,

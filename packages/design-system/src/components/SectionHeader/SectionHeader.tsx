@@ -14,7 +14,8 @@ export type SectionHeaderProps = ViewProps & {
 
 export function SectionHeader({ title, titleProps, endAccessory, twClassName, style, ...props }: SectionHeaderProps) {
   const tw = useTailwind();
-  // Enlarged, the words at the end would fill the width alone. Else only the title wraps.
+  // With enlarged text, the words at the end may wrap too, or they would fill the whole width. Otherwise only the
+  // title wraps.
   const isEnlarged = useIsTextEnlarged();
   return (
     <View {...props} style={[tw('min-h-12 flex-row items-center justify-between gap-4', twClassName), style]}>

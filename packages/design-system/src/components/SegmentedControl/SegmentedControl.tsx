@@ -26,7 +26,7 @@ export type SegmentedControlProps<Value extends string> = {
   testID?: string;
 };
 
-/** A row of options of which one is chosen. */
+/** A row of options, one of them selected. */
 export const SegmentedControl = memo(function SegmentedControl<Value extends string>({
   options,
   value,

@@ -5,7 +5,7 @@ import { maskOf, SensitiveTextLength } from './maskOf';
 
 export type SensitiveTextProps = TextProps & { isHidden?: boolean; length?: SensitiveTextLength };
 
-/** A text that is masked while the user hides balances. */
+/** A text that is masked when the user hides balances. */
 export const SensitiveText = memo(function SensitiveText({
   isHidden,
   length = SensitiveTextLength.Short,

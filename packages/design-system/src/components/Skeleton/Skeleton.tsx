@@ -8,7 +8,7 @@ import { Graduations, TICK_WIDTH, type Tick } from '../Ruler/Graduations';
 const PITCH = 7;
 const TALLEST_LINE = 64;
 const BREATH_MS = 1800;
-/** Out and in again, slowest at both ends. */
+/** Fades out and in, slowest at both ends. */
 const BREATHING = {
   inputRange: [0, 0.125, 0.375, 0.5, 0.625, 0.875, 1],
   outputRange: [1, 0.93, 0.57, 0.5, 0.57, 0.93, 1],
@@ -17,17 +17,17 @@ const BREATHING = {
 export type SkeletonProps = {
   height?: DimensionValue;
   width?: DimensionValue;
-  /** Off where something else shows that the work goes on. */
+  /** False when something else already shows that the content is loading. */
   autoPlay?: boolean;
-  /** "rounded-full" makes the place of a picture. */
+  /** "rounded-full" draws the placeholder of a round picture. */
   twClassName?: string;
   style?: StyleProp<ViewStyle>;
   testID?: string;
 };
 
 /**
- * Keeps the exact place of what is loading, so that nothing jumps. A line of text is a row of short graduations; a
- * picture or a card is a quiet area.
+ * A placeholder with the exact size of the loading content, so that nothing jumps. A line of text is drawn as short
+ * ticks, a picture or card as a plain area.
  */
 export const Skeleton = memo(function Skeleton({
   height = 24,

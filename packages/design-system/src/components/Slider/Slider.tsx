@@ -15,7 +15,7 @@ import { markAt, stepTo } from './stepTo';
 export const SliderMarkColor = { Default: 'tick-default', Primary: 'primary-default', Muted: 'border-muted' } as const;
 export type SliderMarkColor = (typeof SliderMarkColor)[keyof typeof SliderMarkColor];
 
-/** A long graduation, with its label below it. */
+/** A long tick with an optional label. */
 export type SliderMark = { value: number; label?: string; color?: SliderMarkColor };
 
 /** The quarters of a range from 0 to 100. */
@@ -26,15 +26,15 @@ export type SliderProps = {
   minimumValue?: number;
   maximumValue?: number;
   step?: number;
-  /** While dragging. */
+  /** Called while dragging. */
   onValueChange?: (value: number) => void;
-  /** At release. */
+  /** Called when the finger is released. */
   onDragEnd?: (value: number) => void;
   marks?: readonly SliderMark[];
   showRangeLabels?: boolean;
   showRangeDots?: boolean;
   onGrip?: () => void;
-  /** The value has met a mark. */
+  /** Called when the value reaches a mark. */
   onMark?: (value: number) => void;
   formatValue?: (value: number) => string;
   isDisabled?: boolean;
@@ -43,7 +43,7 @@ export type SliderProps = {
 };
 
 const LENGTH = { long: 22, short: 12 };
-/** Up to so many steps have a graduation each; a finer range is drawn with `TICKS`. */
+/** Up to this number of steps, each has a tick. A finer range is drawn with `TICKS` ticks. */
 const MOST_STEPS_DRAWN = 50;
 const TICKS = 40;
 const DOT = 4;
@@ -59,7 +59,7 @@ const HAND_PLACE = {
   pointerEvents: 'none',
 } as const;
 
-/** The ruler that can be dragged, by a needle with a ring. The needle follows the finger without waiting for the rest of the app. */
+/** A ruler with a handle that can be dragged. The handle follows the finger even while JavaScript is busy. */
 export const Slider = memo(function Slider({
   value,
   minimumValue = 0,
@@ -94,7 +94,7 @@ export const Slider = memo(function Slider({
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: after a release the needle returns to the owner's value.
   useEffect(() => {
-    // The owner's echo of a value must not pull the hand back from under the finger.
+    // A value that the parent passes back must not move the handle while the finger holds it.
     if (isHeld.value) return;
     position.value = part;
     current.value = value;
@@ -152,7 +152,7 @@ export const Slider = memo(function Slider({
   const steps = Math.round((maximumValue - minimumValue) / step);
   const count = steps > 0 && steps <= MOST_STEPS_DRAWN ? steps : TICKS;
   const longTicks = new Set([0, count, ...shownMarks.map(({ at }) => Math.round(at * count))]);
-  // With the crumb, the graduation under the needle is reached whatever binary fractions make of it.
+  // The small tolerance offsets floating-point errors, so that the tick under the handle counts as reached.
   const reached = partOf(shown, minimumValue, maximumValue) * count + 1e-9;
   const ticks = Array.from({ length: count + 1 }, (_, index) => ({
     length: longTicks.has(index) ? LENGTH.long : LENGTH.short,
@@ -216,7 +216,7 @@ export const Slider = memo(function Slider({
         </View>
       ) : null}
       {labels.length > 0 ? (
-        // All of a figure at an end stands on one side of its graduation, but only half of its neighbour's.
+        // A label at an end lies on one side of its tick, while half of its neighbour's label extends towards it.
         <RulerLabels labels={labels} presentColor={TextColor.PrimaryDefault} endShare={2 / 3} />
       ) : null}
     </View>
@@ -247,7 +247,7 @@ function keyboard(nudge: (steps: number) => void) {
   } as object;
 }
 
-// Android takes whole numbers only; what it reads out is the text.
+// Android accepts only whole numbers here; screen readers read out the text.
 function announced(value: number): number {
   return Platform.OS === 'web' ? value : Math.round(value);
 }

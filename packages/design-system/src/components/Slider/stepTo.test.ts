@@ -11,7 +11,7 @@ it.each([
   expect(stepTo(place)).toBe(value);
 });
 
-it('meets a mark that a fast finger jumps over, and none that it leaves', () => {
+it('reports a mark that a fast drag jumps over, and not the one that it leaves', () => {
   const marks = [{ value: 0 }, { value: 25 }, { value: 50 }];
   expect(markAt({ marks, from: 20, to: 30 })).toBe(25);
   expect(markAt({ marks, from: 0, to: 60 })).toBe(50);

@@ -1,4 +1,4 @@
-/** The value at a part of the range, on the nearest step, without the crumbs of binary fractions. */
+/** The value at a part of the range, rounded to the nearest step without floating-point errors. */
 export function stepTo({
   part,
   minimum,
@@ -17,7 +17,7 @@ export function stepTo({
   return Math.min(maximum, Math.max(minimum, Number(stepped.toFixed(10))));
 }
 
-/** The mark that a move has reached or crossed; the last one where there are several. */
+/** The mark that a move has reached or crossed; the last one when there are several. */
 export function markAt({
   marks,
   from,

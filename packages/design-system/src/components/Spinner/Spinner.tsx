@@ -14,7 +14,7 @@ export type SpinnerProps = {
   accessibilityLabel?: string;
 };
 
-/** Turns by one tooth at a time, like a hand over a scale; with reduced motion it stands still. */
+/** Turns one tooth at a time, like a clock's hand. With reduced motion it does not move. */
 export const Spinner = memo(function Spinner({
   color = IconColor.IconDefault,
   spinnerIconProps,

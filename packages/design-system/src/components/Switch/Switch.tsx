@@ -17,7 +17,7 @@ export type SwitchProps = Omit<TouchableProps, 'children' | 'pressedStyle' | 'dr
   label?: string;
 };
 
-/** Shows `isOn` and asks for changes; it holds nothing itself. */
+/** Shows `isOn` and reports presses; the parent holds the state. */
 export const Switch = memo(function Switch({
   isOn,
   isDisabled = false,

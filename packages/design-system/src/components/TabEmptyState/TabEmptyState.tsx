@@ -16,7 +16,7 @@ export type TabEmptyStateProps = BoxProps & {
   onAction?: () => void;
 };
 
-/** Stands in a tab that has nothing to list: one sentence and the next step. */
+/** Shown in a tab without items: one sentence and the next step. */
 export function TabEmptyState({
   icon,
   description,

@@ -7,7 +7,7 @@ it.each([
   { name: 'a weight of its own', props: { fontWeight: FontWeight.Bold }, face: 'Geist-SemiBold' },
   { name: 'a weight from a class', props: { twClassName: 'font-medium italic' }, face: 'Geist-MediumItalic' },
   { name: 'a weight from a style', props: { style: { fontWeight: '800' } as const }, face: 'Geist-SemiBold' },
-])('draws $name with one face and no thickening', async ({ props, face }) => {
+])('draws $name with one font face and no artificial bold', async ({ props, face }) => {
   const screen = await render(<Text {...props}>Safe</Text>);
   const style = getComputedStyle(screen.getByText('Safe').element());
   expect(style.fontFamily.split(',')[0]).toBe(face);

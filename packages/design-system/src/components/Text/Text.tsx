@@ -7,7 +7,7 @@ import { getFigureScale } from './getFigureScale';
 import { faceStyle, sizeByVariant, TWCLASSMAP_TEXT_FONTWEIGHT, TWCLASSMAP_TEXT_VARIANT_FONTWEIGHT } from './textStyle';
 import { TextColor, type TextProps, TextVariant } from './types';
 
-/** What is large already grows less, or its words would break in the middle. */
+/** Large text is scaled less, or its words would break in the middle. */
 const LARGE = 28;
 const LARGEST_SCALE_OF_LARGE = 1.5;
 const LETTERS_LINE = 330;

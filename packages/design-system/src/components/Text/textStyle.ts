@@ -46,8 +46,8 @@ export const sizeByVariant: Record<TextVariant, Omit<TypeStyle, 'fontWeight'>> =
 type FaceOptions = { family?: FontFamily; maxScale?: number | null; isSystem?: boolean };
 
 /**
- * Lays styles over each other and makes of weight and style the one face that draws them: a weight left beside a face
- * would be thickened once more by the system.
+ * Merges styles, and replaces weight and style with the font face that has them: if a weight were left beside a face,
+ * the system would make it bold a second time.
  */
 export function faceStyle(styles: unknown[], { family, maxScale, isSystem }: FaceOptions = {}): TextStyle {
   const { fontWeight, fontStyle, ...rest } = StyleSheet.flatten(styles as TextStyle[]) ?? {};
@@ -63,7 +63,7 @@ export function faceStyle(styles: unknown[], { family, maxScale, isSystem }: Fac
   return Platform.OS === 'web' ? scaledInBrowser(style, maxScale) : style;
 }
 
-// A phone scales text by itself. In a browser only sizes in `rem` follow the text size that its user has set.
+// A phone scales text by itself. In a browser only sizes in `rem` follow the user's text size.
 function scaledInBrowser(style: TextStyle, maxScale: number | null | undefined): TextStyle {
   const scaled: Record<string, unknown> = { ...style };
   for (const key of ['fontSize', 'lineHeight'] as const) {

@@ -19,7 +19,7 @@ export const TextVariant = {
 } as const;
 export type TextVariant = (typeof TextVariant)[keyof typeof TextVariant];
 
-/** Each value is the key of its colour in the theme's colours. */
+/** Each value is a key of the theme's colours. */
 export const TextColor = {
   TextDefault: 'text-default',
   TextAlternative: 'text-alternative',
@@ -38,10 +38,10 @@ export type TextColor = (typeof TextColor)[keyof typeof TextColor];
 export type TextProps = NativeTextProps & {
   variant?: TextVariant;
   color?: TextColor;
-  /** Replaces the weight of the variant. */
+  /** Replaces the variant's weight. */
   fontWeight?: FontWeight;
   fontFamily?: FontFamily;
   fontStyle?: FontStyle;
-  /** More classes; they win over the component's own. */
+  /** Extra classes, which override the component's own. */
   twClassName?: string;
 };

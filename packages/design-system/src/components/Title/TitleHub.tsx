@@ -2,7 +2,7 @@ import { FontWeight } from '../../fonts/fontFace';
 import { TextVariant } from '../Text/types';
 import { TitleStandard, type TitleStandardProps } from './TitleStandard';
 
-/** The title of an area's first screen, such as the amount that lies in it. */
+/** The title of a feature's first screen, such as its total balance. */
 export function TitleHub({ titleProps, ...props }: TitleStandardProps) {
   return (
     <TitleStandard

@@ -19,7 +19,7 @@ export type TitleStandardProps = Omit<BoxProps, 'children'> & {
   bottomLabelWrapperProps?: Partial<BoxRowProps>;
 };
 
-/** What a screen is about. */
+/** The large title in a screen's content. */
 export function TitleStandard({
   title,
   titleEndAccessory,

@@ -3,7 +3,7 @@ import { BoxRow } from '../Box/BoxRow';
 import { TextVariant } from '../Text/types';
 import { TitleStandard, type TitleStandardProps } from './TitleStandard';
 
-/** The title of a thing's own page, with its picture before it. */
+/** The title of an item's own page, with the item's picture before it. */
 export function TitleSubpage({
   startAccessory,
   titleProps,

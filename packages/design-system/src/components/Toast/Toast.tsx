@@ -24,19 +24,19 @@ export type ToastOptions = {
   title?: ReactNode;
   description?: ReactNode;
   startAccessory?: ReactNode;
-  /** Draws the severity's icon where there is no `startAccessory`. */
+  /** Shows the severity's icon when there is no `startAccessory`. */
   severity?: ToastSeverity;
-  /** What can be done about it, below the words. */
+  /** An action below the text. */
   action?: ReactNode;
-  /** After the words, such as a close button. */
+  /** Shown after the text, such as a close button. */
   endAccessory?: ReactNode;
-  /** The end accessory is a word to press, which stands in the middle however tall the toast is. */
+  /** The end accessory is a text button, which is centred vertically however tall the toast is. */
   hasTrailingTextButton?: boolean;
   /** The toast stays until it is swiped away, dismissed or replaced. */
   hasNoTimeout?: boolean;
-  /** How long it stays once it has arrived, where the usual time does not fit. */
+  /** The time that the toast stays after its entry, if the default does not fit. */
   durationMs?: number;
-  /** Called once it is gone, whether it has left or another toast has taken its place. */
+  /** Called once the toast is gone, also when another one has replaced it. */
   onDismiss?: () => void;
   testID?: string;
 };
@@ -47,7 +47,7 @@ const ICON: Record<ToastSeverity, IconName | undefined> = {
   warning: 'Danger',
   danger: 'Error',
 };
-// The card has one dark and one light form; these grounds carry a white icon on both.
+// The toast has the same background in both themes; these colours suit a white icon on it.
 const GROUND: Record<ToastSeverity, string> = {
   default: 'transparent',
   success: '#13795b',
@@ -55,7 +55,7 @@ const GROUND: Record<ToastSeverity, string> = {
   danger: '#cf2f3f',
 };
 
-/** One toast: what has just happened, in one or two lines. */
+/** A message of one or two lines about what has just happened. */
 export const Toast = memo(function Toast({
   title,
   description,
@@ -94,7 +94,7 @@ export const Toast = memo(function Toast({
           </View>
         ) : null)}
       <View style={tw('flex-1 items-start')}>
-        {/* Read out as one; the controls beside it stay within reach. */}
+        {/* The text is read out as one element; the controls beside it stay reachable. */}
         <View accessible role="status" aria-live="polite" testID={testID}>
           <View onLayout={onTitleLayout}>
             <TextOrChildren

@@ -14,7 +14,7 @@ import { dismissToast, holdToasts, restToastsOnBar, toast } from './toast';
 const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 const top = (title: string) => page.getByText(title).element().getBoundingClientRect().top;
 
-it('asks for nothing where no toaster is mounted', () => {
+it('does nothing when no toaster is mounted', () => {
   expect(() => toast({ title: 'Nobody' })).not.toThrow();
 });
 
@@ -27,7 +27,7 @@ it('shows only the last of several toasts, not within the call', async () => {
   expect(page.getByText('First').elements()).toHaveLength(0);
 });
 
-it('loses nothing of what is asked before the toaster is mounted', async () => {
+it('shows toasts that were requested before the toaster is mounted', async () => {
   const onDismiss = vi.fn();
   await render(<ToasterOnFirstNeed />);
   toast({ title: 'Withdrawn', onDismiss });
@@ -38,7 +38,7 @@ it('loses nothing of what is asked before the toaster is mounted', async () => {
   expect(page.getByText('Withdrawn').elements()).toHaveLength(0);
 });
 
-it('replaces a toast at once, and the old one takes nothing from the new', async () => {
+it('replaces a toast at once, and the old one’s timer does not affect the new one', async () => {
   await render(<Toaster />);
   toast({ title: 'Old' });
   await expect.element(page.getByText('Old')).toBeVisible();
@@ -48,13 +48,13 @@ it('replaces a toast at once, and the old one takes nothing from the new', async
   await expect.poll(() => page.getByText('Old').elements().length).toBe(0);
   await expect.element(page.getByText('New')).toBeVisible();
   expect(Date.now() - shownAt).toBeGreaterThanOrEqual(95);
-  // The old toast's own time runs out here.
+  // The old toast's timer ends here.
   await wait(TOAST_VISIBILITY_DURATION - 300);
   expect(page.getByText('New').elements()).toHaveLength(1);
   await expect.poll(() => page.getByText('New').elements().length).toBe(0);
 });
 
-it('rests on the bar while a page has asked for that', async () => {
+it('covers the bar while a page requests it', async () => {
   await render(<Toaster />);
   const release = restToastsOnBar();
   toast({ title: 'On the bar' });
@@ -65,7 +65,7 @@ it('rests on the bar while a page has asked for that', async () => {
   await expect.poll(() => Math.round(top('Below it'))).toBeGreaterThan(STATUS_LINE + BAR_HEIGHT);
 });
 
-it('keeps back what comes while toasts are held, and then shows all that is still wanted', async () => {
+it('keeps back toasts while they are held, and then shows those that are still wanted', async () => {
   await render(<Toaster />);
   const release = holdToasts();
   for (const title of ['One', 'Two', 'Withdrawn']) toast({ title, durationMs: 800 });
@@ -79,7 +79,7 @@ it('keeps back what comes while toasts are held, and then shows all that is stil
   expect(page.getByText('Withdrawn').elements()).toEqual([]);
 });
 
-it('leaves the way back within reach', async () => {
+it('leaves the back button uncovered', async () => {
   const onBack = vi.fn();
   await render(
     <>
@@ -110,7 +110,7 @@ it('never shows a toast that was dismissed before it could appear', async () => 
   expect(page.getByText('Overtaken').elements()).toHaveLength(0);
 });
 
-it('takes back a toast that is drawn but has not begun to enter', async () => {
+it('removes a toast that is drawn but has not begun to enter', async () => {
   await render(<Toaster />);
   const onDismiss = vi.fn();
   toast({ title: 'Earlier', hasNoTimeout: true });
@@ -120,7 +120,7 @@ it('takes back a toast that is drawn but has not begun to enter', async () => {
   await expect.element(page.getByText('Too late')).not.toBeInTheDocument();
 });
 
-it('tells of its end when the app closes over it', async () => {
+it('calls `onDismiss` when the app closes over it', async () => {
   const { unmount } = await render(<Toaster />);
   const onDismiss = vi.fn();
   toast({ title: 'Open', onDismiss });
@@ -128,7 +128,7 @@ it('tells of its end when the app closes over it', async () => {
   expect(onDismiss).toHaveBeenCalledOnce();
 });
 
-it('stays when it is drawn down, and leaves when it is drawn up', async () => {
+it('stays when it is dragged down, and leaves when it is dragged up', async () => {
   await render(<Toaster />);
   toast({ title: 'Swiped', hasNoTimeout: true });
   await expect.poll(() => top('Swiped')).toBeGreaterThan(STATUS_LINE + BAR_HEIGHT + 10);

@@ -24,16 +24,16 @@ const FAR_ABOVE = -2000;
 const MARGINS = { start: 16, end: 16 };
 
 /**
- * Shows one toast at a time at the top of the screen. It rests below the bar, so that the way back stays within reach,
- * unless the page has asked for the bar itself. Mount it once, above everything else.
+ * Shows one toast at a time at the top of the screen. It appears below the bar, so that the back button stays
+ * reachable, unless the page lets toasts cover the bar. Mount it once, above everything else.
  */
 export function Toaster({ topOffset: belowBar = BAR_HEIGHT }: { topOffset?: number }) {
   const { top } = useInsets();
   const [current, setCurrent] = useState<ShownToast>();
   const topOffset = current?.isOnBar ? 0 : belowBar;
-  // The same as `current`, for what runs between two draws.
+  // Equals `current`, for callbacks that run between two renders.
   const shown = useRef<ShownToast>(undefined);
-  // The toast that is shown or about to be: whoever asked for it is owed the news of its end.
+  // The toast that is shown or about to be. Its `onDismiss` must be called in any case.
   const asked = useRef<ShownToast>(undefined);
   const showTimer = useRef<Timer>(undefined);
   const dismissTimer = useRef<Timer>(undefined);
@@ -61,7 +61,7 @@ export function Toaster({ topOffset: belowBar = BAR_HEIGHT }: { topOffset?: numb
     visibleSince.current = undefined;
     isDismissing.value = false;
     isSwipeActive.value = false;
-    // The next toast is drawn once before it is measured; it must not flash up at the place of rest.
+    // The next toast is rendered off screen first, since it has to be measured before it can enter.
     translateYProgress.value = FAR_ABOVE;
     shown.current = undefined;
     setCurrent(undefined);
@@ -95,7 +95,7 @@ export function Toaster({ topOffset: belowBar = BAR_HEIGHT }: { topOffset?: numb
   };
 
   const resetAfter = (generation: number) => {
-    // The call can arrive after another toast has taken the place.
+    // The animation may end after another toast has replaced this one.
     if (generation !== toastGeneration.value) return;
     resetState();
     replaceAsked();
@@ -204,9 +204,9 @@ export function Toaster({ topOffset: belowBar = BAR_HEIGHT }: { topOffset?: numb
     });
 
   const dismissToast = () => {
-    // A toast that was asked for a moment ago must not appear after its reason has gone.
+    // A toast that was requested but is not visible yet must not appear after it was dismissed.
     clearTimeout(showTimer.current);
-    // Nor one that is drawn but not measured yet: its entry would begin after this and outlast the dismissal.
+    // A toast that is rendered but not measured yet would otherwise start to enter after the dismissal.
     if (!hasEntered.current) resetAfter(toastGeneration.value);
     else if (!isDismissing.value) startDismissAnimation();
   };
@@ -246,7 +246,7 @@ export function Toaster({ topOffset: belowBar = BAR_HEIGHT }: { topOffset?: numb
   );
 }
 
-/** The offset at which a toast of this height lies wholly above the screen, with its shadow. */
+/** The offset at which a toast of this height is completely above the screen, with its shadow. */
 export function getHiddenTranslateY(height: number, topOffset: number): number {
   return -height - topOffset - 16;
 }

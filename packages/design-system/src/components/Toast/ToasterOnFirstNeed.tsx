@@ -2,13 +2,13 @@ import { useEffect, useState } from 'react';
 import { Toaster } from './Toaster';
 import { dismissToast, registerToaster, toast } from './toast';
 
-/** Stands in for the `Toaster` until the first toast, so that the start does not load what moves it. */
+/** Mounts the `Toaster` with the first toast, so that the app's start does not load the animation libraries. */
 export function ToasterOnFirstNeed() {
   const [isNeeded, setIsNeeded] = useState(false);
   const [waiting] = useState<(() => void)[]>([]);
 
   useEffect(() => {
-    // The effects of the `Toaster` have run before this one: it is there to be reached.
+    // The effects of the `Toaster` have run before this one, so it is registered by now.
     if (isNeeded) {
       for (const call of waiting.splice(0)) call();
       return;

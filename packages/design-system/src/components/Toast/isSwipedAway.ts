@@ -6,7 +6,7 @@ import {
 
 type Release = { translationY: number; velocityY: number; height: number };
 
-/** Whether a toast of this height was moved up far or fast enough to leave. */
+/** Whether a toast of this height was dragged up far or fast enough to be dismissed. */
 export function isSwipedAway({ translationY, velocityY, height }: Release): boolean {
   'worklet';
   const distance = Math.max(height * TOAST_DISMISS_DISTANCE_THRESHOLD, TOAST_DISMISS_MIN_DISTANCE);

@@ -1,5 +1,5 @@
 export type ToastContent = {
-  /** The line counts are absent until the words have been measured. */
+  /** Undefined until the text has been measured. */
   titleLineCount?: number;
   descriptionLineCount?: number;
   hasDescription: boolean;
@@ -7,7 +7,7 @@ export type ToastContent = {
   hasTrailingTextButton: boolean;
 };
 
-/** Beside tall words the picture stands at their first line, not in their middle. */
+/** Beside a tall text the picture is aligned with the first line instead of the middle. */
 export function shouldTopAlignToastContent({
   titleLineCount = 1,
   descriptionLineCount = 1,

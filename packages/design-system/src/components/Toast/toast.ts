@@ -5,17 +5,17 @@ export type ToastHost = { show(options: ToastOptions): void; dismiss(): void };
 
 const mounted: ToastHost[] = [];
 
-/** Shows a toast from anywhere. Without a mounted `Toaster` there is nobody to show it, and nothing happens. */
+/** Shows a toast from anywhere. Without a mounted `Toaster` nothing happens. */
 export function toast(options: ToastOptions): void {
   mounted.at(-1)?.show(options);
 }
 
-/** Lets the toast that is shown go; nothing happens where there is none. */
+/** Dismisses the current toast, if there is one. */
 export function dismissToast(): void {
   mounted.at(-1)?.dismiss();
 }
 
-/** Makes a `Toaster` the one that `toast` reaches, until the returned function is called. */
+/** Registers the `Toaster` that `toast` uses, until the returned function is called. */
 export function registerToaster(host: ToastHost): () => void {
   mounted.push(host);
   return () => {
@@ -26,8 +26,8 @@ export function registerToaster(host: ToastHost): () => void {
 let barCount = 0;
 
 /**
- * Has toasts rest on the page's bar rather than below it, until the returned function is called: for a page whose figure,
- * of which they may speak, stands there, and which has no way back in its bar.
+ * Lets toasts cover the page's bar until the returned function is called. It is for a page without a back button,
+ * whose main amount is below the bar and should stay visible.
  */
 export function restToastsOnBar(): () => void {
   barCount += 1;
@@ -38,7 +38,10 @@ export function restToastsOnBar(): () => void {
 
 export const doToastsRestOnBar = () => barCount > 0;
 
-/** Lets the shown toast go, and shows those that come meanwhile, one after the other, once the returned function is called. */
+/**
+ * Dismisses the current toast and holds back new ones. They are shown one after the other once the returned function
+ * is called.
+ */
 export function holdToasts(): () => void {
   dismissToast();
   const held: ToastOptions[] = [];
@@ -56,7 +59,7 @@ export function holdToasts(): () => void {
   };
 }
 
-/** Lets the shown toast go and shows no other, until the returned function is called. */
+/** Dismisses the current toast and drops all others until the returned function is called. */
 export function suppressToasts(): () => void {
   dismissToast();
   return registerToaster({ show: ({ onDismiss }) => onDismiss?.(), dismiss: () => undefined });

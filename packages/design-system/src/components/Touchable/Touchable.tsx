@@ -7,14 +7,17 @@ export type TouchableProps = Omit<PressableProps, 'style' | 'children' | 'hitSlo
   ref?: Ref<View>;
   isDisabled?: boolean;
   style?: StyleProp<ViewStyle>;
-  /** Laid over `style` while a finger or pointer is down. */
+  /** Added to `style` while the element is pressed. */
   pressedStyle?: StyleProp<ViewStyle>;
-  /** The smaller side of what is drawn, where it is less than a finger needs: the area to touch then reaches beyond it. */
+  /**
+   * The smaller side of the drawing, when it is less than the minimum touch size: the touch area then extends beyond
+   * it.
+   */
   drawnSize?: number;
   children?: ReactNode | ((isPressed: boolean) => ReactNode);
 };
 
-/** What everything that can be pressed is made of: it has a role, a visible focus and room for a finger. */
+/** The base of every pressable component, with a role, a visible focus and a large enough touch area. */
 export function Touchable({ isDisabled, style, pressedStyle, drawnSize, children, ...props }: TouchableProps) {
   const colors = useThemeColors();
   const reach = Math.max(0, Math.ceil((layout.touch - (drawnSize ?? layout.touch)) / 2));
@@ -42,7 +45,7 @@ export function Touchable({ isDisabled, style, pressedStyle, drawnSize, children
 
 const CHOICE_ROLES = new Set(['checkbox', 'radio', 'switch', 'tab']);
 
-// Space is the key for a choice, but react-native-web answers it for buttons only.
+// The space bar activates these roles too, but react-native-web handles it for buttons only.
 function pressOnSpace(event: KeyboardEvent<HTMLElement>): void {
   if (event.key !== ' ' || event.target !== event.currentTarget) return;
   event.preventDefault();

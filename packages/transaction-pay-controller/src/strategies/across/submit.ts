@@ -61,6 +61,7 @@ export async function waitForAcrossCompletion(
   let attempt = 0;
   return followClaim({
     ...context,
+    sourceHash: depositTxnRef,
     intervalMs: POLLING_INTERVAL_MS,
     ask: async () => {
       attempt += 1;

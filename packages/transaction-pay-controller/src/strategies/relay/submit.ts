@@ -99,8 +99,8 @@ const createRelayWay = ({ messenger, signal, transaction }: Run): PaymentWay<Rel
   },
   getRefundee: async ({ request: { from, isPolymarketDepositWallet, refundTo = from } }) =>
     isPolymarketDepositWallet ? getDepositWalletAddress(messenger, from) : refundTo,
-  follow: (reference, _, expectation) =>
-    waitForRelayCompletion(reference, { expectation, messenger, signal, transactionId: transaction.id }),
+  follow: (reference, sourceHash, expectation) =>
+    waitForRelayCompletion(reference, { expectation, messenger, signal, sourceHash, transactionId: transaction.id }),
 });
 
 /** Stores the balance before the payment, to recognise a refund later. */
@@ -137,7 +137,10 @@ async function buildSteps(
 
 async function waitForRelayCompletion(
   { depositWalletBalance = '0', depositWalletOwner, expiresAt, isOnOneChain, requestId = '' }: Reference,
-  context: Pick<Parameters<typeof followClaim>[0], 'expectation' | 'messenger' | 'signal' | 'transactionId'>,
+  context: Pick<
+    Parameters<typeof followClaim>[0],
+    'expectation' | 'messenger' | 'signal' | 'sourceHash' | 'transactionId'
+  >,
 ): Promise<Hex> {
   const { messenger, signal } = context;
   let relayStatus = '';

@@ -61,7 +61,7 @@ export const createServerWay = ({ messenger, signal, transaction }: Context): Pa
     waitForServerCompletion(
       // A payment that the account has sent does not expire.
       { ...reference, ...(!sourceHash && { expiresAt }) },
-      { expectation, messenger, signal, transactionId: transaction.id },
+      { expectation, messenger, signal, sourceHash, transactionId: transaction.id },
     ),
 });
 
@@ -179,7 +179,10 @@ async function submitViaServerExecute(
 /** Follows an intent until the server reports its end, and returns the hash on the target chain. */
 export function waitForServerCompletion(
   { expiresAt, id = '', provider = '' }: Reference,
-  context: Pick<Parameters<typeof followClaim>[0], 'expectation' | 'messenger' | 'signal' | 'transactionId'>,
+  context: Pick<
+    Parameters<typeof followClaim>[0],
+    'expectation' | 'messenger' | 'signal' | 'sourceHash' | 'transactionId'
+  >,
 ): Promise<Hex> {
   const { messenger, transactionId } = context;
   const pollingInterval = getServerPollingInterval(messenger);

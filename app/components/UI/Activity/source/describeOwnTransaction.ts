@@ -1,0 +1,35 @@
+import {
+  type ActivityStatus,
+  formatTokenDisplayAmount,
+  getHumanReadableTokenAmount,
+  getMainToken,
+} from '@nembra/activity-formatting';
+import { maskOf, SensitiveTextLength } from '@nembra/design-system';
+import { strings } from '~/locales/i18n';
+import { selectPrivacyMode } from '~/selectors/preferencesController';
+import type { RootState } from '~/store/types';
+import { getFormatters } from '~/util/intl';
+import { resolveActivityListItemTitle } from '../row/resolveActivityListItemTitle';
+import { findOwnItem } from './useActivitySources';
+import { selectGetAddressName, shortenAddress } from './useAddressNames';
+
+/**
+ * Describes one of the wallet's own transactions, as "0.1 ETH to Maya" or "Swapped · 250 USDC". `status` is passed in, since
+ * the store can lag behind the transaction controller.
+ */
+export function describeOwnTransaction(
+  state: RootState,
+  { id, status }: { id: string; status: ActivityStatus },
+): string | undefined {
+  const item = findOwnItem(state, id);
+  const token = item && getMainToken(item);
+  if (!token) return undefined;
+  const units = getHumanReadableTokenAmount(token);
+  const written = units && formatTokenDisplayAmount(getFormatters(), units, token.symbol);
+  const amount = written && selectPrivacyMode(state) ? maskOf(SensitiveTextLength.Short) : (written ?? token.symbol);
+  if (!amount) return undefined;
+  const { to } = item.data;
+  if (item.type !== 'send' || !to) return `${resolveActivityListItemTitle({ ...item, status })} · ${amount}`;
+  const name = selectGetAddressName(state)(to, item.chainId) ?? shortenAddress(to);
+  return `${amount} ${strings('activity.to_name', { name })}`;
+}
