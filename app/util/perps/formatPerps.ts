@@ -40,7 +40,7 @@ export function formatPnl(amount: number | string): string {
   return signOf(value, text) + text;
 }
 
-/** "+2.50%" for 2.5. What is no number is "0.00%". */
+/** A change on a perps market, with its sign: "+2.50%" for 2.5. What is no number is "0.00%". */
 export function formatPercentage(percent: number | string, decimals = 2, language: string = locale): string {
   const value = Number(percent);
   const digits = { minimumFractionDigits: decimals, maximumFractionDigits: decimals };
@@ -48,7 +48,7 @@ export function formatPercentage(percent: number | string, decimals = 2, languag
   return signOf(value, text) + text;
 }
 
-/** "$1.25B", "$12K", "$950.00". */
+/** A volume in the language of the app: "$1.25B", "$12K", "$950.00". */
 export function formatVolume(value: number | string, decimals?: number): string {
   const dollars = Number(value);
   if (!Number.isFinite(dollars)) return PERPS_CONSTANTS.FallbackPriceDisplay;

@@ -2,7 +2,7 @@ import { KEYRING_TYPES_SUPPORTING_7702 } from '@nembra/transaction-controller';
 
 type KeyringSource = { getKeyringForAccount(address: string): Promise<unknown> };
 
-/** Whether the account's keyring can sign authorizations. One that cannot be found is given the benefit of the doubt. */
+/** Whether the account's keyring can sign EIP-7702 authorizations. An unknown account counts as one that can. */
 export async function accountSupports7702(
   address: string | undefined,
   keyringController: KeyringSource | (() => KeyringSource),

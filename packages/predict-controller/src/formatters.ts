@@ -29,7 +29,7 @@ const RECURRENCES: Readonly<Record<string, Recurrence>> = {
   annually: Recurrence.YEARLY,
 };
 
-/** "42%". With `truncate`, chances near the ends are shown as ">99%" and "<1%". */
+/** A chance on a prediction market, without a sign: "42%". If truncated, chances near the ends are ">99%" and "<1%". */
 export function formatPercentage(value: number | string, { truncate = false } = {}): string {
   const number = toNumber(value) || 0;
   const write = (percent: number) => formatPercent(percent, { useGrouping: false });
@@ -94,7 +94,7 @@ export function getRecurrence(series: readonly PredictSeries[] | undefined): Rec
   return Object.hasOwn(RECURRENCES, name) ? RECURRENCES[name]! : Recurrence.NONE;
 }
 
-/** A number of shares. */
+/** The number of shares in a prediction position. */
 export function formatPositionSize(
   value: number | string,
   { minimumDecimals = 2, maximumDecimals = 4 }: Decimals = {},

@@ -129,6 +129,7 @@ function writeCurrency({
   return `${isTiny ? '<' : ''}${formatter.format(shown)}`;
 }
 
+/** The size of a perps position in its coin. Small sizes have more decimals: "0.0012", "1.5". */
 export function formatPositionSize(size: number | string, decimals?: number): string {
   const value = typeof size === 'string' ? Number.parseFloat(size) : size;
   if (!value) return '0';

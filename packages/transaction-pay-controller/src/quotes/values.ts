@@ -15,6 +15,7 @@ export function getFiatValueFromUsd(usd: BigNumber, usdToFiatRate: BigNumber): T
   return { usd: usd.toFixed(), fiat: usd.times(usdToFiatRate).toFixed() };
 }
 
+/** Adds up amounts in each of their forms: raw, human, fiat and dollars. */
 export function sumAmounts(amounts: readonly TransactionPayAmount[]): TransactionPayAmount {
   const sum = (key: keyof TransactionPayAmount) =>
     amounts.reduce((total, amount) => total.plus(amount[key]), new BigNumber(0)).toFixed();

@@ -11,6 +11,7 @@ import {
 import { selectEnabledNetworksByNamespace } from '~/selectors/networkEnablementController';
 import { getNetworkImageSource } from '~/util/networks';
 
+/** The two lists of networks in the settings. `NetworkType` of the network controller names the built-in networks. */
 export const NetworkType = { Popular: 'popular', Custom: 'custom' } as const;
 export type NetworkType = (typeof NetworkType)[keyof typeof NetworkType];
 
