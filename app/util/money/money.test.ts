@@ -22,7 +22,7 @@ it.each([
   expect(isMoneyAccountDepositPrefillEnabled({ ...switches, intent })).toBe(begins);
 });
 
-it('lists the tokens without a fee by network, with kUSD first on the money account's chain', () => {
+it('lists the tokens without a fee by network, and kUSD first where the money account is', () => {
   const table = ensureMonadKusdListed({ '0x1': ['USDC', 'DAI'], '0x8f': ['USDC', 'kUSD'], '0xabcdef': ['ODD'] });
   expect(formatNoFeeTokenBullets(table).split('\n')).toEqual([
     expect.stringMatching(/^• Ethereum.*: USDC, DAI$/),
