@@ -14,7 +14,7 @@ const RIDDLES: { name: string; isIn(sentence: string, comment: string): boolean 
   },
   {
     name: 'begins with "As" and has no main clause',
-    isIn: (sentence) => /^As /.test(sentence) && !CLAUSE.test(sentence),
+    isIn: (sentence) => /^As (?!a rule\b)/.test(sentence) && !CLAUSE.test(sentence),
   },
   {
     name: 'begins with "The same" and does not say as what',

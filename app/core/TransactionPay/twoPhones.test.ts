@@ -78,7 +78,7 @@ it.each([
     if (!isAtOnce) await phones[0].settle(first, { status: 'confirmed' });
     const refusal = await phones[1].approve(second).catch((error) => error);
     if (isAtOnce) {
-      // Nobody could know of the other payment before this one was prepared.
+      // The chain didn't show the other payment yet when this one was prepared.
       await phones[1].settle(second, { status: 'failed', error: { code: 'repeated' } });
     } else {
       expect(refusal).toMatchObject(DOUBTFUL);

@@ -1280,7 +1280,7 @@ export const translation = {
     activity: '履歴',
     browser: 'ブラウザ',
     ecosystem: 'エコシステム',
-    home: 'ウォレット',
+    home: 'ホーム',
     money: 'マネー',
     rewards: 'リワード',
     settings: '設定',

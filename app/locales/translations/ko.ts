@@ -7368,7 +7368,7 @@ export const translation = {
     },
   },
   transactions: {
-    approve: '확인',
+    approve: '승인',
     view_full_history_on: '전체 내역 보기:',
     from_device_label: '이 휴대폰에서',
     import_wallet_row: '이 휴대폰에 계정 추가됨',

@@ -4326,7 +4326,7 @@ export const translation = {
     enable_failed: 'Не удалось включить уведомления. Повторите попытку.',
     no_date: 'Без даты',
     yesterday: 'Вчера, {{time}}',
-    title: 'Уведомления',
+    title: 'Уведом\u00ADления',
     open_settings: 'Настройки уведомлений',
     unread: 'Новое',
     mark_all_as_read: 'Отметить все как прочитанные',

@@ -5,7 +5,7 @@ import {
   type Messenger,
 } from '@nembra/controller-host';
 
-/** Which versions of the app and of the stored state run now, and which did in the run before. */
+/** The versions of the app and of its stored state, in this run and the previous one. */
 export type AppMetadataControllerState = {
   currentAppVersion: string;
   previousAppVersion: string;

@@ -1,4 +1,4 @@
-/** Keeps which version of the app runs now, and which ran before. */
+/** Keeps the app's current and previous version. */
 
 export {
   AppMetadataController,

@@ -117,8 +117,10 @@ export class AssetsController extends BaseController<
     this.#tracker.updateActive();
   }
 
-  /** Reads, stores and returns the assets of the accounts; by default everything, on all enabled chains. A chain that cannot
-   * be read keeps its amounts and is marked as stale. Fails with an `AssetsDataSourceError` when none could be read.
+  /**
+   * Reads, stores and returns the assets of the accounts; by default everything, on all enabled chains. A chain that
+   * cannot be read keeps its balances and is marked as stale. Throws an `AssetsDataSourceError` when none could be
+   * read.
    */
   async getAssets(
     accounts: InternalAccount[],
@@ -139,7 +141,7 @@ export class AssetsController extends BaseController<
     return Object.fromEntries(accounts.map(({ id }) => [id, getAssetsFromState(this.state, id, chains)]));
   }
 
-  /** The entry for all that a source delivers by itself: polls and pushes. */
+  /** Receives everything that a source delivers by itself: polls and pushes. */
   handleAssetsUpdate(response: DataResponse, sourceName: string, request?: DataRequest): Promise<void> {
     return this.#reader.receive(response, sourceName, request);
   }
@@ -192,17 +194,17 @@ export class AssetsController extends BaseController<
 
   getStateForTransactionPay(): TransactionPayAssets {
     const { networkConfigurationsByChainId } = this.messenger.call('NetworkController:getState');
-    // Any account can pay, not only the one that the user looks at.
+    // The user can pay with any account, not only the selected one.
     const accounts = this.messenger.call('AccountsController:listAccounts');
     return formatStateForTransactionPay({ ...this.state, networkConfigurationsByChainId, accounts });
   }
 
-  /** Also shows an asset again that was hidden. When the first read fails, the asset is added and polled all the same. */
+  /** Adds an asset, or shows a hidden one again. If the first read fails, the asset is still added and polled. */
   async addCustomAsset(accountId: string, givenAssetId: CaipAssetType, info?: CustomAssetInfo): Promise<void> {
     const assetId = readAssetId('addCustomAsset', givenAssetId);
     if (!this.#hasAccount(accountId)) throw new Error('AssetsController.addCustomAsset: no account has this id');
     if (info && !isValidDecimals(info.decimals)) throw new Error('AssetsController.addCustomAsset: invalid decimals');
-    // Its row is there already.
+    // The native coin is already listed under its own id.
     if (isAliasOfCoin(assetId)) return;
     log('Adding custom asset', { accountId, assetId });
     this.update((state) => {
@@ -236,7 +238,7 @@ export class AssetsController extends BaseController<
     }
   }
 
-  /** The asset stays listed for as long as the account holds some of it. */
+  /** The asset stays listed while the account still holds some of it. */
   removeCustomAsset(accountId: string, givenAssetId: CaipAssetType): void {
     const assetId = readAssetId('removeCustomAsset', givenAssetId);
     log('Removing custom asset', { accountId, assetId });
@@ -252,7 +254,7 @@ export class AssetsController extends BaseController<
     this.#tracker.subscribeAssets();
   }
 
-  /** For all accounts. */
+  /** Hides the asset for all accounts. */
   hideAsset(givenAssetId: CaipAssetType): void {
     const assetId = readAssetId('hideAsset', givenAssetId);
     log('Hiding asset', { assetId });
@@ -270,7 +272,7 @@ export class AssetsController extends BaseController<
     });
   }
 
-  /** There are no prices until those in the new currency have come. */
+  /** Removes all prices; the prices in the new currency are loaded next. */
   setSelectedCurrency(currency: string): void {
     const previousCurrency = this.state.selectedCurrency;
     const selectedCurrency = currency.toLowerCase();
@@ -299,13 +301,15 @@ export class AssetsController extends BaseController<
     this.#subscriptions.unsubscribeAssetsPrice();
   }
 
-  /** For when the user has switched outside services on or off: what may not be asked any more stops at once. */
+  /**
+   * Call it when the user has switched external services on or off: requests that are no longer allowed stop at once.
+   */
   restartTracking(): void {
     this.#tracker.stop();
     this.#tracker.updateActive();
   }
 
-  /** Forgets all of the wallet; the currency is the user's and stays. */
+  /** Resets the state when the wallet is deleted. The selected currency stays, since it is the user's setting. */
   resetState(): void {
     this.update(({ selectedCurrency }) => ({ ...getDefaultAssetsControllerState(), selectedCurrency }));
     this.#sources.directory.forgetQuestions();
@@ -350,7 +354,7 @@ export class AssetsController extends BaseController<
           const coin = coins.find((id) => getChainIdOfAsset(id) === chainId) ?? nativeAssets.getNativeAssetId(chainId);
           for (const assetId of [...(coin ? [coin] : []), ...defaults.listOnChain(chainId)]) {
             const info = directory.describeAtOnce(assetId);
-            // The coin follows its network, whose symbol the user can edit.
+            // The coin's info follows its network, whose symbol the user can edit.
             const isOutdated = assetId === coin ? !isEqualJson(assetsInfo[assetId], info) : !assetsInfo[assetId];
             if (info && isOutdated) state.assetsInfo[assetId] = info;
             state.assetsBalance[account.id] ??= {};

@@ -1,4 +1,4 @@
-/** Nothing of what was asked for could be read. */
+/** None of the requested assets could be read. */
 export class AssetsDataSourceError extends Error {
   override readonly name = 'AssetsDataSourceError';
   readonly failedSources: string[];

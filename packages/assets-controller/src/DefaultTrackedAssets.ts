@@ -25,11 +25,14 @@ const TableSchema = v.pipe(
   ),
 );
 
-/** The tokens that are listed even for an account that has none of them. The wallet vouches for these, so the build names them. */
+/**
+ * The tokens that are listed even for an account without them. They are set in the build, since listing a token
+ * vouches for it.
+ */
 export class DefaultTrackedAssets {
   readonly #infos: Record<CaipAssetType, AssetInfo>;
 
-  /** `json`: the symbol, name and decimals of ERC-20 tokens by their CAIP-19 ids. Fails for anything else. */
+  /** `json`: the symbol, name and decimals of ERC-20 tokens by their CAIP-19 ids. Throws for anything else. */
   constructor(json = '{}') {
     const table = v.safeParse(TableSchema, json);
     if (!table.success) throw new Error('The default tracked assets are no table of ERC-20 tokens by asset id');
@@ -46,7 +49,7 @@ export class DefaultTrackedAssets {
     return this.#infos[assetId];
   }
 
-  /** Native coins are, too. */
+  /** True for default tokens and native coins. */
   isAlwaysListed(assetId: CaipAssetType): boolean {
     return isNativeAsset(assetId) || assetId in this.#infos;
   }

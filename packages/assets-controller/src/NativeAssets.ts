@@ -32,12 +32,12 @@ export class NativeAssets {
     this.#registry = registry;
   }
 
-  /** Asks the registry, once in a run. */
+  /** Requests the registry once per run. */
   initializeNativeAssetsMap(): void {
     if (this.#hasAsked) return;
     this.#hasAsked = true;
     const queryFn = () => buildNativeAssetsFromApi(this.#registry);
-    // The query comes first: after the seed it would find a map that is fresh for ever, and never ask.
+    // The query starts before the seed is set: otherwise it would find fresh data and never send its request.
     this.#apiClient.queryClient
       .fetchQuery({ queryKey: QUERY_KEY, queryFn, staleTime: FOR_EVER, gcTime: FOR_EVER })
       .catch((error) => log('Failed to populate native asset cache, falling back to seed data', error));
@@ -48,19 +48,19 @@ export class NativeAssets {
     return this.#apiClient.queryClient.getQueryData<NativeAssetMap>(QUERY_KEY) ?? this.#constantMap;
   }
 
-  /** The coin of an EVM chain that nobody lists lies at the zero address. */
+  /** The coin of an EVM chain that no list contains has the zero address. */
   getNativeAssetId(chainId: CaipChainId): CaipAssetType | undefined {
     const listed = NATIVE_ASSETS[chainId]?.assetId ?? this.getNativeAssetMap()[chainId];
     return listed ?? (chainId.startsWith('eip155:') ? `${chainId}/erc20:${ZERO_ADDRESS}` : undefined);
   }
 }
 
-// Every id of the map is a "slip44" one, so the id alone tells.
+// All ids of the map have the namespace "slip44", so the map is not needed here.
 export function isNativeAsset(assetId: CaipAssetType): boolean {
   return assetId.includes('/slip44:') || assetId.endsWith(`/erc20:${ZERO_ADDRESS}`);
 }
 
-/** Polygon's coin also answers as a token contract. Stored under that id too, it would count twice. */
+/** Polygon's coin also has a token contract. Stored under that id too, it would count twice. */
 export function isAliasOfCoin(assetId: CaipAssetType): boolean {
   const chainId = getHexEvmChainId(getChainIdOfAsset(assetId));
   return !!chainId && !isNativeAsset(assetId) && assetId.endsWith(`/erc20:${getNativeTokenAddress(chainId)}`);
@@ -77,7 +77,7 @@ export function buildNativeAssetsFromConstant(): NativeAssetMap {
   );
 }
 
-/** Never fails: without the registry the constant map is all there is. */
+/** Never throws: without the registry, the map contains only the built-in coins. */
 export async function buildNativeAssetsFromApi({ url, fetchFunction }: ChainRegistry): Promise<NativeAssetMap> {
   const map = buildNativeAssetsFromConstant();
   const chains = await fetchJson(`${url}/chains.json`, { fetchFunction, timeoutMs: 10_000 }).catch(() => []);

@@ -3,18 +3,22 @@ import type { DataRequest, DataResponse } from './types';
 
 let lastReadNumber = 0;
 
-/** For a read that is about to leave. */
+/** Returns the number of a new read; call it before the request is sent. */
 export function takeReadNumber(): number {
   lastReadNumber += 1;
   return lastReadNumber;
 }
 
-/** A slow read that left before a payment must not undo one that left after it, nor mark it as failed. */
+/**
+ * Keeps the order of reads: a slow read from before a payment must not overwrite a newer one, nor mark it as failed.
+ */
 export class ReadOrder {
-  /** Of the latest read that worked, by account and chain. */
+  /** The number of the latest successful read, by account and chain. */
   readonly #latest = new Map<string, number>();
 
-  /** Gives a read without the accounts and chains on which a later one has come first, and notes the others. */
+  /**
+   * Removes the accounts and chains for which a later read has already arrived, and records this read for the others.
+   */
   dropOvertaken(response: DataResponse, read: DataRequest): [DataResponse, DataRequest] {
     const { readNumber = takeReadNumber() } = read;
     const isCurrent = (accountId: string, chainId: string) =>
@@ -29,7 +33,7 @@ export class ReadOrder {
       return { account, supportedChains: current };
     });
     const assetsBalance = entriesOf(response.assetsBalance).map(([accountId, balances]) => {
-      // No other read has looked for these.
+      // Only this read has looked for the detected assets.
       const detected = response.detectedAssets?.[accountId] ?? [];
       const current = entriesOf(balances).filter(
         ([assetId]) => isCurrent(accountId, getChainIdOfAsset(assetId)) || detected.includes(assetId),

@@ -19,8 +19,8 @@ type Balances = Record<CaipAssetType, AssetBalance>;
 export const ZERO_BALANCE: AssetBalance = { amount: '0' };
 
 /**
- * Writes a normalised response into the draft of `state`. What is as before stays the same object, so that a poll that
- * brings no news wakes no screen and writes no file.
+ * Writes a normalised response into the draft of `state`. Unchanged values keep their identity, so that a poll
+ * without news causes no render and no disk write.
  */
 export function applyResponse(
   draft: Draft<AssetsControllerState>,
@@ -40,7 +40,7 @@ export function applyResponse(
   for (const accountId of distinct(
     [assetsBalance, completeChains, unreadBalances].flatMap((record) => keysOf<string>(record)),
   )) {
-    // An answer may come after its account has been removed.
+    // The account may have been removed before the response arrived.
     if (!hasAccount(accountId)) continue;
     const stored = state.assetsBalance[accountId] ?? {};
     const incoming = assetsBalance?.[accountId] ?? {};
@@ -65,7 +65,8 @@ export function applyResponse(
   }
   for (const [assetId, info] of entriesOf(response.assetsInfo)) {
     const known = state.assetsInfo[assetId];
-    // Two reads can describe a new token side by side. The one that heard of no list must not make it a stranger again.
+    // Two reads can load a new token's metadata at the same time. The one without listings must not mark the token as
+    // unlisted again.
     if (known && isListedToken(known) && !isListedToken(info)) continue;
     if (!isEqualJson(known, info)) draft.assetsInfo[assetId] = info;
   }
@@ -80,10 +81,10 @@ export function applyResponse(
   if (!haveSameItems(stalePrices, state.stalePrices)) draft.stalePrices = stalePrices;
 }
 
-// Made outside the draft and frozen at once: hundreds of single changes to a draft cost several frames.
+// Built outside of the draft and frozen: hundreds of single changes to a draft would take several frames.
 function mergePrices(state: AssetsControllerState, response: DataResponse) {
   const currency = state.selectedCurrency;
-  // A run that began before a change of the currency would show dollars as euros.
+  // After a change of the currency, a late response would show dollars as euros.
   const added = entriesOf(response.assetsPrice).filter(([, price]) => (price.currency ?? currency) === currency);
   const dropped = response.unpricedAssets?.filter((assetId) => state.assetsPrice[assetId]) ?? [];
   if (added.length === 0 && dropped.length === 0) return undefined;
@@ -93,7 +94,7 @@ function mergePrices(state: AssetsControllerState, response: DataResponse) {
   return Object.freeze(merged);
 }
 
-/** Notes for each account of a request and each of its chains whether the read worked. */
+/** Records whether the read worked, for each account of a request and each of its chains. */
 export function applyStatus(
   draft: Draft<AssetsControllerState>,
   {
@@ -113,8 +114,9 @@ export function applyStatus(
 }
 
 /**
- * On the covered chains `incoming` is the whole truth, and what it lacks is gone. Native coins and default tokens stay
- * listed with nothing. The assets to `keep` and staking positions keep their amounts: other sources read those.
+ * On the covered chains `incoming` is complete, and assets that it lacks are removed. Native coins and default tokens
+ * stay listed with a zero balance. The assets to `keep` and staking positions keep their balances, since other
+ * sources read those.
  */
 export function mergeAccountBalances({
   stored,
@@ -127,7 +129,7 @@ export function mergeAccountBalances({
   stored: Balances;
   incoming: Balances;
   keep: readonly CaipAssetType[];
-  /** What could not be read is not gone. */
+  /** Assets that could not be read keep their balances. */
   unread?: readonly CaipAssetType[];
   coveredChains: ReadonlySet<CaipChainId>;
   defaults: DefaultTrackedAssets;
@@ -137,7 +139,7 @@ export function mergeAccountBalances({
   for (const [assetId, balance] of entriesOf(stored)) {
     const chainId = getChainIdOfAsset(assetId);
     if (incoming[assetId]) merged[assetId] = balance;
-    // A chain has one coin. Its id changes when the registry comes to know the chain, and it must not count twice.
+    // A chain has one coin. Its id changes when the registry adds the chain, and it must not count twice.
     else if (isNativeAsset(assetId) && chainId.startsWith('eip155:') && chainsWithCoin.has(chainId)) continue;
     else if (!coveredChains.has(chainId) || unread.includes(assetId)) merged[assetId] = balance;
     else if (defaults.isAlwaysListed(assetId)) merged[assetId] = ZERO_BALANCE;

@@ -1,14 +1,14 @@
-/** Keeps what the accounts own on all chains, and what it is worth. */
+/** Keeps the balances, metadata and prices of the accounts' assets on all chains. */
 
 export { AssetsController, type AssetsControllerOptions } from './AssetsController';
 export { AssetsDataSourceError } from './AssetsDataSourceError';
-/** The tokens that the build vouches for. */
+/** The tokens that are listed even for accounts without them, as the build names them. */
 export { DefaultTrackedAssets } from './DefaultTrackedAssets';
 export { canComeUnasked, isListedToken } from './isListedToken';
 export type * from './messenger';
-/** Which asset is a chain's native coin. */
+/** Finds the native coin of a chain. */
 export { buildNativeAssetsFromApi, buildNativeAssetsFromConstant } from './NativeAssets';
-/** Turns balances that the back end pushes into updates. */
+/** Converts balances that the back end pushes into state updates. */
 export {
   type BalancePush,
   type BalancePushEntry,

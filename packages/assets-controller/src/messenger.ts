@@ -46,7 +46,7 @@ export type AssetsControllerEvents =
 
 export type BalancePushEvents = EventsOf<'AccountActivityService', { balanceUpdated: [push: BalancePush] }>;
 
-/** Its own names, and those of others that it uses. */
+/** The controller's own actions and events, and those of others that it uses. */
 export type AssetsControllerMessenger = Messenger<
   'AssetsController',
   | AssetsControllerActions

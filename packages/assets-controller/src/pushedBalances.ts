@@ -12,7 +12,7 @@ import type { AssetInfo, DataResponse } from './types';
 
 export const PUSH_SOURCE_NAME = 'BackendWebsocketDataSource';
 
-/** As it came from outside: nothing in it is checked yet. The amount is in minimal units, decimal or hex. */
+/** An unchecked entry from the back end. The amount is in smallest units, decimal or hex. */
 export type BalancePushEntry = {
   asset?: { type?: unknown; unit?: unknown; decimals?: unknown };
   postBalance?: { amount?: unknown };
@@ -20,7 +20,7 @@ export type BalancePushEntry = {
 
 export type BalancePush = { address?: string; chain?: CaipChainId; updates?: BalancePushEntry[] };
 
-/** Nothing when the push holds nothing usable. */
+/** Returns undefined when no entry of the push can be used. */
 export function buildAssetsBalanceUpdateFromPush(
   { updates }: BalancePush,
   accountId: string,
@@ -31,7 +31,7 @@ export function buildAssetsBalanceUpdateFromPush(
   return update.assetsBalance && update;
 }
 
-/** An entry that cannot be used is skipped, and only that one. */
+/** Skips an entry that cannot be used, and keeps the others. */
 export function processAccountActivityBalanceUpdates(
   updates: readonly BalancePushEntry[],
   accountId: string,

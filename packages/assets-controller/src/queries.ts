@@ -28,7 +28,7 @@ import type {
 
 type Networks = Pick<NetworkState, 'networkConfigurationsByChainId'>;
 
-/** Nothing for an asset without a balance or metadata, and for one that is hidden. */
+/** Returns undefined for a hidden asset, and for one without a balance or metadata. */
 export function getAssetFromState(
   state: AssetsControllerState,
   accountId: string,

@@ -25,7 +25,10 @@ export function extractEnabledChains(enabledNetworkMap: Record<string, Record<st
   return distinct(chains);
 }
 
-/** The chains on which an account can hold assets. A scope with the reference "0" stands for all open ones of its kind. */
+/**
+ * The chains on which an account can hold assets. A scope with the reference "0" stands for all enabled chains of its
+ * namespace.
+ */
 export function getEnabledChainsForAccount(
   account: InternalAccount,
   openChains: readonly CaipChainId[],
@@ -38,7 +41,7 @@ export function getEnabledChainsForAccount(
   return distinct(chains);
 }
 
-/** `forceUpdate` lets in chains that are not enabled. */
+/** `forceUpdate` includes chains that are not enabled. */
 export function buildDataRequest({
   accounts,
   chainIds,

@@ -2,7 +2,7 @@ import { type CaipAssetType, entriesOf, safeNormalizeAssetId } from '@nembra/pri
 import { distinct } from './collections';
 import type { DataResponse } from './types';
 
-/** The same response with every asset under its one id. */
+/** Returns the response with the normalised id of every asset. */
 export function normalizeResponse(response: DataResponse): DataResponse {
   const { assetsBalance, assetsInfo, assetsPrice, detectedAssets, errors } = response;
   return {
@@ -15,7 +15,7 @@ export function normalizeResponse(response: DataResponse): DataResponse {
   };
 }
 
-/** Lays responses over the target, in place, and gives it. */
+/** Merges the responses into the target and returns it. */
 export function mergeDataResponses(target: DataResponse, ...responses: DataResponse[]): DataResponse {
   for (const response of responses) {
     for (const [accountId, balances] of entriesOf(response.assetsBalance)) {
@@ -35,7 +35,7 @@ export function mergeDataResponses(target: DataResponse, ...responses: DataRespo
   return target;
 }
 
-/** The assets of which a response tells a balance. */
+/** The assets whose balances a response contains. */
 export function listAssetIds({ assetsBalance = {} }: DataResponse): CaipAssetType[] {
   return distinct(Object.values(assetsBalance).flatMap((balances) => Object.keys(balances) as CaipAssetType[]));
 }

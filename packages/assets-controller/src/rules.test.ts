@@ -37,7 +37,7 @@ it.each<{ answer: string; covered: CaipChainId[]; keep: CaipAssetType[]; merged:
   );
 });
 
-it('counts a coin once that also answers as a token', () => {
+it('counts a coin once that also has a token contract', () => {
   const coin = toBalances({ 'eip155:137/slip44:966': '5' });
   const incoming = { ...coin, ...toBalances({ [`eip155:137/erc20:${getNativeTokenAddress('0x89')}`]: '5' }) };
   expect(mergeAccountBalances({ stored: {}, incoming, keep: [], defaults, coveredChains: new Set() })).toEqual(coin);
@@ -54,7 +54,7 @@ it.each<{ scopes: CaipChainId[]; forceUpdate?: boolean; chains: string[] }>([
   { scopes: ['eip155:0x89', 'eip155:0'], chains: ['eip155:137'] },
   { scopes: ['eip155:0'], forceUpdate: true, chains: ['eip155:137', 'eip155:10'] },
   { scopes: [], chains: [] },
-])('asks an account of $scopes on $chains', ({ scopes, forceUpdate, chains }) => {
+])('requests an account with $scopes on $chains', ({ scopes, forceUpdate, chains }) => {
   const request = buildDataRequest({
     accounts: [createSampleAccount({ id: 'id', address: ZERO_ADDRESS, scopes })],
     chainIds: ['eip155:10', 'eip155:137', SolScope.Mainnet],
@@ -70,7 +70,7 @@ it.each([
   { decimals: 6, amount: 'abc' },
   { decimals: 6, amount: '-1' },
   { decimals: 6, amount: 1 },
-])('skips a pushed $amount with $decimals decimals, and only that', ({ decimals, amount }) => {
+])('skips a pushed balance of $amount with $decimals decimals, and only that', ({ decimals, amount }) => {
   const spoilt = { asset: { type: A, unit: 'A', decimals }, postBalance: { amount } };
   const sound = { asset: { type: COIN, decimals: 18 }, postBalance: { amount: '0xde0b6b3a7640000' } };
   expect(buildAssetsBalanceUpdateFromPush({ updates: [spoilt, null] }, 'id')).toBeUndefined();
@@ -89,7 +89,7 @@ it.each([
   expect(() => new DefaultTrackedAssets(json)).toThrow('no table');
 });
 
-it('knows its own coins at once, and learns the others from the registry, once', async () => {
+it('knows the built-in coins at once, and loads the others from the registry once', async () => {
   const chains = [
     { chainId: 1, slip44: 5 },
     { chainId: 7, slip44: 77 },
@@ -111,7 +111,7 @@ it('knows its own coins at once, and learns the others from the registry, once',
   expect(fetchFunction).toHaveBeenCalledTimes(1);
 });
 
-it('asks for prices again soon where that has failed', async () => {
+it('requests prices again soon when that has failed', async () => {
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());
   const fetchV3SpotPrices = vi.fn().mockRejectedValueOnce(new Error('no line')).mockResolvedValue({});
@@ -130,7 +130,7 @@ it('asks for prices again soon where that has failed', async () => {
   prices.destroy();
 });
 
-it('takes a price for old that could not be read again, whatever the clock says, unless another has come', async () => {
+it('marks a price as stale that could not be read again, whatever the clock says, unless a newer one has arrived', async () => {
   const ofTomorrow = { price: 1, lastUpdated: Date.now() + 86_400_000 };
   const state = { selectedCurrency: 'usd', assetsPrice: { [COIN]: ofTomorrow, [ELSEWHERE]: ofTomorrow } };
   const fetchV3SpotPrices = async () => {

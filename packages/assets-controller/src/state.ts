@@ -2,7 +2,7 @@ import type { StateMetadata } from '@nembra/controller-host';
 import { entriesOf } from '@nembra/primitives';
 import type { AssetsControllerState } from './types';
 
-// What somebody owns is nothing for a log that leaves the phone.
+// Balances are private, so they stay out of the logs that leave the phone.
 const kept = { persist: true, includeInStateLogs: false, includeInDebugSnapshot: false, usedInUi: true };
 
 export const metadata: StateMetadata<AssetsControllerState> = {

@@ -5,7 +5,7 @@ import type { AssetsControllerState } from './types';
 export const STATE_SIZE_TRACE = 'Assets State Size';
 export const SUBSCRIPTION_FAILURE_TRACE = 'Assets Subscription Failure';
 
-/** Records something that takes no time. */
+/** Records an event without a duration. */
 export type EmitTrace = (request: TraceRequest) => void;
 
 export function measureState({ assetsBalance, assetsInfo, assetsPrice, customAssets }: AssetsControllerState) {

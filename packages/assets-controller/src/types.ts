@@ -22,7 +22,7 @@ export type GetAssetsOptions = {
   forceUpdate?: boolean;
   updateMode?: 'merge';
   assetsForPriceUpdate?: CaipAssetType[];
-  /** Also look on the nodes for listed tokens that the accounts are not known to hold. */
+  /** Also search the nodes for listed tokens that the accounts are not known to hold. */
   withDetection?: boolean;
 };
 export type AssetQueryOptions = Pick<GetAssetsOptions, 'chainIds' | 'assetTypes' | 'forceUpdate'>;
@@ -30,10 +30,10 @@ export type AssetQueryOptions = Pick<GetAssetsOptions, 'chainIds' | 'assetTypes'
 export type DataRequest = GetAssetsOptions & {
   accountsWithSupportedChains: { account: InternalAccount; supportedChains: CaipChainId[] }[];
   chainIds: CaipChainId[];
-  /** Between the polls of a subscription, in milliseconds. */
+  /** The time between the polls of a subscription, in milliseconds. */
   updateInterval?: number;
   customAssetsOnly?: boolean;
-  /** Rises with the time at which reads leave. */
+  /** Increases with each read, in the order in which the requests are sent. */
   readNumber?: number;
 };
 
@@ -43,18 +43,18 @@ export type DataResponse = {
   assetsInfo?: Record<CaipAssetType, AssetInfo>;
   assetsPrice?: Record<CaipAssetType, AssetPrice>;
   detectedAssets?: Record<AccountId, CaipAssetType[]>;
-  /** The prices service says that it has no price for these. */
+  /** Assets for which the prices service has no price. */
   unpricedAssets?: CaipAssetType[];
-  /** Their prices were asked for and did not come. */
+  /** Assets whose prices could not be loaded. */
   unreadPrices?: CaipAssetType[];
-  /** The same for the amounts of single tokens. */
+  /** Single assets whose balances could not be loaded. */
   unreadBalances?: Record<AccountId, CaipAssetType[]>;
-  /** By chain. */
+  /** Error messages by chain. */
   errors?: Record<string, string>;
   updateMode?: 'merge';
-  /** The balances are complete for the chains that they name. */
+  /** The balances are complete for every chain that occurs in them. */
   replaceCoveredChainBalances?: true;
-  /** The same by account for single chains, also for one on which nothing was found. */
+  /** By account: the chains whose balances are complete, even if nothing was found there. */
   completeChains?: Record<AccountId, CaipChainId[]>;
 };
 
@@ -65,7 +65,7 @@ export type BridgeExchangeRates = {
   conversionRates: Record<CaipAssetType, { rate: string; conversionTime: number }>;
 };
 
-/** Balances and prices by address and hex chain id; balances are hex texts in minimal units. */
+/** Balances and prices by hex chain id and address; balances are hex strings in smallest units. */
 export type TransactionPayAssets = {
   tokenBalances: Record<Hex, Record<Hex, Record<Hex, Hex>>>;
   accountsByChainId: Record<Hex, Record<Hex, { balance: Hex }>>;

@@ -20,7 +20,7 @@ async function setUp(phrase?: string) {
 
 const account = (address: string) => ({ address, enabled: true });
 
-it('loses no change of two writers at once, and keeps what it does not know', async () => {
+it('loses no change of two parallel writers, and keeps unknown fields', async () => {
   const service = await setUp();
   expect(await service.getNotificationPreferences()).toBeNull();
   const first: NotificationPreferences = { walletActivity: { accounts: [] }, later: { sound: 'bell' } };
@@ -44,7 +44,7 @@ it('loses no change of two writers at once, and keeps what it does not know', as
   expect(await stranger.getNotificationPreferences()).toBeNull();
 });
 
-it('never takes a failure for "nothing there"', async () => {
+it('never treats a failure as a missing document', async () => {
   const service = await setUp();
   await service.setAssetsWatchlist({ assets: ['eip155:1/slip44:60'], version: 1 });
   await control.setScenario('authenticated-user-storage', 'wrong');

@@ -15,12 +15,12 @@ const PREFERENCES = '/preferences/notifications';
 const WATCHLIST = '/watchlist/assets';
 const DELEGATIONS = '/delegations';
 
-/** Keeps documents for the user in the product's back end, which reads them to do its work. */
+/** Stores the user's documents at the product's back end, which uses them for its features. */
 export class AuthenticatedUserStorageService
   extends BaseDataService<typeof serviceName, AuthenticatedUserStorageServiceMessenger>
   implements AuthenticatedUserStorageServiceMethods
 {
-  /** Every writer hands back the whole document: of two at a time, one would undo the other's change. */
+  /** A write replaces the whole document, so two parallel writers would undo each other's changes. */
   readonly #turns = new Mutex();
 
   constructor({
@@ -58,7 +58,7 @@ export class AuthenticatedUserStorageService
     return this.#write('DELETE', DELEGATIONS, { signature: signedDelegation.signature }, clientType);
   }
 
-  /** Null only when the user has none yet; a back end that does not answer is a failure. */
+  /** Null only when the user has no document yet; throws when the back end does not answer. */
   async getNotificationPreferences(): Promise<NotificationPreferences | null> {
     const document = await this.#readDocument(PREFERENCES);
     return document === null ? null : parse(NotificationPreferencesSchema, document);
@@ -77,7 +77,7 @@ export class AuthenticatedUserStorageService
     return this.#turns.run(() => this.#write('PUT', WATCHLIST, watchlist, clientType));
   }
 
-  /** Reads, changes and writes while no other writer does. Whoever changes a part of the document does it here. */
+  /** Reads, changes and writes the document while no other writer does. Use it for every partial change. */
   changeNotificationPreferences(change: DocumentChange<NotificationPreferences>, clientType?: string): Promise<void> {
     return this.#change(PREFERENCES, () => this.getNotificationPreferences(), change, clientType);
   }

@@ -6,7 +6,7 @@ const HexSchema = v.custom<`0x${string}`>((value) => typeof value === 'string' &
 const ChannelSchema = v.optional(v.boolean());
 const MarketsSchema = v.object({ testnet: v.array(v.string()), mainnet: v.array(v.string()) });
 
-// Loose, because every writer hands back what it does not know.
+// Unknown fields are kept, since every write replaces the whole document.
 export const NotificationPreferencesSchema: v.GenericSchema<unknown, NotificationPreferences> = v.looseObject({
   walletActivity: v.looseObject({
     accounts: v.array(v.looseObject({ address: v.string(), enabled: v.boolean() })),

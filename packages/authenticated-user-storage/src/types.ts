@@ -5,12 +5,12 @@ import type { AuthenticationControllerActions } from '@nembra/profile-sync-contr
 
 export const serviceName = 'AuthenticatedUserStorageService';
 
-/** On which channels a feature notifies. */
+/** The channels on which a feature sends notifications. */
 export type NotificationChannels = { pushNotificationsEnabled: boolean; inAppNotificationsEnabled: boolean };
 
 type WatchlistMarkets = Record<'hyperliquid' | 'myx', Record<'testnet' | 'mainnet', string[]>>;
 
-/** One document for each user. Beside what is named here it has a section for each feature that notifies. */
+/** One document for each user. It also has a section for each other feature with notifications. */
 export type NotificationPreferences = {
   walletActivity: { accounts: { address: string; enabled: boolean }[] } & Partial<NotificationChannels>;
   perps?: { watchlistMarkets?: WatchlistMarkets } & Partial<NotificationChannels>;
@@ -21,7 +21,7 @@ export type AssetsWatchlist = { assets: string[]; version: 1 };
 
 export type StoredDelegation = { signedDelegation: Delegation; metadata?: Record<string, Json> };
 
-/** Changes a document that may not be there yet. Whatever it gives is stored; without a result nothing is. */
+/** Changes a document, which may not exist yet. The result is stored; without a result nothing is stored. */
 export type DocumentChange<Document> = (
   document: Document | null,
 ) => Document | undefined | Promise<Document | undefined>;

@@ -334,7 +334,7 @@ export class BridgeStatusController extends BaseController<
       context.checkOpen();
       const trace_ = getTraceParams(quoteResponses[0]!, isStxEnabled);
       const trade = await trace(trace_, () => carryOut(context, plan, keys as [string, ...string[]]));
-      for (const { quote } of quoteResponses) this.#questions.close(toSale(accountAddress, quote));
+      for (const quote of listEvmQuotes(quoteResponses)) this.#questions.close(toSale(accountAddress, quote));
       if (plan.kind === 'intent' || plan.kind === 'moxel') {
         this.#reportSubmitted(trade.id, trade.id);
         this.#startPolling(trade.id);
@@ -342,7 +342,7 @@ export class BridgeStatusController extends BaseController<
       return trade;
     } catch (error) {
       if (error instanceof NoLongerDueError) {
-        for (const { quote } of quoteResponses) this.#questions.restart(toSale(accountAddress, quote));
+        for (const quote of listEvmQuotes(quoteResponses)) this.#questions.restart(toSale(accountAddress, quote));
       }
       // The next run finds out what was sent.
       if (this.#isDestroyed) throw error;
@@ -359,9 +359,7 @@ export class BridgeStatusController extends BaseController<
    * warned once and then decide.
    */
   async #checkNotSoldElsewhere(account: string, quoteResponses: readonly QuoteResponse[]): Promise<void> {
-    const isEvm = ({ srcChainId }: Quote) => !isNonEvmChainId(srcChainId);
-    const quotes = quoteResponses.map(({ quote }) => quote).filter(isEvm);
-    const sold = new Map(quotes.map((quote) => [quote.srcAsset.assetId, quote]));
+    const sold = new Map(listEvmQuotes(quoteResponses).map((quote) => [quote.srcAsset.assetId, quote]));
     await Promise.all([...sold.values()].map((quote) => this.#checkSale(account as Hex, quote)));
   }
 
@@ -902,6 +900,9 @@ export class BridgeStatusController extends BaseController<
     }
   }
 }
+
+const listEvmQuotes = (quoteResponses: readonly QuoteResponse[]): Quote[] =>
+  quoteResponses.map(({ quote }) => quote).filter(({ srcChainId }) => !isNonEvmChainId(srcChainId));
 
 const toSale = (account: string, quote: Quote) => ({
   account: account as Hex,

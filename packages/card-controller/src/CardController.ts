@@ -1,6 +1,5 @@
 import { BaseController, fetchJson, type StateMetadata } from '@nembra/controller-host';
 import { isEvmAccountType, isSameAddress } from '@nembra/primitives';
-import type { CardUser } from './baanx/account';
 import type { CardOrder } from './baanx/CardSDK';
 import { CardHome } from './CardHome';
 import type { CardService, SupportedRegions } from './CardService';
@@ -11,38 +10,24 @@ import { type CardFeatureFlag, readCardFeatureFlag } from './flags';
 import { pickPrimaryAsset, reorderAssets } from './orderAssets';
 import type { CardProvider } from './provider';
 import {
-  type ApplePayProvisioning,
   type CardAuthResult,
   type CardAuthSession,
   type CardCapabilities,
-  type CardContactDetails,
   type CardCredentials,
-  type CardCreditWallet,
   type CardDetails,
-  type CardFundingSource,
   type CardHomeData,
   type CardPicture,
   type CardPictureOptions,
   type CardProviderId,
   CardProviderIds,
-  type CardRewardWallet,
   CardStatus,
   type CardTokenSet,
   type CardTransaction,
   type CardTransactionPage,
   type CardTransactionQuery,
-  type CardWithdrawal,
-  type CardWithdrawEstimation,
-  type CardWithdrawRequest,
-  type CreateCardRequest,
-  type DelegationChallenge,
-  type DelegationChallengeRequest,
   type DelegationMessageRequest,
   emptyCardHomeData,
-  type FundingApproval,
   type FundingAsset,
-  type GoogleWalletProvisioning,
-  type SpendingPrerequisiteOptions,
 } from './records';
 import {
   CARD_CONTROLLER_NAME,
@@ -387,55 +372,31 @@ export class CardController
     return this.#call('getCardPinView', 'Card PIN view not supported', (view, tokens) => view(tokens, options));
   }
 
-  setCardPin(cardId: string, pin: string): Promise<void> {
-    return this.#call('setCardPin', 'Card PIN set not supported', (set, tokens) => set(cardId, pin, tokens));
-  }
-
-  getCardSensitiveDetails(): Promise<unknown> {
-    return this.#call('getCardSensitiveDetails', 'Card sensitive details not supported', (get, tokens) => get(tokens));
-  }
-
-  createFundingSource(): Promise<CardFundingSource> {
-    return this.#call('createFundingSource', 'Funding source creation not supported', (create, tokens) =>
-      create(tokens),
-    );
-  }
-
-  getFundingSources(): Promise<CardFundingSource[]> {
-    return this.#call('getFundingSources', 'Listing funding sources not supported', (get, tokens) => get(tokens));
-  }
-
-  getSpendingPrerequisites(fundingSourceId: string, options: SpendingPrerequisiteOptions): Promise<unknown> {
-    return this.#call('getSpendingPrerequisites', 'Spending prerequisites not supported', (get, tokens) =>
-      get(fundingSourceId, options, tokens),
-    );
-  }
-
-  createCard(request: CreateCardRequest): Promise<CardDetails> {
-    return this.#call('createCard', 'Card creation not supported', (create, tokens) => create(request, tokens));
-  }
-
-  patchContactDetails(details: CardContactDetails): Promise<void> {
-    return this.#call('patchContactDetails', 'Contact details update not supported', (patch, tokens) =>
-      patch(details, tokens),
-    );
-  }
-
-  setExpectedSpend(monthlyAmount: string): Promise<void> {
-    return this.#call('setExpectedSpend', 'Expected spend not supported', (set, tokens) => set(monthlyAmount, tokens));
-  }
-
-  approveFunding(approval: FundingApproval): Promise<void> {
-    return this.#call('approveFunding', 'Funding approval not supported', (approve, tokens) =>
-      approve(approval, tokens),
-    );
-  }
-
-  fetchDelegationChallenge(request: DelegationChallengeRequest): Promise<DelegationChallenge> {
-    return this.#call('fetchDelegationChallenge', 'Delegation challenge not supported', (fetch, tokens) =>
-      fetch(request, tokens),
-    );
-  }
+  readonly setCardPin = this.#passOn('setCardPin', 'Card PIN set not supported');
+  readonly getCardSensitiveDetails = this.#passOn('getCardSensitiveDetails', 'Card sensitive details not supported');
+  readonly createFundingSource = this.#passOn('createFundingSource', 'Funding source creation not supported');
+  readonly getFundingSources = this.#passOn('getFundingSources', 'Listing funding sources not supported');
+  readonly getSpendingPrerequisites = this.#passOn('getSpendingPrerequisites', 'Spending prerequisites not supported');
+  readonly createCard = this.#passOn('createCard', 'Card creation not supported');
+  readonly patchContactDetails = this.#passOn('patchContactDetails', 'Contact details update not supported');
+  readonly setExpectedSpend = this.#passOn('setExpectedSpend', 'Expected spend not supported');
+  readonly approveFunding = this.#passOn('approveFunding', 'Funding approval not supported');
+  readonly fetchDelegationChallenge = this.#passOn('fetchDelegationChallenge', 'Delegation challenge not supported');
+  readonly getUser = this.#passOn('getUser', 'User details not supported');
+  readonly createGoogleWalletProvisioningRequest = this.#passOn(
+    'createGoogleWalletProvisioningRequest',
+    'Google Wallet provisioning not supported',
+  );
+  readonly createApplePayProvisioningRequest = this.#passOn(
+    'createApplePayProvisioningRequest',
+    'Apple Pay provisioning not supported',
+  );
+  readonly getCashbackWallet = this.#passOn('getCashbackWallet', 'Cashback not supported');
+  readonly getCashbackWithdrawEstimation = this.#passOn('getCashbackWithdrawEstimation', 'Cashback not supported');
+  readonly withdrawCashback = this.#passOn('withdrawCashback', 'Cashback withdrawal not supported');
+  readonly getCreditWallet = this.#passOn('getCreditWallet', 'Credit not supported');
+  readonly getCreditWithdrawEstimation = this.#passOn('getCreditWithdrawEstimation', 'Credit not supported');
+  readonly withdrawCredit = this.#passOn('withdrawCredit', 'Credit withdrawal not supported');
 
   /** The user's approval that has not been reported to the issuer yet. */
   get pendingFunding(): PendingFunding | undefined {
@@ -475,52 +436,6 @@ export class CardController
       throw unknownError('Card delegation signature message not supported');
     }
     return provider.generateCardDelegationSignatureMessage(request);
-  }
-
-  getUser(): Promise<CardUser> {
-    return this.#call('getUser', 'User details not supported', (get, tokens) => get(tokens));
-  }
-
-  createGoogleWalletProvisioningRequest(): Promise<GoogleWalletProvisioning> {
-    return this.#call(
-      'createGoogleWalletProvisioningRequest',
-      'Google Wallet provisioning not supported',
-      (create, tokens) => create(tokens),
-    );
-  }
-
-  createApplePayProvisioningRequest(request: Record<string, unknown>): Promise<ApplePayProvisioning> {
-    return this.#call('createApplePayProvisioningRequest', 'Apple Pay provisioning not supported', (create, tokens) =>
-      create(request, tokens),
-    );
-  }
-
-  getCashbackWallet(): Promise<CardRewardWallet> {
-    return this.#call('getCashbackWallet', 'Cashback not supported', (get, tokens) => get(tokens));
-  }
-
-  getCashbackWithdrawEstimation(): Promise<CardWithdrawEstimation> {
-    return this.#call('getCashbackWithdrawEstimation', 'Cashback not supported', (get, tokens) => get(tokens));
-  }
-
-  withdrawCashback(request: CardWithdrawRequest): Promise<CardWithdrawal> {
-    return this.#call('withdrawCashback', 'Cashback withdrawal not supported', (withdraw, tokens) =>
-      withdraw(request, tokens),
-    );
-  }
-
-  getCreditWallet(): Promise<CardCreditWallet> {
-    return this.#call('getCreditWallet', 'Credit not supported', (get, tokens) => get(tokens));
-  }
-
-  getCreditWithdrawEstimation(): Promise<CardWithdrawEstimation> {
-    return this.#call('getCreditWithdrawEstimation', 'Credit not supported', (get, tokens) => get(tokens));
-  }
-
-  withdrawCredit(request: CardWithdrawRequest): Promise<CardWithdrawal> {
-    return this.#call('withdrawCredit', 'Credit withdrawal not supported', (withdraw, tokens) =>
-      withdraw(request, tokens),
-    );
   }
 
   listTransactions(query: CardTransactionQuery = {}): Promise<CardTransactionPage> {
@@ -801,6 +716,14 @@ export class CardController
     }
   }
 
+  /** A method that calls the issuer's operation of this name; the operation takes the session's tokens last. */
+  #passOn<Name extends OptionalOperation>(name: Name, refusal: string) {
+    return (...request: RequestOf<Name>): ReturnType<Operation<Name>> =>
+      this.#call(name, refusal, (operation, tokens) =>
+        (operation as (...args: unknown[]) => Promise<unknown>)(...request, tokens),
+      ) as ReturnType<Operation<Name>>;
+  }
+
   /** Runs an operation that not every issuer supports. If it is missing, nothing is read or sent. */
   async #call<Name extends OptionalOperation, Result>(
     name: Name,
@@ -838,6 +761,8 @@ type OptionalOperation = {
   [Name in keyof CardProvider]-?: undefined extends CardProvider[Name] ? Name : never;
 }[keyof CardProvider];
 type Operation<Name extends OptionalOperation> = NonNullable<CardProvider[Name]>;
+type RequestOf<Name extends OptionalOperation> =
+  Parameters<Operation<Name>> extends [...infer Request, CardTokenSet] ? Request : never;
 
 const NO_HOME = {
   cardHomeData: null,

@@ -7,7 +7,7 @@ import type { ClaimDraft, ClaimsControllerMessenger, ClaimsControllerState, Subm
 const controllerName = 'ClaimsController';
 const log = createProjectLogger(controllerName);
 
-// A claim names its owner's mail address and accounts.
+// A claim contains its owner's email address and accounts.
 const property = { persist: true, includeInStateLogs: false, includeInDebugSnapshot: false, usedInUi: true };
 const metadata = { claims: { ...property, persist: false }, claimsConfigurations: property };
 
@@ -16,7 +16,7 @@ export const getDefaultClaimsControllerState = (): ClaimsControllerState => ({
   claimsConfigurations: { validSubmissionWindowDays: 0, networks: [] },
 });
 
-/** The user's claims, and what a new one needs. */
+/** Keeps the user's claims and the data for a new one. */
 export class ClaimsController extends BaseController<
   typeof controllerName,
   ClaimsControllerState,
@@ -55,8 +55,8 @@ export class ClaimsController extends BaseController<
       chainId,
       walletAddress,
     );
-    // Nobody reads the message before it is signed, so it must name the account and speak of a claim, and be no sign-in:
-    // neither that of other sites, nor one of the texts by which the wallet's own services know an account.
+    // The message is signed without being shown, so it must name the account and be about a claim. It must not be a
+    // sign-in, neither of other sites nor of the wallet's own services.
     const isAbout = message.toLowerCase().includes(walletAddress.toLowerCase()) && /\bclaim/i.test(message);
     if (!isAbout || /wants you to sign in/i.test(message)) {
       throw new Error('The message is not about a claim of this account');
@@ -78,7 +78,7 @@ export class ClaimsController extends BaseController<
     };
   }
 
-  /** Forgets all, for another wallet to take the place of this one. */
+  /** Resets the state when another wallet replaces this one. */
   clearState(): void {
     this.update(getDefaultClaimsControllerState);
   }

@@ -29,7 +29,7 @@ export type ClaimsServiceOptions = Pick<
   captureException?: (error: Error) => void;
 };
 
-/** Where the user asks to be reimbursed for a transaction that was covered. */
+/** The back end's API for refunds of covered transactions. */
 export class ClaimsService extends BaseDataService<typeof serviceName, ClaimsServiceMessenger> {
   readonly #options: ClaimsServiceOptions;
 

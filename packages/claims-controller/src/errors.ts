@@ -1,4 +1,4 @@
-/** Says in one sentence what an unsuccessful response tells, whatever its form. */
+/** Converts an error response of any form to an error with one sentence. */
 export async function getErrorFromResponse(response: Response): Promise<Error> {
   const statusCode = response.status;
   const contentType = response.headers.get('content-type') ?? '';

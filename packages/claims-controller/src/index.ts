@@ -1,4 +1,4 @@
-/** Files claims for transactions that were covered, and lists them. */
+/** Files claims for covered transactions, and lists them. */
 
 export { ClaimsController, getDefaultClaimsControllerState } from './ClaimsController';
 export { ClaimsService, type ClaimsServiceOptions } from './ClaimsService';

@@ -29,7 +29,7 @@ export const ClaimStruct = v.looseObject({
   updatedAt: v.string(),
   intercomId: v.optional(v.string()),
 });
-/** Without the fields that nobody here reads, so that it can be kept. */
+/** Only the fields that the app reads, for storing. */
 export type Claim = Pick<
   v.InferOutput<typeof ClaimStruct>,
   | 'id'

@@ -26,19 +26,19 @@ export type ClaimsServiceMessenger = Messenger<'ClaimsService', ClaimsServiceAct
 
 export type ClaimsControllerState = { claims: Claim[]; claimsConfigurations: ClaimsConfigurations };
 
-/** What the user fills in. */
+/** The fields that the user fills in. */
 export type ClaimDraft = Omit<
   Claim,
   'id' | 'shortId' | 'status' | 'createdAt' | 'updatedAt' | 'intercomId' | 'attachments'
 >;
 
-/** A claim ready to be sent, with its files, by whoever holds them. */
+/** The request for a claim. The caller adds the files and sends it. */
 export type SubmitClaimConfig = { data: ClaimDraft; headers: Record<string, string>; method: 'POST'; url: string };
 
 export type ClaimsControllerMethods = {
   fetchClaimsConfigurations(): Promise<ClaimsConfigurations>;
   getClaims(): Promise<Claim[]>;
-  /** The signature by which the impacted account vouches for the claim. */
+  /** The impacted account's signature, which proves that the claim is its owner's. */
   generateClaimSignature(chainId: number, walletAddress: Hex): Promise<string>;
   getSubmitClaimConfig(claim: ClaimDraft): Promise<SubmitClaimConfig>;
   clearState(): void;

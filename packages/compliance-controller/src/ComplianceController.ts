@@ -4,7 +4,7 @@ import type { ComplianceControllerMessenger, ComplianceControllerState, Verdict 
 const kept = { persist: true, includeInStateLogs: true, includeInDebugSnapshot: true, usedInUi: true };
 
 const metadata = {
-  // Its keys are addresses.
+  // The keys are addresses.
   walletComplianceStatusMap: { ...kept, includeInStateLogs: false, includeInDebugSnapshot: false },
   lastCheckedAt: kept,
 };
@@ -14,7 +14,7 @@ export const getDefaultComplianceControllerState = (): ComplianceControllerState
   lastCheckedAt: null,
 });
 
-/** Keeps the last verdict on each address. One that was not renewed holds on. */
+/** Keeps the last result for each address. It stays valid until it is renewed. */
 export class ComplianceController extends BaseController<
   'ComplianceController',
   ComplianceControllerState,

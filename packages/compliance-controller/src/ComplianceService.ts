@@ -28,7 +28,10 @@ export class ComplianceService {
     return (await this.checkWalletsCompliance([address]))[0]!;
   }
 
-  /** A verdict for each address. Fails when one is missing: nobody may pass for want of an answer. */
+  /**
+   * Returns a result for each address. Throws when one is missing: an address must not pass only because there is no
+   * result.
+   */
   async checkWalletsCompliance(addresses: string[]): Promise<Verdict[]> {
     const answer = await this.#policy.execute(() =>
       fetchJson(this.#url, {

@@ -1,4 +1,4 @@
-/** Asks the back end whether an address is blocked, and keeps the answers. */
+/** Asks the back end whether an address is blocked, and stores the results. */
 
 export { ComplianceController, getDefaultComplianceControllerState } from './ComplianceController';
 export { ComplianceService } from './ComplianceService';

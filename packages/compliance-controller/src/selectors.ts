@@ -3,7 +3,7 @@ import type { ComplianceControllerState, WalletComplianceStatus } from './types'
 
 type StatusMap = ComplianceControllerState['walletComplianceStatusMap'] | undefined;
 
-/** An Ethereum address is found however it is written; any other only as it is. */
+/** Finds an Ethereum address in any spelling, and any other only exactly. */
 export function getWalletComplianceStatus(statusMap: StatusMap, address: string): WalletComplianceStatus | undefined {
   if (!statusMap) return undefined;
   if (Object.hasOwn(statusMap, address)) return statusMap[address];

@@ -8,9 +8,9 @@ import type {
 export type WalletComplianceStatus = { address: string; blocked: boolean; checkedAt: number };
 
 export type ComplianceControllerState = {
-  /** By address, as it was asked for. */
+  /** By address, as it was requested. */
   walletComplianceStatusMap: Record<string, WalletComplianceStatus>;
-  /** Milliseconds since the epoch; null before the first screening. */
+  /** Milliseconds since 1970; null before the first check. */
   lastCheckedAt: number | null;
 };
 

@@ -1,6 +1,6 @@
 import { CONNECTIVITY_STATUSES, type ConnectivityAdapter, type ConnectivityStatus } from './types';
 
-/** For places without a phone. */
+/** For platforms that cannot detect the connection. */
 export class AlwaysOnlineAdapter implements ConnectivityAdapter {
   async getStatus(): Promise<ConnectivityStatus> {
     return CONNECTIVITY_STATUSES.Online;

@@ -11,12 +11,12 @@ const metadata = {
   connectivityStatus: { persist: false, includeInStateLogs: true, includeInDebugSnapshot: true, usedInUi: true },
 };
 
-/** Online until the phone says otherwise: a wallet that wrongly believes itself offline would not even try. */
+/** Online until the phone reports otherwise: a wallet that wrongly believes to be offline would send no requests. */
 export const getDefaultConnectivityControllerState = (): ConnectivityControllerState => ({
   connectivityStatus: CONNECTIVITY_STATUSES.Online,
 });
 
-/** Tells whether the phone is online. */
+/** Keeps whether the phone is online. */
 export class ConnectivityController extends BaseController<
   'ConnectivityController',
   ConnectivityControllerState,
@@ -39,7 +39,7 @@ export class ConnectivityController extends BaseController<
       this.#setStatus(status);
     });
     connectivityAdapter.getStatus().then(
-      // A change that came meanwhile is newer than this answer.
+      // A change that was reported meanwhile is newer than this result.
       (status) => !hasChanged && this.#setStatus(status),
       () => {},
     );

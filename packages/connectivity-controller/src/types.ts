@@ -5,11 +5,11 @@ export type ConnectivityStatus = (typeof CONNECTIVITY_STATUSES)[keyof typeof CON
 
 export type ConnectivityControllerState = { connectivityStatus: ConnectivityStatus };
 
-/** Watches whether the phone has a network. */
+/** Detects whether the phone has a network connection. */
 export type ConnectivityAdapter = {
   getStatus(): Promise<ConnectivityStatus>;
   onConnectivityChange(callback: (status: ConnectivityStatus) => void): void;
-  /** Stops watching. */
+  /** Stops reporting changes. */
   destroy(): void;
 };
 

@@ -52,7 +52,7 @@ function setUp() {
   return { root, controller, onStateChange };
 }
 
-it('publishes each change with its patches and keeps what did not change', () => {
+it('publishes each change with its patches, and keeps unchanged parts identical', () => {
   const { root, controller, onStateChange } = setUp();
   const { owner } = controller.state;
   controller.add('pack');
@@ -65,7 +65,7 @@ it('publishes each change with its patches and keeps what did not change', () =>
   expect(controller.state).toEqual({ steps: [], owner: { name: '' } });
 });
 
-it('stays as it was when a change fails or changes nothing, and cannot be changed from outside', () => {
+it('stays unchanged when an update throws or changes nothing, and cannot be changed from outside', () => {
   const { controller, onStateChange } = setUp();
   const before = controller.state;
   expect(() => controller.fail()).toThrow('half way');
@@ -75,7 +75,7 @@ it('stays as it was when a change fails or changes nothing, and cannot be change
   expect(() => before.steps.push('sneak')).toThrow();
 });
 
-it('is silent once destroyed', () => {
+it('publishes nothing after it is destroyed', () => {
   const { controller, onStateChange } = setUp();
   controller.destroy();
   controller.add('late');

@@ -5,7 +5,7 @@ import type { ControllerGetStateAction, ControllerStateChangeEvent } from './typ
 enablePatches();
 
 export type StatePropertyMetadata = {
-  /** Written to disk with the controller's state. Never set for anything that must not outlive an unlock. */
+  /** Whether the property is written to disk. Never set it for data that must be forgotten when the wallet locks. */
   persist: boolean;
   includeInStateLogs: boolean;
   includeInDebugSnapshot: boolean;
@@ -14,7 +14,7 @@ export type StatePropertyMetadata = {
 
 export type StateMetadata<State extends object> = {
   [Property in keyof State]-?: StatePropertyMetadata & {
-    /** The part of a persistent property that is written, where it is not the whole. */
+    /** Returns what is written to disk, if it is not the whole value. */
     toStored?(value: State[Property]): unknown;
   };
 };
@@ -27,8 +27,8 @@ export type BaseControllerOptions<Name extends string, State extends object, Con
 };
 
 /**
- * The base of every client that has state. The state is frozen; it changes only through `update`, which then publishes
- * "<name>:stateChange". Answers "<name>:getState".
+ * The base class of every controller with state. The state is frozen and changes only through `update`, which
+ * publishes "<name>:stateChange". The action "<name>:getState" returns it.
  */
 export class BaseController<
   Name extends string,
@@ -58,8 +58,8 @@ export class BaseController<
   }
 
   /**
-   * Changes the state: the function alters the working copy, or returns a whole new state. Nothing is published when
-   * nothing changed.
+   * Changes the state: the function changes the draft, or returns a new state. Nothing is published when nothing has
+   * changed.
    */
   protected update(change: (draft: Draft<State>) => State | undefined): void {
     const [state, patches] = produceWithPatches(this.#state, change as (draft: Draft<State>) => undefined);
@@ -68,7 +68,7 @@ export class BaseController<
     this.messenger.publish(`${this.name}:stateChange`, state, patches satisfies Patch[]);
   }
 
-  /** Ends the controller: it hears nothing any more, and nobody hears of its state. */
+  /** Ends all subscriptions from and to this controller. */
   destroy(): void {
     this.messenger.unsubscribeAll();
     this.messenger.clearEventSubscriptions(`${this.name}:stateChange`);

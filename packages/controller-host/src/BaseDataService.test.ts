@@ -50,7 +50,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-it('asks once while an answer is fresh, and again when it is stale', async () => {
+it('reuses a fresh response, and requests a stale one again', async () => {
   const { service, messenger, fetchFunction } = setUp((url) => Response.json({ url }));
   const both = await Promise.all([service.fetchTrader('a/b'), service.fetchTrader('a/b')]);
   expect(both[1]).toEqual({ url: 'https://social.test/v1/traders/a%2Fb' });
@@ -61,7 +61,7 @@ it('asks once while an answer is fresh, and again when it is stale', async () =>
   expect(await service.fetchFeed('next')).not.toEqual(await service.fetchFeed());
 });
 
-it('tries a broken service again but takes a refusal at its word, and caches neither', async () => {
+it('retries a broken service but not a refusal, and caches neither', async () => {
   let status = 404;
   const { service, fetchFunction } = setUp(() => new Response('{}', { status }));
   await expect(service.fetchTrader('a')).rejects.toEqual(new HttpError(404, 'social.test answered with status 404'));
@@ -74,7 +74,7 @@ it('tries a broken service again but takes a refusal at its word, and caches nei
   expect(await answer).toEqual({});
 });
 
-it('gives up on an answer that never ends', async () => {
+it('stops waiting for a response that never ends', async () => {
   const neverEnds = async () => ({ ok: true, text: () => new Promise(() => undefined) }) as unknown as Response;
   const answer = fetchJson('https://node.test/v3/secret-key', { fetchFunction: neverEnds, timeoutMs: 5_000 });
   const outcome = expect(answer).rejects.toThrow('node.test did not answer within 5000 ms');
@@ -82,7 +82,7 @@ it('gives up on an answer that never ends', async () => {
   await outcome;
 });
 
-it('leaves a failing service alone for a while, then probes it', async () => {
+it('pauses requests to a failing service, then tests it with one', async () => {
   const policy = createServicePolicy({ maxRetries: 0, maxConsecutiveFailures: 2, circuitBreakDurationMs: 1_000 });
   const onBreak = vi.fn();
   policy.onBreak(onBreak);
@@ -98,7 +98,7 @@ it('leaves a failing service alone for a while, then probes it', async () => {
   expect(await policy.execute(async () => 'up')).toBe('up');
 });
 
-it('tries a service again when the clock was set back during its break', async () => {
+it('tries a service again when the clock was set back during its pause', async () => {
   const policy = createServicePolicy({ maxRetries: 0, maxConsecutiveFailures: 1 });
   await expect(policy.execute(() => Promise.reject(new Error('down')))).rejects.toThrow('down');
   vi.setSystemTime(Date.now() - 3_600_000);

@@ -11,7 +11,7 @@ export type DataServiceInvalidateQueriesAction<Name extends string> = {
 export type BaseDataServiceOptions<Name extends string, ServiceMessenger> = {
   name: Name;
   messenger: ServiceMessenger;
-  /** Where paths that begin with "/" lead. */
+  /** The base URL for paths that begin with "/". */
   baseUrl?: string;
   fetchFunction?: FetchFunction;
   queryClientConfig?: QueryClientConfig;
@@ -21,17 +21,17 @@ export type BaseDataServiceOptions<Name extends string, ServiceMessenger> = {
 export type DataServiceQuery<Name extends string, Data> = {
   queryKey: readonly [`${Name}:${string}`, ...unknown[]];
   queryFn: () => Promise<Data>;
-  /** A younger answer is reused; 0 asks every time. */
+  /** The age in milliseconds up to which a cached response is reused; 0 sends a request every time. */
   staleTime?: number;
-  /** How long an answer that nobody asks for is kept. */
+  /** How long an unused response stays in the cache, in milliseconds. */
   gcTime?: number;
 };
 
 const DEFAULT_STALE_TIME_MS = 30_000;
 
 /**
- * The base of services that read from a back end: a cache of answers by query key, retries, a circuit breaker and
- * time-outs. Answers "<name>:invalidateQueries".
+ * The base class of services that read from a back end, with a cache by query key, retries, a circuit breaker and
+ * time limits. The action "<name>:invalidateQueries" clears the cache.
  */
 export class BaseDataService<Name extends string, ServiceMessenger extends AnyMessenger = AnyMessenger> {
   readonly name: Name;
@@ -59,7 +59,8 @@ export class BaseDataService<Name extends string, ServiceMessenger extends AnyMe
       ...queryClientConfig,
       defaultOptions: {
         ...queryClientConfig.defaultOptions,
-        // The policy retries. Without "always" a query waits for ever while the phone believes it is offline.
+        // The policy does the retries. Without "always", a query waits for ever while the phone believes that it is
+        // offline.
         queries: { staleTime: DEFAULT_STALE_TIME_MS, retry: false, networkMode: 'always', ...queries },
       },
     });
@@ -68,7 +69,7 @@ export class BaseDataService<Name extends string, ServiceMessenger extends AnyMe
     );
   }
 
-  /** Marks the matching cached answers, or all of them, as stale. */
+  /** Marks the matching cached responses, or all, as stale. */
   invalidateQueries(filters?: InvalidateQueryFilters): Promise<void> {
     return this.#queryClient.invalidateQueries(filters);
   }
@@ -78,9 +79,12 @@ export class BaseDataService<Name extends string, ServiceMessenger extends AnyMe
     this.#queryClient.clear();
   }
 
-  /** Gives the cached answer while it is fresh, else asks. Callers of one key at one time share one request. */
+  /**
+   * Returns the cached response while it is fresh, else sends a request. Concurrent calls with one key share a
+   * request.
+   */
   protected async fetchQuery<Data>({ queryFn, ...options }: DataServiceQuery<Name, Data>): Promise<Data> {
-    // Boxed, because the cache takes "no value" for a mistake.
+    // Wrapped in an object, because the cache treats `undefined` as an error.
     const { data } = await this.#queryClient.fetchQuery({
       ...options,
       queryFn: async () => ({ data: await this.policy.execute(queryFn) }),
@@ -88,7 +92,7 @@ export class BaseDataService<Name extends string, ServiceMessenger extends AnyMe
     return data;
   }
 
-  /** The same for one page of a list; each page is an answer of its own. */
+  /** Like `fetchQuery`, for one page of a list; each page is cached separately. */
   protected fetchInfiniteQuery<Data, PageParam>(
     {
       queryKey,
@@ -106,12 +110,12 @@ export class BaseDataService<Name extends string, ServiceMessenger extends AnyMe
     });
   }
 
-  /** Asks for a decoded body, which is unknown until a schema has checked it. */
+  /** Requests JSON. It is `unknown` until a schema has checked it. */
   protected getJson(pathOrUrl: string, options?: RequestOptions): Promise<unknown> {
     return fetchJson(this.#urlOf(pathOrUrl), { fetchFunction: this.#fetchFunction, ...options });
   }
 
-  /** Sends a request whose answer has no body worth reading. */
+  /** Sends a request and ignores the response's body. */
   protected send(pathOrUrl: string, options?: RequestOptions): Promise<void> {
     return sendRequest(this.#urlOf(pathOrUrl), { fetchFunction: this.#fetchFunction, ...options });
   }

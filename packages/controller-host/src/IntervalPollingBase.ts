@@ -4,7 +4,7 @@ import { Poller } from './Poller';
 
 const DEFAULT_INTERVAL_MS = 30_000;
 
-/** A controller that repeats a step while somebody wants it: at once, then after each pause. */
+/** A controller that repeats a task while there are subscribers: at once, and then after each pause. */
 export abstract class IntervalPollingBase<
   Name extends string,
   State extends object,
@@ -13,10 +13,10 @@ export abstract class IntervalPollingBase<
 > extends BaseController<Name, State, ControllerMessenger> {
   readonly #poller = new Poller(DEFAULT_INTERVAL_MS);
 
-  /** One step of a run; the pause begins when it has ended. It must not fail. */
+  /** Runs the task once; the pause begins when it has ended. It must not throw. */
   protected abstract executePoll(input: Input): Promise<void>;
 
-  /** Gives the token that stops this run. */
+  /** Returns the token that stops this polling. */
   startPolling(input: Input): symbol {
     return this.#poller.startPolling(() => this.executePoll(input));
   }
@@ -25,7 +25,7 @@ export abstract class IntervalPollingBase<
     this.#poller.stopPollingByPollingToken(token);
   }
 
-  /** Counts from the next pause on. */
+  /** Applies from the next pause on. */
   setIntervalLength(intervalMs: number): void {
     this.#poller.intervalMs = intervalMs;
   }

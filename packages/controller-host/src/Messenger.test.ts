@@ -14,7 +14,7 @@ function setUp() {
 }
 
 describe('Messenger', () => {
-  it('reaches only what was delegated, and owners that are built later', () => {
+  it('reaches only delegated names, and owners that are created later', () => {
     const { root, vault, guest } = setUp();
     root.delegate({ messenger: guest, actions: ['Vault:open'] });
     expect(() => guest.call('Vault:open', 'secret')).toThrow('A handler for Vault:open has not been registered');
@@ -31,7 +31,7 @@ describe('Messenger', () => {
     expect(() => guest.publish('Vault:moved', 'a', 1)).toThrow('Vault:moved does not belong to Guest');
   });
 
-  it('takes back what it gave, with the subscriptions, and lends across separate buses', () => {
+  it('revokes delegated names with their subscriptions, and delegates between separate buses', () => {
     const { root, vault } = setUp();
     const route: Messenger<'Route', VaultActions, VaultEvents> = new Messenger({ namespace: 'Route' });
     const capabilities = { actions: ['Vault:close'], events: ['Vault:moved'] } as const;
@@ -50,7 +50,7 @@ describe('Messenger', () => {
     expect(() => route.unsubscribe('Vault:moved', handler)).not.toThrow();
   });
 
-  it('tells selectors only of changed values', () => {
+  it('calls subscribers with a selector only when the selected value changes', () => {
     const { root, vault } = setUp();
     const handler = vi.fn();
     vault.registerInitialEventPayload('Vault:changed', () => [{ count: 1 }]);
@@ -75,7 +75,7 @@ describe('Messenger', () => {
     expect(await next).toEqual(['a', 1]);
   });
 
-  it('reports a subscriber that fails, and still tells the others', async () => {
+  it('reports a subscriber that throws, and still calls the others', async () => {
     const { root, vault, captureException } = setUp();
     const other = vi.fn();
     root.subscribe('Vault:moved', () => {
@@ -91,7 +91,7 @@ describe('Messenger', () => {
     expect(captureException.mock.calls.map(([error]) => error.message)).toEqual(['at once', 'later']);
   });
 
-  it('delivers an event that a subscriber causes after the one under way, to all in the same order', () => {
+  it('delivers an event that a subscriber causes after the current one, to all in the same order', () => {
     const { root, vault } = setUp();
     const heard: number[] = [];
     root.subscribe('Vault:moved', (id, place) => {

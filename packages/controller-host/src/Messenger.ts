@@ -10,11 +10,11 @@ import type {
 } from './types';
 
 export type MessengerOptions<Namespace extends string> = {
-  /** Name of the owner: it may register and publish under this name only. */
+  /** The owner's name: only actions and events with this prefix can be registered and published. */
   namespace: Namespace;
-  /** The bus that this messenger joins. Without one it starts a bus of its own and reaches all of it. */
+  /** The messenger whose bus this one joins. Without a parent it creates its own bus and can use everything on it. */
   parent?: RootMessenger;
-  /** Hears of subscribers that fail; taken from the parent when absent. */
+  /** Receives the errors of subscribers; by default the parent's function. */
   captureException?: (error: unknown) => void;
 };
 
@@ -28,9 +28,9 @@ export type Capabilities<Action extends ActionConstraint, Event extends EventCon
 };
 
 /**
- * The namespaced bus over which controllers and services talk: named actions (a call with a result) and named events.
- * A messenger reaches the names of its own namespace and those that were delegated to it, and nothing else.
- * Owners are looked up when an action is called, so they may be built after their callers.
+ * The message bus between controllers and services, with named actions (calls with a result) and named events. A
+ * messenger can use only the names of its own namespace and those that were delegated to it. The owner of an action
+ * is looked up with each call, so it may be created after its callers.
  */
 export class Messenger<
   Namespace extends string,
@@ -49,7 +49,7 @@ export class Messenger<
     this.#bus = parent ? (parent as AnyMessenger).#bus : new Bus(captureException ?? throwLater);
   }
 
-  /** Runs the action's one handler and returns its result unchanged. */
+  /** Calls the action's handler and returns its result. */
   call<Type extends Action['type']>(type: Type, ...args: ActionParameters<Action, Type>): ActionResult<Action, Type> {
     const handler = this.#busOf('action', type).handlers.get(type);
     if (!handler) throw new Error(`A handler for ${type} has not been registered`);
@@ -65,13 +65,13 @@ export class Messenger<
     this.#bus.handlers.set(type, handler as UnknownFunction);
   }
 
-  /** Offers methods of the client as actions: `setUiOpen` becomes "<Namespace>:setUiOpen". */
+  /** Registers methods of the client as actions: `setUiOpen` becomes "<Namespace>:setUiOpen". */
   registerMethodActionHandlers<Method extends OwnActionName<Namespace, Action>>(
     client: { [Name in Method]: ActionHandler<Action, `${Namespace}:${Name}`> },
     methods: readonly Method[],
   ): void {
     for (const method of methods) {
-      // Looked up at each call, so that a method replaced on the instance is the one that runs.
+      // Looked up with each call, so that a method replaced on the instance takes effect.
       const handler = (...args: unknown[]) => (client as Record<Method, UnknownFunction>)[method](...args);
       this.registerActionHandler(
         `${this.#namespace}:${method}` as OwnName<Namespace, Action>,
@@ -85,7 +85,7 @@ export class Messenger<
     this.#bus.handlers.delete(type);
   }
 
-  /** Tells whether this messenger may call the action and somebody answers it. */
+  /** Whether this messenger may call the action and a handler is registered. */
   canCall(type: string): boolean {
     return this.#reaches('action', type) && this.#busOf('action', type).handlers.has(type);
   }
@@ -95,7 +95,7 @@ export class Messenger<
     this.#bus.publish(type, payload);
   }
 
-  /** Tells selectors what an event would carry now, so that their first comparison has something to compare with. */
+  /** Sets the payload that an event would have now, so that selectors can compare the first event with it. */
   registerInitialEventPayload<Type extends OwnName<Namespace, Event>>(
     type: Type,
     getPayload: () => EventPayload<Event, Type>,
@@ -106,8 +106,8 @@ export class Messenger<
 
   subscribe<Type extends Event['type']>(type: Type, handler: EventHandler<Event, Type>): void;
   /**
-   * With a selector the handler runs only when the value selected from the first payload value changes. Name the type of
-   * the handler's first parameter, unless the selector is a function with a name.
+   * With a selector, the handler runs only when the value selected from the first payload value changes. Declare the
+   * type of the handler's first parameter, unless the selector is a named function.
    */
   subscribe<Type extends Event['type'], Selected>(
     type: Type,
@@ -125,7 +125,7 @@ export class Messenger<
     });
   }
 
-  /** Runs the handler for the first publish that meets the criteria, then ends the subscription. */
+  /** Runs the handler for the first event that meets the criteria, then ends the subscription. */
   subscribeOnceIf<Type extends Event['type']>(
     type: Type,
     handler: EventHandler<Event, Type>,
@@ -139,7 +139,7 @@ export class Messenger<
     this.subscribe(type, handleOnce);
   }
 
-  /** Resolves with the payload of the next publish of the event. */
+  /** Resolves with the payload of the next event. */
   waitUntil<Type extends Event['type']>(type: Type): Promise<EventPayload<Event, Type>> {
     return new Promise((resolve) => {
       this.subscribeOnceIf(
@@ -152,20 +152,20 @@ export class Messenger<
 
   unsubscribe<Type extends Event['type']>(
     type: Type,
-    // A handler that was subscribed with a selector takes the selected values.
+    // A handler that was subscribed with a selector receives the selected values.
     handler: EventHandler<Event, Type> | ((...selected: never[]) => unknown),
   ): void {
-    // A capability may have been revoked meanwhile, and its subscriptions with it.
+    // The event may have been revoked meanwhile, together with its subscriptions.
     if (this.#reaches('event', type)) this.#busOf('event', type).unsubscribe(type, this, handler as UnknownFunction);
   }
 
-  /** Drops every subscriber of one of the owner's events. */
+  /** Removes all subscribers of one of the owner's events. */
   clearEventSubscriptions(type: OwnName<Namespace, Event>): void {
     this.#checkOwn(type);
     this.#bus.subscriptions.delete(type);
   }
 
-  /** Ends everything that this messenger has subscribed to. */
+  /** Ends all subscriptions of this messenger. */
   unsubscribeAll(): void {
     const grantedBuses = [...this.#eventGrants.keys()].map((type) => this.#busOf('event', type));
     for (const bus of new Set([this.#bus, ...grantedBuses])) {
@@ -173,12 +173,12 @@ export class Messenger<
     }
   }
 
-  /** Reports a failure after which the work goes on. */
+  /** Reports an error that does not stop the work. */
   captureException(error: unknown): void {
     this.#bus.captureException(error);
   }
 
-  /** Lets another messenger use actions and events that lie outside its namespace. */
+  /** Allows another messenger to use actions and events outside its namespace. */
   delegate<ToNamespace extends string, ToAction extends ActionConstraint, ToEvent extends EventConstraint>({
     messenger,
     actions = [],
@@ -190,7 +190,7 @@ export class Messenger<
     for (const type of events) messenger.#eventGrants.set(type, this as AnyMessenger);
   }
 
-  /** Takes back what `delegate` gave, and ends the subscriptions that rest on it. */
+  /** Revokes what `delegate` has allowed, and ends the subscriptions that depend on it. */
   revoke<ToNamespace extends string, ToAction extends ActionConstraint, ToEvent extends EventConstraint>({
     messenger,
     actions = [],
@@ -221,7 +221,7 @@ export class Messenger<
     if (!this.#reaches(kind, type)) throw new Error(`${this.#namespace} may not use the ${kind} ${type}`);
   }
 
-  // A grant leads to the messenger that gave it, and from there to the bus on which the owner lives.
+  // A delegated name leads to the messenger that delegated it, and from there to the owner's bus.
   #busOf(kind: 'action' | 'event', type: string): Bus {
     this.#checkReach(kind, type);
     const grants = kind === 'action' ? this.#actionGrants : this.#eventGrants;
@@ -233,7 +233,7 @@ export class Messenger<
 // biome-ignore lint/suspicious/noExplicitAny: stands for a messenger of any actions and events, which no other type does.
 export type AnyMessenger = Messenger<string, any, any>;
 
-/** What a messenger factory needs of the messenger under which it builds. Nothing can be called through it. */
+/** The methods that a messenger factory needs of its parent messenger. No action can be called through them. */
 export type RootMessenger = Pick<AnyMessenger, 'delegate' | 'revoke'>;
 
 type UnknownFunction = (...args: unknown[]) => unknown;
@@ -267,8 +267,8 @@ class Bus {
   }
 
   publish(type: string, payload: unknown[]): void {
-    // A subscriber may cause the same event again. Told at once, the others would hear the newer state first and keep
-    // the older one.
+    // A subscriber may publish the same event again. Delivered at once, the newer state would reach the other
+    // subscribers first, and they would keep the older one.
     const waiting = this.#waiting.get(type);
     if (waiting) {
       waiting.push(payload);
@@ -302,7 +302,7 @@ function notify(subscription: Subscription, payload: unknown[]): unknown {
   return handler(selected, previous);
 }
 
-// Without anyone to tell, the failure still has to surface, but not in the face of the publisher.
+// Without a function for errors, the error is thrown later, so that the publisher does not receive it.
 function throwLater(error: unknown): void {
   setTimeout(() => {
     throw error;

@@ -1,8 +1,8 @@
-/** Lets one at a time through, in the order in which they came. */
+/** A lock that is passed on in the order of the requests. */
 export class Mutex {
   #last: Promise<void> = Promise.resolve();
 
-  /** Resolves to the function that lets the next one in. Calling it again does nothing. */
+  /** Resolves to the function that releases the lock. Calling it again does nothing. */
   async acquire(): Promise<() => void> {
     const previous = this.#last;
     let release = () => {};
@@ -13,7 +13,7 @@ export class Mutex {
     return release;
   }
 
-  /** Runs the operation in its turn. Its failure holds nobody up. */
+  /** Runs the operation with the lock, and releases it even if the operation throws. */
   async run<Result>(operation: () => Promise<Result>): Promise<Result> {
     const release = await this.acquire();
     try {

@@ -1,12 +1,12 @@
 type Poll = { run(): Promise<void>; timer?: ReturnType<typeof setTimeout> };
 
-/** Repeats pieces of work. The pause begins when a run has ended, so runs of one piece never overlap. */
+/** Repeats tasks. The pause begins when a run has ended, so the runs of one task never overlap. */
 export class Poller {
   readonly #polls = new Map<symbol, Poll>();
 
   constructor(public intervalMs: number) {}
 
-  /** Runs the work at once; it must not fail. Gives the token that stops it. */
+  /** Runs the task at once, and then repeatedly; it must not throw. Returns the token that stops it. */
   startPolling(run: () => Promise<void>): symbol {
     const token = Symbol();
     const poll: Poll = { run };

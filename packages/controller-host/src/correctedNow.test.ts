@@ -32,13 +32,13 @@ it.each([
   await ask('https://own.example/api/nonce');
   expect(correctedNow()).toBe(RIGHT + told);
 
-  // The user sets the phone's clock, and five minutes pass.
+  // The user changes the phone's clock, and five minutes pass.
   vi.setSystemTime(0);
   steadyMs += 5 * MINUTE_MS;
   expect(correctedNow()).toBe(RIGHT + told + 5 * MINUTE_MS);
 });
 
-it('an answer that was long on its way does not put a right clock back', async () => {
+it('a slow response does not set a correct clock back', async () => {
   vi.setSystemTime(RIGHT + 25_000);
   await ask('https://own.example/api', {}, { tookMs: 25_000 });
   expect(correctedNow()).toBe(RIGHT + 25_000);
@@ -49,13 +49,13 @@ it.each<[who: string, ...Parameters<typeof ask>]>([
   ['the cache of the phone', 'https://own.example/api', { 'cache-control': 'max-age=60' }, { method: 'GET' }],
   ['a cache on the way', 'https://own.example/api', { age: '900' }],
   ['a back end without a time', 'https://own.example/api', { date: 'soon' }],
-])('%s does not tell the time', async (_who, ...request) => {
+])('%s is not used to correct the time', async (_who, ...request) => {
   vi.setSystemTime(RIGHT + 20 * MINUTE_MS);
   await ask(...request);
   expect(correctedNow()).toBe(RIGHT + 20 * MINUTE_MS);
 });
 
-it('a read that no cache may keep tells the time', async () => {
+it('a response that must not be cached corrects the time', async () => {
   vi.setSystemTime(RIGHT - 20 * MINUTE_MS);
   await ask('https://own.example/api/flags', { 'cache-control': 'private, no-store' }, { method: 'GET' });
   expect(correctedNow()).toBe(RIGHT);
@@ -64,7 +64,7 @@ it('a read that no cache may keep tells the time', async () => {
 it.each([
   { place: 'the first', answers: ['wrong', 'right'] },
   { place: 'the third', answers: ['right', 'right', 'wrong'] },
-])('the time is right though $place of several answers is wrong', async ({ answers }) => {
+])('the time is correct although $place of several responses is wrong', async ({ answers }) => {
   vi.setSystemTime(RIGHT);
   const wrong = { date: new Date(RIGHT + 60 * MINUTE_MS).toUTCString() };
   for (const answer of answers) await ask('https://own.example/api', answer === 'wrong' ? wrong : {});

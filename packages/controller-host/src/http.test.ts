@@ -15,14 +15,14 @@ it.each([
   { platform: 'a phone', fetchFunction: fail(new Error('fetch failed: Unable to resolve host "a.test"')) },
   { platform: 'a phone that was cut off within the body', fetchFunction: bodyOf('{"hash":"0x1') },
   { platform: 'a phone that was cut off before the body', fetchFunction: bodyOf('', { 'content-length': '14' }) },
-])('a connection that is lost on $platform has one name', async ({ fetchFunction }) => {
+])('a lost connection on $platform is a `ConnectionLostError`', async ({ fetchFunction }) => {
   const url = 'https://a.test/v3/secret';
   const outcome = { name: 'ConnectionLostError', message: 'Network request failed: a.test' };
   await expect(fetchJson(url, { fetchFunction })).rejects.toMatchObject(outcome);
   await expect(fetchAndRead(url, { fetchFunction }, (response) => response.text())).rejects.toMatchObject(outcome);
 });
 
-it('a body that breaks off is a lost connection, however it is read', async () => {
+it('a body that ends too early is a lost connection, however it is read', async () => {
   const server = createServer((_, response) => {
     response.writeHead(200, { ...JSON_HEADERS, 'content-length': '100' });
     response.write('{"hash":', () => response.destroy());
@@ -45,13 +45,13 @@ it.each([
   { what: 'a service that is switched off', fetchFunction: fail(new Error('Basic functionality is off')), type: Error },
   { what: 'a page in place of JSON', fetchFunction: bodyOf('<html>'), type: SyntaxError },
   { what: 'a refusal', fetchFunction: async () => new Response('{', { status: 403 }), type: HttpError },
-])('$what is no lost connection', async ({ fetchFunction, type }) => {
+])('$what is not a lost connection', async ({ fetchFunction, type }) => {
   const error = await fetchJson('https://a.test', { fetchFunction }).catch((failure: unknown) => failure);
   expect(error).toBeInstanceOf(type);
   expect(error).not.toBeInstanceOf(ConnectionLostError);
 });
 
-it('what the caller has given up keeps the error of the platform', async () => {
+it('a request that the caller has aborted keeps the platform’s error', async () => {
   const controller = new AbortController();
   const aborted = new Error('fetch failed: Fetch request has been canceled');
   const fetchFunction = () => {

@@ -3,13 +3,13 @@ import { followRequest } from './correctedNow';
 export type FetchFunction = (url: string, init?: RequestInit) => Promise<Response>;
 
 export type RequestOptions = RequestInit & {
-  /** The platform's own when absent. */
+  /** Defaults to the platform's `fetch`. */
   fetchFunction?: FetchFunction;
-  /** Covers the whole request, from sending to the last byte of the body. */
+  /** The limit for the whole request, from sending to the last byte of the body. */
   timeoutMs?: number;
 };
 
-/** An answer with a status that is not a success. */
+/** A response with an error status. */
 export class HttpError extends Error {
   override readonly name: string = 'HttpError';
 
@@ -26,14 +26,16 @@ export class RequestTimeoutError extends Error {
 }
 
 /**
- * The connection was not there, or broke before the whole answer had come: the service may have done what it was asked
- * for. Every platform has an error of its own for this, and on a phone it is no `TypeError`.
+ * The connection failed before the whole response had arrived, so the service may have carried out the request. Every
+ * platform has its own error for this, and on a phone it is not a `TypeError`.
  */
 export class ConnectionLostError extends Error {
   override readonly name = 'ConnectionLostError';
 }
 
-/** Sends a request and gives the decoded body, not yet checked. Fails with an `HttpError` on any other than a success. */
+/**
+ * Sends a request and returns the decoded JSON, which is not checked yet. Throws an `HttpError` for an error status.
+ */
 export function fetchJson(url: string, options?: RequestOptions): Promise<unknown> {
   return fetchAndRead(url, options, async (response) => {
     checkSuccess(response, url);
@@ -41,7 +43,7 @@ export function fetchJson(url: string, options?: RequestOptions): Promise<unknow
   });
 }
 
-/** Sends a request whose answer has no body worth reading. */
+/** Sends a request and ignores the response's body. */
 export function sendRequest(url: string, options?: RequestOptions): Promise<void> {
   return fetchAndRead(url, options, async (response) => checkSuccess(response, url));
 }
@@ -95,13 +97,13 @@ const isLostConnection = (error: unknown): boolean =>
 
 const JSON_START = /^\s*[[{]/;
 
-/** The response, whose body fails with what `toLost` makes of a connection that breaks while it is read. */
+/** The response with methods that throw `toLost`'s error when the connection fails while the body is read. */
 function withBodyErrors(response: Response, toLost: (error: unknown) => unknown): Response {
   const guard = <Result>(reading: Promise<Result>): Promise<Result> =>
     reading.catch((error) => {
       throw toLost(error);
     });
-  // A phone hands over what had come before the connection broke as if it were the whole body.
+  // When the connection fails, a phone returns the part that has arrived as if it were the whole body.
   const isMissing = (body: string) => body === '' && Number(response.headers.get('content-length')) > 0;
   const text = async () => {
     const body = await guard(response.text());
@@ -134,7 +136,7 @@ function withBodyErrors(response: Response, toLost: (error: unknown) => unknown)
   });
 }
 
-/** `target` with some members of its own; the others work on `target` itself, which may be an object of the platform. */
+/** `target` with some members replaced. The others are called on `target` itself, since it may be a platform object. */
 function replaceMembers<Target extends object>(target: Target, members: Record<string, () => unknown>): Target {
   return new Proxy(target, {
     get(_, key) {
@@ -160,7 +162,7 @@ function checkSuccess(response: Response, url: string): void {
   if (!response.ok) throw new HttpError(response.status, `${hostOf(url)} answered with status ${response.status}`);
 }
 
-// Paths and query texts may carry keys and addresses, which no error may show.
+// Paths and queries may contain keys and addresses, which must not appear in an error.
 function hostOf(url: string): string {
   return /^\w+:\/\/([^/?#@]+)(?=[/?#]|$)/.exec(url)?.[1] ?? 'The service';
 }

@@ -1,4 +1,4 @@
-/** What controllers and services are built on: the messenger, base classes, requests, time limits and queues. */
+/** The base of controllers and services: the messenger, base classes, requests, time limits and queues. */
 
 export {
   BaseController,

@@ -2,7 +2,10 @@ import { wait } from './wait';
 
 const TURN_MS = 8;
 
-/** `map` for work that is slow on a phone: between two items it lets presses and drawing have their turn. */
+/**
+ * Like `map`, for work that is slow on a phone: it pauses between items, so that the app can respond to presses and
+ * draw.
+ */
 export async function mapInTurns<Item, Result>(
   items: readonly Item[],
   work: (item: Item) => Result,

@@ -1,4 +1,7 @@
-/** A method that calls the owner's method of this name. The owner is looked up at each call, so it may be made late. */
+/**
+ * Returns a method that calls the owner's method of this name. The owner is looked up with each call, so it may be
+ * created later.
+ */
 export function passOn<Owner extends object, Name extends keyof Owner>(
   findOwner: () => Owner,
   name: Name,

@@ -1,6 +1,6 @@
 export type DebugLogger = {
   (message: string, ...details: unknown[]): void;
-  /** Whether the lines go anywhere, for what is costly to put together. */
+  /** Whether the output is used. Check it before building an expensive message. */
   readonly enabled: boolean;
 };
 
@@ -9,7 +9,7 @@ type DebugSink = (namespace: string, message: string, ...details: unknown[]) => 
 let sink: DebugSink | undefined;
 const namespaces = new WeakMap<DebugLogger, string>();
 
-/** Makes a debug logger under a name. It writes nowhere until `setDebugLogSink` gives it a place. */
+/** Creates a named debug logger. It writes nothing until `setDebugLogSink` is called. */
 export function createProjectLogger(name: string): DebugLogger {
   const write = (message: string, ...details: unknown[]) => sink?.(name, message, ...details);
   const log: DebugLogger = Object.defineProperty(write as typeof write & { enabled: boolean }, 'enabled', {
@@ -19,12 +19,12 @@ export function createProjectLogger(name: string): DebugLogger {
   return log;
 }
 
-/** Makes a logger for one part of a project, under "<project>:<name>". */
+/** Creates a logger for one part of a project, named "<project>:<name>". */
 export function createModuleLogger(projectLogger: DebugLogger, name: string): DebugLogger {
   return createProjectLogger(`${namespaces.get(projectLogger)}:${name}`);
 }
 
-/** Says where the debug lines of all loggers go; nowhere without a sink. */
+/** Sets the output of all debug loggers; undefined switches them off. */
 export function setDebugLogSink(newSink: DebugSink | undefined): void {
   sink = newSink;
 }

@@ -3,16 +3,16 @@ import { isYoungerThan } from './isYoungerThan';
 import { wait } from './wait';
 
 export type ServicePolicyOptions = {
-  /** How often a failed task is tried again; 0 for never. */
+  /** The number of retries after a failure; 0 for none. */
   maxRetries?: number;
-  /** Tells which failures are worth another try. Only these count towards opening the circuit. */
+  /** Returns whether a failed task should be retried. Only such failures count towards opening the circuit. */
   retryFilterPolicy?: (error: unknown) => boolean;
-  /** So many failures in a row open the circuit. */
+  /** The number of consecutive failures that opens the circuit. */
   maxConsecutiveFailures?: number;
   circuitBreakDurationMs?: number;
-  /** An answer that takes longer than this counts as degraded. */
+  /** A slower response counts as degraded. */
   degradedThresholdMs?: number;
-  /** The wait before retry number `attempt`, which counts from 1. */
+  /** The delay before retry number `attempt`, which counts from 1. */
   backoffMs?: (attempt: number) => number;
 };
 
@@ -24,7 +24,7 @@ export type ServicePolicy = {
   onDegraded(listener: (event: { error?: unknown; durationMs: number }) => void): () => void;
 };
 
-/** The circuit is open: the service failed too often lately and is left alone for a while. */
+/** The circuit is open: the service has failed too often lately, and gets no requests for a while. */
 export class BrokenCircuitError extends Error {
   override readonly name = 'BrokenCircuitError';
 
@@ -33,7 +33,9 @@ export class BrokenCircuitError extends Error {
   }
 }
 
-/** Runs the tasks of one service: retries what may pass, and leaves a service alone that keeps failing. */
+/**
+ * Runs the tasks of one service: retries temporary failures, and stops sending tasks to a service that keeps failing.
+ */
 export function createServicePolicy({
   maxRetries = 3,
   retryFilterPolicy = mayPass,
@@ -51,7 +53,7 @@ export function createServicePolicy({
   async function attemptOnce<Result>(task: () => Promise<Result>): Promise<Result> {
     if (openedAt !== undefined) {
       if (isYoungerThan(circuitBreakDurationMs, openedAt)) throw new BrokenCircuitError();
-      // The first task after the break is the probe; the others still wait for its answer.
+      // The first task after the pause tests the service; the others are refused until it has answered.
       openedAt = Date.now();
     }
     const startedAt = Date.now();
@@ -64,7 +66,7 @@ export function createServicePolicy({
       return result;
     } catch (error) {
       if (!retryFilterPolicy(error)) {
-        // The service did answer.
+        // The service has answered, even though with an error.
         failuresInARow = 0;
         openedAt = undefined;
         throw error;
@@ -104,7 +106,7 @@ function mayPass(error: unknown): boolean {
 }
 
 function exponentialBackoffMs(attempt: number): number {
-  // Spread out, so that the phones that failed together do not come back together.
+  // The random part prevents that all phones retry at the same moment.
   return 500 * 2 ** (attempt - 1) * (0.5 + Math.random());
 }
 

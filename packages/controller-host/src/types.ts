@@ -20,7 +20,7 @@ export type EventPayload<Event extends EventConstraint, Type extends Event['type
   { type: Type }
 >['payload'];
 
-/** The names of a messenger's actions or events that lie in its own namespace. */
+/** The names of actions or events in a messenger's own namespace. */
 export type OwnName<Namespace extends string, Member extends { type: Name }> = Extract<
   Member['type'],
   `${Namespace}:${string}`
@@ -29,7 +29,7 @@ export type OwnActionName<Namespace extends string, Action extends ActionConstra
   OwnName<Namespace, Action> extends `${Namespace}:${infer Method}` ? Method : never;
 
 /**
- * The actions "<Namespace>:<method>" of a client, from its class or from a record of its methods:
+ * The actions "<Namespace>:<method>" of a client, derived from its class or from a record of its methods:
  * `ActionsOf<'ClientController', ClientController, 'setUiOpen'>`.
  */
 export type ActionsOf<
@@ -43,7 +43,10 @@ export type ActionsOf<
   };
 }[Method];
 
-/** The events "<Namespace>:<name>" of a client, from a record of their payloads: `{ unlock: []; changed: [id: string] }`. */
+/**
+ * The events "<Namespace>:<name>" of a client, derived from a record of their payloads: `{ unlock: []; changed: [id:
+ * string] }`.
+ */
 export type EventsOf<Namespace extends string, Payloads extends Record<string, unknown[]>> = {
   [Key in keyof Payloads & string]: { type: `${Namespace}:${Key}`; payload: Payloads[Key] };
 }[keyof Payloads & string];
@@ -58,7 +61,7 @@ export type ControllerStateChangeEvent<Namespace extends string, State> = {
   payload: [state: State, patches: Patch[]];
 };
 
-/** The phone's secure storage, as far as controllers use it. */
+/** The methods of the phone's secure storage that controllers use. */
 export type SecretStorage = {
   read(key: string): Promise<string | undefined>;
   write(key: string, secret: string): Promise<void>;

@@ -1,5 +1,6 @@
 /**
- * The work's outcome, or that of `whenLate` (a result or a throw) once the time is up. The work itself goes on unheard.
+ * The result of the work, or that of `whenLate` (which may throw) when the time is up. The work continues, and its
+ * result is ignored.
  */
 export async function withTimeLimit<Result, Late = never>(
   work: Promise<Result>,

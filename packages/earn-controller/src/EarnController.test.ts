@@ -72,7 +72,7 @@ const operation = {
   txOptions: { networkClientId: '0x2105', type: TransactionType.lendingDeposit },
 } as const;
 
-it('lends on the chain of the market, and sends nothing while another one is selected', async () => {
+it('lends on the market’s chain, and sends nothing while another one is selected', async () => {
   answerAll();
   const { addTransactionFn, controller, root, selected } = start();
   await controller.init();
@@ -91,7 +91,7 @@ it('lends on the chain of the market, and sends nothing while another one is sel
   expect(addTransactionFn).toHaveBeenCalledTimes(1);
 });
 
-it('keeps what could be read, and names all that could not', async () => {
+it('keeps the data that could be read, and reports everything that could not', async () => {
   answerAll();
   const { controller } = start();
   await controller.refreshPooledStakingVaultApyAverages(10);
@@ -105,7 +105,7 @@ it('keeps what could be read, and names all that could not', async () => {
   expect(controller.state.pooled_staking[1]?.vaultDailyApys).toHaveLength(1);
 });
 
-it('begins anew after a start that failed, and waits for an account', async () => {
+it('starts again after a failed start, and waits for an account', async () => {
   const fetching = answerAll();
   const { controller, root, selected } = start();
   selected.address = undefined;
@@ -123,7 +123,7 @@ it('begins anew after a start that failed, and waits for an account', async () =
   expect(fetching.mock.calls.filter(([url]) => url.includes('eligibility'))).toHaveLength(1);
 });
 
-it('drops the answer for an account that is no longer selected', async () => {
+it('drops the response for an account that is no longer selected', async () => {
   const { controller, root, selected } = start();
   answerAll((url) => (url.includes('eligibility') ? { eligible: url.includes(OTHER) } : undefined));
   const asking = controller.refreshEarnEligibility({ address: OTHER });
@@ -134,7 +134,7 @@ it('drops the answer for an account that is no longer selected', async () => {
   await vi.waitFor(() => expect(controller.state.pooled_staking.isEligible).toBe(true));
 });
 
-it('does not put an answer from before a transaction in the place of the one after it', async () => {
+it('does not overwrite newer data with a response from before a transaction', async () => {
   const { controller } = start();
   const answers: ((assets: string) => void)[] = [];
   const fetching = vi.fn(

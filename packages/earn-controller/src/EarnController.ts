@@ -22,7 +22,7 @@ export const getDefaultEarnControllerState = (): EarnControllerState => ({
   lending: { isEligible: false, markets: [] },
 });
 
-// What somebody has is nobody else's business, and is read anew at each start.
+// These data are private, and are loaded again at each start.
 const shown = { persist: false, includeInStateLogs: false, includeInDebugSnapshot: false, usedInUi: true };
 const metadata: StateMetadata<EarnControllerState> = { pooled_staking: shown, lending: shown };
 
@@ -37,10 +37,10 @@ const REFRESHING_TYPES: readonly unknown[] = [
 export type EarnControllerOptions = {
   messenger: EarnControllerMessenger;
   addTransactionFn(params: LendingTransaction, options: AddTransactionOptions): Promise<AddTransactionResult>;
-  /** Of the staking service. */
+  /** The URL of the staking service. */
   apiUrl: string;
   lendingPools: readonly LendingPool[];
-  /** Whether the user lets the wallet talk to others than the nodes. */
+  /** Whether the user allows requests to other services than the nodes. */
   allowExternalServices(): boolean;
   reportError(error: unknown, message: string): void;
 };
@@ -52,19 +52,21 @@ type LendingTransaction = Pick<EncodedTransaction, 'from' | 'to' | 'data'> & {
 };
 
 export type LendingOperation = {
-  /** In the token's smallest unit, as decimal text. */
+  /** In the token's smallest unit, as a decimal string. */
   amount: string;
-  /** Of the market, in any form. */
+  /** The market's chain id, in any form. */
   chainId: string | number;
   protocol: string;
   underlyingTokenAddress: string;
-  /** Whose operation it is. It fails when another account is selected by then. */
+  /** The account for the operation. It throws if another account is selected by then. */
   owner?: string;
   gasOptions: GasOptions;
   txOptions: Omit<AddTransactionOptions, 'networkClientId'> & { networkClientId?: string };
 };
 
-/** What the selected account has staked and lent. Figures of an account that is no longer selected are dropped. */
+/**
+ * Keeps the staking and lending positions of the selected account. Data of a previously selected account are dropped.
+ */
 export class EarnController extends BaseController<'EarnController', EarnControllerState, EarnControllerMessenger> {
   readonly #options: Omit<EarnControllerOptions, 'messenger'>;
   #api: EarnApiService | undefined;
@@ -92,7 +94,7 @@ export class EarnController extends BaseController<'EarnController', EarnControl
     );
   }
 
-  /** Every caller gets the same run. One that has failed is forgotten. */
+  /** Concurrent callers share one start. After a failure, the next call starts again. */
   init(): Promise<void> {
     this.#start ??= this.#run().catch((error) => {
       this.#start = undefined;
@@ -121,7 +123,7 @@ export class EarnController extends BaseController<'EarnController', EarnControl
     this.messenger.subscribe('AccountTreeController:stateChange', look);
   }
 
-  /** All that is known of an account's staking and lending. Never fails: what could not be read is reported. */
+  /** Loads all staking and lending data of an account. Never throws: failures are reported. */
   async refreshEarnPortfolio(address: string, { resetCache = false } = {}): Promise<void> {
     const refreshes = [
       this.refreshEarnEligibility({ address }),
@@ -143,7 +145,7 @@ export class EarnController extends BaseController<'EarnController', EarnControl
     });
   }
 
-  /** Ethereum takes the place of a chain without a pool, here and in the next three. */
+  /** A chain without a pool is replaced with Ethereum, here and in the next three methods. */
   async refreshPooledStakes({
     resetCache = false,
     address = this.#getAddress(),
@@ -263,7 +265,7 @@ export class EarnController extends BaseController<'EarnController', EarnControl
   }
 
   resetState(): void {
-    // What is still on its way belongs to what is forgotten here.
+    // Responses to earlier requests must not restore the deleted data.
     this.#questions += 1;
     this.#lastReset = this.#questions;
     this.update(() => getDefaultEarnControllerState());
@@ -282,7 +284,7 @@ export class EarnController extends BaseController<'EarnController', EarnControl
     const encoded = await contract[encode](amount, address, gasOptions);
     const networkClientId = this.messenger.call('NetworkController:getState').selectedNetworkClientId;
     if (!networkClientId) throw new Error('Selected network client id not found');
-    // On another chain there may be nothing at these addresses, and a payment to nothing succeeds.
+    // On another chain there may be no contract at these addresses, and a payment to an address without one succeeds.
     const selectedChainId = this.messenger.call('NetworkController:getNetworkClientById', networkClientId).configuration
       .chainId;
     const marketChainId = formatChainIdToHex(chainId);
@@ -322,8 +324,9 @@ export class EarnController extends BaseController<'EarnController', EarnControl
   }
 
   /**
-   * What a transaction has changed must not come back with a late answer from before it. Gives whether the answer may
-   * still be stored. One from the service's memory counts as no newer than what was known when it was asked for.
+   * Returns a function that tells whether the response may still be stored: a late one from before a transaction must
+   * not overwrite newer data. A cached response of the service counts as no newer than the data that were known at
+   * its request.
    */
   #ask(field: string, { isFresh = true } = {}): () => boolean {
     const getNewest = () => Math.max(this.#lastReset, this.#newestAnswers.get(field) ?? 0);
@@ -336,7 +339,7 @@ export class EarnController extends BaseController<'EarnController', EarnControl
     };
   }
 
-  /** Those that the user has in the wallet. */
+  /** The staking chains that the user has added to the wallet. */
   #listPoolChains(): number[] {
     const { networkConfigurationsByChainId } = this.messenger.call('NetworkController:getState');
     return POOLED_STAKING_CHAINS.filter((chainId) => networkConfigurationsByChainId[toHex(chainId)]);

@@ -3,38 +3,38 @@ import { encodeFunctionData, erc20Abi } from 'viem';
 import { isSupportedLendingChain } from './chains';
 import { lendingPoolAbi } from './lendingPoolAbi';
 
-/** Where tokens of a chain are lent. */
+/** A pool on a chain where tokens can be lent. */
 export type LendingPool = {
-  /** Decimal. */
+  /** The decimal chain id. */
   chainId: number;
-  /** "aave" */
+  /** For example "aave". */
   protocol: string;
   pool: Hex;
-  /** The tokens that can be lent there. */
+  /** The tokens that can be lent to the pool. */
   tokens: readonly Hex[];
 };
 
-/** none: the transaction controller estimates it. */
+/** `none`: the transaction controller estimates the gas. */
 export type GasOptions = { gasLimit: 'none' | number };
 export type EncodedTransaction = { from: Hex; to: Hex; data: Hex; value: bigint; gasLimit?: number };
 
 type Encode = (amount: string, address: Hex, gasOptions: GasOptions) => Promise<EncodedTransaction>;
 
-/** One token in one pool. Amounts are decimal texts in the token's smallest unit. */
+/** Encodes the calls for one token in one pool. Amounts are decimal strings in the token's smallest unit. */
 export type LendingContract = {
   encodeDepositTransactionData: Encode;
-  /** The largest possible amount takes everything out. */
+  /** The highest possible amount withdraws everything. */
   encodeWithdrawTransactionData: Encode;
-  /** Lets the pool take that much of the token, and no more. */
+  /** Allows the pool to take exactly this amount of the token. */
   encodeUnderlyingTokenApproveTransactionData: Encode;
 };
 
-/** Writes the calls of the pools on one chain. It needs no network. */
+/** Encodes calls to the lending pools of one chain. It needs no network. */
 export class EarnSdk {
   readonly chainId: number;
   readonly contracts: { readonly lending: Readonly<Record<string, Readonly<Record<Hex, LendingContract>>>> };
 
-  /** Fails for a chain on which nothing is lent. */
+  /** Throws for a chain without lending. */
   static create({ chainId, lendingPools }: { chainId: number; lendingPools: readonly LendingPool[] }): EarnSdk {
     if (!isSupportedLendingChain(chainId)) throw new Error(`Nothing is lent on chain ${chainId}`);
     return new EarnSdk(chainId, lendingPools);
@@ -50,7 +50,7 @@ export class EarnSdk {
     this.contracts = { lending };
   }
 
-  /** The market of a token, whose address may come in any letter case. */
+  /** The market of a token. The case of the address does not matter. */
   findLendingContract(protocol: string, token: string): LendingContract | undefined {
     const markets = Object.hasOwn(this.contracts.lending, protocol) ? this.contracts.lending[protocol] : undefined;
     return Object.entries(markets ?? {}).find(([address]) => isSameHex(address, token))?.[1];

@@ -18,12 +18,12 @@ it.each([
     message: 'Request failed with synthetic status code 404. No pool',
   },
   { body: '{"markets":7}', status: 200, message: /Invalid type/ },
-])('takes $body with status $status for no answer', async ({ body, status, message }) => {
+])('refuses $body with status $status', async ({ body, status, message }) => {
   answer(body, status);
   await expect(new LendingApiService(options).getMarkets()).rejects.toThrow(message);
 });
 
-it('asks for the witnesses of Tron chains alone, by their kind', async () => {
+it('requests only the witnesses of Tron chains, by type', async () => {
   const fetching = answer('{"witnesses":[]}');
   const service = new TronStakingApiService(options);
   await expect(service.getWitnesses(1, 7 as never)).rejects.toThrow('not supported on chainId: 1');
@@ -34,7 +34,7 @@ it('asks for the witnesses of Tron chains alone, by their kind', async () => {
   expect(fetching.mock.calls.map(([url]) => url)).toEqual([path, `${path}?witnessType=2`]);
 });
 
-it('refuses stakes with an exit request that it cannot read: money would be missing without a word', async () => {
+it('refuses stakes with an invalid exit request, since its money would silently be missing', async () => {
   const stakes = {
     account: `0x${'1'.repeat(40)}`,
     assets: '1',
@@ -45,7 +45,7 @@ it('refuses stakes with an exit request that it cannot read: money would be miss
   await expect(new PooledStakingApiService(options).getPooledStakes([stakes.account], 1)).rejects.toThrow();
 });
 
-it('leaves out of a query what says nothing', () => {
+it('leaves empty parameters out of a query', () => {
   expect(buildUrlWithParams('a', { list: ['x', 'y'], none: [], zero: 0, record: {}, on: true })).toBe(
     'a?list=x%2Cy&on=true',
   );

@@ -1,4 +1,4 @@
-/** Pooled staking, lending and Tron staking: markets, positions and lending's transactions. */
+/** Loads staking and lending markets and positions, and builds the transactions for lending. */
 
 export { BaseApiService, type EarnApiOptions, getBaseUrl } from './api/BaseApiService';
 export { buildUrlWithParams } from './api/buildUrlWithParams';

@@ -2,7 +2,7 @@ import type { Hex } from '@nembra/primitives';
 import { decodeFunctionData } from 'viem';
 import { lendingPoolAbi } from './lendingPoolAbi';
 
-/** What a call lends to a pool, in smallest units. Nothing for any other call. */
+/** The token and amount that a call lends to a pool, in smallest units. Undefined for any other call. */
 export function readLendingDeposit(data: string | undefined): { asset: Hex; amount: bigint } | undefined {
   try {
     const { functionName, args } = decodeFunctionData({ abi: lendingPoolAbi, data: data as Hex });

@@ -11,9 +11,9 @@ import type {
   VaultMetadata,
 } from './api/records';
 
-/** What is not known is absent: it must not read as nothing. */
+/** Unknown values are absent, so that they are not shown as zero. */
 export type PooledStakingChainState = {
-  /** The selected account's. */
+  /** The stakes of the selected account. */
   pooledStakes?: PooledStakes;
   exchangeRate?: string;
   vaultMetadata?: VaultMetadata;
@@ -29,7 +29,7 @@ export type EarnControllerState = {
   lending: {
     isEligible: boolean;
     markets: LendingMarket[];
-    /** The selected account's; absent while they are not known. */
+    /** The positions of the selected account; absent until they are loaded. */
     positions?: LendingPosition[];
   };
 };
@@ -37,7 +37,7 @@ export type EarnControllerState = {
 export type EarnControllerActions = ControllerGetStateAction<'EarnController', EarnControllerState>;
 export type EarnControllerEvents = ControllerStateChangeEvent<'EarnController', EarnControllerState>;
 
-/** Its own names, and those of others that it uses. */
+/** The controller's own actions and events, and those of others that it uses. */
 export type EarnControllerMessenger = Messenger<
   'EarnController',
   | EarnControllerActions

@@ -77,14 +77,14 @@ it.each([
     medium: { suggestedMaxFeePerGas: '1.501' },
   })),
   { name: 'the prices of the gas API', isEIP1559: false, body: gasPrices, type: 'legacy', medium: '2' },
-])('tells $name', async ({ isEIP1559, body, type, medium }) => {
+])('estimates $name', async ({ isEIP1559, body, type, medium }) => {
   const { controller } = setUp({ isEIP1559, respond: () => Response.json(body) });
   const data = await controller.fetchGasFeeEstimates({ networkClientId: 'bsc' });
   expect(data).toMatchObject({ gasEstimateType: type, gasFeeEstimates: { medium } });
   expect(controller.state).toEqual({ ...data, gasFeeEstimatesByChainId: { '0x38': data } });
 });
 
-it('offers the tip that the node asks for where the latest blocks are empty', async () => {
+it('offers the node’s suggested tip when the latest blocks are empty', async () => {
   const nodeAnswers = { eth_feeHistory: { baseFeePerGas: ['0x0'], reward: [['0x0', '0x0', '0x0']] } };
   const { controller } = setUp({ isEIP1559: true, respond: () => Response.json({}), nodeAnswers });
   expect(await controller.fetchGasFeeEstimates({ networkClientId: 'bsc' })).toMatchObject({
@@ -92,20 +92,20 @@ it('offers the tip that the node asks for where the latest blocks are empty', as
   });
 });
 
-it('does not wait for the fee history when the one price of the node bears the API out', async () => {
+it('does not wait for the fee history when the node’s gas price confirms the API', async () => {
   const nodeAnswers = { eth_feeHistory: new Promise(() => {}) };
   const { controller } = setUp({ isEIP1559: true, respond: () => Response.json(suggestedGasFees), nodeAnswers });
   const { gasFeeEstimates } = await controller.fetchGasFeeEstimates({ networkClientId: 'bsc' });
   expect(gasFeeEstimates).toEqual(suggestedGasFees);
 });
 
-it('takes the one price of the node for prices far above it', async () => {
+it('uses the node’s gas price when other prices are far above it', async () => {
   const { controller } = setUp({ isEIP1559: false, respond: () => Response.json({ ...gasPrices, medium: '100000' }) });
   const { gasFeeEstimates } = await controller.fetchGasFeeEstimates({ networkClientId: 'bsc' });
   expect(gasFeeEstimates).toEqual({ gasPrice: '2' });
 });
 
-it('falls back to the one price of the node, and asks again only after a while', async () => {
+it('falls back to the node’s gas price, and requests again only after a while', async () => {
   const { controller, fetchFunction } = setUp({ isEIP1559: false, respond: () => new Response('', { status: 500 }) });
   const ask = () => controller.fetchGasFeeEstimates({ networkClientId: 'bsc' });
   const [first] = await Promise.all([ask(), ask()]);

@@ -7,7 +7,7 @@ import { GasEstimateType, type GasFeeControllerMessenger, type GasFeeControllerS
 
 const log = createProjectLogger('gas-fee-controller');
 
-// Yesterday's fees are of no use to anybody.
+// Old fees are useless after a restart, so nothing is stored.
 const flags = { persist: false, includeInStateLogs: true, includeInDebugSnapshot: true, usedInUi: true };
 const metadata = { gasEstimateType: flags, gasFeeEstimates: flags, gasFeeEstimatesByChainId: flags };
 
@@ -21,17 +21,17 @@ export type GasFeeControllerOptions = {
   messenger: GasFeeControllerMessenger;
   state?: Partial<GasFeeControllerState>;
   clientId: string;
-  /** Both hold "<chain_id>" where the decimal chain id belongs. */
+  /** Both URLs contain "<chain_id>" for the decimal chain id. */
   EIP1559APIEndpoint: string;
   legacyAPIEndpoint: string;
-  /** Whether the gas API knows the prices of the selected network. */
+  /** Whether the gas API supports the selected network. */
   getCurrentNetworkLegacyGasAPICompatibility: () => boolean;
   fetchFunction?: FetchFunction;
 };
 
 const FRESH_MS = 4_000;
 
-/** Keeps what gas costs now on each network, from the gas API or else from the network's own node. */
+/** Keeps the current gas prices of each network, from the gas API or else from the network's node. */
 export class GasFeeController extends BaseController<
   'GasFeeController',
   GasFeeControllerState,
@@ -52,7 +52,7 @@ export class GasFeeController extends BaseController<
     messenger.subscribe('NetworkController:networkDidChange', () => this.#showSelectedNetwork());
   }
 
-  /** The present estimates of a network. Those who ask within a few seconds get the same ones. */
+  /** The current estimates of a network. Calls within a few seconds share them. */
   fetchGasFeeEstimates({ networkClientId }: { networkClientId: string }): Promise<GasFeeData> {
     const known = this.#requests.get(networkClientId);
     if (known && isYoungerThan(FRESH_MS, known.startedAt)) return known.data;
@@ -107,7 +107,7 @@ export class GasFeeController extends BaseController<
   }
 }
 
-/** By their order, not by their speed. When none answers, the error is that of the last. */
+/** Returns the first result in the order of the list, not in time. If all fail, it throws the last error. */
 function firstThatAnswers(answers: Promise<GasFeeData>[]): Promise<GasFeeData> {
   for (const answer of answers) answer.catch((error) => log('A source of gas fee estimates failed', error));
   return answers.reduce((earlier, next) => earlier.catch(() => next));

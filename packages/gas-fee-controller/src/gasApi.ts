@@ -20,7 +20,7 @@ const LevelSchema = v.pipe(
   ),
 );
 
-/** What "/networks/<chain_id>/suggestedGasFees" answers. */
+/** The response of "/networks/<chain_id>/suggestedGasFees". */
 export const SuggestedGasFeesSchema = v.object({
   low: LevelSchema,
   medium: LevelSchema,
@@ -28,7 +28,7 @@ export const SuggestedGasFeesSchema = v.object({
   estimatedBaseFee: GweiSchema,
 });
 
-/** What "/networks/<chain_id>/gasPrices" answers. */
+/** The response of "/networks/<chain_id>/gasPrices". */
 export const GasPricesSchema = v.object({ low: GweiSchema, medium: GweiSchema, high: GweiSchema });
 
 type ApiRequest = { endpoint: string; clientId: string; chainId: Hex; fetchFunction?: FetchFunction };
@@ -46,7 +46,7 @@ export async function fetchGasPrices(request: ApiRequest): Promise<GasFeeData> {
 function get({ endpoint, clientId, chainId, fetchFunction }: ApiRequest): Promise<unknown> {
   return fetchJson(endpoint.replace('<chain_id>', String(Number(chainId))), {
     headers: { 'X-Client-Id': clientId },
-    // The node answers too, and a payment waits for this.
+    // Short, since a payment waits for this and the node is an alternative.
     timeoutMs: 3_000,
     ...(fetchFunction && { fetchFunction }),
   });

@@ -1,18 +1,18 @@
 import { GasEstimateType, type GasFeeData } from './types';
 
-/** The service sees the waiting transactions and the node only the blocks, so some distance is in order. */
+/** Some difference is normal: the service sees pending transactions, the node only blocks. */
 const HIGHEST_MULTIPLE = 5;
 
 /**
- * Gives the service's estimates unless they lie far above all that the node says, or the node says nothing. They decide
- * what one press pays, under the word "Normal".
+ * Returns the service's estimates. Throws when they are far above all of the node's prices, or when the node does not
+ * answer. The check matters because the user pays the "Normal" fee with one press.
  */
 export async function holdAgainstNode(
   fromService: Promise<GasFeeData>,
   nodeAnswers: Promise<GasFeeData>[],
 ): Promise<GasFeeData> {
   const data = await fromService;
-  // One answer is enough, and a payment must not wait for another that never comes.
+  // One price is enough, so that a payment does not wait for a request that never ends.
   return Promise.any(
     nodeAnswers.map(async (answer) => {
       if (getHighestGwei(data) <= getHighestGwei(await answer) * HIGHEST_MULTIPLE) return data;

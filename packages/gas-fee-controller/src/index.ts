@@ -1,4 +1,4 @@
-/** Estimates what gas costs on each network. */
+/** Estimates the gas prices of each network. */
 
 export { GasFeeController, type GasFeeControllerOptions, getDefaultGasFeeControllerState } from './GasFeeController';
 export {

@@ -10,8 +10,8 @@ const FeeHistorySchema = v.object({
 });
 
 /**
- * What each level offers: the tip that so many percent of recent transactions stayed below, and room for the base fee
- * to grow, which rises by at most an eighth a block.
+ * The tip of each level is a percentile of recent transactions. `baseFeePercent` leaves room for the base fee, which
+ * rises by at most an eighth per block.
  */
 const LEVELS = {
   low: { tipPercentile: 10, baseFeePercent: 110n, minWaitTimeEstimate: 15_000, maxWaitTimeEstimate: 60_000 },
@@ -21,7 +21,7 @@ const LEVELS = {
 const BLOCK_COUNT = 5;
 const LOWEST_TIP_WEI = 1_000_000n;
 
-/** Works out the levels from the latest blocks. */
+/** Calculates the levels from the latest blocks. */
 export async function estimateFromFeeHistory(provider: Provider): Promise<GasFeeData> {
   const percentiles = Object.values(LEVELS).map(({ tipPercentile }) => tipPercentile);
   const answer = await provider.request({
@@ -34,7 +34,7 @@ export async function estimateFromFeeHistory(provider: Provider): Promise<GasFee
   const tipsWei = percentiles.map((_, index) =>
     median((reward ?? []).flatMap((block) => (block[index] ? [BigInt(block[index])] : []))),
   );
-  // Empty blocks show no tips, also on a network that takes nothing below a certain one.
+  // Empty blocks show no tips, even on a network with a minimum tip.
   const askedTipWei = tipsWei.some(Boolean) ? 0n : (await readGasPriceWei(provider).catch(() => 0n)) - baseFeeWei;
 
   const toLevel = (level: keyof typeof LEVELS, index: number): FeeMarketLevel => {

@@ -10,7 +10,7 @@ export const GasEstimateType = {
 } as const;
 export type GasEstimateType = (typeof GasEstimateType)[keyof typeof GasEstimateType];
 
-/** Fees are decimal texts in gwei, waiting times are milliseconds. */
+/** Fees are decimal strings in gwei, waiting times are in milliseconds. */
 export type FeeMarketLevel = {
   suggestedMaxFeePerGas: string;
   suggestedMaxPriorityFeePerGas: string;
@@ -30,7 +30,7 @@ export type GasFeeData =
   | { gasEstimateType: typeof GasEstimateType.Legacy; gasFeeEstimates: LegacyEstimates }
   | { gasEstimateType: typeof GasEstimateType.GasPrice; gasFeeEstimates: { gasPrice: string } };
 
-/** The estimates of the selected network, and of every network that was asked for. */
+/** The estimates of the selected network, and of every network that was requested. */
 export type GasFeeControllerState = (
   | GasFeeData
   | { gasEstimateType: typeof GasEstimateType.None; gasFeeEstimates: Record<string, never> }

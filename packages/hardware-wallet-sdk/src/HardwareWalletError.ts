@@ -4,13 +4,13 @@ export type HardwareWalletErrorOptions<Metadata = Record<string, unknown>> = {
   code: ErrorCode;
   severity: Severity;
   category: Category;
-  /** What the person reads. */
+  /** The message for the user. */
   userMessage: string;
   metadata?: Metadata;
   cause?: unknown;
 };
 
-/** Any failure of a device, or on the way to it. `message` is for engineers. */
+/** Any error of a device or its connection. `message` is for developers. */
 export class HardwareWalletError<Metadata = Record<string, unknown>> extends Error {
   override readonly name: string = 'HardwareWalletError';
   readonly code: ErrorCode;

@@ -9,7 +9,7 @@ const UNKNOWN: ErrorMapping = {
   message: 'Unknown error',
 };
 
-/** The entry of a kit's error whose tag is known. */
+/** The mapping of a device-management kit's error, if its tag is known. */
 export function getDmkErrorFromTag(error: unknown): { code: ErrorCode; tag: string } | undefined {
   const tag = (error as { _tag?: unknown } | null | undefined)?._tag;
   if (typeof tag !== 'string' || !Object.hasOwn(DMK_ERROR_TAGS, tag)) return undefined;
@@ -21,7 +21,7 @@ export function createDmkError(tag: string, cause?: unknown): HardwareWalletErro
   return build({ ...(findErrorMapping(code) ?? UNKNOWN), code }, { errorName: tag }, cause);
 }
 
-/** `statusWord` is "0x" and lower-case digits. */
+/** `statusWord` is "0x" and lower-case hex digits. */
 export function isKnownLedgerError(statusWord: string): boolean {
   return Object.hasOwn(LEDGER_ERROR_MAPPINGS, statusWord);
 }
@@ -31,7 +31,7 @@ export function createLedgerError(statusWord: string, cause?: unknown): Hardware
   return build(mapping, { statusCode: Number.parseInt(statusWord, 16), hexCode: statusWord }, cause);
 }
 
-/** For a keyring that refuses a request as it stands now. */
+/** Creates the error of a keyring whose present state does not allow a request. */
 export function createKeyringStateError(code: ErrorCode): HardwareWalletError {
   return build({ ...(findErrorMapping(code) ?? UNKNOWN), code });
 }

@@ -1,4 +1,4 @@
-/** The errors of hardware wallets in one form, whatever device and library they come from. */
+/** Converts the errors of all hardware wallets and their libraries to one form. */
 
 export {
   createDmkError,

@@ -17,10 +17,13 @@ const locked = entry(ErrorCode.AuthenticationDeviceLocked, Category.Authenticati
 const appClosed = entry(ErrorCode.DeviceStateEthAppClosed, Category.DeviceState, 'The Ethereum app is not open');
 const invalid = entry(ErrorCode.DeviceInvalidRequest, Category.Protocol, 'The device did not take the data');
 
-/** The word with which the Ethereum app refuses contract data while blind signing is off, and any other odd data. */
+/**
+ * The status with which the Ethereum app refuses contract data while blind signing is off, and any other invalid
+ * data.
+ */
 export const DATA_REFUSED_STATUS = '0x6a80';
 
-/** By the status word of the device's answer. */
+/** By the status word of the device's response. */
 export const LEDGER_ERROR_MAPPINGS: Readonly<Record<string, ErrorMapping>> = {
   '0x6985': refused,
   '0x5501': refused,
@@ -95,7 +98,7 @@ export const MOBILE_ERROR_MAPPINGS: Readonly<Record<string, ErrorMapping>> = {
   qrScan: entry(ErrorCode.QrScanFailed, Category.Protocol, 'The scanned code is not the awaited one', Severity.Warning),
 };
 
-/** The device-management kit names its errors by a tag. */
+/** By the tag of the device-management kit's error. */
 export const DMK_ERROR_TAGS: Readonly<Record<string, ErrorCode>> = {
   RefusedByUserDAError: ErrorCode.UserRejected,
   DeviceLockedError: ErrorCode.AuthenticationDeviceLocked,
@@ -119,13 +122,13 @@ export const DMK_ERROR_TAGS: Readonly<Record<string, ErrorCode>> = {
 };
 
 export type MessagePattern = {
-  /** In lower case. */
+  /** Text in lower case that the error message contains. */
   patterns: readonly string[];
   code: ErrorCode;
   condition?: (message: string) => boolean;
 };
 
-/** Words by which errors are known that bear neither code nor tag. The first entry that fits counts. */
+/** Identifies errors without a code or tag by their message. The first matching entry applies. */
 export const DMK_MESSAGE_PATTERNS: readonly MessagePattern[] = [
   { patterns: ['blind sign', 'contract data'], code: ErrorCode.DeviceStateBlindSignNotSupported },
   {

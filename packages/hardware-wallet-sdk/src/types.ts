@@ -8,7 +8,7 @@ export const HardwareWalletType = {
 } as const;
 export type HardwareWalletType = (typeof HardwareWalletType)[keyof typeof HardwareWalletType];
 
-/** Where the one connection stands that the sheet shows. */
+/** The state of the connection that the hardware-wallet sheet shows. */
 export const ConnectionStatus = {
   Disconnected: 'disconnected',
   Scanning: 'scanning',
@@ -37,16 +37,18 @@ export const DeviceEvent = {
 } as const;
 export type DeviceEvent = (typeof DeviceEvent)[keyof typeof DeviceEvent];
 
-/** What an adapter reports. */
+/** An event that an adapter reports. */
 export type DeviceEventPayload = {
   event: DeviceEvent;
   deviceId?: string;
   error?: Error;
-  /** With `AppNotOpen` the app that is needed, not the one that runs. */
+  /** For `AppNotOpen`, the required app and not the open one. */
   currentAppName?: string;
 };
 
-/** Any object with such a `code` is read as an error of a device, so no other system may use these values. */
+/**
+ * Any object with one of these codes is treated as a hardware-wallet error, so no other part of the app may use them.
+ */
 export const ErrorCode = {
   Unknown: 'hardware-wallet/unknown',
   UserRejected: 'hardware-wallet/user-rejected',
@@ -54,11 +56,11 @@ export const ErrorCode = {
   UserConfirmationRequired: 'hardware-wallet/user-confirmation-required',
   DeviceDisconnected: 'hardware-wallet/device-disconnected',
   DeviceUnresponsive: 'hardware-wallet/device-unresponsive',
-  /** A scan ended with no device in reach. */
+  /** The scan ended without finding a device. */
   DeviceNotFound: 'hardware-wallet/device-not-found',
-  /** The connected device does not hold the account. */
+  /** The connected device does not have the account. */
   DeviceMismatch: 'hardware-wallet/device-mismatch',
-  /** The device did not take the data of the request. */
+  /** The device refused the request's data. */
   DeviceInvalidRequest: 'hardware-wallet/device-invalid-request',
   DeviceStateEthAppClosed: 'hardware-wallet/device-state-eth-app-closed',
   DeviceStateBlindSignNotSupported: 'hardware-wallet/device-state-blind-sign-not-supported',
@@ -69,12 +71,12 @@ export const ErrorCode = {
   BluetoothDisabled: 'hardware-wallet/bluetooth-disabled',
   PermissionBluetoothDenied: 'hardware-wallet/permission-bluetooth-denied',
   PermissionCameraDenied: 'hardware-wallet/permission-camera-denied',
-  /** A code was scanned that is not the awaited one. */
+  /** The scanned code is not the expected one. */
   QrScanFailed: 'hardware-wallet/qr-scan-failed',
 } as const;
 export type ErrorCode = (typeof ErrorCode)[keyof typeof ErrorCode];
 
-/** How bad the error of a device is. Alerts of the confirmation screens have a `Severity` of their own. */
+/** The severity of a hardware-wallet error. Alerts on approval screens have their own `Severity`. */
 export const Severity = { Info: 'info', Warning: 'warning', Err: 'error', Critical: 'critical' } as const;
 export type Severity = (typeof Severity)[keyof typeof Severity];
 
@@ -92,6 +94,6 @@ export type Category = (typeof Category)[keyof typeof Category];
 
 export type ErrorMapping = { code: ErrorCode; severity: Severity; category: Category; message: string };
 
-/** What the camera is asked for: the accounts of a device, or its signature. */
+/** The expected QR code: a device's accounts, or its signature. */
 export const QrScanRequestType = { PAIR: 'pair', SIGN: 'sign' } as const;
 export type QrScanRequestType = (typeof QrScanRequestType)[keyof typeof QrScanRequestType];

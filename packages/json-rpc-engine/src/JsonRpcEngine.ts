@@ -10,12 +10,12 @@ import type {
 } from './types';
 
 type NotificationListener = (notification: JsonRpcNotification) => void;
-/** What the other side hears of an error. */
+/** Converts an error to the form that the client receives. */
 type TranslateError = (error: unknown) => unknown;
 
 const asItIs: TranslateError = (error) => error;
 
-/** Takes each request through its middleware, in their order. Every request is answered. */
+/** Passes each request through its middleware in order. Every request is answered. */
 export class JsonRpcEngine {
   readonly #middleware: Middleware[] = [];
   readonly #listeners = new Set<NotificationListener>();
@@ -30,7 +30,7 @@ export class JsonRpcEngine {
     return this.#isDestroyed;
   }
 
-  /** Puts a middleware behind the others. */
+  /** Adds middleware after the existing ones. */
   push(...middleware: Middleware[]): void {
     this.#middleware.push(...middleware);
   }
@@ -40,7 +40,7 @@ export class JsonRpcEngine {
     if (this.#isDestroyed) response.error = toFailure(rpcErrors.internal('The connection has ended.'));
     else await runMiddleware(this.#middleware, request, response, this.#translateError);
     const { id } = request;
-    // JSON has no way to say "nothing" but null.
+    // JSON has no `undefined`, so a missing result becomes null.
     if (response.error) return { id, jsonrpc: '2.0', error: response.error };
     return { id, jsonrpc: '2.0', result: response.result ?? null };
   }
@@ -53,7 +53,7 @@ export class JsonRpcEngine {
     this.#listeners.delete(listener);
   }
 
-  /** Tells the other side something that it has not asked for. */
+  /** Sends the client a notification. */
   emit(_event: 'notification', notification: JsonRpcNotification): void {
     for (const listener of [...this.#listeners]) listener(notification);
   }
@@ -64,7 +64,7 @@ export class JsonRpcEngine {
   }
 }
 
-/** Resolves when the response holds its result or its error. */
+/** Resolves when the response contains a result or an error. */
 export async function runMiddleware(
   middleware: readonly Middleware[],
   request: JsonRpcRequest,
@@ -106,7 +106,7 @@ export async function runMiddleware(
       );
       if (!(work instanceof Promise)) return;
       await work;
-      // Its work is over, and nobody is left who could answer.
+      // The middleware has ended without an answer, and no other will give one.
       if (decide()) finish(rpcErrors.internal('The request was not answered.'));
     };
     run().catch((error) => {

@@ -3,7 +3,7 @@ import { toFailure } from './errors';
 import { runMiddleware } from './JsonRpcEngine';
 import type { JsonRpcId, JsonRpcRequest, JsonRpcResponse, Middleware, MiddlewareV2, PendingResponse } from './types';
 
-/** Takes requests through middlewares that return their result. */
+/** Passes requests through middleware that return their result. */
 export class JsonRpcEngineV2 {
   readonly #middleware: readonly MiddlewareV2[];
 
@@ -15,7 +15,7 @@ export class JsonRpcEngineV2 {
     return new JsonRpcEngineV2(middleware);
   }
 
-  /** Gives the result, or fails with the error of the middleware that refused. */
+  /** Returns the result, or throws the error of the middleware that refused. */
   handle(request: JsonRpcRequest): Promise<unknown> {
     return this.#runFrom(0, request);
   }
@@ -36,7 +36,7 @@ export class JsonRpcEngineV2 {
   }
 }
 
-/** Lets a middleware that calls `next` and `end` take part among those that return. */
+/** Adapts a middleware that calls `next` and `end` to this engine. */
 export function asV2Middleware(middleware: Middleware): MiddlewareV2 {
   return async ({ request, next }) => {
     const response: PendingResponse = { id: request.id, jsonrpc: '2.0' };

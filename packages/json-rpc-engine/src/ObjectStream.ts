@@ -2,12 +2,12 @@ type DataListener = (message: unknown) => void;
 type CloseListener = (error?: unknown) => void;
 
 export type ObjectStreamOptions = {
-  /** Handles what is written. `push` gives it, or anything else, to whoever reads. Everything passes when absent. */
+  /** Handles written messages. `push` passes a message to the readers. By default all messages are passed on. */
   write?(message: unknown, push: DataListener): void;
   destroy?(): void;
 };
 
-/** A stream of messages with two ends: what is written to it, and what is read from it. */
+/** A message stream that can be written to and read from. */
 export class ObjectStream {
   readonly #options: ObjectStreamOptions;
   readonly #dataListeners = new Set<DataListener>();
@@ -22,7 +22,7 @@ export class ObjectStream {
     return this.#isDestroyed;
   }
 
-  /** A failure ends the stream. */
+  /** If the handler throws, the stream ends. */
   write(message: unknown): void {
     if (this.#isDestroyed) return;
     try {
@@ -33,7 +33,7 @@ export class ObjectStream {
     }
   }
 
-  /** Gives a message to whoever reads. */
+  /** Passes a message to the readers. */
   readonly push = (message: unknown): void => {
     if (this.#isDestroyed) return;
     for (const listener of [...this.#dataListeners]) listener(message);
@@ -43,7 +43,7 @@ export class ObjectStream {
     this.#dataListeners.add(listener);
   }
 
-  /** Hears of the end once, and of the error that caused it. */
+  /** Called once when the stream ends, with the error if there was one. */
   onClose(listener: CloseListener): void {
     this.#closeListeners.add(listener);
   }
@@ -59,7 +59,10 @@ export class ObjectStream {
   }
 }
 
-/** Lets what is read from each stream be written to the next. When one ends, all do; then `onEnd` is called, once. */
+/**
+ * Connects the streams: messages read from each one are written to the next. When one ends, all end, and `onEnd` is
+ * called once.
+ */
 export function pipeline(streams: readonly ObjectStream[], onEnd: (error?: unknown) => void): void {
   let hasEnded = false;
   for (const [index, stream] of streams.entries()) {

@@ -17,8 +17,8 @@ type StreamedEngine = {
 };
 
 /**
- * Puts a stream in front of an engine. Of a message only its own four fields reach the engine, so that nobody outside can
- * say what middleware adds. What has no id is not answered, and therefore not done.
+ * Connects a stream to an engine. Only the four standard fields of a message reach the engine, so that a client
+ * cannot set the fields that middleware adds. A message without an id could not be answered, so it is ignored.
  */
 export function createEngineStream({ engine }: { engine: StreamedEngine }): ObjectStream {
   const tell = (notification: JsonRpcNotification) => stream.push({ jsonrpc: '2.0', ...notification });
@@ -42,7 +42,7 @@ export function createEngineStream({ engine }: { engine: StreamedEngine }): Obje
 const LONGEST_ID = 256;
 const LONGEST_METHOD = 256;
 
-/** Whether a request can be answered under this id. */
+/** Whether the value is a valid request id. */
 export function isId(value: unknown): value is JsonRpcId {
   return typeof value === 'string' ? value.length <= LONGEST_ID : Number.isFinite(value);
 }
@@ -53,7 +53,7 @@ function readRequest({ method, params }: Record<string, unknown>): JsonRpcMessag
   return isObject(params) ? { jsonrpc: '2.0', method, params } : undefined;
 }
 
-/** A middleware that sends its requests out over a stream, and answers them with what comes back. */
+/** A middleware that sends its requests over a stream, and answers them with the responses from it. */
 export function createStreamMiddleware(): { stream: ObjectStream; middleware: Middleware } {
   const waiting = new Map<JsonRpcId, (answer: Pick<JsonRpcResponse, 'result' | 'error'>) => void>();
   let lastId = 0;
@@ -71,7 +71,7 @@ export function createStreamMiddleware(): { stream: ObjectStream; middleware: Mi
   });
   const middleware: Middleware = ({ method, params }, response, _next, end) => {
     if (stream.isDestroyed) throw rpcErrors.internal('The connection has ended.');
-    // Senders choose their ids themselves, and two may choose the same.
+    // Replaces the senders' ids, since two senders may use the same one.
     lastId += 1;
     const id = lastId;
     waiting.set(id, ({ result, error }) => {

@@ -1,7 +1,7 @@
 import { errorCodes, isObject, type Json, rpcErrors, toErrorMessage } from '@nembra/primitives';
 import type { JsonRpcFailure } from './types';
 
-/** An error in the form in which it travels. Its stack and whatever else it holds stay here. */
+/** Converts an error to the form that is sent. Its stack and other properties are left out. */
 export function toFailure(error: unknown): JsonRpcFailure {
   const { code, data } = isObject(error) ? (error as { code?: unknown; data?: unknown }) : {};
   const hasCode = Number.isInteger(code);

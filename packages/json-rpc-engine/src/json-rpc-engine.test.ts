@@ -19,7 +19,7 @@ function engineOf(...middleware: Middleware[]) {
   return engine;
 }
 
-it('runs return handlers from the last to the first, and lets each change the answer', async () => {
+it('runs return handlers from the last to the first, and lets each change the response', async () => {
   const order: string[] = [];
   const note =
     (name: string): Middleware =>
@@ -71,7 +71,7 @@ it.each<{ name: string; middleware: Middleware[]; error: object }>([
   expect(response).not.toHaveProperty('result');
 });
 
-it('runs the same middleware among those that return their result', async () => {
+it('runs the same middleware in an engine whose middleware return their result', async () => {
   const seen = vi.fn();
   const engine = JsonRpcEngineV2.create({
     middleware: [
@@ -89,7 +89,7 @@ it('runs the same middleware among those that return their result', async () => 
   await expect(engine.handle({ ...request, method: 'other' })).rejects.toMatchObject({ code: -32601 });
 });
 
-it('gives an engine only what a message may say of itself, and refuses what is no request', async () => {
+it('passes only the standard fields to an engine, and refuses invalid requests', async () => {
   const seen = vi.fn();
   const stream = createEngineStream({
     engine: engineOf((received, response, _next, end) => {
@@ -129,7 +129,7 @@ it('gives an engine only what a message may say of itself, and refuses what is n
   );
 });
 
-it('joins two engines by streams, and ends all that waits with any of them', async () => {
+it('connects two engines by streams, and ends all open requests when one of them ends', async () => {
   const { stream: outgoing, middleware } = createStreamMiddleware();
   const served = createEngineStream({
     engine: engineOf(({ method }, response, _next, end) => {

@@ -1,7 +1,7 @@
 import { rpcErrors } from '@nembra/primitives';
 import type { End, JsonRpcRequest, Middleware, Next, PendingResponse } from './types';
 
-/** Answers each method with the middleware under its name, and passes every other request on. */
+/** Handles each method with the middleware of its name, and passes all other requests on. */
 export function createScaffoldMiddleware(middlewareByMethod: Readonly<Record<string, Middleware>>): Middleware {
   return (request, response, next, end) => {
     const { method } = request;
@@ -10,7 +10,7 @@ export function createScaffoldMiddleware(middlewareByMethod: Readonly<Record<str
   };
 }
 
-/** A middleware that sets the response's result. An error that it throws answers the request. */
+/** A middleware that sets the response's result. If it throws, the request is answered with the error. */
 export function createAsyncMiddleware(
   answer: (request: JsonRpcRequest, response: PendingResponse) => Promise<void>,
 ): Middleware {
@@ -22,12 +22,12 @@ export function createAsyncMiddleware(
 
 export type MethodHandler<Hooks extends object> = {
   methodNames: readonly string[];
-  /** The hooks that it gets. */
+  /** The hooks that the handler receives. */
   hookNames: { readonly [Name in keyof Hooks]?: true };
   implementation(request: JsonRpcRequest, response: PendingResponse, next: Next, end: End, hooks: Hooks): unknown;
 };
 
-/** Answers the methods of the handlers, each of which gets the hooks that it names and no others. */
+/** Handles the methods of the handlers. Each receives only the hooks that it names. */
 export function createMethodMiddleware<Hooks extends object>(
   // biome-ignore lint/suspicious/noExplicitAny: each handler names hooks of its own.
   handlers: readonly MethodHandler<any>[],

@@ -2,11 +2,14 @@ import { isObject } from '@nembra/primitives';
 import { ObjectStream, pipeline } from './ObjectStream';
 
 export type Multiplexer = {
-  /** The named stream inside. Messages for a name that nobody has asked for are dropped. */
+  /** Creates the inner stream of this name. Messages for other names are dropped. */
   createStream(name: string): ObjectStream;
 };
 
-/** Carries several streams over one, as messages `{ name, data }`. All end with the one, which ends with `destroy`. */
+/**
+ * Transports several streams over one, as messages `{ name, data }`. All end with the outer stream; `destroy` ends
+ * it.
+ */
 export function setupMultiplex(stream: ObjectStream, onEnd: (error?: unknown) => void = () => undefined): Multiplexer {
   const inner = new Map<string, { stream: ObjectStream; deliver(data: unknown): void }>();
   const incoming = new ObjectStream({

@@ -3,28 +3,28 @@ import type { Json } from '@nembra/primitives';
 
 export type JsonRpcId = number | string;
 
-/** What the sender chooses. */
+/** The fields that the sender sets. */
 export type JsonRpcMessage = { id?: JsonRpcId; jsonrpc: '2.0'; method: string; params?: unknown };
 
-/** A request on its way through an engine. All beyond the message itself is added by middleware, never by the sender. */
+/** A request in an engine. The additional fields are set by middleware, never by the sender. */
 export type JsonRpcRequest = JsonRpcMessage & {
   origin?: string;
-  /** The client of the network on which the request runs. */
+  /** The network client that handles the request. */
   networkClientId?: string;
   traceContext?: TraceSpan;
-  /** Names the request among those of all connections. */
+  /** Identifies the request among those of all connections. */
   key?: string;
   /** Aborted when the connection ends. */
   signal?: AbortSignal;
-  /** Ties what waits for the user under this name to the request: it goes when the connection ends. */
+  /** Links an approval request of this id to the JSON-RPC request, so that it is removed when the connection ends. */
   claim?(name: string): void;
-  /** Fails when a question of this type would not be shown to the user. */
+  /** Throws when an approval request of this type would not be shown to the user. */
   checkMayAsk?(type: string): void;
-  /** Counts the request as refused, where the user has been told something in place of a question. */
+  /** Counts the request as refused when the user was shown a message instead of an approval request. */
   noteRefusal?(): void;
-  /** Takes back every payment that the connection has asked for, also what is still being prepared. */
+  /** Cancels every payment that the connection has requested, including those in preparation. */
   withdrawPayments?(): void;
-  /** Made by the page's provider itself. */
+  /** The page's provider itself made the request. */
   isNembraInternal?: boolean;
 };
 
@@ -35,21 +35,21 @@ export type JsonRpcResponse = { id: JsonRpcId; jsonrpc: '2.0' } & (
 );
 export type JsonRpcNotification = { method: string; params?: unknown };
 
-/** The answer in the making. */
+/** The response while it is being built. */
 export type PendingResponse = { id?: JsonRpcId; jsonrpc: '2.0'; result?: unknown; error?: JsonRpcFailure };
 
-/** Runs once a later middleware has answered. It must call `proceed` for the answer to go on. */
+/** Runs after a later middleware has answered. It must call `proceed`, or the response is never sent. */
 export type ReturnHandler = (proceed: (error?: unknown) => void) => unknown;
 export type Next = (returnHandler?: ReturnHandler) => void;
 export type End = (error?: unknown) => void;
 
 /**
- * Passes a request on with `next`, or finishes it with `end`: with the response as it is, or with an error. One that
- * throws, or whose promise fails, finishes it with that error.
+ * Passes a request on with `next`, or ends it with `end`, with or without an error. If it throws or rejects, the
+ * request ends with that error.
  */
 export type Middleware = (request: JsonRpcRequest, response: PendingResponse, next: Next, end: End) => unknown;
 
-/** The form whose middlewares return the result, or throw. */
+/** A middleware that returns the result, or throws. */
 export type MiddlewareV2 = (call: {
   request: JsonRpcRequest;
   next: (request?: JsonRpcRequest) => Promise<unknown>;

@@ -1,7 +1,7 @@
 import { LedgerTransportBridge } from './plain/LedgerTransportBridge';
 import type { LedgerBridge, LedgerTransport } from './types';
 
-/** The bridge of every Ledger keyring: it leads to whatever line was opened last, also for a keyring that is rebuilt. */
+/** The bridge of every Ledger keyring. It uses the latest connection, also for a keyring that is created again. */
 export class LedgerBridgeSwitch implements LedgerBridge {
   readonly #plain = new LedgerTransportBridge();
   #current: LedgerBridge = this.#plain;

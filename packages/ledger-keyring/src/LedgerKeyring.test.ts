@@ -27,7 +27,7 @@ import {
 
 type Line = { exchange(apdu: Uint8Array): Promise<Uint8Array>; close(): Promise<void> };
 
-/** Both ways to the same device. */
+/** Both ways to connect to the same device. */
 const ways: Record<string, (bridge: LedgerBridgeSwitch, openLine: () => Line) => Promise<void>> = {
   'the plain line': (bridge, openLine) => bridge.updateTransportMethod(openLine()),
   "the maker's kit": async (bridge, openLine) => {
@@ -100,7 +100,7 @@ describe.each(Object.keys(ways))('over %s', (way) => {
     async () => {
       const { keyring } = await connect();
       const [address] = await keyring.addAccounts(1);
-      // One of these lengths ends its first command right before the chain id.
+      // With one of these lengths, the first command ends right before the chain id.
       for (let length = 170; length < 215; length++) {
         await keyring.signTransaction(address!, { ...legacy, chainId: 137, data: `0x${'07'.repeat(length)}` });
       }
@@ -154,7 +154,7 @@ describe.each(Object.keys(ways))('over %s', (way) => {
     },
   } as const;
 
-  it('has the device itself hash typed data, with lists, records and long texts', async () => {
+  it('makes the device hash typed data itself, with lists, records and long texts', async () => {
     const { keyring, asked } = await connect({ signsBlindly: false });
     const [address] = await keyring.addAccounts(1);
     const signature = await keyring.signTypedData(address!, order as never, { version: 'V4' });
@@ -167,7 +167,7 @@ describe.each(Object.keys(ways))('over %s', (way) => {
     expect(asked).toEqual([]);
   });
 
-  it('signs that a contract may act for the account', async () => {
+  it('signs an authorization for a contract to act for the account', async () => {
     const { keyring } = await connect();
     const [address] = await keyring.addAccounts(1);
     const signature = (await keyring.signEip7702Authorization(address!, [11_155_111, to, 70_000])) as `0x${string}`;
@@ -177,7 +177,7 @@ describe.each(Object.keys(ways))('over %s', (way) => {
     expect(await recoverAddress({ hash, signature: { r, s, yParity: Number(signature.slice(-2)) } })).toBe(address);
   });
 
-  it('lists and adds under all three paths what the device itself has there', async () => {
+  it('lists and adds accounts under all three paths as the device derives them', async () => {
     const { keyring, bridge } = await connect();
     const view = new LedgerKeyringV2(keyring, 'id');
     for (const hdPath of [LEDGER_LIVE_PATH, LEDGER_BIP44_PATH, LEDGER_LIVE_PATH, LEDGER_LEGACY_PATH]) {
@@ -207,7 +207,7 @@ describe.each(Object.keys(ways))('over %s', (way) => {
     await restored.signPersonalMessage((await restored.getAccounts())[1]!, 'hello');
   });
 
-  it('adds the accounts as they were listed, also when the first one belongs to two paths', async () => {
+  it('adds accounts as they were listed, also when the first one belongs to two paths', async () => {
     const { keyring } = await connect();
     const view = new LedgerKeyringV2(keyring, 'id');
     view.setHdPath(LEDGER_BIP44_PATH);
@@ -218,7 +218,7 @@ describe.each(Object.keys(ways))('over %s', (way) => {
     expect(await keyring.getAccounts()).toEqual(page.slice(0, 2).map(({ address }) => address));
   });
 
-  it('asks another device instead of deriving from the key of the first', async () => {
+  it('asks another device instead of deriving addresses from the key of the first', async () => {
     const { keyring, setMood } = await connect();
     keyring.setHdPath(LEDGER_BIP44_PATH);
     const [first] = await keyring.getFirstPage();
@@ -233,7 +233,7 @@ describe.each(Object.keys(ways))('over %s', (way) => {
     );
   });
 
-  it('adds no account that the device has lost with its phrase', async () => {
+  it('adds no account that the device has lost with its recovery phrase', async () => {
     const { keyring, setMood } = await connect();
     keyring.setHdPath(LEDGER_LEGACY_PATH);
     const [listed] = await keyring.getFirstPage();
@@ -250,7 +250,7 @@ describe.each(Object.keys(ways))('over %s', (way) => {
     { mood: { isLocked: true }, code: ErrorCode.AuthenticationDeviceLocked },
     { mood: { app: 'BOLOS' }, code: ErrorCode.DeviceStateEthAppClosed },
     { mood: { signsBlindly: false }, code: ErrorCode.DeviceInvalidRequest },
-  ])('tells that it did not sign when $mood, and signs the next time', async ({ mood, code }) => {
+  ])('reports that it did not sign when $mood, and signs the next time', async ({ mood, code }) => {
     const { keyring, setMood } = await connect();
     const [address] = await keyring.addAccounts(1);
     const transaction = { ...withFees, chainId: 1, data: '0x12345678' } as const;
@@ -260,7 +260,7 @@ describe.each(Object.keys(ways))('over %s', (way) => {
     await keyring.signTransaction(address!, transaction);
   });
 
-  it('refuses what another key signed', async () => {
+  it('refuses a signature of another key', async () => {
     const { keyring, bridge } = await connect();
     const [address] = await keyring.addAccounts(1);
     const { deviceSignTransaction, deviceSignMessage } = bridge;
@@ -273,7 +273,7 @@ describe.each(Object.keys(ways))('over %s', (way) => {
     await expect(keyring.signPersonalMessage(address!, 'hello')).rejects.toThrow('doesnt match the right address');
   });
 
-  it('lets go of a device whose owner does not answer, and signs over the next line', async () => {
+  it('releases a device without an answer, and signs over the next connection', async () => {
     const { keyring, ledger, setMood, plugIn } = await connect();
     const [address] = await keyring.addAccounts(1);
     setMood({ owner: 'waits' });
@@ -290,7 +290,7 @@ describe.each(Object.keys(ways))('over %s', (way) => {
   });
 });
 
-it('finds the accounts of records that knew no details', async () => {
+it('finds the accounts of old records without details', async () => {
   const ledger = new SimulatedLedger();
   const transport = { exchange: (apdu: Uint8Array) => ledger.exchange(apdu), close: async () => {} };
   const plain = new LedgerBridgeSwitch();
@@ -303,7 +303,7 @@ it('finds the accounts of records that knew no details', async () => {
   expect(await old.getAccounts()).toEqual([second]);
   await old.signPersonalMessage(second!, 'hello');
 
-  // No device is near when the wallet opens.
+  // No device is connected when the wallet is unlocked.
   const lost = new LedgerKeyring({ bridge });
   await lost.deserialize({ hdPath: LEDGER_BIP44_PATH, accounts: [first] });
   expect(await lost.getAccounts()).toEqual([]);

@@ -18,7 +18,7 @@ import { getAccountPath, LEDGER_LIVE_PATH } from './paths';
 import { parseRecoveryParameter, publicKeyToAddress, recoverSigner, toYParity } from './signatures';
 import type { LedgerAccountDetail, LedgerBridge, LedgerPageEntry, LedgerSignature, LedgerTypedData } from './types';
 
-/** How far an account of an old record is looked for. */
+/** The highest index up to which an account of an old record is searched. */
 const MOST_SEARCHED = 1000;
 
 type StoredKeyring = {
@@ -27,17 +27,17 @@ type StoredKeyring = {
   deviceId?: string;
   accountDetails?: Record<string, LedgerAccountDetail>;
   implementFullBIP44?: boolean;
-  /** Of older records, which knew no details. */
+  /** Only in older records, which had no details. */
   accountIndexes?: Record<string, number>;
 };
 
 /**
- * A public key from which the addresses below its path follow, and where it was read. The same device has other keys once
- * its owner enters a passphrase or another phrase, so a list and a new account begin with the device's own word.
+ * A public key from which the addresses below its path are derived. The same device has other keys after its owner
+ * enters a passphrase or another phrase, so every list and every new account first reads this key from the device.
  */
 type ExtendedKey = { publicKey: string; chainCode: string; path: string; deviceId: string };
 
-/** Accounts whose keys never leave a Ledger. What the device signs counts only if the account's own key has signed it. */
+/** Accounts whose keys never leave a Ledger. A signature is accepted only if it belongs to the account. */
 export class LedgerKeyring implements Keyring {
   static readonly type = KeyringTypes.ledger;
   readonly type = KeyringTypes.ledger;
@@ -46,13 +46,13 @@ export class LedgerKeyring implements Keyring {
 
   deviceId = '';
   page = 0;
-  /** The index from which `addAccounts` goes on. */
+  /** The index at which `addAccounts` continues. */
   unlockedAccount = 0;
   accounts: string[] = [];
   accountDetails: Record<string, LedgerAccountDetail> = {};
   hdPath: string = LEDGER_LIVE_PATH;
   paths: Record<string, number> = {};
-  /** Stored records have it; an explorer would have to be told of every address. */
+  /** Part of the stored format. It stays false, since a full search would send every address to a block explorer. */
   implementFullBIP44 = false;
   #hdk: ExtendedKey | undefined;
 
@@ -87,7 +87,7 @@ export class LedgerKeyring implements Keyring {
     this.deviceId = deviceId;
   }
 
-  /** The base under which pages are listed and accounts added. Those that are there keep their own paths. */
+  /** Sets the base path for listing and adding accounts. Existing accounts keep their own paths. */
   setHdPath(hdPath: string): void {
     if (hdPath === this.hdPath) return;
     this.hdPath = hdPath;
@@ -98,7 +98,8 @@ export class LedgerKeyring implements Keyring {
   async unlock(hdPath?: string, updateHdk = true): Promise<Hex> {
     const path = hdPath ?? this.hdPath;
     const held = this.#hdk;
-    // Below the key of another path, or of another device, lie addresses that this one could never sign for.
+    // The key must be of the same path and device: otherwise the derived addresses would be of accounts that this
+    // device cannot sign for.
     if (hdPath === undefined && held?.path === path && held.deviceId === this.deviceId) {
       return publicKeyToAddress(held.publicKey);
     }
@@ -121,7 +122,7 @@ export class LedgerKeyring implements Keyring {
     return added;
   }
 
-  /** Its address, also when the account is here already. */
+  /** Returns the account's address, even if it was already added. */
   async addAccountAt(index: number): Promise<Hex> {
     const hdPath = getAccountPath(this.hdPath, index);
     this.#hdk = undefined;
@@ -154,7 +155,7 @@ export class LedgerKeyring implements Keyring {
     return this.#getPage(-1);
   }
 
-  /** Nothing of the device stays, nor do its accounts. */
+  /** Removes all data of the device, with its accounts. */
   forgetDevice(): void {
     this.deviceId = '';
     this.accounts = [];
@@ -173,7 +174,7 @@ export class LedgerKeyring implements Keyring {
     this.bridge.interrupt();
   }
 
-  /** The account's path, once the connected device has shown that it holds the account. */
+  /** Returns the account's path after checking that the connected device has the account. */
   async unlockAccountByAddress(address: string): Promise<string> {
     const key = checksum(address);
     const detail = Object.hasOwn(this.accountDetails, key) ? this.accountDetails[key] : undefined;
@@ -186,7 +187,7 @@ export class LedgerKeyring implements Keyring {
   }
 
   async signTransaction(address: string, transaction: TransactionSerializable): Promise<SignedTransaction> {
-    // A transaction that is signed anew must not take its old signature into what is signed.
+    // An old signature must not become part of the data that is signed.
     const { r: _r, s: _s, v: _v, yParity: _yParity, ...unsigned } = transaction as SignedTransaction;
     if (!unsigned.chainId) throw new Error('A transaction without a chain id would be valid on every chain');
     const message = serializeTransaction(unsigned as TransactionSerializable);
@@ -194,7 +195,8 @@ export class LedgerKeyring implements Keyring {
     const signature = await this.bridge
       .deviceSignTransaction({ tx: message.slice(2), hdPath })
       .catch((error) => handleLedgerTransportError(error, 'Ledger: Unknown error while signing transaction'));
-    // The device's v has one byte, which is too little for most chains. Only one parity leads to the account.
+    // The device returns only one byte of v, which is too little for most chains. Only one parity recovers the
+    // account's address.
     const hash = keccak256(message);
     const yParity = [0, 1].find((parity) => isSame(recoverSigner(hash, signature, parity), address));
     if (yParity === undefined) throw new Error('Ledger: The transaction signature is not valid');
@@ -269,7 +271,7 @@ export class LedgerKeyring implements Keyring {
     return entries;
   }
 
-  /** Only the device can tell those of the live path, whose numbers are hardened. */
+  /** Addresses of the Ledger Live path have hardened indices, which only the device can derive. */
   async #getAddress(index: number): Promise<Hex> {
     if (this.#isOnLivePath) return this.unlock(getAccountPath(this.hdPath, index), false);
     await this.unlock();
@@ -295,7 +297,7 @@ export class LedgerKeyring implements Keyring {
     const details: Record<string, LedgerAccountDetail> = {};
     for (const account of accounts) {
       const index = accountIndexes[account] ?? this.#findIndex(checksum(account));
-      // Without its place nobody could sign for it. The person finds it again in the device's list.
+      // An account without a known path cannot sign. The user can add it again from the device's list.
       if (index !== undefined) {
         details[checksum(account)] = { bip44: false, hdPath: getAccountPath(this.hdPath, index) };
       }
@@ -303,7 +305,7 @@ export class LedgerKeyring implements Keyring {
     return details;
   }
 
-  /** Without the device's key there is nothing to search: a record is read also while no device is near. */
+  /** Records are also read while no device is connected; without the device's key, nothing can be searched. */
   #findIndex(address: string): number | undefined {
     if (Object.hasOwn(this.paths, address)) return this.paths[address];
     if (!this.#hdk) return undefined;
@@ -312,7 +314,7 @@ export class LedgerKeyring implements Keyring {
   }
 }
 
-/** All that is signed, and nothing else. */
+/** Keeps only the signed fields. */
 function sanitize({ types, domain, primaryType, message }: LedgerTypedData): LedgerTypedData {
   const { name, chainId, version, verifyingContract, salt } = domain ?? {};
   const plainSalt = salt instanceof Uint8Array ? `0x${bytesToHex(salt)}` : salt;

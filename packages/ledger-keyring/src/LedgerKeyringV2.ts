@@ -25,7 +25,7 @@ import type { LedgerKeyring } from './LedgerKeyring';
 import { getAccountPath, parseDerivationPath, readIndex } from './paths';
 import type { LedgerPageEntry } from './types';
 
-/** The account-based view of a Ledger's keyring. */
+/** The account-based interface of a Ledger keyring. */
 export class LedgerKeyringV2 implements KeyringV2 {
   readonly type = KeyringType.Ledger;
   readonly capabilities: KeyringCapabilities = {
@@ -140,7 +140,8 @@ export class LedgerKeyringV2 implements KeyringV2 {
 
   async #createAt(path: string): Promise<KeyringAccount[]> {
     const { basePath, index } = parseDerivationPath(path);
-    // Two ways of numbering share their first account. Whoever goes on to the next one means it as it was listed.
+    // The first account can belong to two numbering schemes. Any other account switches the keyring to the scheme in
+    // which it was listed.
     if (getAccountPath(this.inner.hdPath, index) !== path) this.inner.setHdPath(basePath);
     return [this.createKeyringAccount(await this.inner.addAccountAt(index), index)];
   }

@@ -12,10 +12,10 @@ import {
 
 const INTERNAL_ERROR = 0x6f00;
 const PREFIX = 'Ledger: ';
-/** Refused, odd data, locked, no app: these speak of the Ledger in their first word. */
+/** Rejected, invalid data, locked, no app: the messages of these errors begin with "Ledger". */
 const PREFIXED: readonly string[] = ['0x6985', '0x6a80', '0x5515', '0x650f'];
 
-/** The device answered with something else than "done". */
+/** The device answered with an error status. */
 export class TransportStatusError extends Error {
   override readonly name = 'TransportStatusError';
 
@@ -24,7 +24,7 @@ export class TransportStatusError extends Error {
   }
 }
 
-/** The line to the device is gone. */
+/** The connection to the device was lost. */
 export class DisconnectedDevice extends Error {
   override readonly name = 'DisconnectedDevice';
 
@@ -43,18 +43,18 @@ export function isDeviceExchangeError(value: unknown): value is DeviceExchangeEr
   return typeof value === 'object' && value !== null && '_tag' in value && 'errorCode' in value;
 }
 
-/** An error of the device-management kit as the keyring knows it. */
+/** Converts an error of the device-management kit to an error that the keyring handles. */
 export function translateDmkError(error: unknown): Error {
   const known = getDmkErrorFromTag(error);
   if (known) return createDmkError(known.tag, error);
-  // A status word that the kit has no name for lies one level deeper.
+  // A status word that the kit does not know is nested one level deeper.
   const { originalError } = (error ?? {}) as { originalError?: { errorCode?: unknown } };
   const errorCode = isDeviceExchangeError(error) ? error.errorCode : originalError?.errorCode;
   const isStatusWord = typeof errorCode === 'string' && /^[0-9a-f]{4}$/i.test(errorCode);
   return new TransportStatusError(isStatusWord ? Number.parseInt(errorCode, 16) : INTERNAL_ERROR);
 }
 
-/** Whatever failed on the way to the device leaves the keyring as one kind of error. */
+/** Converts any error of the connection to a `HardwareWalletError`. */
 export function handleLedgerTransportError(cause: unknown, userMessage: string): never {
   if (HardwareWalletError.isHardwareWalletError(cause)) throw cause;
   const { name, statusCode, message } = (cause ?? {}) as Partial<TransportStatusError>;

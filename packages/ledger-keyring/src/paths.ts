@@ -5,7 +5,7 @@ export const LEDGER_LEGACY_PATH = "m/44'/60'/0'";
 const LIVE = /^m\/44'\/60'\/(\d+)'\/0\/0$/;
 const INDEX_AT_END = /^(m\/44'\/60'(?:\/\d+'?)*)\/(\d+)$/;
 
-/** The place of an account under a path that the person chose. */
+/** The path of an account below the base path that the user has selected. */
 export function getAccountPath(basePath: string, index: number): string {
   return basePath === LEDGER_LIVE_PATH ? `m/44'/60'/${index}'/0/0` : `${basePath}/${index}`;
 }
@@ -20,7 +20,7 @@ export function parseDerivationPath(path: string): { basePath: string; index: nu
   );
 }
 
-/** The account's number, if its path has the form that it should have. */
+/** The account's index, if its path has the expected form. */
 export function readIndex({ bip44, hdPath }: { bip44: boolean; hdPath: string }): number | undefined {
   const digits = bip44 ? LIVE.exec(hdPath)?.[1] : INDEX_AT_END.exec(hdPath)?.[2];
   return digits === undefined ? undefined : Number(digits);

@@ -3,7 +3,7 @@ import { secp256k1 } from '@noble/curves/secp256k1';
 import { getAddress, keccak256 } from 'viem/utils';
 import type { LedgerSignature } from './types';
 
-/** The device's v of a message or an authorization: a number, or text in base 10 or 16. */
+/** Parses the v of a message or an authorization: a number, or a decimal or hex string. */
 export function parseRecoveryParameter(v: number | string): number {
   if (typeof v === 'number') return v;
   const text = v.trim();
@@ -16,12 +16,12 @@ export function parseRecoveryParameter(v: number | string): number {
   return value;
 }
 
-/** 0 or 1, whichever of its forms v has. */
+/** Converts any form of v to 0 or 1. */
 export function toYParity(v: number): number {
   return v < 27 ? v & 1 : (v - 27) & 1;
 }
 
-/** Who signed a hash; nothing when it is no signature at all. */
+/** The address that signed a hash; undefined for an invalid signature. */
 export function recoverSigner(hash: Hex, { r, s }: LedgerSignature, yParity: number): Hex | undefined {
   try {
     const signature = secp256k1.Signature.fromCompact(r + s).addRecoveryBit(yParity);
@@ -31,7 +31,7 @@ export function recoverSigner(hash: Hex, { r, s }: LedgerSignature, yParity: num
   }
 }
 
-/** The checksummed address of a public key in either of its forms. */
+/** The checksummed address of a compressed or uncompressed public key. */
 export function publicKeyToAddress(publicKey: Uint8Array | string): Hex {
   const bytes = secp256k1.ProjectivePoint.fromHex(publicKey).toRawBytes(false);
   return getAddress(`0x${keccak256(bytes.subarray(1)).slice(-40)}`);

@@ -1,15 +1,15 @@
 import type { Hex } from '@nembra/primitives';
 
-/** A line to one device. It takes one command at a time. */
+/** A connection to one device. It takes one command at a time. */
 export type LedgerTransport = {
   exchange(apdu: Uint8Array): Promise<Uint8Array>;
-  /** Ends the line at once, so that the device forgets what it was asked. */
+  /** Closes the connection at once, so that the device drops the open request. */
   close(): Promise<void>;
 };
 
 export type LedgerPublicKey = { publicKey: string; address: string; chainCode?: string };
 
-/** `r` and `s` are 64 hexadecimal digits. `v` is as the device gave it, or hexadecimal digits. */
+/** `r` and `s` are 64 hex digits. `v` is the device's number or a hex string. */
 export type LedgerSignature = { v: number | string; r: string; s: string };
 
 export type LedgerTypedData = {
@@ -19,7 +19,7 @@ export type LedgerTypedData = {
   message: Record<string, unknown>;
 };
 
-/** How the keyring speaks to its device. Paths begin with "m/"; other hexadecimal digits have no "0x". */
+/** The keyring's connection to its device. Paths begin with "m/"; other hex strings have no "0x". */
 export type LedgerBridge = {
   getPublicKey(request: { hdPath: string }): Promise<LedgerPublicKey>;
   deviceSignTransaction(request: { tx: string; hdPath: string }): Promise<LedgerSignature>;
@@ -34,12 +34,12 @@ export type LedgerBridge = {
   getAppNameAndVersion(): Promise<{ appName: string; version: string }>;
   openEthApp(): Promise<void>;
   closeApps(): Promise<void>;
-  /** Fails what waits for the device, which is let go. Does nothing while nobody waits. */
+  /** Rejects the open requests and disconnects from the device. Does nothing without an open request. */
   interrupt(): void;
 };
 
 export type LedgerAccountDetail = {
-  /** Whether the account's number stands at the third level of its path. */
+  /** Whether the account's index is the third level of its path. */
   bip44: boolean;
   hdPath: string;
 };

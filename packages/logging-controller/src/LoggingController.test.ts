@@ -2,7 +2,7 @@ import { TestRootMessenger } from '@nembra/test-kit';
 import { expect, it } from 'vitest';
 import { LoggingController, type LoggingControllerActions, type LoggingControllerEvents } from './index';
 
-it('keeps the newest entries in their order', () => {
+it('keeps the newest entries in order', () => {
   const root = new TestRootMessenger<LoggingControllerActions, LoggingControllerEvents>();
   const controller = new LoggingController({ messenger: root.createChild('LoggingController') });
   for (let count = 1; count <= 502; count++) root.call('LoggingController:add', { type: 'signature', data: count });

@@ -7,7 +7,7 @@ import {
 } from '@nembra/controller-host';
 import type { Json } from '@nembra/primitives';
 
-/** Something notable that happened, such as a signature request. Never hand over a secret. */
+/** A notable event, such as a signature request. It must never contain a secret. */
 export type Log = { type: string; data: Json };
 export type LogEntry = { id: string; timestamp: number; log: Log };
 
@@ -33,7 +33,7 @@ const metadata = {
   logs: { persist: true, includeInStateLogs: true, includeInDebugSnapshot: false, usedInUi: false },
 };
 
-/** Keeps the last notable requests, for the logs that a user may hand to support. */
+/** Keeps the latest notable events for the logs that a user can send to support. */
 export class LoggingController extends BaseController<
   'LoggingController',
   LoggingControllerState,

@@ -1,4 +1,4 @@
-/** Keeps the last notable requests for the logs that a user may send to support. */
+/** Keeps the latest notable events for the logs that a user can send to support. */
 
 export {
   getDefaultLoggingControllerState,

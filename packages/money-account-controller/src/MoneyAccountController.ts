@@ -38,7 +38,7 @@ export class MoneyAccountController extends BaseController<
 > {
   readonly #lock = new Mutex();
   #starting: Promise<void> | undefined;
-  /** Counts what made a start under way worthless. */
+  /** Counts the calls of `clearState`, after which a running start must not store anything. */
   #clearings = 0;
 
   constructor({ messenger, state }: Options) {
@@ -47,7 +47,7 @@ export class MoneyAccountController extends BaseController<
     messenger.registerMethodActionHandlers(this, ['init', 'clearState']);
   }
 
-  /** The unlock and the flags both start it. */
+  /** Called by the unlock and by the feature flags; concurrent calls share one start. */
   init(): Promise<void> {
     this.#starting ??= this.#start().finally(() => {
       this.#starting = undefined;
@@ -68,7 +68,7 @@ export class MoneyAccountController extends BaseController<
       try {
         accounts.push(this.#findListed(id) ?? (await this.#load(id)));
       } catch (error) {
-        // The account of another phrase may hold money that its owner wants to see.
+        // The other phrases' accounts are still created, since they may hold money.
         failure ??= { error };
       }
     }
@@ -89,7 +89,7 @@ export class MoneyAccountController extends BaseController<
     return this.#getKeyrings().flatMap(({ metadata: { id }, type }) => (type === KeyringTypes.hd ? [id] : []));
   }
 
-  /** Nearly every start finds all there, and then leaves the vault alone. */
+  /** Nearly every start finds all accounts in the state, and does not need the vault. */
   #findListed(entropySource: string): MoneyAccount | undefined {
     const listed = Object.values(this.state.moneyAccounts).find(({ options }) => options.entropy.id === entropySource);
     const isHeld = this.#getKeyrings().some(
@@ -105,7 +105,7 @@ export class MoneyAccountController extends BaseController<
     return toMoneyAccount(address as Hex, entropySource);
   }
 
-  /** Looks for the keyring and adds it in one turn: two callers would add two. */
+  /** Finds or adds the keyring under one lock, since two concurrent callers would add two. */
   #withKeyring<Result>(entropySource: string, operation: (keyring: Keyring) => Promise<Result>): Promise<Result> {
     const run = ({ keyring }: { keyring: Keyring }) => operation(keyring);
     return this.#lock.run(async () => {

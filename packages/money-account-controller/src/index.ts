@@ -1,4 +1,4 @@
-/** Money accounts: their balance and earnings, and the service that upgrades them. */
+/** Keeps money accounts with their balance and earnings, and upgrades them for the savings vault. */
 
 export { isMoneyKeyring } from '@nembra/keyring-controller';
 export {

@@ -54,7 +54,7 @@ function startAccounts(phrases: string[]) {
   return { add, controller: new MoneyAccountController({ messenger }) };
 }
 
-it('makes one account for each phrase, however often it is asked, and finds the same after they were forgotten', async () => {
+it('creates one account for each phrase, and the same one again after `clearState`', async () => {
   const { add, controller } = startAccounts(['first', 'broken', 'second']);
   await Promise.allSettled([controller.init(), controller.init()]);
   const { moneyAccounts } = controller.state;
@@ -111,7 +111,7 @@ it.each([
   },
 );
 
-it('says that no balance is known where the API has none, and asks no other source than it may', async () => {
+it('reports an unknown balance when the API has none, and reads only the allowed sources', async () => {
   await expect(startBalances({}, null).fetchBalanceWithFallback(ADDRESS)).rejects.toMatchObject({
     errors: [{ name: 'VaultConfigNotAvailableError' }, { name: 'MoneyAccountBalanceUnavailableError' }],
   });
@@ -119,7 +119,7 @@ it('says that no balance is known where the API has none, and asks no other sour
   await expect(only.fetchBalanceWithFallback(ADDRESS)).rejects.toMatchObject({ errors: [expect.anything()] });
 });
 
-it('drops a vault whose description turns bad, and keeps on hearing of flags', async () => {
+it('drops a vault whose configuration becomes invalid, and still follows later flags', async () => {
   const service = startBalances({ moneyAccountVaultConfig: VAULT }, null);
   expect(() =>
     service.onRemoteFeatureFlagChange({ moneyAccountVaultConfig: { ...VAULT, boringVault: '0x22' } }),
@@ -128,12 +128,12 @@ it('drops a vault whose description turns bad, and keeps on hearing of flags', a
   expect(parseVaultConfig(JSON.stringify(VAULT))).toEqual(VAULT);
 });
 
-it('takes no address for the upgrade service out of a flag that says more than that', () => {
+it('refuses a flag for the upgrade service that contains more than a URL', () => {
   expect(parseKravoApiConfig(null)).toBeUndefined();
   expect(() => parseKravoApiConfig({ baseUrl: 'https://kravo.example', key: 'x' })).toThrow();
 });
 
-it('leaves out the one movement that makes no sense', async () => {
+it('leaves out only the invalid history item', async () => {
   const { parse } = await import('valibot');
   const good = {
     hash: `0x${'a'.repeat(64)}`,
@@ -151,7 +151,7 @@ it.each([
   { known: [[], [{ address: ADDRESS.toUpperCase().replace('0X', '0x') }]], outcome: 'already-done' },
   { known: [[], []], outcome: /associated with a different KRAVO profile/ },
   { known: [[], undefined], outcome: /status '409'/ },
-])('an address that somebody has taken: $outcome', async ({ known, outcome }) => {
+])('an address that already belongs to a user: $outcome', async ({ known, outcome }) => {
   const answers = [...known];
   const messenger = {
     call: async (action: string) => {

@@ -1,11 +1,14 @@
 import type { DebugLogger, TraceRequest } from '@nembra/controller-host';
 
-/** Is told of requests that have ended. */
+/** Reports finished requests. */
 export type DataFetchTracer = (request: TraceRequest, callback: () => void) => unknown;
 
 export type DataFetchTrace = { name: string; data: Record<string, string> };
 
-/** Does the work, and afterwards tells how it went. Nobody waits for that, and its failure harms nobody. */
+/**
+ * Runs the work and reports its duration and outcome afterwards. The result does not wait for the report, and a
+ * failed report is ignored.
+ */
 export async function traceNetworkRequest<Result>(
   { log, trace }: { log: DebugLogger; trace: DataFetchTracer },
   { data, name }: DataFetchTrace,

@@ -17,10 +17,10 @@ import type {
 } from '@nembra/remote-feature-flag-controller';
 import type { SignedAuthorization } from '@nembra/transaction-controller';
 
-/** Signs like any other account, but stands in no list of accounts. */
+/** An account that can sign, but is in no list of accounts. */
 export type MoneyAccount = Omit<KeyringAccount, 'address' | 'options'> & {
   address: Hex;
-  /** `entropy.id` names the keyring of the recovery phrase to which it belongs. */
+  /** `entropy.id` is the id of the recovery phrase's keyring. */
   options: { entropy: KeyringAccountEntropy };
 };
 
@@ -30,9 +30,9 @@ export type MoneyAccountControllerState = {
 };
 
 export type MoneyAccountControllerMethods = {
-  /** Makes the accounts that are missing, one for each recovery phrase. The wallet has to be unlocked. */
+  /** Creates the missing accounts, one for each recovery phrase. The wallet must be unlocked. */
   init(): Promise<void>;
-  /** Forgets the accounts. Their keyrings stay, so `init` finds the same again. */
+  /** Removes the accounts from the state. Their keyrings stay, so `init` finds the same accounts again. */
   clearState(): void;
 };
 
@@ -49,14 +49,14 @@ export type MoneyAccountControllerMessenger = Messenger<
   MoneyAccountControllerEvents
 >;
 
-/** Decimal texts in kUSD's smallest unit. */
+/** Decimal strings in kUSD's smallest unit. */
 export type MoneyAccountBalance = {
   kusdBalance: string;
   vkusdValueInKusd: string;
   /** The sum of the other two. */
   totalBalance: string;
 };
-/** The money API, or the chain itself. */
+/** The money API, or the chain. */
 export type BalanceSource = 'api' | 'rpc';
 export type MoneyAccountSourcedBalance = MoneyAccountBalance & { source: BalanceSource; usedFallback: boolean };
 
@@ -73,13 +73,13 @@ export type VaultApy = {
 };
 
 export type MoneyAccountBalanceServiceMethods = {
-  /** What the screens show: from the chain, or from the money API where the node does not answer. */
+  /** The balance for the screens: from the chain, or from the money API when the node does not answer. */
   fetchBalanceWithFallback(address: string): Promise<MoneyAccountSourcedBalance>;
   getKusdBalance(address: string): Promise<{ balance: string }>;
   getMoneyAccountBalance(address: string): Promise<MoneyAccountBalance>;
-  /** The shares of the vault. */
+  /** The account's shares of the vault. */
   getVkusdBalance(address: string): Promise<{ balance: string }>;
-  /** What a whole share is worth. */
+  /** The value of one share. */
   getExchangeRate(options?: { staleTime?: number }): Promise<{ rate: string }>;
   getKusdEquivalentValue(address: string): Promise<{ balanceOfInAssets: string }>;
   getVaultApy(): Promise<VaultApy>;
@@ -100,15 +100,15 @@ export type MoneyPositions = {
   balance?: { kusd_balance: string; vkusd_value_in_kusd: string; total_balance: string } | null;
 };
 
-/** What the account has earned within the window, in kUSD's smallest unit. */
+/** The account's earnings in the period, in kUSD's smallest unit. */
 export type MoneyInterest = { interest: string };
 
-/** One movement of the account that the back end knows of. */
+/** One entry of the account's history at the back end. */
 export type MoneyApiActivity = {
   hash: Hex;
   /** In milliseconds. */
   time: number;
-  /** "card", "cashback" and "refund" have a meaning; there may be others. */
+  /** The app knows "card", "cashback" and "refund"; there may be others. */
   kind: string;
   /** In the token's smallest unit. */
   amount: string;
@@ -126,7 +126,7 @@ export type MoneyAccountApiDataServiceMethods = {
     address: string,
     options: { vaultAddress: string; window: string; chainId?: number },
   ): Promise<MoneyInterest>;
-  /** The newest first. `nextCursor` of a page leads to the one after it. */
+  /** Newest first. A page's `nextCursor` loads the next one. */
   fetchHistory(
     address: string,
     options?: { vaultAddress?: string; chainId?: number; limit?: number; cursor?: string },
@@ -145,10 +145,10 @@ export type MoneyAccountApiDataServiceMessenger = Messenger<
   never
 >;
 
-/** The service that upgrades money accounts, and puts money that arrives into the vault. */
+/** The service that upgrades money accounts, and moves incoming money into the vault. */
 export type KravoApiServiceMethods = {
   associateAddress(body: { signature: string; timestamp: number; address: Hex }): Promise<{ status: string }>;
-  /** Of the user. */
+  /** The user's addresses. */
   getAssociatedAddresses(): Promise<{ address: Hex }[]>;
   createUpgrade(body: { address: Hex; chainId: Hex; authorization: SignedAuthorization }): Promise<{ status: string }>;
   getUpgrades(address: string): Promise<{ address: Hex; chainId: Hex; status: string }[]>;
@@ -168,7 +168,7 @@ export type KravoApiServiceMessenger = Messenger<
 >;
 
 export type MoneyAccountUpgradeControllerState = {
-  /** By the account's address in lower case: for which vault and contract it was done, or cannot be done. */
+  /** By the account's address in lower case: the vault and contract of the last upgrade, and whether it succeeded. */
   upgrades: Record<string, { target: string; outcome: 'done' | 'impossible' }>;
 };
 export type MoneyAccountUpgradeControllerMethods = {

@@ -1,17 +1,17 @@
 import { AddressSchema, type Hex, HexChainIdSchema, tryParseJson } from '@nembra/primitives';
 import * as v from 'valibot';
 
-/** Where the savings vault lies. Its contracts are given allowances, so only whole addresses will do. */
+/** The contracts of the savings vault. They get allowances, so every address must be complete. */
 export const VaultConfigStruct = v.object({
-  /** Tells what a share is worth. */
+  /** The contract that knows the value of a share. */
   accountantAddress: AddressSchema,
-  /** The vault, which is also the token of its shares. */
+  /** The vault's contract, which is also the token of its shares. */
   boringVault: AddressSchema,
   lensAddress: AddressSchema,
-  /** Takes deposits and withdrawals. */
+  /** The contract for deposits and withdrawals. */
   tellerAddress: AddressSchema,
   chainId: HexChainIdSchema,
-  /** kUSD on that chain. */
+  /** The address of kUSD on that chain. */
   underlyingToken: v.optional(AddressSchema),
 });
 export type VaultConfig = {
@@ -29,7 +29,7 @@ export class VaultConfigValidationError extends Error {
   override readonly name = 'VaultConfigValidationError';
 }
 
-/** The flag's value, an object or its JSON text. Nothing when it is not set. */
+/** Parses the flag's value, an object or its JSON string. Undefined when it is not set. */
 export function parseVaultConfig(value: unknown): VaultConfig | undefined {
   if (value === undefined || value === null) return undefined;
   const parsed = v.safeParse(VaultConfigStruct, typeof value === 'string' ? tryParseJson(value) : value);

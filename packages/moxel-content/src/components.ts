@@ -1,7 +1,7 @@
 import { isObject, toChecksumAddress } from '@nembra/primitives';
 import * as v from 'valibot';
 
-// Spoken by Moxels: never change a value.
+// These values are part of the Moxel protocol: never change one.
 export const NodeType = {
   Copyable: 'copyable',
   Divider: 'divider',
@@ -89,7 +89,7 @@ const LEAVES = [
 
 type Leaf = v.InferOutput<(typeof LEAVES)[number]>;
 export type Panel = { type: typeof NodeType.Panel; children: Component[] };
-/** The older form of a Moxel's screen. */
+/** The older format of a Moxel's screen. */
 export type Component = Leaf | Panel;
 
 const NodeStruct: v.GenericSchema<unknown, Component> = v.lazy(() => v.variant('type', [PanelStruct, ...LEAVES]));
@@ -97,7 +97,7 @@ const PanelStruct = v.strictObject({ type: v.literal(NodeType.Panel), children: 
 
 export const MAX_COMPONENT_DEPTH = 24;
 
-/** The depth is looked at first: a check that follows every level would run out of stack. */
+/** The depth is checked first: validating a deeply nested component would overflow the stack. */
 export const ComponentStruct: v.GenericSchema<unknown, Component> = v.pipe(
   v.unknown(),
   v.check((value) => !isDeeperThan(value, MAX_COMPONENT_DEPTH), 'The components are nested too deeply'),

@@ -3,7 +3,7 @@ import { type CaipAccountId, isCaipAccountId, isCaipAssetType, isObject, type Js
 import * as v from 'valibot';
 import { type Component, ComponentStruct } from './components';
 
-/** An element that may be the whole of an interface. */
+/** An element that can be the root of an interface. */
 export const RootElementStruct: v.GenericSchema<unknown, MoxelElement> = v.pipe(
   v.unknown(),
   v.rawCheck(({ dataset, addIssue }) => {
@@ -13,7 +13,7 @@ export const RootElementStruct: v.GenericSchema<unknown, MoxelElement> = v.pipe(
   v.custom<MoxelElement>(isObject),
 );
 
-/** A record without `props` is read as the older form. */
+/** An object without `props` is parsed as the older format. */
 export const ComponentOrElementStruct: v.GenericSchema<unknown, Component | MoxelElement> = v.lazy((value) =>
   isObject(value) && !Object.hasOwn(value, 'props') ? ComponentStruct : RootElementStruct,
 );
@@ -32,7 +32,7 @@ const AssetSelectorStateStruct = v.strictObject({
   name: v.string(),
   symbol: v.string(),
 });
-/** `contents` in Base64. */
+/** `contents` is Base64. */
 const FileStateStruct = v.strictObject({
   name: v.string(),
   size: v.number(),
@@ -54,7 +54,7 @@ export const InterfaceStateStruct = v.record(v.string(), v.nullable(v.union([Sta
 export type InterfaceContext = v.InferOutput<typeof InterfaceContextStruct>;
 export type AccountSelectorState = v.InferOutput<typeof AccountSelectorStateStruct>;
 export type AssetSelectorState = v.InferOutput<typeof AssetSelectorStateStruct>;
-/** What one input holds. */
+/** The value of one input. */
 export type InputState = v.InferOutput<typeof StateStruct>;
 export type FormState = v.InferOutput<typeof FormStateStruct>;
 export type InterfaceState = v.InferOutput<typeof InterfaceStateStruct>;

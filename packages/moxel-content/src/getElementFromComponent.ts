@@ -20,16 +20,16 @@ import { type Component, NodeType } from './components';
 import { getTextChildren } from './getTextChildren';
 import { CONTENT_MESSAGES } from './messages';
 
-/** In bytes of the longest kind of text: reading it as Markdown takes time. */
+/** The limit for texts with Markdown, which is slow to parse. */
 const MAX_TEXT_LENGTH = 50_000;
 
-/** The element that draws the same as a tree of the older form. */
+/** Converts a component of the older format to an element that looks the same. */
 export function getElementFromComponent(component: Component): MoxelElement {
   assert(getTotalTextLength(component) <= MAX_TEXT_LENGTH, CONTENT_MESSAGES.textTooLong);
   return toElement(component);
 }
 
-/** Only texts that are read as Markdown count. */
+/** Counts only texts with Markdown. */
 export function getTotalTextLength(component: Component): number {
   if (component.type === NodeType.Panel) {
     return component.children.reduce((length, child) => length + getTotalTextLength(child), 0);

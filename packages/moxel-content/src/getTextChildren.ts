@@ -3,7 +3,7 @@ import { lexer, type Token, type Tokens, walkTokens } from 'marked';
 
 type TextChild = string | MoxelElement;
 
-/** Reads Markdown: its paragraphs, with what is bold, italic or a link. All else is left out. */
+/** Parses Markdown into paragraphs with bold and italic text and links. Everything else is left out. */
 export function getTextChildren(text: string): TextChild[] {
   const children: TextChild[] = [];
   walkTokens(lexer(text, { gfm: false }), (token) => {
@@ -21,7 +21,7 @@ function toChildren(tokens: Token[] = []): TextChild[] {
         return [Link({ href: token.href, children: token.text })];
       case 'text':
         return token.text ? [token.text] : [];
-      // Without it "1\.5" would read 15.
+      // Without this case, "1\.5" would become "15".
       case 'escape':
         return [token.text];
       case 'strong':

@@ -1,4 +1,4 @@
-/** Checks and reads the interfaces that Moxels draw. */
+/** Validates and converts the interfaces that Moxels show. */
 
 export {
   ButtonType,

@@ -55,15 +55,15 @@ it.each([
   ['nembra://moxel/npm:@maker/weather/home', undefined],
   ['nembra://moxel/npm:@maker/gone/home', 'Invalid URL: The Moxel being navigated to is not installed.'],
   ['nembra://connect/mwp?p=1', 'Invalid URL: Unable to parse URL.'],
-])('judges the link %s', (href, reason) => {
+])('validates the link %s', (href, reason) => {
   const link = Link({ href, children: 'here' });
   expect(fault(Text({ children: ['see ', Bold({ children: link })] }))).toBe(reason);
-  // A place that is no child is drawn all the same.
+  // Links in properties are shown too.
   expect(fault(Box({ children: Tooltip({ content: link, children: 'what?' }) }))).toBe(reason);
   expect(fault(Card({ title: link }))).toBe(reason);
 });
 
-it('lets a Moxel show pictures from outside only with access to the network', () => {
+it('allows a Moxel to show external pictures only with network access', () => {
   const refusal = 'Using external images is only permitted with the `endowment:network-access` permission.';
   const outside = 'https://weather.test/sun.png';
   expect(fault(Image({ src: '<svg xmlns="http://www.w3.org/2000/svg"/>' }))).toBeUndefined();
@@ -74,7 +74,7 @@ it('lets a Moxel show pictures from outside only with access to the network', ()
   expect(hasPermission).toHaveBeenCalledWith('endowment:network-access');
 });
 
-it('reads the older form of a screen', () => {
+it('converts the older format of a screen', () => {
   const panel: Component = {
     type: 'panel',
     children: [
@@ -116,7 +116,7 @@ it.each<[string, unknown, string]>([
   expect(issues?.map(({ message }) => message).join()).toContain(reason);
 });
 
-it('takes a whole screen with its footer, and tells an author of a mistake at once', () => {
+it('accepts a whole screen with its footer, and reports an author’s mistake at once', () => {
   const footer = Footer({ children: Button({ name: 'go', children: 'Go' }) });
   const screen = Container({ children: [Box({ children: [false, null, [Text({ children: 'Hi' })]] }), footer] });
   expect(v.is(ComponentOrElementStruct, screen)).toBe(true);
@@ -124,7 +124,7 @@ it('takes a whole screen with its footer, and tells an author of a mistake at on
   expect(() => makeElementDev('Heading', { children: Text({}) })).toThrow('"Heading" may not hold "Text"');
 });
 
-it('writes and walks a tree', () => {
+it('serialises and visits a tree', () => {
   const tree = Box({
     children: [Text({ children: ['Hi ', Bold({ children: 'you' })], color: 'muted' }), Input({ name: 'a' })],
   });
@@ -147,13 +147,13 @@ it('writes and walks a tree', () => {
   expect(walkElements(tree, ({ type }) => (type === 'Text' ? 'found' : undefined))).toBe('found');
 });
 
-it('reads hostile Markdown in no time', () => {
+it('parses malicious Markdown quickly', () => {
   const start = performance.now();
   for (const piece of ['[', '*a ', '[a](', '<a ', '> ', '![[', '`a']) {
     try {
       getTextChildren(piece.repeat(50_000 / piece.length));
     } catch {
-      // Refused is as good as read.
+      // Refusing the text is fine too.
     }
   }
   expect(performance.now() - start).toBeLessThan(3000);

@@ -1,6 +1,6 @@
 import type { MoxelNode } from '@nembra/moxel-sdk';
 
-/** The tree as indented markup, for people who look for a fault in it. */
+/** Writes the tree as indented markup, for debugging. */
 export function serialiseElements(node: MoxelNode, indent = 0): string {
   if (isList(node)) return node.map((entry) => serialiseElements(entry, indent)).join('');
   const indentation = '  '.repeat(indent);

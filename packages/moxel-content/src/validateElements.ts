@@ -7,17 +7,17 @@ import { walkElements } from './walkElements';
 
 export type ContentHooks = {
   isOnPhishingList(url: string): boolean;
-  /** The installed Moxel, or nothing. */
+  /** The installed Moxel, or undefined. */
   getMoxel(moxelId: string): unknown;
-  /** The wallet's account of a CAIP-10 id, or nothing. */
+  /** The wallet's account for a CAIP-10 id, or undefined. */
   getAccountByAddress(accountId: string): unknown;
-  /** Whether the Moxel that the content belongs to holds the permission. */
+  /** Whether the Moxel that shows the content has the permission. */
   hasPermission(permissionName: string): boolean;
 };
 
 const ALLOWED_PROTOCOLS = ['https:', 'mailto:', 'nembra:'];
 
-/** Fails with the first rule that an element, or one in it, breaks. */
+/** Throws for the first rule that the element or one of its descendants breaks. */
 export function validateElements(element: MoxelElement, hooks: ContentHooks): void {
   walkElements(element, (node) => {
     if (isOfKind(node, 'Link')) validateLink(node.props.href, hooks);
@@ -26,7 +26,7 @@ export function validateElements(element: MoxelElement, hooks: ContentHooks): vo
       assert(accountId && hooks.getAccountByAddress(accountId), CONTENT_MESSAGES.accountUnknown(`${accountId}`));
     }
     if (isOfKind(node, 'Image')) validateImage(node.props.src, hooks);
-    // What stands in a property is drawn as well, and must not get past the rules there.
+    // Elements in properties are shown too, so they must follow the same rules.
     if (isOfKind(node, 'Card')) {
       if (node.props.image) validateImage(node.props.image, hooks);
       if (typeof node.props.title === 'object') validateElements(node.props.title, hooks);
@@ -38,7 +38,7 @@ export function validateElements(element: MoxelElement, hooks: ContentHooks): vo
   });
 }
 
-/** Fails for a link that nobody should be led along. */
+/** Throws for an unsafe link. */
 export function validateLink(
   href: string,
   { isOnPhishingList, getMoxel }: Pick<ContentHooks, 'isOnPhishingList' | 'getMoxel'>,

@@ -1,7 +1,7 @@
 import { getElementChildren, type MoxelElement } from '@nembra/moxel-sdk';
 import { isObject } from '@nembra/primitives';
 
-/** Visits a tree depth first, and ends with the first result that the callback gives. */
+/** Visits a tree depth first, and stops with the first result that the callback returns. */
 export function walkElements<Result>(
   node: MoxelElement | readonly MoxelElement[],
   callback: (element: MoxelElement, depth: number) => Result | undefined,

@@ -27,7 +27,7 @@ const rpc = { 'endowment:rpc': { dapps: true } };
 
 type Source = { version?: string; code?: string; permissions?: object; shasum?: string };
 
-/** A package as it comes from a location. */
+/** Builds a Moxel's package as a location would return it. */
 function packMoxel({ version = '1.0.0', code = '', permissions = rpc, shasum }: Source = {}): MoxelLocation {
   const source = `exports.onRpcRequest = ({ request, origin }) => ({ version: '${version}', origin, method: request.method });${code}`;
   const sourceCode = createFile('dist/index.js', new TextEncoder().encode(source), 'dist/index.js');
@@ -68,7 +68,7 @@ async function runAes(way: 'encrypt' | 'decrypt', { key, iv, data }: Record<'key
   return new Uint8Array(await subtle[way]({ name: 'AES-GCM', iv: iv as BufferSource }, imported, data as BufferSource));
 }
 
-/** What outlives the app. */
+/** The data that survive a restart of the app. */
 type Disk = {
   storage: InMemoryStorageAdapter;
   moxels?: MoxelControllerState;
@@ -109,7 +109,7 @@ function startMoxels(
     isUnlocked: true,
     verdict: { status: MoxelRegistryStatus.Unverified } as RegistryVerdict,
     location: packMoxel(),
-    /** What the user does with the sheet. */
+    /** The user's answer on the installation sheet. */
     answer: async (): Promise<unknown> => ({}),
     told: [] as string[],
   };
@@ -193,7 +193,7 @@ function startMoxels(
   };
 }
 
-it('installs after the consent, answers, stops, starts again by itself, and leaves nothing when it is removed', async () => {
+it('installs after the approval, answers, stops, starts again by itself, and leaves nothing when it is removed', async () => {
   const { controller, permissions, sandboxes, install, ask, connected, world } = startMoxels();
   await controller.init();
   expect(await install()).toMatchObject({ [id]: { version: '1.0.0', proposedName: 'Lamp' } });
@@ -204,7 +204,7 @@ it('installs after the consent, answers, stops, starts again by itself, and leav
   await Promise.all([controller.stopMoxel(id), controller.stopMoxel(id)]);
   expect(sandboxes.running()).toEqual([]);
   expect(await Promise.all([ask('a'), ask('b')])).toMatchObject([{ method: 'a' }, { method: 'b' }]);
-  // It is there already: nobody is asked.
+  // It is already installed, so the user is not asked again.
   world.answer = async () => Promise.reject(new Error('asked again'));
   await install('^1.0.0');
 
@@ -239,12 +239,12 @@ it.each([
   await controller.init();
   Object.assign(world, { location: packMoxel(source) }, answer && { answer }, verdict && { verdict });
   await expect(install(range)).rejects.toThrow(error);
-  // Nor does a second request find something half installed.
+  // A second request does not find a half-installed Moxel either.
   await expect(install(range)).rejects.toThrow();
   expect([controller.state.moxels, permissions.state.subjects, sandboxes.running()]).toEqual([{}, {}, []]);
 });
 
-it('leaves the old version with its state and permissions when an update fails, or the app ends in its middle', async () => {
+it('keeps the old version with its state and permissions when an update fails, or the app ends during it', async () => {
   const first = startMoxels();
   const { controller, install, ask, world } = first;
   await controller.init();
@@ -316,7 +316,7 @@ it.each([
   },
 );
 
-it('refuses who may not ask before anything starts', async () => {
+it('refuses callers without permission before anything starts', async () => {
   const { controller, install, ask, sandboxes } = startMoxels();
   await controller.init();
   await install();
@@ -329,19 +329,19 @@ it('refuses who may not ask before anything starts', async () => {
   expect(sandboxes.running()).toEqual([]);
 });
 
-it('tells a Moxel that could not be asked from one that has failed to answer', async () => {
+it('distinguishes a Moxel that could not be called from one that failed to answer', async () => {
   const { controller, install, ask, saveDisk, world } = startMoxels();
   await controller.init();
   world.location = packMoxel({ code: 'exports.onRpcRequest = () => { throw new Error("dark"); };' });
   await install();
   await expect(ask()).rejects.not.toBeInstanceOf(MoxelNotAskedError);
-  // Its code is lost.
+  // The Moxel's code is lost.
   const next = startMoxels({}, { ...saveDisk(), storage: new InMemoryStorageAdapter() });
   await next.controller.init();
   await expect(next.ask()).rejects.toBeInstanceOf(MoxelNotAskedError);
 });
 
-it('ends what runs when Moxels are switched off, and is there again when they are on', async () => {
+it('stops running Moxels when the platform is switched off, and offers them again when it is on', async () => {
   const flags = { disableMoxels: false };
   const { controller, install, ask, sandboxes } = startMoxels({ getPlatformFlags: () => flags });
   await controller.init();
@@ -355,7 +355,7 @@ it('ends what runs when Moxels are switched off, and is there again when they ar
   expect(controller.state.isReady).toBe(true);
 });
 
-it('gives up on a Moxel that is stuck, and has it ready for the next who asks', async () => {
+it('stops a Moxel that hangs, and starts it again for the next request', async () => {
   const { controller, install, ask, world } = startMoxels();
   await controller.init();
   const limited = { 'endowment:rpc': { dapps: true, maxRequestTime: 5_000 } };
@@ -369,7 +369,7 @@ it('gives up on a Moxel that is stuck, and has it ready for the next who asks', 
   expect(await ask()).toMatchObject({ method: 'shine' });
 });
 
-it('blocks what the registry blocks, and gives back only what the block has taken', async () => {
+it('blocks what the registry blocks, and restores only what the block has disabled', async () => {
   const { controller, install, ask, world } = startMoxels();
   await controller.init();
   await install();
@@ -385,7 +385,7 @@ it('blocks what the registry blocks, and gives back only what the block has take
   expect(await ask()).toMatchObject({ method: 'shine' });
 });
 
-it('knows a Moxel by one name', async () => {
+it('accepts only one id for a Moxel', async () => {
   const { controller, world } = startMoxels();
   await controller.init();
   world.answer = async () => Promise.reject(new Error('asked'));
@@ -402,7 +402,7 @@ it('knows a Moxel by one name', async () => {
   }
 });
 
-/** As it ships with the wallet. */
+/** Builds a preinstalled Moxel. */
 async function shipMoxel(source?: Source) {
   const location = packMoxel(source);
   const manifest = (await location.manifest()).result;
@@ -411,11 +411,11 @@ async function shipMoxel(source?: Source) {
   return { moxelId: id, manifest, removable: false, hidden: true, hideMoxelBranding: false, loadFiles };
 }
 
-it('updates what ships with the wallet to nothing but what the registry has verified', async () => {
+it('updates a preinstalled Moxel only to a version that the registry has verified', async () => {
   const { root, controller, ask, world } = startMoxels({ preinstalledMoxels: [await shipMoxel()] });
   root.answer({ 'MoxelRegistryController:resolveVersion': async () => '2.0.0' });
   await controller.init();
-  // The package bears the version that was verified, and is another one.
+  // The package has the verified version number, but other content.
   world.location = packMoxel({ version: '2.0.0', permissions: { 'endowment:ethereum-provider': {}, ...rpc } });
   await controller.updateRegistry();
   expect(await ask('x', 'nembra')).toMatchObject({ version: '1.0.0' });
@@ -424,7 +424,7 @@ it('updates what ships with the wallet to nothing but what the registry has veri
   expect(await ask('x', 'nembra')).toMatchObject({ version: '2.0.0' });
 });
 
-it('runs the mended version of a blocked Moxel that ships with the wallet', async () => {
+it('runs the fixed version of a blocked preinstalled Moxel', async () => {
   const first = startMoxels({ preinstalledMoxels: [await shipMoxel()] });
   first.root.answer({ 'MoxelRegistryController:resolveVersion': async () => '*' });
   await first.controller.init();
@@ -438,7 +438,7 @@ it('runs the mended version of a blocked Moxel that ships with the wallet', asyn
   expect(await second.ask('x', 'nembra')).toMatchObject({ version: '1.0.1' });
 });
 
-it('installs what ships with the wallet, and lets no site change it', async () => {
+it('installs preinstalled Moxels, and lets no site change them', async () => {
   const own = await shipMoxel();
   const { loadFiles } = own;
   const { controller, install, ask } = startMoxels({ preinstalledMoxels: [own] });

@@ -34,7 +34,7 @@ import type { MoxelControllerMessenger, MoxelControllerOptions, StoredFiles } fr
 export const NEMBRA_ORIGIN = ORIGIN_NEMBRA;
 const IDLE_CHECK_MS = 5_000;
 const REQUEST_LIMIT_MS = 60_000;
-/** With the time in which the Moxel waits for the user. One that waits for itself would never come to its end. */
+/** The limit including the time in which the Moxel waits for the user. It also ends a Moxel that waits for itself. */
 const LONGEST_REQUEST_MS = 30 * 60_000;
 
 const kept = { persist: true, includeInStateLogs: false, includeInDebugSnapshot: false, usedInUi: false };
@@ -56,12 +56,12 @@ export const getDefaultMoxelControllerState = (): MoxelControllerState => ({
 
 type PendingRequest = {
   requestId: number;
-  /** Absent where the user is asked nothing in the wallet's name. */
+  /** Absent when the request asks the user nothing on behalf of the wallet. */
   name?: string;
   timer: Timer;
 };
 type MoxelRuntime = {
-  /** When it last finished its last request, or was started. Null while it is stopped. */
+  /** The time when the last request ended or the Moxel was started. Null while it is stopped. */
   lastRequest: number | null;
   startPromise: Promise<unknown> | null;
   stopPromise: Promise<void> | null;
@@ -69,7 +69,10 @@ type MoxelRuntime = {
   pendingOutboundRequests: number;
 };
 
-/** Owns every installed Moxel: its record, what it has stored, its sandbox, and the one door to its handlers. */
+/**
+ * Manages every installed Moxel: its record, its stored state and its sandbox. All calls of its handlers go through
+ * this controller.
+ */
 export class MoxelController
   extends BaseController<'MoxelController', MoxelControllerState, MoxelControllerMessenger>
   implements MoxelControllerMethods
@@ -136,7 +139,7 @@ export class MoxelController
     });
   }
 
-  /** Called once after the Engine has been built. Never fails. */
+  /** Call it once after the Engine has been built. Never throws. */
   async init(waitForPlatform = true): Promise<void> {
     try {
       await this.#installer.prepare();
@@ -151,7 +154,7 @@ export class MoxelController
     }
   }
 
-  /** After a change of the setting: where Moxels may not run, none goes on running. */
+  /** Call it after a change of the setting: stops all Moxels when they are no longer allowed. */
   async checkPlatform(): Promise<void> {
     await this.#ensureCanUsePlatform().catch(() => this.stopAllMoxels());
   }
@@ -170,7 +173,7 @@ export class MoxelController
     const requestId = this.#lastRequestId;
     const timer = new Timer(this.#requestLimitOf(moxelId, handler), {
       ms: LONGEST_REQUEST_MS,
-      // A Moxel that waits for the unlock goes on after it.
+      // Timers pause while the wallet is locked, since the Moxel may be waiting for the unlock.
       isHeld: () => !this.messenger.call('KeyringController:getState').isUnlocked,
     });
     const name = mayAskForWallet(handler, request) ? (readId(request) ?? crypto.randomUUID()) : undefined;
@@ -197,7 +200,7 @@ export class MoxelController
     } finally {
       timer.cancel();
       this.#recordMoxelRpcRequestFinish({ moxelId, requestId, handler, origin, isSuccess });
-      // Code that is stuck would keep all that come after waiting as well.
+      // A Moxel that hangs would delay all later requests too.
       if (isLate && runtime.pendingInboundRequests.length === 0) await this.stopMoxel(moxelId, MoxelStatusEvents.Crash);
     }
   }
@@ -233,8 +236,8 @@ export class MoxelController
   }
 
   /**
-   * The names of what the wallet waits for from the Moxel, such as a signature. One for a site bears the name of the site's
-   * request, any other is the user's own.
+   * The names of the requests that the wallet has sent to the Moxel, such as a signature. A request on behalf of a
+   * site has the name of the site's request, any other is the user's own.
    */
   listWalletRequests(moxelId: string): string[] {
     const { pendingInboundRequests = [] } = this.#runtimes.get(moxelId) ?? {};
@@ -378,9 +381,9 @@ export class MoxelController
     this.#installer.disconnectOrigin(origin, moxelId);
   }
 
-  /** Forgets every Moxel, for a wallet that is erased. */
+  /** Removes every Moxel when the wallet is deleted. */
   async clearState(): Promise<void> {
-    // Whoever waited for the old Moxels hears that they are gone.
+    // Requests that waited for the old Moxels continue, and fail because the Moxels are gone.
     this.#latch.open();
     this.#latch = createLatch();
     await this.stopAllMoxels();
@@ -407,7 +410,10 @@ export class MoxelController
     if (this.#runtimes.has(moxelId)) void this.stopMoxel(moxelId, MoxelStatusEvents.Crash);
   };
 
-  /** Whoever waits for the user, through the Moxel, has time. */
+  /**
+   * While the Moxel waits for an answer of the wallet, for example from the user, the time limits of its requests
+   * pause.
+   */
   readonly _onOutboundRequest = (moxelId: string): void => {
     const runtime = this.#runtimeOf(moxelId);
     runtime.pendingOutboundRequests += 1;
@@ -434,7 +440,7 @@ export class MoxelController
     );
   }
 
-  /** Before the sandbox starts: nobody can make a Moxel run that they may not speak to. */
+  /** Runs before the sandbox starts, so that a caller without permission cannot start a Moxel. */
   #checkMayAsk({ moxelId, origin, handler, request }: MoxelRpcRequest): void {
     const { status, enabled, blocked, initialPermissions } = this.getMoxelExpect(moxelId);
     if (status === MoxelStatus.Installing || status === MoxelStatus.Updating) {
@@ -498,7 +504,7 @@ export class MoxelController
 
   async #stop(moxelId: string, runtime: MoxelRuntime, event: MoxelStatusEvents): Promise<void> {
     try {
-      // A start under way would come to its end after the stop.
+      // A start in progress would otherwise finish after the stop.
       if (runtime.startPromise || this.getMoxel(moxelId)?.status === MoxelStatus.Running) {
         await this.#terminateMoxel(moxelId);
       }
@@ -590,7 +596,7 @@ export class MoxelController
     return this.#installer.files.read(this.getMoxelExpect(moxelId));
   }
 
-  /** Takes away all that a Moxel holds and all that is kept of it. */
+  /** Removes Moxels with their permissions, state and files. */
   async #forget(moxelIds: string[]): Promise<void> {
     const moxels = moxelIds.flatMap((moxelId) => this.getMoxel(moxelId) ?? []);
     for (const moxelId of moxelIds) {
@@ -617,7 +623,7 @@ const USER_HANDLERS: readonly HandlerType[] = [
   HandlerType.OnHomePage,
   HandlerType.OnSettingsPage,
 ];
-/** The others only look something up. */
+/** The methods that ask the user for approval; the other methods only read. */
 const ASKING_KEYRING_METHODS: readonly string[] = [
   'keyring_createAccount',
   'keyring_createAccounts',
@@ -634,7 +640,7 @@ function readId({ params }: MoxelJsonRpcRequest): string | undefined {
   return isObject(params) && typeof params.id === 'string' ? params.id : undefined;
 }
 
-/** What says something about how a Moxel is used. */
+/** Whether requests to the handler are counted in the analytics. */
 function isTrackableHandler(handler: HandlerType): boolean {
   const tracked: HandlerType[] = [
     HandlerType.OnRpcRequest,
@@ -653,7 +659,10 @@ function summarize(moxel: MoxelRecord): MoxelSummary {
   return { id, version, status, enabled, blocked, preinstalled, hidden, initialPermissions, proposedName };
 }
 
-/** No sandbox outlives the app. What was being installed is dropped by `prepare`, with what it was granted. */
+/**
+ * Sandboxes end with the app, so no restored Moxel is running. `prepare` removes Moxels whose installation was
+ * interrupted, with their permissions.
+ */
 function restoreState(stored: Partial<MoxelControllerState> = {}): MoxelControllerState {
   const state = { ...getDefaultMoxelControllerState(), ...stored, isReady: false };
   const moxels = Object.entries(state.moxels).map(([id, moxel]) => {

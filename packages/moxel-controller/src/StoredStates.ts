@@ -5,7 +5,7 @@ import { type Json, rpcErrors, tryParseJson } from '@nembra/primitives';
 import type { DerivationOptions, EncryptedVault, EncryptionKey } from '@nembra/vault-encryptor';
 import type { MoxelControllerMessenger, MoxelControllerOptions } from './types';
 
-/** Of state that does not say how its key was made. */
+/** Used for a stored state that does not name its key derivation. */
 export const LEGACY_ENCRYPTION_KEY_DERIVATION_OPTIONS: DerivationOptions = Object.freeze({
   algorithm: 'PBKDF2',
   params: { iterations: 10_000 },
@@ -14,16 +14,16 @@ export const STATE_DEBOUNCE_TIMEOUT = 500;
 
 type Field = 'moxelStates' | 'unencryptedMoxelStates';
 type Entry = {
-  /** One for each: what waits for the unlock must not hold up what does not. */
+  /** One for each field: encrypted state waits for the unlock, and must not delay the unencrypted one. */
   mutexes: Record<Field, Mutex>;
-  /** The key of the encrypted state, with the salt that it belongs to. */
+  /** The key of the encrypted state, for the given salt. */
   key?: EncryptionKey;
   salt?: string;
-  /** What a fresh read would give. */
+  /** The current values by field. */
   values: Partial<Record<Field, Json>>;
-  /** Not written yet. */
+  /** The fields with changes that are not written yet. */
   changed: Set<Field>;
-  /** A write that is running still needs the key. */
+  /** Locks the running write, which still needs the key. */
   writes: Mutex;
   timer?: ReturnType<typeof setTimeout>;
 };
@@ -33,7 +33,7 @@ type Options = Pick<MoxelControllerOptions, 'stateEncryptor' | 'getSeed'> & {
   write(field: Field, moxelId: string, text: string | undefined): void;
 };
 
-/** Keeps what Moxels store. While the wallet is locked neither a key nor a decrypted state is in memory. */
+/** Stores the states of Moxels. While the wallet is locked, neither a key nor a decrypted state is in memory. */
 export class StoredStates {
   readonly #options: Options;
   readonly #entries = new Map<string, Entry>();
@@ -61,7 +61,7 @@ export class StoredStates {
     const entry = this.#entryOf(moxelId);
     const field = fieldOf(isEncrypted);
     return entry.mutexes[field].run(async () => {
-      // With the key at hand the change can still be written when the wallet is being locked.
+      // The key is loaded now, so that the change can still be written while the wallet is being locked.
       if (isEncrypted) await this.#getKey(moxelId, entry);
       if (this.#entries.get(moxelId) !== entry) return;
       entry.values[field] = value;
@@ -80,12 +80,12 @@ export class StoredStates {
     });
   }
 
-  /** Writes what waits. */
+  /** Writes all pending changes. */
   async flush(): Promise<void> {
     await Promise.all([...this.#entries].map(([moxelId, entry]) => this.#write(moxelId, entry)));
   }
 
-  /** Forgets a Moxel, or all, with what has not been written. */
+  /** Drops the cached state of one Moxel or of all, with unwritten changes. */
   drop(moxelId?: string): void {
     for (const [id, entry] of [...this.#entries]) {
       if (moxelId !== undefined && id !== moxelId) continue;
@@ -121,7 +121,7 @@ export class StoredStates {
       else if (entry.key) {
         const { salt } = entry;
         const record = await stateEncryptor.encryptWithKey(entry.key, value);
-        // It may have been cleared, or changed once more, meanwhile.
+        // The state may have been cleared or changed again meanwhile.
         const isCurrent = this.#entries.get(moxelId) === entry && entry.values[field] === value;
         if (isCurrent) write(field, moxelId, JSON.stringify({ ...record, salt }));
       }
@@ -144,7 +144,7 @@ export class StoredStates {
     }
   }
 
-  /** Waits for the unlock: a locked wallet is no reason to think that the state is damaged. */
+  /** Waits for the unlock. Without it, a state in a locked wallet would look damaged. */
   async #getKey(
     moxelId: string,
     entry: Entry,
@@ -171,7 +171,7 @@ export class StoredStates {
       entry.key = undefined;
       delete entry.values.moxelStates;
     };
-    // In its turn: a state that is just being read would come out wrong with a wiped key.
+    // Waits for running operations: a state that is just being decrypted would come out wrong with a wiped key.
     const entries = [...this.#entries];
     await Promise.all(entries.map(([id, entry]) => entry.mutexes.moxelStates.run(() => wipe(id, entry))));
   }

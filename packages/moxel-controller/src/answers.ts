@@ -6,7 +6,7 @@ import type { MoxelControllerMessenger } from './types';
 type Call = { messenger: MoxelControllerMessenger; moxelId: string; handler: HandlerType };
 type Request = { params?: unknown };
 
-/** What a handler gets beyond what its caller said. */
+/** Adds the interface's context to a request for user input. */
 export function transformMoxelRpcRequest<Given extends Request>(
   { messenger, moxelId, handler }: Call,
   request: Given,
@@ -18,13 +18,16 @@ export function transformMoxelRpcRequest<Given extends Request>(
   return { ...request, params: { ...params, context } };
 }
 
-/** Checks a Moxel's answer, and keeps of it what was asked for and may be said. What is to be drawn becomes an interface. */
+/**
+ * Checks a Moxel's answer, and keeps only the requested and allowed parts of it. Content to show becomes an
+ * interface.
+ */
 export async function readMoxelRpcResponse(call: Call, request: Request, response: unknown): Promise<unknown> {
   const { messenger, moxelId, handler } = call;
   assertHandlerResponse(handler, response);
   if (INTERFACE_HANDLERS.includes(handler) && isObject(response)) {
     if (typeof response.id === 'string') {
-      // Fails for the interface of another Moxel.
+      // Throws when the interface belongs to another Moxel.
       messenger.call('MoxelInterfaceController:getInterface', moxelId, response.id);
       return response;
     }

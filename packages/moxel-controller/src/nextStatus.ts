@@ -13,7 +13,7 @@ const TRANSITIONS: Record<MoxelStatus, Partial<Record<MoxelStatusEvents, MoxelSt
 
 type StatusEvent = { status: MoxelStatus; event: MoxelStatusEvents; enabled: boolean };
 
-/** Fails for an event that the status has no way for, and for the start of a disabled Moxel. */
+/** Throws when the status does not allow the event, and when a disabled Moxel is to start. */
 export function nextStatus({ status, event, enabled }: StatusEvent): MoxelStatus {
   const next = TRANSITIONS[status][event];
   if (!next || (event === Start && !enabled)) throw new Error(`A Moxel that is ${status} cannot ${event}.`);

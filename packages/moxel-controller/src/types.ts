@@ -32,15 +32,15 @@ export type MoxelControllerMessenger = Messenger<
   MoxelControllerEvents | ExecutionServiceEvents | KeyringControllerEvents
 >;
 
-/** What the sandbox and the screens need beside the record. It lies outside the state. */
+/** Data for the sandbox and the screens. They are stored outside of the state. */
 export type StoredFiles = {
   sourceCode: string;
   svgIcon?: string;
-  /** Base64. */
+  /** `value` is Base64. */
   auxiliaryFiles: { path: string; value: string }[];
 };
 
-/** A Moxel that ships with the wallet. */
+/** A Moxel that is part of the wallet. */
 export type PreinstalledMoxel = {
   moxelId: string;
   manifest: MoxelManifest;
@@ -48,7 +48,7 @@ export type PreinstalledMoxel = {
   removable: boolean;
   hidden: boolean;
   hideMoxelBranding: boolean;
-  /** Its files load with their first use. */
+  /** Loads the files when they are first used. */
   loadFiles(): StoredFiles;
 };
 
@@ -62,11 +62,14 @@ export type MoxelControllerOptions = {
     rejectInvalidPlatformVersion: boolean;
   };
   getPlatformFlags(): { disableMoxels: boolean };
-  /** Awaited before every use of the platform. */
+  /** Awaited before every use of the Moxel platform. */
   waitForPlatformReady(): Promise<void>;
-  /** Resolves when the state is on the disk. */
+  /** Resolves when the state is on disk. */
   flushState(): Promise<void>;
-  /** How long a Moxel may run without a request, in milliseconds. Without it none is stopped for idleness. */
+  /**
+   * The time without requests after which a Moxel is stopped, in milliseconds. Without it Moxels are never stopped
+   * for being idle.
+   */
   idleLimit?: number;
   detectLocation(location: string, options: LocationOptions): MoxelLocation;
   fetchFunction?: FetchFunction;
@@ -74,9 +77,9 @@ export type MoxelControllerOptions = {
   /** A copy of the primary phrase's seed, which is wiped after use. */
   getSeed(): Promise<Uint8Array>;
   endowmentPermissionNames: readonly string[];
-  /** Why no Moxel may hold a permission, by its name. */
+  /** By permission name: the message when a Moxel requests a permission that no Moxel may have. */
   excludedPermissionMessages: Readonly<Record<string, string>>;
-  /** What a Moxel may hold without having asked for it in its manifest. */
+  /** Permissions that a Moxel may get without requesting them in its manifest. */
   dynamicPermissionNames: readonly string[];
   getAllowedKeyringMethods(origin: string): readonly string[];
   clientConfig: { type: string; version: string };

@@ -2,7 +2,7 @@ import { assert, MoxelCaveatType, MoxelEndowments, WALLET_MOXEL_PERMISSION_KEY }
 import type { Caveat } from '@nembra/permission-controller';
 import { isObject } from '@nembra/primitives';
 
-/** Turns what is asked for under a permission into the caveats with which it is granted. */
+/** Converts a permission's value in the manifest to the caveats with which it is granted. */
 export type CaveatMapper = (value: unknown) => { caveats: Caveat[] };
 
 const as =
@@ -25,12 +25,12 @@ export function getAssetsCaveatMapper(value: unknown): { caveats: Caveat[] } {
   return { caveats: [{ type: MoxelCaveatType.ChainIds, value: value.scopes }] };
 }
 
-/** Every endowment may also say how long a request to its handler takes. */
+/** Every endowment may also set the time limit of requests to its handler. */
 export const endowmentCaveatMappers: Readonly<Record<MoxelEndowments, CaveatMapper>> = Object.freeze({
   [MoxelEndowments.NetworkAccess]: timed(),
   [MoxelEndowments.TransactionInsight]: timed(field('allowTransactionOrigin', MoxelCaveatType.TransactionOrigin)),
   [MoxelEndowments.Cronjob]: timed(({ jobs }) =>
-    // A Moxel may also schedule everything itself.
+    // Jobs are optional, since a Moxel can schedule events itself.
     jobs === undefined ? [] : [{ type: MoxelCaveatType.MoxelCronjob, value: { jobs } }],
   ),
   [MoxelEndowments.EthereumProvider]: timed(),

@@ -6,7 +6,7 @@ import { type DerivationPath, isWithinPath } from './derivationPaths';
 
 type Params = Record<string, unknown>;
 
-/** Lets the method run only for parameters that the caveat's value covers. */
+/** Allows the method only for parameters that the caveat's value covers. */
 const allowing =
   <Value>(isCovered: (params: Params, value: Value) => boolean) =>
   (method: RestrictedMethod, { value }: Caveat): RestrictedMethod =>
@@ -57,14 +57,14 @@ export const MoxelIdsCaveatSpecification = {
   } satisfies CaveatSpecification),
 };
 
-/** Those that hold whenever a method runs. */
+/** The caveats that are checked whenever a method runs. */
 export const caveatSpecifications: Readonly<Record<string, CaveatSpecification>> = {
   ...PermittedDerivationPathsCaveatSpecification,
   ...PermittedCoinTypesCaveatSpecification,
   ...MoxelIdsCaveatSpecification,
 };
 
-/** With those that the wallet reads when it calls a Moxel. */
+/** Also includes the caveats that the wallet reads when it calls a Moxel. */
 export function getMoxelCaveatSpecifications(): Record<string, CaveatSpecification> {
   const plain = Object.values(MoxelCaveatType).map((type) => [
     type,

@@ -7,7 +7,7 @@ const reader =
   (permission: Pick<Permission, 'caveats'> | undefined): Value | null =>
     getCaveatValue(permission, type);
 
-// Each gives null for a permission without the caveat.
+// These functions return null for a permission without the caveat.
 export const getTransactionOriginCaveat = reader<boolean>(MoxelCaveatType.TransactionOrigin);
 export const getSignatureOriginCaveat = reader<boolean>(MoxelCaveatType.SignatureOrigin);
 export const getMaxRequestTimeCaveat = reader<number>(MoxelCaveatType.MaxRequestTime);

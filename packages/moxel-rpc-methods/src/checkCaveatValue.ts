@@ -5,7 +5,7 @@ import * as v from 'valibot';
 import { caveatSchemas } from './permissionValues';
 import { describeIssue } from './validateParams';
 
-/** Fails for a caveat whose value does not have its form. */
+/** Throws when a caveat's value has the wrong form. */
 export function checkCaveatValue(caveat: Caveat, permissionName = caveat.type): void {
   const fault = findCaveatFault(caveat);
   if (fault) throw rpcErrors.invalidParams(`The permission "${permissionName}" is malformed: ${fault}.`);

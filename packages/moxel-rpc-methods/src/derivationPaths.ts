@@ -4,14 +4,14 @@ import { isObject } from '@nembra/primitives';
 export const Curves = { Secp256k1: 'secp256k1', Ed25519: 'ed25519' } as const;
 export type Curve = (typeof Curves)[keyof typeof Curves];
 
-/** A path as a Moxel writes it: "m", then its steps, each with "'" where it is hardened. */
+/** A derivation path as a Moxel writes it: "m", then its steps, with "'" after a hardened one. */
 export type DerivationPath = { path: string[]; curve: Curve };
 
 const MOST_STEPS = 10;
 const STEP = /^(0|[1-9]\d{0,9})'?$/;
 const FIRST_HARDENED = 2 ** 31;
 
-/** Of the wallet's own accounts. */
+/** The coin type of the wallet's own accounts. */
 const ETHEREUM_COIN_TYPE = 60;
 
 export function isCoinTypeAllowed(coinType: unknown): coinType is number {
@@ -20,8 +20,9 @@ export function isCoinTypeAllowed(coinType: unknown): coinType is number {
 }
 
 /**
- * Whether a Moxel may ever hold a key of this path. Whoever has a node has all below it, so a path names at least a
- * purpose and a coin; both are hardened, or a key below would give away the one above.
+ * Whether a Moxel may hold a key of this path at all. A node's key gives access to all keys below it, so the path
+ * must contain at least a purpose and a coin type. Both must be hardened, since a key below an unhardened step
+ * reveals the one above.
  */
 export function isDerivationPathAllowed(value: unknown): value is DerivationPath {
   if (!isObject(value) || !Array.isArray(value.path)) return false;
@@ -35,16 +36,16 @@ export function isDerivationPathAllowed(value: unknown): value is DerivationPath
       typeof step === 'string' &&
       STEP.test(step) &&
       Number.parseInt(step, 10) < FIRST_HARDENED &&
-      // This curve has no other steps.
+      // Ed25519 has only hardened steps.
       (step.endsWith("'") || (depth >= 2 && !isEd25519)),
   );
   if (!isWellFormed) return false;
   const [purpose, coinType] = steps.map((step) => Number.parseInt(step as string, 10));
-  // Below that purpose lies what each Moxel's own state and signatures hang on.
+  // The keys below this purpose protect the state and the signatures of each Moxel.
   return purpose !== MOXEL_ENTROPY_PURPOSE && isCoinTypeAllowed(coinType);
 }
 
-/** Whether the second path is the first, or lies below it. */
+/** Whether the second path is equal to the first or below it. */
 export function isWithinPath(granted: DerivationPath, { path, curve }: DerivationPath): boolean {
   return granted.curve === curve && granted.path.every((step, depth) => step === path[depth]);
 }

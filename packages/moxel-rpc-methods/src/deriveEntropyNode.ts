@@ -6,13 +6,13 @@ import { sha512 } from '@noble/hashes/sha2';
 import { bytesToHex, concatBytes, utf8ToBytes } from '@noble/hashes/utils';
 import { type Curve, Curves, type DerivationPath } from './derivationPaths';
 
-/** A key on its path, as a Moxel gets it. */
+/** A derived key with its path, in the form that a Moxel receives. */
 export type EntropyNode = {
   curve: Curve;
   depth: number;
   index: number;
   privateKey: Hex;
-  /** Compressed; of Ed25519 the 32 bytes. */
+  /** The compressed key; for Ed25519 its 32 bytes. */
   publicKey: Hex;
   chainCode: Hex;
 };
@@ -48,7 +48,7 @@ function toIndex(step: string): number {
   return Number.parseInt(step, 10) + (step.endsWith("'") ? FIRST_HARDENED : 0);
 }
 
-/** SLIP-10: the key, then the chain code. Every step of this curve is hardened. */
+/** Returns the key and the chain code of SLIP-10. All steps of this curve are hardened. */
 function deriveEd25519(seed: Uint8Array, indices: number[]): Uint8Array {
   let node = hmac(sha512, utf8ToBytes('ed25519 seed'), seed);
   for (const index of indices) {

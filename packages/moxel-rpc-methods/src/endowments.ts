@@ -9,7 +9,10 @@ import { rpcErrors } from '@nembra/primitives';
 
 export type CaveatRule = { type: MoxelCaveatType; optional?: boolean };
 
-/** Accepts a permission that has all caveats of the list but the optional ones, each once, and no others. */
+/**
+ * Returns a validator for permissions: every required caveat must occur once, optional ones at most once, and no
+ * others.
+ */
 export function createGenericPermissionValidator(rules: readonly CaveatRule[]) {
   return ({ caveats, parentCapability }: Pick<Permission, 'caveats' | 'parentCapability'>): void => {
     const types = (caveats ?? []).map(({ type }) => type);

@@ -14,7 +14,7 @@ export type SeedMessenger = {
   ): Promise<unknown>;
 };
 
-/** A copy of the seed of a recovery phrase, the primary one without an id. Whoever takes it wipes it. */
+/** Returns a copy of a recovery phrase's seed; without an id that of the primary phrase. The caller must wipe it. */
 export async function getMnemonicSeed(messenger: SeedMessenger, entropySourceId?: string): Promise<Uint8Array> {
   if (!entropySourceId) {
     const seed = await readSeed(messenger, { type: KeyringType.Hd, index: 0 });

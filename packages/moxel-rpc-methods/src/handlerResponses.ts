@@ -5,7 +5,7 @@ import * as v from 'valibot';
 import { describeIssue } from './validateParams';
 import { DurationSchema } from './values';
 
-/** The one level that a Moxel can give a warning. Spoken with Moxels: never change it. */
+/** The only severity of a Moxel's warning. It is part of the Moxel protocol: never change it. */
 export const SeverityLevel = { Critical: 'critical' } as const;
 
 export const OnTransactionSeverityResponseStruct = v.strictObject({
@@ -105,7 +105,7 @@ const responseStructs: Readonly<Partial<Record<HandlerType, v.GenericSchema>>> =
   [HandlerType.OnAssetsMarketData]: OnAssetsMarketDataResponseStruct,
 };
 
-/** Fails for an answer that is not of its handler's form. Handlers without a form answer what they like. */
+/** Throws when a response does not match its handler's schema. Handlers without a schema may return anything. */
 export function assertHandlerResponse(handler: HandlerType, response: unknown): void {
   const struct = responseStructs[handler];
   if (!struct) return;

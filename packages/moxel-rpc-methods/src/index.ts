@@ -1,4 +1,4 @@
-/** The methods that a Moxel may call, and the permissions that they need. */
+/** The methods that a Moxel may call, and the permissions for them. */
 
 export {
   type CaveatMapper,

@@ -17,7 +17,7 @@ import {
 const moxelId = 'npm:lamp';
 const seed = mnemonicToSeedSync(TEST_MNEMONIC);
 
-/** The permissions and the methods of one Moxel. The wallet behind them is played. */
+/** The permissions and methods of one Moxel, with a simulated wallet. */
 function startMoxel(initialPermissions: Record<string, Json>) {
   // biome-ignore lint/suspicious/noExplicitAny: the real controllers speak over it, each with names of its own.
   const root = new TestRootMessenger<any, any>();
@@ -133,18 +133,18 @@ it.each([
   if (code) expect(wallet.asked).toEqual([]);
 });
 
-it('reports nothing as done that has failed', async () => {
+it('never reports a failed action as successful', async () => {
   const { ask } = startMoxel({ moxel_manageState: {} });
   expect((await ask('moxel_clearState')).error?.message).toBe('The disk is full');
 });
 
-it('names the recovery phrases, and none as the first where another keyring is', async () => {
+it('lists the recovery phrases, and marks none as primary when the first keyring is of another type', async () => {
   const { ask } = startMoxel({ moxel_getEntropy: {} });
   const sources = [{ id: 'two', name: 'Second', type: 'mnemonic', primary: false }];
   expect((await ask('moxel_listEntropySources')).result).toEqual(sources);
 });
 
-it('gives keys below the granted paths alone', async () => {
+it('returns only keys below the granted paths', async () => {
   const { run } = startMoxel({
     moxel_getBip32Entropy: [
       { path: ['m', "44'", "195'"], curve: 'secp256k1' },
@@ -169,7 +169,7 @@ it('gives keys below the granted paths alone', async () => {
     ['moxel_getBip32Entropy', { path: ['m', "44'"], curve: 'secp256k1' }],
     ['moxel_getBip32Entropy', { path: ['m', "44'", "195'"], curve: 'ed25519' }],
     ['moxel_getBip32Entropy', { path: ['m', "44'", "1950'"], curve: 'secp256k1' }],
-    // To a careless check this is a list that begins as it should.
+    // A careless check would accept this path, since its beginning is allowed.
     ['moxel_getBip32Entropy', { path: ['m', "44'", "195'", '../../60'], curve: 'secp256k1' }],
     ['moxel_getBip44Entropy', { coinType: 60 }],
     ['moxel_getBip44Entropy', { coinType: '195' }],
@@ -180,7 +180,7 @@ it('gives keys below the granted paths alone', async () => {
   }
 });
 
-/** The first vector of SLIP-10. */
+/** The first test vector of SLIP-10. */
 it('derives Ed25519 keys as other wallets do', async () => {
   const { deriveEntropyNode } = await import('./deriveEntropyNode');
   const vector = Uint8Array.from({ length: 16 }, (_, index) => index);
@@ -190,7 +190,7 @@ it('derives Ed25519 keys as other wallets do', async () => {
   });
 });
 
-it('keeps a Moxel waiting while the wallet is locked, for keys and for dialogs', async () => {
+it('makes a Moxel wait for keys and dialogs while the wallet is locked', async () => {
   const { root, run, wallet } = startMoxel({
     moxel_getBip44Entropy: [{ coinType: 195 }] as never,
     moxel_dialog: {},
@@ -207,7 +207,7 @@ it('keeps a Moxel waiting while the wallet is locked, for keys and for dialogs',
   expect(await Promise.all(answers)).toEqual([expect.objectContaining({ coinType: 195 }), true]);
 });
 
-it('lets a Moxel show no dialog after dialog for ever', async () => {
+it('stops a Moxel from showing one dialog after the other', async () => {
   const { run } = startMoxel({ moxel_dialog: {} });
   const show = () => run('moxel_dialog', { content: { type: 'Text', props: { children: 'Hi' } } });
   const answers = await Promise.allSettled(Array.from({ length: 30 }, show));

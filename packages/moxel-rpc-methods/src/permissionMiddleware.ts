@@ -10,7 +10,7 @@ import { MoxelEndowments, WALLET_MOXEL_PERMISSION_KEY } from '@nembra/moxel-util
 import type { Permissions } from '@nembra/permission-controller';
 import { type CaipAccountId, type Hex, isEqualJson, isObject, rpcErrors } from '@nembra/primitives';
 
-/** To install a Moxel is a question of its own. */
+/** Installing a Moxel needs its own approval. */
 export function createWalletMoxelPermissionMiddleware(): MiddlewareV2 {
   return ({ request: { method, params }, next }) => {
     if (method === 'wallet_requestPermissions') {
@@ -32,7 +32,7 @@ export type PreinstalledMoxelHooks = {
   grantPermissions(permissions: Caip25PermissionRequest): void;
 };
 
-/** Keeps the accounts that a Moxel of the wallet's own sees the same as the wallet's. */
+/** Gives preinstalled Moxels access to all accounts of the wallet, also to later ones. */
 export function createPreinstalledMoxelsMiddleware({
   getAllEvmAccounts,
   getPermissions,

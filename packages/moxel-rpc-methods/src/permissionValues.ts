@@ -4,10 +4,10 @@ import * as v from 'valibot';
 import { isCoinTypeAllowed, isDerivationPathAllowed } from './derivationPaths';
 import { JsonSchema, TextSchema } from './values';
 
-/** Who may call a Moxel's "onRpcRequest". */
+/** The origins that may call a Moxel's "onRpcRequest". */
 export type RpcOrigins = { dapps?: boolean; moxels?: boolean; allowedOrigins?: string[] };
 export type KeyringOrigins = { allowedOrigins: string[] };
-/** Of which names a Moxel wants to be asked; of all when absent. */
+/** The names for which a Moxel's lookup is called; all names when absent. */
 export type LookupMatchers = { tlds?: string[]; schemes?: string[] };
 export type ProtocolScopes = Record<CaipChainId, { methods: string[]; notifications?: string[] }>;
 
@@ -22,7 +22,7 @@ export const CronjobRequestSchema = v.strictObject({
   params: v.exactOptional(v.union([v.array(JsonSchema), v.record(v.string(), JsonSchema)])),
 });
 
-/** The form of each caveat's value. */
+/** The schema of each caveat's value. */
 export const caveatSchemas: Readonly<Record<MoxelCaveatType, v.GenericSchema>> = {
   [MoxelCaveatType.MoxelIds]: v.pipe(
     v.record(v.string(), v.looseObject({})),

@@ -13,16 +13,16 @@ it.each([
   { asked: bip32("m/84'/0'/0'/0/3") },
   { asked: bip32("m/44'/501'", 'ed25519') },
   { asked: { moxel_getBip44Entropy: [{ coinType: 195 }] } },
-  // All accounts of the wallet lie below these.
+  // All accounts of the wallet are below these paths.
   { asked: bip32("m/44'/60'"), refused: true },
   { asked: bip32("m/44'/60'/0'/0/0"), refused: true },
   { asked: bip32("m/44'"), refused: true },
   { asked: bip32('m'), refused: true },
   { asked: { moxel_getBip44Entropy: [{ coinType: 501 }, { coinType: 60 }] }, refused: true },
   { asked: { moxel_getBip44Entropy: [{ coinType: '60' }] }, refused: true },
-  // So do the keys of every Moxel's state.
+  // The keys of every Moxel's state are below this path.
   { asked: bip32("m/1297045580'/0'"), refused: true },
-  // One key below a step that is not hardened gives away the one above.
+  // With one key below an unhardened step, the key above it can be computed.
   { asked: bip32("m/44/195'"), refused: true },
   { asked: bip32("m/44'/195"), refused: true },
   { asked: bip32("m/44'/0060'"), refused: true },
@@ -30,13 +30,13 @@ it.each([
   { asked: bip32("m/44'/195'", 'p256'), refused: true },
   { asked: { moxel_getBip32Entropy: [] }, refused: true },
   { asked: { moxel_getBip32PublicKey: {} }, refused: true },
-])('$asked of a manifest: refused $refused', ({ asked, refused = false }) => {
+])('$asked in a manifest: refused $refused', ({ asked, refused = false }) => {
   const process = () => processMoxelPermissions(asked);
   if (refused) expect(process).toThrow('is malformed');
   else expect(process()).toEqual({ [Object.keys(asked)[0]!]: { caveats: [expect.anything()] } });
 });
 
-it('turns the values of a manifest into caveats that can be read back', () => {
+it('converts the values of a manifest to caveats, and reads them back', () => {
   const jobs = [{ duration: 'PT1H', request: { method: 'look' } }];
   const scopes = ['solana:5eykt4UsFv8P8NJdTREpY1vzqKqZKvdp'];
   const permissions = processMoxelPermissions({
@@ -52,7 +52,7 @@ it('turns the values of a manifest into caveats that can be read back', () => {
   expect(getChainIdsCaveat(held('endowment:cronjob'))).toBeNull();
 });
 
-it('stores the state of a Moxel under a key that the Moxel cannot ask for', () => {
+it('encrypts a Moxel’s state with a key that the Moxel cannot request', () => {
   const seed = new Uint8Array(64).fill(7);
   const moxelId = 'npm:example';
   const entropy = getEncryptionEntropy({ moxelId, seed });

@@ -1,13 +1,13 @@
 import { rpcErrors } from '@nembra/primitives';
 import * as v from 'valibot';
 
-/** The parameters, with their defaults. Fails with what the author has to mend, and never with what was sent. */
+/** Returns the parameters with their defaults. The error names what is wrong, but never contains a value. */
 export function validateParams<Schema extends v.GenericSchema>(
   schema: Schema,
   params: unknown,
   complaint = 'Invalid params',
 ): v.InferOutput<Schema> {
-  // To the library a list is an object without fields.
+  // The library treats an array as an object without fields.
   if (Array.isArray(params)) throw rpcErrors.invalidParams(`${complaint}: expected Object.`);
   const { issues, output } = safeParse(schema, params);
   if (issues) throw rpcErrors.invalidParams(`${complaint}: ${describeIssue(issues[0])}.`);
@@ -22,7 +22,7 @@ function safeParse<Schema extends v.GenericSchema>(schema: Schema, params: unkno
   }
 }
 
-/** The library's own messages repeat the value. */
+/** The library's own messages contain the value. */
 export function describeIssue(issue: v.BaseIssue<unknown>): string {
   const path = v.getDotPath(issue);
   const isOwnMessage = issue.type === 'check' || issue.type === 'raw_check';

@@ -3,7 +3,7 @@ import * as v from 'valibot';
 
 export const TextSchema = v.pipe(v.string(), v.nonEmpty(), v.maxLength(500));
 
-/** Only what comes back from JSON as it went in. */
+/** Only values that JSON preserves unchanged. */
 export const JsonSchema = v.custom<Json>((value) => {
   try {
     return value !== undefined && isEqualJson(value, JSON.parse(JSON.stringify(value)));

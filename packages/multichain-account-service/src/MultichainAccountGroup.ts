@@ -3,7 +3,7 @@ import type { AccountId } from '@nembra/accounts-controller';
 import { isAccountProviderWrapper } from './providers/AccountProviderWrapper';
 import type { AccountProvider, GroupState } from './types';
 
-/** The accounts of all providers at one index along a recovery phrase. */
+/** The accounts of all providers at one index of a recovery phrase. */
 export class MultichainAccountGroup {
   readonly id: AccountGroupId;
   readonly type = AccountGroupType.MultichainAccount;
@@ -32,7 +32,7 @@ export class MultichainAccountGroup {
     this.update(groupState);
   }
 
-  /** Takes the accounts of the providers that the state names; what the others hold stays. */
+  /** Replaces the accounts of the providers in `groupState`; those of other providers stay. */
   update(groupState: GroupState): void {
     for (const [providerName, accountIds] of Object.entries(groupState)) {
       this.#accountIds.set(providerName, [...new Set(accountIds)]);
@@ -53,12 +53,12 @@ export class MultichainAccountGroup {
     }
   }
 
-  /** Tells whether every provider holds its accounts here. */
+  /** Whether every provider has its accounts in this group. */
   isAligned(): boolean {
     return this.#providers.every((provider) => this.isProviderAligned(provider));
   }
 
-  /** A provider that is switched off has nothing to bring. */
+  /** A provider that is switched off has no accounts to add. */
   isProviderAligned(provider: AccountProvider): boolean {
     if (isAccountProviderWrapper(provider) && !provider.isEnabled) return true;
     return Boolean(this.#accountIds.get(provider.getName())?.length);

@@ -31,7 +31,7 @@ beforeAll(async () => {
 });
 afterAll(() => world.stop());
 
-/** The wallet's keys and accounts as they are, on the local chain. */
+/** A wallet with its real keyrings and accounts, on the local chain. */
 async function setUp({
   request = requestFromChain,
   findActiveAddresses,
@@ -131,7 +131,7 @@ it('removes a wallet with its phrase, which can then be imported again', async (
   expect(reports).toEqual([]);
 });
 
-it('leaves no phrase behind when its first account cannot be made', async () => {
+it('removes the phrase when its first account cannot be created', async () => {
   const { keyrings, service } = await setUp();
   const { withKeyringV2 } = keyrings;
   keyrings.withKeyringV2 = () => Promise.reject(new Error('disk full'));
@@ -142,20 +142,20 @@ it('leaves no phrase behind when its first account cannot be made', async () => 
   await importWallet();
 });
 
-it('reports no failure for the chains that do not run yet', async () => {
+it('reports no failure for chains that are not running yet', async () => {
   const { service, reports } = await setUp();
   await service.setBasicFunctionality(true);
   expect(reports).toEqual([]);
 });
 
 describe('discovery', () => {
-  it('gives up on a node for which every address has been used', async () => {
+  it('stops searching with a node that reports every address as used', async () => {
     const { service, entropySource, names } = await setUp({ request: async () => '0x1' });
     await expect(service.getMultichainAccountWallet({ entropySource }).discoverAccounts()).rejects.toThrow('every');
     expect(names()).toEqual([['Wallet 1', 'Account 1']]);
   });
 
-  it('counts on from what a search found that outlasted an unlock', async () => {
+  it('continues from the results of a search that ran across an unlock', async () => {
     const used = testWallets.manyAccounts.addresses[2].toLowerCase();
     const { service, entropySource } = await setUp({
       request: async (request) => (JSON.stringify(request).toLowerCase().includes(used) ? '0x1' : '0x0'),
@@ -166,7 +166,7 @@ describe('discovery', () => {
     expect(await service.createNextMultichainAccountGroup({ entropySource })).toMatchObject({ groupIndex: 3 });
   });
 
-  it('finds accounts that were used on another EVM network alone, and tells while that could not be asked', async () => {
+  it('finds accounts that were used only on another EVM network, and reports when that could not be checked', async () => {
     let isOffline = true;
     const { service, entropySource, names } = await setUp({
       request: async () => '0x0',
@@ -188,7 +188,7 @@ describe('discovery', () => {
     }
   });
 
-  it('finds the accounts that a phrase has used, past those that it has not', async () => {
+  it('finds the used accounts of a phrase, also behind unused ones', async () => {
     const { service, accounts, names } = await setUp();
     const chain = connectToChain({ worldUrl: world.url, chainId: 1 });
     const addressAt = (addressIndex: number) =>

@@ -32,18 +32,18 @@ export const serviceName = 'MultichainAccountService';
 
 export type MultichainAccountServiceOptions = {
   messenger: MultichainAccountServiceMessenger;
-  /** Stand behind the built-in ones. */
+  /** Added after the built-in ones. */
   providers?: AccountProvider[];
   /** By provider name; a provider without an entry uses its defaults. */
   providerConfigs?: Record<string, AccountProviderConfig>;
-  /** Without it, accounts are searched on Ethereum alone among the EVM networks. */
+  /** Without it, the search for used accounts covers only Ethereum among the EVM networks. */
   findActiveAddresses?: FindActiveAddresses;
   config?: { trace?: TraceFunction };
 };
 
 /**
- * Keeps one multichain wallet for each recovery phrase and is the way to new wallets, new accounts and the accounts that
- * a phrase has already used. It stores nothing: `init` builds everything from the accounts.
+ * Keeps one multichain wallet for each recovery phrase, creates wallets and accounts, and finds the accounts that a
+ * phrase has already used. It stores nothing: `init` builds everything from the existing accounts.
  */
 export class MultichainAccountService implements MultichainAccountServiceMethods {
   readonly name = serviceName;
@@ -92,10 +92,10 @@ export class MultichainAccountService implements MultichainAccountServiceMethods
     messenger.subscribe('AccountsController:accountRemoved', (accountId) => this.#forgetAccount(accountId));
   }
 
-  /** Builds all wallets from the accounts that there are. */
+  /** Builds all wallets from the existing accounts. */
   async init(): Promise<void> {
     log('Initializing...');
-    // A search may outlast a lock and an unlock: what it finds has to land in the wallet that is asked afterwards.
+    // A search may run across a lock and an unlock: its results must be in the wallet object that is used afterwards.
     const previous = new Map(this.#wallets);
     this.#wallets.clear();
     const groupsBySource = new Map<string, Record<string, GroupState>>();
@@ -138,14 +138,14 @@ export class MultichainAccountService implements MultichainAccountServiceMethods
     log('Providers got re-synced!');
   }
 
-  /** A new wallet with its first account. Accounts of other chains follow when those are ready. */
+  /** Creates a wallet with its first account. Accounts on other chains are added when their providers are ready. */
   async createMultichainAccountWallet(request: CreateWalletRequest): Promise<MultichainAccountWallet> {
     const wallet = this.#buildWallet(await this.#createEntropySource(request));
     try {
       wallet.init({});
       await wallet.createMultichainAccountGroup(0);
     } catch (error) {
-      // Left in the vault, the phrase would be refused as imported at the next try, and never show.
+      // A phrase left in the vault would be refused as already imported at the next attempt, but never be shown.
       if (request.type === 'import') await this.#removeAccountsOf(wallet.entropySource);
       throw error;
     }
@@ -154,7 +154,7 @@ export class MultichainAccountService implements MultichainAccountServiceMethods
     return wallet;
   }
 
-  /** Removes all accounts of a phrase, and with the last of them the phrase itself. */
+  /** Removes all accounts of a phrase, and then the phrase itself. */
   async removeMultichainAccountWallet(entropySource: string): Promise<void> {
     const wallet = this.getMultichainAccountWallet({ entropySource });
     await this.#removeAccountsOf(entropySource);
@@ -210,7 +210,7 @@ export class MultichainAccountService implements MultichainAccountServiceMethods
     return wallet.createMultichainAccountGroups({ from: fromGroupIndex, to: toGroupIndex });
   }
 
-  /** Switches the chains that need outside services on or off. Ethereum accounts always work. */
+  /** Switches the chains that need external services on or off. Ethereum accounts always work. */
   async setBasicFunctionality(isEnabled: boolean): Promise<void> {
     log(`Turning basic functionality: ${isEnabled ? 'ON' : 'OFF'}`);
     for (const provider of this.#providers.filter(isAccountProviderWrapper)) {
@@ -296,7 +296,7 @@ export class MultichainAccountService implements MultichainAccountServiceMethods
     const removeFrom = async (provider: AccountProvider) => {
       const providerName = provider.getName();
       try {
-        // A provider that is switched off hides its accounts, which have to go all the same.
+        // A provider that is switched off hides its accounts, but they must be removed too.
         const source = isAccountProviderWrapper(provider) ? provider.unwrap() : provider;
         const accounts = source.getAccounts().filter(({ options }) => options.entropy.id === entropySource);
         for (const { id: accountId } of accounts) {
@@ -308,20 +308,21 @@ export class MultichainAccountService implements MultichainAccountServiceMethods
         failures.push({ provider: providerName, error: toErrorMessage(error) });
       }
     };
-    // The phrase leaves last: the app may end at any moment, and without it no account on another chain can sign.
+    // The phrase is removed last: the app may end at any moment, and without the phrase no account on another chain
+    // can sign.
     const [evmProvider, ...others] = this.#providers;
     for (const provider of [...others, evmProvider!]) await removeFrom(provider);
     await this.#emptyKeyring(entropySource).catch((error) =>
       failures.push({ provider: EVM_ACCOUNT_PROVIDER_NAME, error: toErrorMessage(error) }),
     );
-    // A search may have made more of them meanwhile.
+    // A search may have created more accounts meanwhile.
     for (const provider of others) await removeFrom(provider);
     if (failures.length === 0) return;
     const message = 'Failed to delete one or more accounts during wallet removal';
     reportError(this.#messenger, message, new Error('Wallet removal partially failed'), { failures });
   }
 
-  /** Takes out what no provider knew of. Without accounts the keyring, and the phrase in it, leaves the vault. */
+  /** Removes accounts that no provider knew. The vault drops a keyring without accounts, together with its phrase. */
   async #emptyKeyring(entropySource: string): Promise<void> {
     const { keyrings } = this.#messenger.call('KeyringController:getState');
     if (!keyrings.some(({ metadata }) => metadata.id === entropySource)) return;

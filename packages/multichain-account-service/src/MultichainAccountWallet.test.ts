@@ -55,7 +55,7 @@ function setUp(groupIndices: number[] = [], others = [createProvider('Bitcoin')]
   return { wallet, evm, bitcoin: others[0]!, heard, reports };
 }
 
-it('gives a new account at once; other chains join it later', async () => {
+it('returns a new account at once; other chains are added later', async () => {
   const bitcoin = createProvider('Bitcoin');
   let becomeReady = () => {};
   bitcoin.ensureReady = () =>
@@ -96,7 +96,7 @@ it.each([
   { present: [0, 1], asked: [{ from: 2, to: 3 }], created: ['created 2', 'created 3'] },
   { present: [0, 1, 3], asked: [{ from: 2, to: 3 }], created: ['created 2'] },
   { present: [0, 1, 2, 3], asked: [], created: [] },
-])('with the groups $present it asks for $asked to have four', async ({ present, asked, created }) => {
+])('with the groups $present, four groups need only $asked', async ({ present, asked, created }) => {
   const { wallet, evm, heard } = setUp(present);
   const groups = await wallet.createMultichainAccountGroups({ to: 3 });
   expect(groups.map(({ groupIndex }) => groupIndex)).toEqual([0, 1, 2, 3]);
@@ -104,7 +104,7 @@ it.each([
   expect(heard.filter((event) => event.startsWith('created'))).toEqual(created);
 });
 
-it('asks a provider only for the ranges that it misses', async () => {
+it('asks a provider only for its missing ranges', async () => {
   const { wallet, evm, bitcoin } = setUp();
   wallet.init(
     Object.fromEntries(
@@ -119,7 +119,7 @@ it('asks a provider only for the ranges that it misses', async () => {
   expect(evm.asked).toEqual([]);
 });
 
-it('finds groups by id and refuses an index that would leave a gap', async () => {
+it('finds groups by id, and refuses an index that would leave a gap', async () => {
   const { wallet, evm } = setUp([0, 1]);
   expect(wallet.getAccountGroup(toDefaultAccountGroupId(wallet.id))?.groupIndex).toBe(0);
   expect(wallet.getAccountGroup(`${wallet.id}/1`)?.groupIndex).toBe(1);

@@ -34,14 +34,17 @@ type AccountSearch = 'findLastUsedGroupIndex' | 'findLastUsedElsewhere';
 type GroupStates = { states: Map<number, GroupState>; failures: string[] };
 
 /**
- * The accounts of one recovery phrase on all chains. Groups are made here and nowhere else, one piece of work at a time;
- * the status tells what is going on.
+ * The accounts of one recovery phrase on all chains. Only this class creates groups, one operation at a time;
+ * `status` shows which one is running.
  */
 export class MultichainAccountWallet {
   readonly id: string;
   readonly type = AccountWalletType.Entropy;
   readonly entropySource: string;
-  /** What the last `discoverAccounts` has left to the other chains: whether it has searched all that are switched on. */
+  /**
+   * The part of the last `discoverAccounts` that still runs on other chains. Resolves to whether all enabled chains
+   * were searched.
+   */
   searchElsewhere: Promise<boolean> | undefined;
   readonly #tools: WalletTools;
   readonly #log: DebugLogger;
@@ -66,7 +69,7 @@ export class MultichainAccountWallet {
     return this.#status;
   }
 
-  /** Takes in the groups that exist, by their index. */
+  /** Adds the existing groups, by their index. */
   init(groups: Record<string, GroupState>): void {
     this.#log('Initializing wallet state...');
     for (const [index, groupState] of Object.entries(groups)) {
@@ -104,7 +107,7 @@ export class MultichainAccountWallet {
     return Math.max(-1, ...this.#groups.keys()) + 1;
   }
 
-  /** The group at the index, made when it is not there. */
+  /** Returns the group at the index, and creates it if necessary. */
   createMultichainAccountGroup(groupIndex: number, options: CreateGroupsOptions = {}): Promise<MultichainAccountGroup> {
     const data = { groupIndex, ...withDefaults(options) };
     return this.#tools.trace({ name: TraceName.WalletCreateMultichainAccountGroup, data }, async () => {
@@ -130,24 +133,24 @@ export class MultichainAccountWallet {
     );
   }
 
-  /** The next group along the phrase. Chains that are not ready add their accounts to it when they are. */
+  /** Creates the next group. Chains that are not ready add their accounts to it later. */
   createNextMultichainAccountGroup(): Promise<MultichainAccountGroup> {
     return this.createMultichainAccountGroup(this.getNextGroupIndex());
   }
 
-  /** Tells whether every group holds the accounts of every provider. */
+  /** Whether every group has the accounts of every provider. */
   isAligned(): boolean {
     return this.getAccountGroups().every((group) => group.isAligned());
   }
 
-  /** Lets every provider add the accounts that it misses. */
+  /** Makes every provider add its missing accounts. */
   async alignAccounts(): Promise<void> {
     if (this.isAligned()) {
       this.#log('Already aligned, skipping...');
       return;
     }
     this.#log('Aligning accounts...');
-    // A chain that takes its time to start keeps nobody from making accounts meanwhile.
+    // Waits for the providers before taking the lock, so that a slow one does not block new accounts meanwhile.
     const { ready } = await ensureReadyProviders(this.#tools.providers);
     await this.#withLock('in-progress:alignment', () =>
       this.#alignAccountsForRange({ from: 0, to: this.getNextGroupIndex() - 1 }, ready),
@@ -170,13 +173,13 @@ export class MultichainAccountWallet {
   }
 
   /**
-   * Makes the groups up to the last one that the phrase has used, and gives the accounts that are new by it. What was
-   * never used in between is made too: a wallet has no gaps.
+   * Creates all groups up to the last one that the phrase has used, and returns the new accounts. Unused groups in
+   * between are created too, since a wallet has no gaps.
    */
   async discoverAccounts(): Promise<Bip44Account[]> {
     const [firstProvider, ...otherProviders] = this.#tools.providers;
     const accounts = await this.#discoverWith(firstProvider!);
-    // Other chains may not be ready for a long time. They add what they find when they are.
+    // Other chains may be ready much later. They then add the accounts that they find.
     const searches = [
       this.#tryToDiscoverWith(firstProvider!, 'findLastUsedElsewhere'),
       this.#discoverLater(otherProviders),
@@ -201,7 +204,7 @@ export class MultichainAccountWallet {
     return this.#tools.messenger.call('AccountsController:getAccounts', accountIds) as Bip44Account[];
   }
 
-  /** Tells whether the search has come to its end. */
+  /** Returns whether the search was completed. */
   async #tryToDiscoverWith(provider: AccountProvider, search?: AccountSearch): Promise<boolean> {
     try {
       await this.#discoverWith(provider, search);
@@ -296,7 +299,7 @@ export class MultichainAccountWallet {
     });
   }
 
-  /** The runs of neighbouring indices at which the provider has no accounts yet. */
+  /** The ranges of consecutive indices where the provider has no accounts yet. */
   #getUnalignedSubRanges(provider: AccountProvider, { from, to }: GroupIndexRange): GroupIndexRange[] {
     const ranges: GroupIndexRange[] = [];
     for (let groupIndex = from; groupIndex <= to; groupIndex += 1) {
@@ -308,7 +311,10 @@ export class MultichainAccountWallet {
     return ranges;
   }
 
-  /** Asks all providers at once, each for its ranges one after the other. What a failing one gave before stays. */
+  /**
+   * Asks all providers in parallel, each for one range after the other. Accounts that a provider created before it
+   * failed are kept.
+   */
   async #buildGroupStates(
     providers: AccountProvider[],
     getRanges: (provider: AccountProvider) => GroupIndexRange[],
@@ -418,7 +424,7 @@ function withDefaults({ waitForAllProvidersToFinishCreatingAccounts = false }: C
   return { waitForAllProvidersToFinishCreatingAccounts };
 }
 
-// An index beyond the next one would leave a gap that no later creation fills.
+// An index beyond the next one would leave a permanent gap.
 function assertGroupIndexIsValid(groupIndex: number, nextGroupIndex: number): void {
   if (!Number.isInteger(groupIndex) || groupIndex < 0 || groupIndex > nextGroupIndex) {
     throw new Error(`Bad group index: ${groupIndex}, expected one from 0 to ${nextGroupIndex}`);

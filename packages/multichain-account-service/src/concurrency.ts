@@ -3,7 +3,7 @@ import { TimeoutError } from './errors';
 
 export type Limit = <Result>(work: () => Promise<Result>) => Promise<Result>;
 
-/** Runs at most so many pieces of work at a time, the others in the order in which they came. */
+/** Limits the number of concurrent tasks; the others wait in order. */
 export function createLimit(maxConcurrency: number): Limit {
   const waiting: (() => void)[] = [];
   let running = 0;
@@ -13,7 +13,7 @@ export function createLimit(maxConcurrency: number): Limit {
     try {
       return await work();
     } finally {
-      // The place passes straight to the next in line, so that nobody can slip in between.
+      // The place goes directly to the next task, so that no new one can take it.
       const next = waiting.shift();
       if (next) next();
       else running -= 1;
@@ -21,7 +21,7 @@ export function createLimit(maxConcurrency: number): Limit {
   };
 }
 
-/** Fails with a `TimeoutError` when the work takes too long. The work itself goes on unheard. */
+/** Throws a `TimeoutError` when the work takes too long. The work continues, and its result is ignored. */
 export async function withTimeout<Result>(work: () => Promise<Result>, timeoutMs: number): Promise<Result> {
   return withTimeLimit(work(), timeoutMs, () => {
     throw new TimeoutError(`Timed out after ${timeoutMs} ms`);

@@ -1,6 +1,6 @@
 import type { AnyMessenger } from '@nembra/controller-host';
 
-/** An operation ran out of its time. */
+/** An operation has exceeded its time limit. */
 export class TimeoutError extends Error {
   override readonly name = 'TimeoutError';
 }
@@ -9,12 +9,12 @@ export function isTimeoutError(error: unknown): error is TimeoutError {
   return error instanceof TimeoutError;
 }
 
-/** A provider's chain does not run in this app, or not yet. Nobody needs a report of that. */
+/** A provider's chain does not run in this app, or not yet. This is normal, and is not reported. */
 export class NotReadyError extends Error {
   override readonly name = 'NotReadyError';
 }
 
-/** A failure that somebody should hear of, after which the caller decides how to go on. */
+/** A failure to report, after which the caller continues. */
 export class AccountServiceReport extends Error {
   override readonly name = 'AccountServiceReport';
 
@@ -27,7 +27,7 @@ export class AccountServiceReport extends Error {
   }
 }
 
-/** Reports a failure to wherever the messenger's failures go, and returns. */
+/** Reports a failure through the messenger, and returns. */
 export function reportError(
   messenger: Pick<AnyMessenger, 'captureException'>,
   message: string,

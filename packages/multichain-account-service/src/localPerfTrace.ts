@@ -7,12 +7,14 @@ export function isPerfEnabled(): boolean {
   return projectLogger.enabled || log.enabled;
 }
 
-/** A clock that never goes back, in milliseconds with fractions. */
+/** Milliseconds of a clock that never goes back. */
 export function now(): number {
   return performance.now();
 }
 
-/** Starts measuring and gives the function that ends it and logs the time; neither does anything without the log. */
+/**
+ * Starts a measurement, and returns the function that ends it and logs the time. Both do nothing when the log is off.
+ */
 export function tick({ name, data }: Pick<TraceRequest, 'name' | 'data'>): () => void {
   if (!isPerfEnabled()) return () => {};
   const startedAt = now();
@@ -22,7 +24,7 @@ export function tick({ name, data }: Pick<TraceRequest, 'name' | 'data'>): () =>
   };
 }
 
-/** The same trace function, which also logs how long each step takes while the debug log is on. */
+/** Wraps a trace function so that it also logs the time of each step while the debug log is on. */
 export function withLocalPerfTrace(trace: TraceFunction): TraceFunction {
   return (async <Result>(request: TraceRequest, work: (span?: TraceSpan) => Result) => {
     const stop = tick(request);

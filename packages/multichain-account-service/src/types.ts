@@ -7,51 +7,51 @@ import type { Bip44Account, InternalAccount } from '@nembra/primitives';
 import type { MultichainAccountGroup } from './MultichainAccountGroup';
 import type { MultichainAccountWallet } from './MultichainAccountWallet';
 
-/** Gives those of the addresses that have been used on any EVM network. */
+/** Returns the addresses that have been used on any EVM network. */
 export type FindActiveAddresses = (addresses: string[]) => Promise<string[]>;
 
 export type GroupIndexRange = { from: number; to: number };
 
-/** Asks a provider for its accounts at every index of the range, those that exist already included. */
+/** Asks a provider for its accounts at every index of the range, including existing ones. */
 export type CreateAccountsRequest = {
   type: typeof AccountCreationType.Bip44DeriveIndexRange;
   entropySource: string;
   range: GroupIndexRange;
 };
 
-/** Derives the accounts of one family of chains, and owns them afterwards. */
+/** Derives and manages the accounts of one family of chains. */
 export type AccountProvider = {
   getName(): string;
-  /** Told once which of the known accounts are its own. */
+  /** Called once with the ids of the provider's existing accounts. */
   init(accountIds: AccountId[]): void;
   isAccountCompatible(account: InternalAccount): boolean;
   createAccounts(request: CreateAccountsRequest): Promise<Bip44Account[]>;
-  /** The last index at which the phrase has been used on these chains; nothing when it never was. */
+  /** The last index at which the phrase was used on these chains; undefined when it was never used. */
   findLastUsedGroupIndex(entropySource: string): Promise<number | undefined>;
-  /** The same on those of its chains for which nobody waits. */
+  /** Like `findLastUsedGroupIndex`, for the chains whose search runs in the background. */
   findLastUsedElsewhere?(entropySource: string): Promise<number | undefined>;
   /** Resolves when the provider can work, which may be much later; rejects when it cannot. */
   ensureReady(): Promise<void>;
   resyncAccounts(accounts: Bip44Account[]): Promise<void>;
   getAccounts(): Bip44Account[];
   deleteAccount(accountId: AccountId): Promise<void>;
-  /** The account is gone. */
+  /** Called when the account has been removed. */
   forgetAccount(accountId: AccountId): void;
 };
 
 export type AccountProviderConfig = {
   maxConcurrency: number;
   createAccounts: { timeoutMs: number };
-  /** Takes part unless `enabled` is false. */
+  /** The search is on unless `enabled` is false. */
   discovery: { enabled?: boolean; timeoutMs: number; maxAttempts: number; backOffMs: number };
   resyncAccounts: { autoRemoveExtraMoxelAccounts: boolean };
 };
 
-/** Of each provider the accounts that it holds for a group. */
+/** The accounts of a group, by provider name. */
 export type GroupState = Record<string, AccountId[]>;
 
 export type CreateGroupsOptions = {
-  /** Otherwise the first provider's accounts are enough, and the others' follow. */
+  /** By default only the first provider's accounts are awaited, and the others are added later. */
   waitForAllProvidersToFinishCreatingAccounts?: boolean;
 };
 
@@ -59,7 +59,7 @@ export type CreateWalletRequest =
   | {
       type: 'import';
       mnemonic: MnemonicBytes;
-      /** Also when the key of its first account is here already, which is refused otherwise. */
+      /** Allows a phrase whose first account was already imported as a private key, which is refused otherwise. */
       mayCoverImportedKeys?: boolean;
     }
   | { type: 'create'; password: string }
@@ -124,7 +124,7 @@ export type MultichainAccountServiceMessenger = Messenger<
   MultichainAccountServiceEvents | Extract<AccountsControllerEvents, { type: 'AccountsController:accountRemoved' }>
 >;
 
-/** What every wallet of the service works with. */
+/** Shared by all wallets of the service. */
 export type WalletTools = {
   providers: AccountProvider[];
   messenger: MultichainAccountServiceMessenger;

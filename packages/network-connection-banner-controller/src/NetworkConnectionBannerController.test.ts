@@ -6,7 +6,7 @@ import { NetworkConnectionBannerController, type NetworkConnectionBannerControll
 
 const clock = stopClock();
 
-/** Ethereum goes through the user's own node and has the provider's too; Base has the provider's; Polygon is off. */
+/** Ethereum uses the user's own node and also has the provider's; Base uses the provider's; Polygon is off. */
 function setUp() {
   const networks: NetworkState = getDefaultNetworkControllerState({ nodeUrlForm: 'https://{network}.nodes/{key}' });
   const ethereum = networks.networkConfigurationsByChainId['0x1'] as NetworkConfiguration;
@@ -74,7 +74,7 @@ function setUp() {
   };
 }
 
-it('calls a failing network slow, then unreachable, without starting over at each change', async () => {
+it('calls a failing network slow, then unreachable, without restarting the timers at each change', async () => {
   const { controller, status, setStatuses } = setUp();
   setStatuses({ 'base-mainnet': 'unknown', 'polygon-mainnet': 'unavailable' });
   await clock.advance(4_999);
@@ -93,7 +93,7 @@ it('calls a failing network slow, then unreachable, without starting over at eac
   });
 });
 
-it('ignores networks that are off or were never looked up', async () => {
+it('ignores networks that are off or were never checked', async () => {
   const { status, setStatuses } = setUp();
   setStatuses({ 'polygon-mainnet': 'unavailable', mainnet: 'blocked' });
   await clock.advance(60_000);
@@ -105,7 +105,7 @@ it.each<[string, (world: ReturnType<typeof setUp>) => void]>([
   ['the phone goes offline', ({ goOffline }) => goOffline()],
   ['the wallet is locked', ({ root }) => root.publishAs('KeyringController:lock')],
   ['the app is left', ({ root }) => root.publishAs('ClientController:stateChange', { isUiOpen: false }, [])],
-])('takes the banner away for good when %s', async (_, happen) => {
+])('removes the banner permanently when %s', async (_, happen) => {
   const world = setUp();
   world.setStatuses({ own: 'unavailable' });
   await clock.advance(5_000);
@@ -121,7 +121,7 @@ it.each<[string, (world: ReturnType<typeof setUp>) => void]>([
 it.each([
   { selected: 'own', calls: [['mainnet']] },
   { selected: 'base-mainnet', calls: [] },
-])("leads from the user's node to the provider's while $selected is selected", async ({ selected, calls }) => {
+])('switches from the user’s node to the provider’s while $selected is selected', async ({ selected, calls }) => {
   const { controller, networks, setStatuses, updateNetwork, setActiveNetwork } = setUp();
   networks.selectedNetworkClientId = selected;
   setStatuses({ 'base-mainnet': 'blocked', own: 'unavailable' });
@@ -133,7 +133,7 @@ it.each([
   expect(setActiveNetwork.mock.calls).toEqual(calls);
 });
 
-it('has a failed network looked up at once and again, until it answers', async () => {
+it('checks a failed network at once and repeatedly, until it answers', async () => {
   const { lookupNetwork, setStatuses } = setUp();
   setStatuses({ 'base-mainnet': 'unknown' });
   await clock.advance(10_000);

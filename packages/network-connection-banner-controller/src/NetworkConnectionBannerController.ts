@@ -10,7 +10,7 @@ import type {
   NetworkConnectionBannerStatus,
 } from './types';
 
-/** Also covers the first look at a newly selected network, whose status is unknown until then. */
+/** Long enough for the first check of a newly selected network, whose status is unknown until then. */
 export const DEFAULT_DEGRADED_BANNER_TIMEOUT = 5_000;
 export const DEFAULT_UNAVAILABLE_BANNER_TIMEOUT = 30_000;
 const LOOK_AGAIN_MS = 10_000;
@@ -23,17 +23,17 @@ export const getDefaultNetworkConnectionBannerControllerState = (): NetworkConne
 const flags = { persist: false, includeInStateLogs: true, includeInDebugSnapshot: true, usedInUi: true };
 const metadata = {
   networkConnectionBannerStatus: flags,
-  // The address of a custom endpoint may carry a key.
+  // The URL of a custom endpoint may contain a key.
   networkConnectionBannerNetwork: { ...flags, includeInStateLogs: false, includeInDebugSnapshot: false },
 };
 
 export type NetworkConnectionBannerControllerOptions = {
   messenger: NetworkConnectionBannerControllerMessenger;
-  /** Whether an address is the node provider's, for this wallet's project. */
+  /** Whether a URL belongs to the node provider, with this wallet's project id. */
   isNodaraUrl(url: string): boolean;
 };
 
-/** Decides whether the user is told that a network does not answer, and about which one. */
+/** Decides whether the user is told that a network does not answer, and which one is shown. */
 export class NetworkConnectionBannerController
   extends BaseController<
     'NetworkConnectionBannerController',
@@ -110,19 +110,19 @@ export class NetworkConnectionBannerController
       setTimeout(() => this.#show('degraded'), DEFAULT_DEGRADED_BANNER_TIMEOUT),
       setTimeout(() => this.#show('unavailable'), DEFAULT_UNAVAILABLE_BANNER_TIMEOUT),
     ];
-    // The verdict may be from an earlier run, and nobody else may ever ask this node again.
+    // The status may be from an earlier run, and perhaps nothing else sends requests to this node.
     this.#lookTimer = setInterval(() => this.#lookAgain(failed), LOOK_AGAIN_MS);
     this.#lookAgain(failed);
   }
 
   #lookAgain({ networkClientId }: FailedNetwork): void {
     const isSelected = networkClientId === this.messenger.call('NetworkController:getState').selectedNetworkClientId;
-    // Only a look at the selected network as such tells that it is no longer blocked.
+    // Only a check of the selected network without an id shows that it is no longer blocked.
     void this.messenger.call('NetworkController:lookupNetwork', isSelected ? undefined : networkClientId);
   }
 
   #findFailedNetwork(): FailedNetwork | undefined {
-    // No network is to blame while the phone itself has no line.
+    // While the phone is offline, no network is at fault.
     const { connectivityStatus } = this.messenger.call('ConnectivityController:getState');
     if (connectivityStatus === CONNECTIVITY_STATUSES.Offline) return undefined;
     const failed = findFailedNetworks(
@@ -130,7 +130,7 @@ export class NetworkConnectionBannerController
       this.messenger.call('NetworkEnablementController:getState'),
       this.#isNodaraUrl,
     );
-    // The banner stays with its network; a new one is first of all one that the user can do something about.
+    // The banner stays with its network. For a new banner, a network that the user can fix comes first.
     return (
       failed.find(({ networkClientId }) => networkClientId === this.#tracked?.networkClientId) ??
       failed.find(({ isNodaraEndpoint }) => !isNodaraEndpoint) ??

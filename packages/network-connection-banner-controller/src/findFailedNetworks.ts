@@ -6,7 +6,7 @@ import type { FailedNetwork } from './types';
 type IsNodaraUrl = (url: string) => boolean;
 type EnabledNetwork = NetworkConfiguration & { defaultRpcEndpoint: RpcEndpoint; metadata?: NetworkMetadata };
 
-/** The enabled networks that were looked up and did not answer. */
+/** The enabled networks that did not answer when they were checked. */
 export function findFailedNetworks(
   networkState: NetworkState,
   enablementState: NetworkEnablementControllerState,

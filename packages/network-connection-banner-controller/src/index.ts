@@ -1,4 +1,4 @@
-/** Decides when the home says that a network does not answer. */
+/** Decides when the home screen shows that a network does not answer. */
 
 export {
   DEFAULT_DEGRADED_BANNER_TIMEOUT,

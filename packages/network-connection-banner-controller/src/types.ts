@@ -14,17 +14,17 @@ import type {
 } from '@nembra/network-enablement-controller';
 import type { Hex } from '@nembra/primitives';
 
-/** "degraded": slow to answer. "unavailable": it cannot be reached. */
+/** `degraded`: the network is slow to answer. `unavailable`: it cannot be reached. */
 export type NetworkConnectionBannerStatus = 'available' | 'degraded' | 'unavailable';
 
 export type FailedNetwork = {
   chainId: Hex;
-  /** Of the default endpoint, as are the address and `isNodaraEndpoint`. */
+  /** The id of the default endpoint, to which the URL and `isNodaraEndpoint` belong too. */
   networkClientId: string;
   name: string;
   rpcUrl: string;
   isNodaraEndpoint: boolean;
-  /** The node provider's endpoint that could take the place of the user's own. */
+  /** The node provider's endpoint that could replace the user's own. */
   switchableNodaraNetworkClientId: string | null;
 };
 
@@ -34,7 +34,7 @@ export type NetworkConnectionBannerControllerState = {
 };
 
 export type NetworkConnectionBannerControllerMethods = {
-  /** Makes the node provider's endpoint the chain's default. Fails for a chain that has none to switch to. */
+  /** Makes the node provider's endpoint the chain's default. Throws for a chain without one. */
   switchToDefaultNodaraRpcEndpoint(chainId: Hex): Promise<void>;
 };
 

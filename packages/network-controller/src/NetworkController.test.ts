@@ -25,7 +25,7 @@ const custom = {
   defaultRpcEndpointIndex: 0,
 } as const satisfies NetworkConfiguration;
 
-/** A node for each host; one that is not named does not answer in time. */
+/** Simulates a node for each host; hosts without one do not answer in time. */
 function setUp({
   nodes = {},
   ...options
@@ -68,7 +68,7 @@ describe('the stored state', () => {
     expect(() => setUp({ state: state as Partial<NetworkState> })).toThrow(message);
   });
 
-  it('is corrected where it points nowhere', () => {
+  it('is corrected when an index or a selection is invalid', () => {
     const captureException = vi.fn();
     const status = { status: NetworkStatus.Available, EIPS: {} };
     const state = { ...defaults, selectedNetworkClientId: 'gone', networksMetadata: { gone: status, sepolia: status } };
@@ -81,7 +81,7 @@ describe('the stored state', () => {
     expect(captureException).toHaveBeenCalledTimes(2);
   });
 
-  it('gives up only what cannot be used when it is repaired', () => {
+  it('loses only unusable parts when it is repaired', () => {
     const { '0xa': optimism, '0x89': polygon } = defaults.networkConfigurationsByChainId;
     const stored = {
       '0x1': { ...mainnet, defaultRpcEndpointIndex: 7, defaultBlockExplorerUrlIndex: 7 },
@@ -100,7 +100,7 @@ describe('the stored state', () => {
 });
 
 describe('the networks', () => {
-  it('are added with an id of their own and removed with all that belongs to them', async () => {
+  it('are added with an id of their own and removed with everything that belongs to them', async () => {
     const { controller } = setUp({ nodes: { 'mine.test': newBlock } });
     controller.init();
     const { networkClientId } = controller.addNetwork(custom).rpcEndpoints[0] ?? { networkClientId: '' };
@@ -130,7 +130,7 @@ describe('the networks', () => {
     expect(controller.state.networkConfigurationsByChainId).not.toHaveProperty('0x7a69');
   });
 
-  it('keep the order of their endpoints, and the selection moves when its endpoint goes', async () => {
+  it('keep the order of their endpoints, and the selection changes when its endpoint is removed', async () => {
     const { root, controller } = setUp({ nodes: { 'second.test': newBlock } });
     controller.init();
     const tracker = controller.getSelectedNetworkClient()?.blockTracker;
@@ -190,7 +190,7 @@ describe('the status', () => {
     expect(heard).toEqual(event === 'none' ? [] : [event]);
   });
 
-  it('is filed under the network that was asked, also when another one is selected by then', async () => {
+  it('is stored for the requested network, even if another one is selected by then', async () => {
     const { controller } = setUp({
       nodes: { 'mainnet.nodes.test': oldBlock, 'base-mainnet.nodes.test': newBlock },
     });
@@ -207,7 +207,7 @@ describe('the status', () => {
     });
   });
 
-  it('is not blamed on a node while the phone is offline, and is looked up again when the line is back', async () => {
+  it('does not change while the phone is offline, and is checked again once it is online', async () => {
     const dead = { error: { code: -32001, message: 'no' } };
     const nodes: Record<string, object> = { 'mainnet.nodes.test': newBlock, 'base-mainnet.nodes.test': dead };
     const { root, controller } = setUp({ nodes });
@@ -228,7 +228,7 @@ describe('the status', () => {
     await vi.waitFor(() => expect(readStatuses()).toEqual([NetworkStatus.Available, NetworkStatus.Available]));
   });
 
-  it('is looked up only under names that the node provider has', async () => {
+  it('is checked only for names that the node provider has', async () => {
     const { controller } = setUp({ nodes: { 'sepolia.nodes.test': newBlock } });
     controller.init();
     await expect(controller.setProviderType('rpc')).rejects.toThrow('Use "setActiveNetwork"');
@@ -238,7 +238,7 @@ describe('the status', () => {
   });
 });
 
-it('tells of a switch while the client that is about to go is still there', async () => {
+it('announces a switch while the old client still exists', async () => {
   const { root, controller } = setUp({ nodes: { 'mine.test': newBlock, 'other.test': newBlock } });
   controller.init();
   const id = controller.addNetwork(custom).rpcEndpoints[0]!.networkClientId;
@@ -253,7 +253,7 @@ it('tells of a switch while the client that is about to go is still there', asyn
 });
 
 describe('a read of the latest block', () => {
-  /** Every balance is the number of the block at which it is read; an answer is on its way for 100 ms. */
+  /** Every balance is the number of the block at which it is read; a response takes 100 ms. */
   function setUpNode() {
     const node = { block: '0x1' };
     const fetchFunction = async (_url: string, init?: RequestInit) => {
@@ -271,7 +271,7 @@ describe('a read of the latest block', () => {
     return { blockTracker, node, read, readForPage };
   }
 
-  it('does not share the answer that is on its way for the block before', async () => {
+  it('does not share a pending request for an earlier block', async () => {
     const { blockTracker, node, read } = setUpNode();
     const early = read();
     await clock.advance(50);
@@ -282,7 +282,7 @@ describe('a read of the latest block', () => {
     expect([await early, await late, await read()]).toEqual(['0x1', '0x2', '0x2']);
   });
 
-  it('is for a page that of the block it may have heard of elsewhere', async () => {
+  it('uses a newer block for a dapp, which may already know it from elsewhere', async () => {
     const { node, read, readForPage } = setUpNode();
     const first = readForPage();
     await clock.advance(1_000);

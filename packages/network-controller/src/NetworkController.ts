@@ -46,12 +46,15 @@ export type NetworkControllerOptions = NodeAddresses & {
   messenger: NetworkControllerMessenger;
   state?: Partial<NetworkState>;
   nodaraProjectId: string;
-  /** Further endpoints of the node provider's networks, by network name. They may carry keys: they are never stored. */
+  /**
+   * Further endpoints of the node provider's networks, by network name. Their URLs may contain keys, so they are
+   * never stored.
+   */
   failoverUrls?: Partial<Record<string, string[]>>;
   analyticsOptions?: {
     /** The share of failing endpoints that is reported, from 0 to 1. */
     sampleRate: number;
-    /** Others are reported without their address. */
+    /** Other endpoints are reported without their URL. */
     isPublicEndpointUrl(url: string): boolean;
   };
   getRpcServiceOptions?(endpointUrl: string): RpcServiceOptions;
@@ -61,7 +64,7 @@ export type NetworkControllerOptions = NodeAddresses & {
 };
 
 const flags = { persist: true, includeInStateLogs: true, includeInDebugSnapshot: true, usedInUi: true };
-// Addresses of custom endpoints may carry keys.
+// The URLs of custom endpoints may contain keys.
 const privateFlags = { ...flags, includeInStateLogs: false, includeInDebugSnapshot: false };
 const metadata = {
   selectedNetworkClientId: flags,
@@ -71,10 +74,10 @@ const metadata = {
 
 const log = createProjectLogger('network-controller');
 
-/** A switch waits no longer than this for a network that does not answer. */
+/** The longest time that a switch waits for a network that does not answer. */
 const SWITCH_PATIENCE_MS = 3_000;
 
-/** The wallet's networks and the clients that lead to them. */
+/** Keeps the wallet's networks and their clients. */
 export class NetworkController
   extends BaseController<'NetworkController', NetworkState, NetworkControllerMessenger>
   implements NetworkControllerMethods
@@ -91,10 +94,10 @@ export class NetworkController
   #rpcFailoverMode: RpcFailoverMode = 'disabled';
   #selected: SelectedClientProxies | undefined;
   #ethQuery: EthQuery | undefined;
-  /** Counts the selections, so that a slow answer is known to come from an earlier one. */
+  /** Counts the selections, so that a late answer for an earlier one can be ignored. */
   #selectionCount = 0;
 
-  /** Throws for a stored state that cannot be used. */
+  /** Throws for an unusable stored state. */
   constructor(options: NetworkControllerOptions) {
     const { messenger, captureException } = options;
     const state = { ...getDefaultNetworkControllerState(options), ...options.state };
@@ -126,7 +129,7 @@ export class NetworkController
   }
 
   init(): void {
-    // Built later, it tells its flags by its first event.
+    // If the flag controller is created later, its first event delivers the flags.
     if (this.messenger.canCall('RemoteFeatureFlagController:getState')) {
       const { remoteFeatureFlags } = this.messenger.call('RemoteFeatureFlagController:getState');
       this.#setRpcFailoverMode(getRpcFailoverMode(remoteFeatureFlags));
@@ -193,7 +196,7 @@ export class NetworkController
         getDefaultNetworkClientId(configuration))
       : undefined;
 
-    // Whoever hears it may still use the client that is selected.
+    // Listeners may still use the client that is selected now.
     if (replacement !== undefined) this.messenger.publish('NetworkController:networkWillChange', this.state);
     const removedClients = this.#unregisterClients(changes.removed);
     this.#registerClients(changes.added, fields.chainId);
@@ -203,9 +206,9 @@ export class NetworkController
     };
     if (replacement === undefined) this.update(store);
     else this.#switchTo(replacement, store);
-    // Only now does nobody use them any more.
+    // The removed clients are no longer used from here on.
     for (const client of removedClients) client.destroy();
-    // Nobody who saves a form waits for a node.
+    // Not awaited: saving a network must not wait for its node.
     if (replacement !== undefined) void this.lookupNetwork();
     return this.#requireConfiguration(fields.chainId);
   }
@@ -248,9 +251,9 @@ export class NetworkController
     const selectionCount = this.#selectionCount;
     const { networkStatus, isEIP1559Compatible } = await this.#determineMetadata(client);
     const isOvertaken = !networkClientId && selectionCount !== this.#selectionCount;
-    // A network that was removed or changed meanwhile has another client or none.
+    // A network that was removed or changed meanwhile has no client or another one.
     if (isOvertaken || this.#findClient(id) !== client) return;
-    // Without a line nothing is learnt about a node.
+    // Offline, a failed request says nothing about the node.
     if (networkStatus !== NetworkStatus.Available && this.#isOffline()) return;
 
     this.update((state) => {
@@ -276,7 +279,7 @@ export class NetworkController
     if (known !== undefined) return known;
 
     const isCompatible = await determineEIP1559Compatibility(client);
-    // Under the network that was asked, whichever is selected by now.
+    // Stored for the requested network, whichever is selected by now.
     if (isCompatible !== undefined && this.#findClient(id) === client) {
       this.update((state) => {
         ensureMetadata(state, id).EIPS[1559] = isCompatible;
@@ -374,7 +377,7 @@ export class NetworkController
           ...this.#options.getRpcServiceOptions?.(url),
         }),
         onAvailabilityChange: () => {
-          // After the request that has noticed it, whose caller comes first.
+          // Delayed, so that the request that has noticed the change is answered first.
           setTimeout(() => this.#lookUpAgain(endpoint.networkClientId));
         },
         onEndpointUnavailable: (url, error) => this.#reportUnavailableEndpoint(url, chainId, error),
@@ -383,7 +386,10 @@ export class NetworkController
     }
   }
 
-  /** The phone notices late that its line is gone, and what failed until then was blamed on the nodes. */
+  /**
+   * Checks failed networks again: the phone reports a lost connection late, and until then failures are attributed to
+   * the nodes.
+   */
   #lookUpFailed(): void {
     if (this.#isOffline()) return;
     for (const [networkClientId, { status }] of Object.entries(this.state.networksMetadata)) {
@@ -461,7 +467,7 @@ async function determineEIP1559Compatibility({ provider }: NetworkClient): Promi
     params: ['latest', false],
   });
   if (block === null) return undefined;
-  // The answer is kept, and a wrong one would give every later transaction the wrong kind of fee.
+  // The result is stored, and a wrong one would give every later transaction the wrong type of fee.
   if (typeof block !== 'object') throw new Error("The node's newest block makes no sense");
   return isHex((block as { baseFeePerGas?: unknown }).baseFeePerGas);
 }

@@ -5,7 +5,10 @@ import type { BlockTracker, NetworkClient, Provider } from './types';
 type Event = 'latest' | 'error';
 type Listener = (value: never) => void;
 
-/** Holders of the selected network's provider and tracker keep them; a switch changes only where they lead. */
+/**
+ * The provider and block tracker of the selected network. Holders can keep them: a switch only changes the client
+ * behind them.
+ */
 export class SelectedClientProxies {
   #client: NetworkClient;
   readonly #listeners: { event: Event; listener: Listener }[] = [];
@@ -27,7 +30,7 @@ export class SelectedClientProxies {
       if (index >= 0) this.#listeners.splice(index, 1);
       this.#client.blockTracker.removeListener(event, listener);
     },
-    // The client belongs to the controller, which alone ends it.
+    // Only the controller destroys the client.
     destroy: () => {},
   };
 

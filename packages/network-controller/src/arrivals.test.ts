@@ -22,7 +22,7 @@ beforeAll(async () => {
 }, 120_000);
 afterAll(() => world.stop());
 
-/** A node that gives no traces, and one that does. */
+/** A node without traces, and one with them. */
 const nodes = [true, false].map((hasTraces) => ({
   hasTraces,
   provider: {
@@ -42,7 +42,7 @@ async function sendAs(from: Hex, to: Hex, data: Hex, value = 0n): Promise<Hex> {
 const pay = (to: Hex, amount: bigint) =>
   encodeFunctionData({ abi: erc20Abi, functionName: 'transfer', args: [to, amount] });
 
-it.each(nodes)('coins that a contract pays out are found where traces are $hasTraces', async ({ provider }) => {
+it.each(nodes)('finds coins that a contract pays out (traces: $hasTraces)', async ({ provider }) => {
   await chain.setBalance({ address: stranger, value: 10n ** 20n });
   const money = { provider, account, token: ZERO_ADDRESS };
   const note = await noteBalance(money);
@@ -55,7 +55,7 @@ it.each(nodes)('coins that a contract pays out are found where traces are $hasTr
   await expect(sumArrivals({ ...money, note })).resolves.toBe(7n);
 });
 
-it('tokens that have arrived count also when they were sent on at once', async () => {
+it('counts received tokens even if they were sent on at once', async () => {
   const [{ provider }] = nodes as [(typeof nodes)[0]];
   await chain.setBalance({ address: account, value: 10n ** 20n });
   await chain.mint({ token, to: account, amount: 100n });

@@ -2,15 +2,15 @@ import { type Hex, isHex, isNativeAddress, isObject, isSameHex, QuantitySchema, 
 import * as v from 'valibot';
 import type { Provider } from './types';
 
-/** Money that is to reach an account. The zero address stands for the chain's coin. */
+/** A payment that an account expects. The zero address stands for the chain's coin. */
 export type AwaitedMoney = { provider: Pick<Provider, 'request'>; account: Hex; token: Hex };
 
-/** What an account had at a block. Plain data, for the disk. */
+/** An account's balance at a block. Plain data, since it is stored. */
 export type BalanceNote = { balance: string; block: Hex };
 
 export type TokenTransfer = { token: Hex; from: Hex; to: Hex; amount: bigint };
 
-/** Without an amount the node cannot tell how many coins a contract has paid out. */
+/** `amount` is missing when the node cannot tell how many coins a contract has paid out. */
 export type Arrival = { amount?: bigint; blockNumber: Hex };
 
 const TRANSFER_EVENT = '0xddf252ad1be2c89b69c2b068fc378daa952ba7f163c4a11628f55a4df523b3ef';
@@ -26,7 +26,7 @@ const LogsSchema = v.array(
 );
 const ReceiptSchema = v.object({ status: v.optional(QuantitySchema), blockNumber: QuantitySchema, logs: LogsSchema });
 
-/** The transfers of tokens in a transaction. Nothing while no block holds it, and for one that has failed. */
+/** The token transfers of a transaction. Undefined while it is not mined, and when it has failed. */
 export async function readTransfers(
   provider: AwaitedMoney['provider'],
   txHash: string,
@@ -37,7 +37,7 @@ export async function readTransfers(
   return { blockNumber: output.blockNumber, transfers: output.logs.flatMap(readTransfer) };
 }
 
-/** What a transaction has brought to an account. Nothing while no block holds it, and for one that has failed. */
+/** What a transaction has paid to an account. Undefined while it is not mined, and when it has failed. */
 export async function findArrival({
   txHash,
   ...money
@@ -48,7 +48,7 @@ export async function findArrival({
   return { amount: isCoin ? await findCoins(txHash, blockNumber, money) : sumTransfers(transfers, money), blockNumber };
 }
 
-/** What the account has now, to be held against what it has later: write it down before the money can be on its way. */
+/** The account's present balance, for a later comparison. Store it before the payment can be sent. */
 export async function noteBalance(money: AwaitedMoney): Promise<BalanceNote> {
   const block = await money.provider.request({ method: 'eth_blockNumber' });
   if (!isHex(block)) throw new Error('The node tells no block');
@@ -56,8 +56,8 @@ export async function noteBalance(money: AwaitedMoney): Promise<BalanceNote> {
 }
 
 /**
- * How much has reached the account since the note. What it has sent away meanwhile does not count against that: tokens tell
- * of it themselves, and for coins the caller says how many have left, fees included.
+ * The amount that the account has received since the note. Outgoing payments are added back: for tokens they are read
+ * from the logs, for coins the caller passes the spent amount, including fees.
  */
 export async function sumArrivals({
   note,
@@ -73,17 +73,17 @@ export async function sumArrivals({
     toBlock: 'latest',
     topics: [TRANSFER_EVENT, null, toWord(money.account)],
   };
-  // Many nodes search only so many blocks. The balance tells most of it.
+  // Many nodes limit the number of searched blocks. Without logs, the balance still shows most of the amount.
   const logs = await money.provider.request({ method: 'eth_getLogs', params: [filter] }).catch(() => []);
   const { output, success } = v.safeParse(LogsSchema, logs);
   const logged = success ? sumTransfers(output.flatMap(readTransfer), money) : 0n;
   return logged > grown ? logged : grown;
 }
 
-/** One movement of a token. The id tells it from others of the same transaction. */
+/** One transfer of a token. `id` distinguishes it from others in the same transaction. */
 export type TokenMovement = { id: string; txHash: string; amount: bigint };
 
-/** The transfers of a token to an account, or away from it, after a block. */
+/** The transfers of a token to or from an account after a block. */
 export async function readMovements(
   { account, provider, token }: AwaitedMoney,
   direction: 'received' | 'sent',
@@ -105,7 +105,7 @@ const toWord = (address: Hex): Hex => `0x${address.slice(2).toLowerCase().padSta
 function readTransfer({ address, data, topics }: v.InferOutput<typeof LogsSchema>[number]): TokenTransfer[] {
   const [event, from = '', to = ''] = topics;
   const amount = readAmount(data);
-  // Collectibles have a topic more and no data.
+  // Transfers of collectibles have one more topic and no data.
   if (event !== TRANSFER_EVENT || amount === undefined) return [];
   return [{ token: address as Hex, from: `0x${from.slice(-40)}`, to: `0x${to.slice(-40)}`, amount }];
 }
@@ -127,7 +127,7 @@ async function readBalance({ account, provider, token }: AwaitedMoney, block: st
   return balance;
 }
 
-/** Coins leave no logs. Many nodes give no traces, and then the balance around the block tells. */
+/** Coin transfers leave no logs. When a node has no traces, the balance before and after the block is compared. */
 async function findCoins(txHash: string, blockNumber: Hex, money: AwaitedMoney): Promise<bigint | undefined> {
   const { account, provider } = money;
   const trace = await provider
@@ -143,7 +143,7 @@ async function findCoins(txHash: string, blockNumber: Hex, money: AwaitedMoney):
   return old !== undefined && now !== undefined && now > old ? now - old : undefined;
 }
 
-/** Leaves out what was undone. The calls lie in each other to any depth, so they are walked without recursion. */
+/** Skips reverted calls. Calls can be nested to any depth, so this works without recursion. */
 function sumTracedCoins(trace: unknown, account: Hex): bigint {
   let sum = 0n;
   const open = [trace];

@@ -1,13 +1,13 @@
 import { KNOWN_NETWORKS, type KnownNetwork, type NETWORKS } from '@nembra/primitives';
 
-// Each table here is a column of `NETWORKS` of `@nembra/primitives`. A new network gets its record there.
+// Each table here is a column of `NETWORKS` in `@nembra/primitives`. Add a new network there.
 
 type BuiltIn = Extract<(typeof NETWORKS)[keyof typeof NETWORKS], { builtIn: object }>['builtIn'];
 type BuiltInNetwork = KnownNetwork & Required<Pick<KnownNetwork, 'builtIn' | 'coin' | 'explorerUrl'>>;
 
 const networks = KNOWN_NETWORKS.filter((network): network is BuiltInNetwork => network.builtIn !== undefined);
 
-/** The names are also the ids of the network clients, and those of the node provider. */
+/** The names are also the ids of the network clients and the node provider's network names. */
 export const BuiltInNetworkName = Object.fromEntries(networks.map(({ builtIn }) => [builtIn.key, builtIn.client])) as {
   readonly [Network in BuiltIn as Network['key']]: Network['client'];
 };
@@ -28,16 +28,16 @@ export const BUILT_IN_NETWORKS = column(({ chainId, coin, explorerUrl }) => ({
 export const NetworkType = { ...column(({ builtIn }) => builtIn.client), rpc: 'rpc' } as const;
 export type NetworkType = BuiltInNetworkName | 'rpc';
 
-/** The node provider's networks that a new wallet has, in the order of lists. */
+/** The node provider's networks in a new wallet, in list order. */
 export const DEFAULT_NODARA_NETWORKS = listNames(({ builtIn }) => !builtIn.hasOwnNode && !builtIn.isOptional);
 
-/** The networks with nodes of their own that a new wallet has. */
+/** The networks with their own nodes in a new wallet. */
 export const DEFAULT_CUSTOM_NETWORKS = listNames(({ builtIn }) => !!builtIn.hasOwnNode && !builtIn.isOptional);
 
-/** The popular networks, in the order of lists. */
+/** The popular networks, in list order. */
 export const POPULAR_NETWORK_NAMES = listNames(({ builtIn }) => !!builtIn.isPopular);
 
-/** Tells whether the node provider has a network of this name. */
+/** Whether the node provider has a network with this name. */
 export function isNodaraNetworkType(type: string): type is BuiltInNetworkName {
   return networks.some(({ builtIn }) => builtIn.client === type && !builtIn.hasOwnNode);
 }

@@ -11,16 +11,16 @@ import {
 import { getStoredNodaraUrl, type NodeUrlForm } from './nodeProvider';
 import type { NetworkState } from './types';
 
-/** Where the built-in networks find their nodes. */
+/** The node URLs of the built-in networks. */
 export type NodeAddresses = {
   nodeUrlForm: NodeUrlForm;
-  /** Of the built-in networks that the node provider does not serve. One without an address is left out. */
+  /** The URLs for built-in networks that the node provider does not serve. A network without a URL is left out. */
   customRpcUrls?: Partial<Record<BuiltInNetworkName, string>>;
-  /** In place of those that the networks usually have. */
+  /** Replace the networks' default block explorers. */
   blockExplorerUrls?: Partial<Record<BuiltInNetworkName, string>>;
 };
 
-/** What a new wallet starts with: the default networks, and Ethereum selected. */
+/** The state of a new wallet: the default networks, with Ethereum selected. */
 export function getDefaultNetworkControllerState({
   nodeUrlForm,
   customRpcUrls = {},
@@ -49,7 +49,7 @@ export function getDefaultNodaraNetworkConfigurationsByChainId(
   );
 }
 
-/** A network that the node provider serves. */
+/** The configuration of a network that the node provider serves. */
 export function getNodaraNetworkConfiguration(
   name: BuiltInNetworkName,
   nodeUrlForm: NodeUrlForm,
@@ -57,7 +57,7 @@ export function getNodaraNetworkConfiguration(
   return createConfiguration(name, { type: RpcEndpointType.Nodara, url: getStoredNodaraUrl(nodeUrlForm, name) });
 }
 
-/** A built-in network that has a node of its own. */
+/** The configuration of a built-in network with its own node. */
 export function getCustomNetworkConfiguration(name: BuiltInNetworkName, rpcUrl: string): NetworkConfiguration {
   return createConfiguration(name, { type: RpcEndpointType.Custom, url: rpcUrl });
 }

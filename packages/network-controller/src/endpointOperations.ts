@@ -1,22 +1,22 @@
 import { type NetworkConfiguration, type RpcEndpoint, RpcEndpointType } from '@nembra/primitives';
 import type { AddNetworkFields, NetworkClientId } from './types';
 
-/** What happens to the endpoints of a network. A replaced endpoint is both added and removed. */
+/** The changes to a network's endpoints. A changed endpoint is in both `added` and `removed`. */
 export type EndpointChanges = {
-  /** All endpoints as they will be stored, in their given order. */
+  /** All endpoints that will be stored, in the given order. */
   endpoints: RpcEndpoint[];
-  /** Those of them that need a new client. */
+  /** The endpoints that need a new client. */
   added: RpcEndpoint[];
-  /** The old ones whose clients go. */
+  /** The old endpoints whose clients are destroyed. */
   removed: RpcEndpoint[];
 };
 
-/** Compares the endpoints of a configuration with new ones, and gives every new custom endpoint an id of its own. */
+/** Compares a network's endpoints with new ones, and gives every new custom endpoint an id. */
 export function getEndpointChanges(fields: AddNetworkFields, previous?: NetworkConfiguration): EndpointChanges {
   const kept = new Set<RpcEndpoint>();
   const added: RpcEndpoint[] = [];
   const endpoints = fields.rpcEndpoints.map((endpoint) => {
-    // Another chain needs other clients, whatever the endpoints.
+    // Another chain id needs new clients, even for the same endpoints.
     const same =
       previous?.chainId === fields.chainId && previous.rpcEndpoints.find((old) => isServedAlike(old, endpoint));
     if (same && !kept.has(same)) {

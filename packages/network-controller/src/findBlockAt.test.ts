@@ -1,7 +1,7 @@
 import { findBlockAt } from '@nembra/network-controller';
 import { expect, it } from 'vitest';
 
-/** A chain whose blocks were made at these seconds, and how often its node was asked for one. */
+/** A chain with blocks at these times in seconds. It counts the requests to its node. */
 function playChain(seconds: readonly number[]) {
   const state = { asked: 0 };
   const request = async ({ params }: { params?: unknown }) => {
@@ -21,7 +21,7 @@ it.each([
   { chain: 'is idle for long', seconds: idle, atMs: 90_002_500, block: 4 },
   { chain: 'has made no block since', seconds: idle, atMs: 200_000_000, block: 6 },
   { chain: 'is younger', seconds: idle, atMs: 5_000, block: 0 },
-])('finds the newest block of a time on a chain that $chain', async ({ atMs, block, seconds }) => {
+])('finds the newest block at a time on a chain that $chain', async ({ atMs, block, seconds }) => {
   const { provider, state } = playChain(seconds);
   expect(Number(await findBlockAt(provider, atMs))).toBe(block);
   expect(state.asked).toBeLessThan(10);

@@ -1,4 +1,4 @@
-/** Keeps the EVM networks, and the clients that talk to their nodes. */
+/** Keeps the EVM networks and the clients for their nodes. */
 
 export {
   type Arrival,
@@ -45,7 +45,13 @@ export {
 export { findBlockAt } from './findBlockAt';
 export { repairNetworkConfigurations } from './initialState';
 export { NetworkController, type NetworkControllerOptions } from './NetworkController';
-export { getNodaraUrl, isNodeProviderUrl, type NodeUrlForm, PROJECT_ID_PLACEHOLDER } from './nodeProvider';
+export {
+  getNodaraUrl,
+  getStoredNodaraUrl,
+  isNodeProviderUrl,
+  type NodeUrlForm,
+  PROJECT_ID_PLACEHOLDER,
+} from './nodeProvider';
 export {
   type AddNetworkFields,
   type BlockTracker,

@@ -4,7 +4,7 @@ import type { NetworkClientId, NetworkState } from './types';
 
 type Configurations = NetworkState['networkConfigurationsByChainId'];
 
-/** Throws for the first thing that makes a state unusable. */
+/** Throws at the first error that makes a state unusable. */
 export function validateInitialState({ networkConfigurationsByChainId }: NetworkState): void {
   const entries = Object.entries(networkConfigurationsByChainId);
   if (entries.length === 0) {
@@ -35,7 +35,7 @@ export function validateInitialState({ networkConfigurationsByChainId }: Network
   }
 }
 
-/** Mends what points nowhere in a state that is otherwise valid. */
+/** Corrects invalid references in an otherwise valid state. */
 export function correctInitialState(state: NetworkState, captureException?: (error: Error) => void): NetworkState {
   const configurations = getNetworkConfigurations(state.networkConfigurationsByChainId);
   const ids = new Set(getAvailableNetworkClientIds(configurations));
@@ -73,8 +73,8 @@ const ConfigurationSchema = v.looseObject({
 });
 
 /**
- * Saves what can be saved of stored networks that the controller refuses: indexes that point nowhere go to the first
- * entry, a network of the defaults takes the place of one that cannot be read, and what stays unusable is left out.
+ * Repairs stored networks that the controller refuses: an invalid index becomes 0, a default network replaces one
+ * that cannot be read, and any other unusable network is removed.
  */
 export function repairNetworkConfigurations(stored: unknown, defaults: Configurations): Configurations {
   const usedIds = new Set<NetworkClientId>();
@@ -111,7 +111,7 @@ function repairConfiguration(
   return { ...configuration, defaultBlockExplorerUrlIndex: value.blockExplorerUrls[index] === undefined ? 0 : index };
 }
 
-/** The configurations in the order of their chain ids as texts. */
+/** The configurations, sorted by their chain ids as strings. */
 export function getNetworkConfigurations(configurationsByChainId: Configurations): NetworkConfiguration[] {
   return Object.values(configurationsByChainId).sort((left, right) => (left.chainId < right.chainId ? -1 : 1));
 }
@@ -124,11 +124,11 @@ export function getDefaultNetworkClientId({
   rpcEndpoints,
   defaultRpcEndpointIndex,
 }: Pick<NetworkConfiguration, 'rpcEndpoints' | 'defaultRpcEndpointIndex'>): NetworkClientId {
-  // Checked wherever a configuration comes in.
+  // The index was checked when the configuration was stored.
   return (rpcEndpoints[defaultRpcEndpointIndex] as NetworkConfiguration['rpcEndpoints'][number]).networkClientId;
 }
 
-/** The index is there exactly when there is something to refer to. */
+/** The index must be set exactly when there are block explorers. */
 export function hasValidBlockExplorerIndex({
   blockExplorerUrls,
   defaultBlockExplorerUrlIndex: index,

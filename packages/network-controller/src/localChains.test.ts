@@ -24,7 +24,7 @@ const controllers: NetworkController[] = [];
 
 beforeAll(async () => {
   world = await startLocalWorld({ blocks: 'instant' });
-  // A chain starts when it is first asked, which takes longer than these clients wait.
+  // A chain starts with its first request, which takes longer than the clients' time limit.
   await Promise.all(['1', '8453', '31337'].map(warmUp));
 });
 afterAll(() => world.stop());
@@ -78,7 +78,7 @@ function setUp({
 
 const getBalance = { method: 'eth_getBalance', params: ['0xf39Fd6e51aad88F6F4ce6aB8827279cffFb92266', 'latest'] };
 
-/** The hash comes before the block, by a moment that a busy machine makes longer. */
+/** The hash is returned shortly before the block is made, and later on a busy machine. */
 const waitForReceipt = ({ provider }: NetworkClient, hash: unknown) =>
   vi.waitFor(async () => {
     const receipt = await provider.request({ method: 'eth_getTransactionReceipt', params: [hash] });
@@ -86,7 +86,7 @@ const waitForReceipt = ({ provider }: NetworkClient, hash: unknown) =>
     return receipt;
   }, 30_000);
 
-it('finds out what a network can do, and follows a switch with what was handed out before', async () => {
+it('reads a network’s features, and keeps its provider across a switch', async () => {
   const { root, controller } = setUp();
   const unblocked = vi.fn();
   root.subscribe('NetworkController:nodaraIsUnblocked', unblocked);
@@ -102,7 +102,7 @@ it('finds out what a network can do, and follows a switch with what was handed o
   expect(unblocked).toHaveBeenCalledOnce();
 });
 
-it('asks once for what many screens want to know in one block, and anew after a payment', async () => {
+it('shares one request for equal reads in one block, and sends a new one after a payment', async () => {
   const { mainnet } = setUp();
   const requestsBefore = await countRequests();
   const [balance] = await Promise.all([1, 2, 3].map(() => mainnet.provider.request<string>(getBalance)));
@@ -121,24 +121,30 @@ it.each([
   { scenario: 'failing', reason: 'non_successful_http_status' },
   { scenario: 'silent', reason: 'timed_out' },
   { scenario: 'down', reason: 'connection_reset' },
-])('gives up on a node that is $scenario, and takes it back when it answers again', async ({ scenario, reason }) => {
-  const { controller, mainnet } = setUp({ getRpcServiceOptions: () => ({ ...rpcServiceOptions, timeoutMs: 1_000 }) });
-  await setScenario(scenario);
-  const startedAt = Date.now();
-  await expect(mainnet.provider.request({ method: 'eth_gasPrice' })).rejects.toMatchObject({ reason });
-  // Without a limit of its own a request lasts ten seconds.
-  expect(Date.now() - startedAt).toBeLessThan(6_000);
-  await vi.waitFor(() => expect(controller.state.networksMetadata.mainnet?.status).toBe(NetworkStatus.Unknown), 30_000);
+])(
+  'marks a node as unavailable that is $scenario, and as available when it answers again',
+  async ({ scenario, reason }) => {
+    const { controller, mainnet } = setUp({ getRpcServiceOptions: () => ({ ...rpcServiceOptions, timeoutMs: 1_000 }) });
+    await setScenario(scenario);
+    const startedAt = Date.now();
+    await expect(mainnet.provider.request({ method: 'eth_gasPrice' })).rejects.toMatchObject({ reason });
+    // Without its own time limit, a request takes ten seconds.
+    expect(Date.now() - startedAt).toBeLessThan(6_000);
+    await vi.waitFor(
+      () => expect(controller.state.networksMetadata.mainnet?.status).toBe(NetworkStatus.Unknown),
+      30_000,
+    );
 
-  await setScenario('normal');
-  await vi.waitFor(() => mainnet.provider.request({ method: 'eth_gasPrice' }), 30_000);
-  await vi.waitFor(
-    () => expect(controller.state.networksMetadata.mainnet?.status).toBe(NetworkStatus.Available),
-    30_000,
-  );
-});
+    await setScenario('normal');
+    await vi.waitFor(() => mainnet.provider.request({ method: 'eth_gasPrice' }), 30_000);
+    await vi.waitFor(
+      () => expect(controller.state.networksMetadata.mainnet?.status).toBe(NetworkStatus.Available),
+      30_000,
+    );
+  },
+);
 
-it('takes a payment for sent whose first sending got no answer', async () => {
+it('treats a payment as sent when the first attempt got no answer', async () => {
   let isAnswerLost = true;
   const fetchFunction = async (url: string, init?: RequestInit) => {
     const response = await fetch(url, init);
@@ -165,7 +171,7 @@ it('takes a payment for sent whose first sending got no answer', async () => {
   await expect(mainnet.provider.request(sent)).rejects.toMatchObject({ code: expect.any(Number) });
 });
 
-it('goes over to the failover endpoint while the flag is on', async () => {
+it('uses the failover endpoint while the flag is on', async () => {
   const { root, mainnet } = setUp({ failoverUrls: { mainnet: [`${world.url}/chains/1`] } });
   await setScenario('down');
   await expect(mainnet.provider.request({ method: 'eth_gasPrice' })).rejects.toThrow('gave no answer');
@@ -179,7 +185,7 @@ it('goes over to the failover endpoint while the flag is on', async () => {
   await setScenario('normal');
 });
 
-it('does not wait long for a dead network that the user has chosen', async () => {
+it('does not wait long for an unreachable network that the user has selected', async () => {
   const { controller } = setUp({ getRpcServiceOptions: () => ({ timeoutMs: 60_000 }) });
   await setScenario('silent', 'sepolia');
   await controller.setActiveNetwork('sepolia');

@@ -5,7 +5,7 @@ import { NetworkClientType, NetworkStatus } from './types';
 
 const log = createProjectLogger('network-controller');
 
-/** What a failed look-up tells about a network. */
+/** The network's status after a failed check. */
 export function getStatusOfFailure(
   error: unknown,
   clientType: NetworkClientType,

@@ -20,14 +20,14 @@ export const NetworkStatus = {
   Available: 'available',
   Unknown: 'unknown',
   Unavailable: 'unavailable',
-  /** The node provider refuses service where the user is. */
+  /** The node provider blocks the user's region. */
   Blocked: 'blocked',
 } as const;
 export type NetworkStatus = (typeof NetworkStatus)[keyof typeof NetworkStatus];
 
 export type NetworkMetadata = {
   status: NetworkStatus;
-  /** Which EIPs the network supports; an absent entry has not been determined yet. */
+  /** By EIP number: whether the network supports it. A missing entry is not known yet. */
   EIPS: { [eip: number]: boolean };
 };
 
@@ -45,19 +45,19 @@ export type NetworkClientConfiguration = { chainId: Hex; failoverRpcUrls?: strin
   | { type: typeof NetworkClientType.Custom; rpcUrl: string }
 );
 
-/** forced: only the failover endpoints, where there are any. They ever serve the node provider's networks only. */
+/** `forced`: use only the failover endpoints, if there are any. Only the node provider's networks have them. */
 export type RpcFailoverMode = 'forced' | 'enabled' | 'disabled';
 
 export type NodeRequest = { method: string; params?: unknown };
 
-/** Sends requests to one chain. A failure carries the `code` of the JSON-RPC error. */
+/** Sends requests to one chain. Errors have the `code` of the JSON-RPC error. */
 export type Provider = {
   request<Result = unknown>(request: NodeRequest): Promise<Result>;
 };
 
 /** Follows the newest block of one chain. */
 export type BlockTracker = {
-  /** The newest block number, asked for when none is known yet. */
+  /** The newest known block number; the node is asked when none is known. */
   getLatestBlock(): Promise<Hex>;
   checkForLatestBlock(): Promise<Hex>;
   getCurrentBlock(): Hex | null;
@@ -70,13 +70,13 @@ export type BlockTracker = {
 export type NetworkClient = {
   configuration: NetworkClientConfiguration;
   provider: Provider;
-  /** The same for the requests of pages, which reads newer blocks. */
+  /** The provider for dapps, which reads at newer blocks. */
   pageProvider: Provider;
   blockTracker: BlockTracker;
   destroy(): void;
 };
 
-/** Keep them: they follow every later switch. */
+/** Callers can keep these objects: they follow every later switch. */
 export type SelectedNetworkClient = { provider: EthQuery; blockTracker: BlockTracker };
 
 export type AddNetworkFields = Omit<NetworkConfiguration, 'lastUpdatedAt' | 'rpcEndpoints'> & {
@@ -85,11 +85,11 @@ export type AddNetworkFields = Omit<NetworkConfiguration, 'lastUpdatedAt' | 'rpc
 export type UpdateNetworkFields = AddNetworkFields;
 
 export type NetworkControllerMethods = {
-  /** Makes the stored selection the current one. Without it there is no selected client. */
+  /** Selects the stored network. Before this call no client is selected. */
   init(): void;
-  /** Fails for an id that no network has. */
+  /** Throws for an unknown id. */
   getNetworkClientById(networkClientId: NetworkClientId): NetworkClient;
-  /** The client of the chain's default endpoint. Fails for an unknown chain. */
+  /** The client of the chain's default endpoint. Throws for an unknown chain. */
   findNetworkClientIdByChainId(chainId: Hex): NetworkClientId;
   getNetworkConfigurationByChainId(chainId: Hex): NetworkConfiguration | undefined;
   getNetworkConfigurationByNetworkClientId(networkClientId: NetworkClientId): NetworkConfiguration | undefined;
@@ -100,19 +100,22 @@ export type NetworkControllerMethods = {
     fields: UpdateNetworkFields,
     options?: { replacementSelectedRpcEndpointIndex?: number },
   ): Promise<NetworkConfiguration>;
-  /** Fails for the selected network. */
+  /** Throws for the selected network. */
   removeNetwork(chainId: Hex): void;
-  /** Completes when the network has answered, or after a short wait when it does not. */
+  /** Resolves when the network has answered, or after a short time without an answer. */
   setActiveNetwork(networkClientId: NetworkClientId): Promise<void>;
   /** Selects one of the node provider's networks by its name. */
   setProviderType(type: string): Promise<void>;
-  /** Finds out anew whether a network answers; the selected one when none is named. Never fails, and blames no node while the phone is offline. */
+  /**
+   * Checks again whether a network answers; by default the selected one. Never throws, and does not change the status
+   * while the phone is offline.
+   */
   lookupNetwork(networkClientId?: NetworkClientId): Promise<void>;
-  /** Nothing when the network does not tell. */
+  /** Undefined when the network does not answer. */
   getEIP1559Compatibility(networkClientId?: NetworkClientId): Promise<boolean | undefined>;
   getSelectedNetworkClient(): SelectedNetworkClient | undefined;
   getProviderAndBlockTracker(): Partial<SelectedNetworkClient>;
-  /** Requests over the selected network, whichever that is at the time; nothing before the first selection. */
+  /** Sends requests to the network that is selected at the time; undefined before the first selection. */
   getEthQuery(): EthQuery | undefined;
 };
 
@@ -134,7 +137,7 @@ export type NetworkControllerEvents =
       }
     >;
 
-/** Its own names, and those of others that it uses. */
+/** The controller's own actions and events, and those of others that it uses. */
 export type NetworkControllerMessenger = Messenger<
   'NetworkController',
   | NetworkControllerActions

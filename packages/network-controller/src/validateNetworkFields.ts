@@ -4,7 +4,10 @@ import { hasValidBlockExplorerIndex } from './initialState';
 import { parseUrl } from './nodeProvider';
 import type { AddNetworkFields, NetworkState } from './types';
 
-/** Throws for the first thing that forbids storing these fields. An update names the chain that it replaces. */
+/**
+ * Throws at the first error in the fields of a network. For an update, `updatedChainId` is the chain that is
+ * replaced.
+ */
 export function validateNetworkFields(fields: AddNetworkFields, state: NetworkState, updatedChainId?: Hex): void {
   const { chainId, rpcEndpoints, defaultRpcEndpointIndex, blockExplorerUrls } = fields;
   const action = updatedChainId ? 'update' : 'add';
@@ -32,7 +35,7 @@ export function validateNetworkFields(fields: AddNetworkFields, state: NetworkSt
       !(isNodaraNetworkType(networkClientId) && ChainId[networkClientId] === chainId),
   );
   if (isWrongNodaraEndpoint) throw refuse(`The node provider's endpoint does not serve chain '${chainId}'`);
-  // The address may carry a key, so it is not named.
+  // The URL may contain a key, so the message does not contain it.
   if (rpcEndpoints.some(({ url, failoverUrls = [] }) => ![url, ...failoverUrls].every(isWebUrl))) {
     throw refuse('An entry in `rpcEndpoints` has an invalid URL');
   }

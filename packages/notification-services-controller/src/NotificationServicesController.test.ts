@@ -121,7 +121,7 @@ it.each([
   },
 );
 
-it('leaves what the user has chosen alone: when it is there, and when it cannot be read', async () => {
+it('keeps the user’s existing preferences, also when they cannot be read', async () => {
   await controller.enableNembraNotifications();
   await controller.disableAccounts([FIRST]);
   const chosen = preferences;
@@ -134,7 +134,7 @@ it('leaves what the user has chosen alone: when it is there, and when it cannot 
   expect(controller.state.isNotificationServicesEnabled).toBe(true);
 });
 
-it('has a later account notify, if need be after the next unlock, and a removed one no more', async () => {
+it('enables notifications for a later account, if necessary after the next unlock, and disables a removed one', async () => {
   await controller.enableNembraNotifications();
   accounts = [FIRST, SECOND];
   isStorageDown = true;
@@ -151,7 +151,7 @@ it('has a later account notify, if need be after the next unlock, and a removed 
   expect(enabledAccounts()).toEqual([SECOND.toLowerCase()]);
 });
 
-it('does not notify of an account that has left the wallet while notifications were off', async () => {
+it('does not notify about an account that was removed while notifications were off', async () => {
   accounts = [FIRST, SECOND];
   await controller.enableNembraNotifications();
   await controller.disableNotificationServices();
@@ -163,7 +163,7 @@ it('does not notify of an account that has left the wallet while notifications w
   expect(enabledAccounts()).toEqual([FIRST.toLowerCase()]);
 });
 
-it('no longer links the phone to an account that was switched off on another one', async () => {
+it('removes the phone’s link to an account that was switched off on another phone', async () => {
   const unlink = vi.fn(async () => undefined);
   root.answer({ 'NotificationServicesPushController:deletePushNotificationLinks': unlink });
   accounts = [FIRST, SECOND];
@@ -175,7 +175,7 @@ it('no longer links the phone to an account that was switched off on another one
   expect(unlink.mock.calls).toEqual([[[SECOND]]]);
 });
 
-it('keeps the link to an account that is switched on while the phone still registers', async () => {
+it('keeps the link to an account that is switched on while the phone is still registering', async () => {
   accounts = [FIRST, SECOND];
   await controller.enableNembraNotifications();
   await controller.disableAccounts([SECOND]);
@@ -196,7 +196,7 @@ it('keeps the link to an account that is switched on while the phone still regis
   expect(unlink).not.toHaveBeenCalled();
 });
 
-it('keeps its list while the service is down, and marks read only what the service has taken', async () => {
+it('keeps its list while the service is down, and marks as read only what the service has accepted', async () => {
   await controller.enableNembraNotifications();
   await controller.updateNembraNotificationsList(createMockMoxelNotification());
   await controller.fetchAndUpdateNembraNotifications();
@@ -212,7 +212,7 @@ it('keeps its list while the service is down, and marks read only what the servi
   expect(controller.state.nembraNotificationsList.map(({ type }) => type)).toEqual(['moxel']);
 });
 
-it('fetches once more, however many pushes have come meanwhile', async () => {
+it('fetches the list only once more, however many pushes have arrived meanwhile', async () => {
   await controller.enableNembraNotifications();
   asked = [];
   for (let count = 0; count < 4; count++) root.publishAs('NotificationServicesPushController:onNewNotifications');
@@ -220,7 +220,7 @@ it('fetches once more, however many pushes have come meanwhile', async () => {
   expect(asked).toEqual(['/api/v1/notifications', '/api/v1/notifications']);
 });
 
-it('keeps what a later fetch has brought when the answer to an earlier one comes after it', async () => {
+it('keeps the result of a later fetch when an earlier one answers after it', async () => {
   await controller.enableNembraNotifications();
   const arrived = answers['/api/v1/notifications'];
   answers['/api/v1/notifications'] = [];
@@ -255,7 +255,7 @@ it('stays off when it is switched off while the user is being signed in', async 
   expect(controller.state.isNotificationServicesEnabled).toBe(false);
 });
 
-it('brings nothing of a removed wallet to the next one, whatever was under way', async () => {
+it('shows nothing of a removed wallet in the next one, whatever was in progress', async () => {
   accounts = [FIRST, SECOND];
   await controller.enableNembraNotifications();
   let goOn = () => {};

@@ -25,9 +25,9 @@ const log = createProjectLogger('notification-services-controller');
 
 export const ACCOUNTS_UPDATE_DEBOUNCE_TIME_MS = 1000;
 
-/** Those that nobody else keeps. */
+/** Notifications that no service stores. */
 const LOCALLY_PERSISTED_TYPES: readonly TriggerType[] = [TRIGGER_TYPES.MOXEL];
-/** A Moxel may raise them without end. */
+/** A Moxel could create any number of them. */
 const MOST_LOCAL_NOTIFICATIONS = 100;
 const MOST_READ_IDS = 1000;
 
@@ -47,7 +47,7 @@ export const defaultState: NotificationServicesControllerState = {
 
 const kept = { persist: true, includeInStateLogs: true, includeInDebugSnapshot: true, usedInUi: true };
 const passing = { ...kept, persist: false };
-// They tell who pays whom.
+// Notifications show who pays whom.
 const personal = { ...kept, includeInStateLogs: false, includeInDebugSnapshot: false };
 const metadata = {
   isCheckingAccountsPresence: passing,
@@ -66,7 +66,7 @@ const metadata = {
 type LoadingFlag = 'isCheckingAccountsPresence' | 'isFetchingNembraNotifications' | 'isUpdatingNembraNotifications';
 type AccountEntry = { address: string; enabled: boolean };
 
-/** Keeps the list of notifications and its switches, and has those accounts notify that the user has chosen. */
+/** Keeps the list of notifications and the notification settings, and manages which accounts notify the user. */
 export class NotificationServicesController
   extends BaseController<
     'NotificationServicesController',
@@ -76,7 +76,7 @@ export class NotificationServicesController
   implements NotificationServicesControllerMethods
 {
   readonly #env: NotificationServicesEnvironment;
-  /** How many operations hold each flag up: the first to end must not take it down for the others. */
+  /** The number of running operations for each flag, so that the first one to end does not clear it for the others. */
   readonly #busy: Record<LoadingFlag, number> = {
     isCheckingAccountsPresence: 0,
     isFetchingNembraNotifications: 0,
@@ -84,15 +84,15 @@ export class NotificationServicesController
   };
   #isUnlocked = false;
   #isSetup = false;
-  /** Counts the times at which notifications were switched off: what began before one must not switch them on again. */
+  /** Counts how often notifications were switched off: an earlier operation must not switch them on again. */
   #endings = 0;
-  /** Counts the wallets that were removed: nothing of one may reach the next. */
+  /** Counts the removed wallets: data of one must not reach the next. */
   #removedWallets = 0;
   #accountsTimer: ReturnType<typeof setTimeout> | undefined;
   #refresh: Promise<void> | undefined;
   #isRefreshQueued = false;
   #fetchCount = 0;
-  /** The latest fetch whose answer is in the list. */
+  /** The latest fetch whose result is in the list. */
   #answeredFetch = 0;
 
   constructor({
@@ -124,7 +124,7 @@ export class NotificationServicesController
     ]);
   }
 
-  /** Begins to follow the keyring and the pushes. Called once, when both are there. */
+  /** Starts to follow the keyrings and the pushes. Call it once, when both controllers exist. */
   init(): void {
     this.#isUnlocked = this.messenger.call('KeyringController:getState').isUnlocked;
     this.messenger.subscribe('KeyringController:unlock', () => {
@@ -156,7 +156,10 @@ export class NotificationServicesController
     super.destroy();
   }
 
-  /** Forgets the old wallet. Its phone no longer stands in the back end's books, as far as that can be reached. */
+  /**
+   * Resets the state when the wallet is removed, and removes the phone's push registration if the back end is
+   * reachable.
+   */
   async clearState(): Promise<void> {
     clearTimeout(this.#accountsTimer);
     this.#isSetup = false;
@@ -220,7 +223,7 @@ export class NotificationServicesController
         const preferences = await this.#createPreferences(token, options);
         if (endings !== this.#endings) return;
         const wasEnabled = this.state.isNotificationServicesEnabled;
-        // Without it the phone has refused for now, and may be told otherwise in its settings.
+        // False means only that the phone refuses pushes for now: the user may allow them later in its settings.
         if (registerPushNotifications) {
           this.#setPushSwitchedOff(false);
           this.#linkPhone(preferences).then(() => {
@@ -362,9 +365,10 @@ export class NotificationServicesController
     const fetchNumber = ++this.#fetchCount;
     await this.#whileBusy('isFetchingNembraNotifications', async () => {
       const [api, announcements] = await Promise.allSettled([this.#fetchApiRecords(), this.#fetchAnnouncements()]);
-      // Switched off meanwhile: what comes now is not wanted.
+      // Notifications were switched off meanwhile.
       if (endings !== this.#endings) return;
-      // Overtaken by a later fetch, it would take away what that has brought, and nobody would ask again.
+      // A later fetch has answered first. This older result would remove new notifications, and nothing would load
+      // them again.
       if (fetchNumber < this.#answeredFetch) return;
       this.#replaceEntries([
         { isOwn: ({ type }) => type !== TRIGGER_TYPES.FEATURES_ANNOUNCEMENT && !isLocal({ type }), outcome: api },
@@ -376,7 +380,10 @@ export class NotificationServicesController
     });
   }
 
-  /** A source that has failed keeps its old entries, and those of Moxels stay in any case. */
+  /**
+   * Replaces the entries of each source that has answered. A failed source keeps its old entries, and those of Moxels
+   * always stay.
+   */
   #replaceEntries(
     sources: {
       isOwn(listed: { type: TriggerType }): boolean;
@@ -384,7 +391,7 @@ export class NotificationServicesController
     }[],
   ): void {
     const { nembraNotificationsList: old, nembraNotificationsReadList: readIds } = this.state;
-    // The answer may have left before the service heard that one was read.
+    // The service may have answered before it was told that a notification was read.
     const readBefore = new Set(old.filter(({ isRead }) => isRead).map(({ id }) => id));
     const fromSources = sources.flatMap(({ isOwn, outcome }) => {
       if (outcome.status === 'rejected') return old.filter(isOwn);
@@ -418,7 +425,7 @@ export class NotificationServicesController
     return { url: this.#env.notificationsUrl, fetchFunction: this.#env.fetchFunction };
   }
 
-  /** One at a time; however many pushes come meanwhile, the list is fetched once more. */
+  /** Runs one fetch at a time. Any number of pushes during it cause only one more. */
   #refreshSoon(): void {
     if (this.#refresh) {
       this.#isRefreshQueued = true;
@@ -434,7 +441,7 @@ export class NotificationServicesController
       });
   }
 
-  /** At the start and after each unlock. */
+  /** Runs at the start and after each unlock. */
   #prepare(): void {
     if (this.#isUnlocked) void this.#followAccounts();
     void this.#setUpPush();
@@ -443,7 +450,7 @@ export class NotificationServicesController
   async #setUpPush(): Promise<void> {
     const { isNotificationServicesEnabled, isPushSwitchedOff } = this.state;
     if (!isNotificationServicesEnabled || isPushSwitchedOff) {
-      // Does nothing unless a removal has not held yet.
+      // Repeats a removal of the push registration that has failed; otherwise this does nothing.
       await this.messenger.call('NotificationServicesPushController:disablePushNotifications').catch(ignore);
       return;
     }
@@ -464,13 +471,16 @@ export class NotificationServicesController
     this.#isSetup = true;
   }
 
-  /** A phone that registers again keeps its links, also those to accounts that were switched off on another one. */
+  /**
+   * A registration keeps the phone's existing links, so links to accounts that were switched off on another phone are
+   * removed.
+   */
   async #linkPhone(preferences: NotificationPreferences | null): Promise<void> {
     const addresses = listEnabledAddresses(preferences);
     await this.messenger.call('NotificationServicesPushController:enablePushNotifications', addresses);
     const isOff = ({ enabled }: AccountEntry) => !enabled;
     if (!preferences?.walletActivity.accounts.some(isOff)) return;
-    // The phone may have taken long, and the user have switched one of them on meanwhile.
+    // The registration may have taken long, and the user may have switched an account on meanwhile.
     const others = (await this.#readPreferences())?.walletActivity.accounts.filter(isOff) ?? [];
     if (others.length === 0) return;
     await this.messenger.call(
@@ -479,7 +489,10 @@ export class NotificationServicesController
     );
   }
 
-  /** Accounts that could not be dealt with count as not seen, and have another turn at the next unlock. */
+  /**
+   * Switches notifications on for new accounts and off for removed ones. After a failure, the accounts are handled
+   * again at the next unlock.
+   */
   async #followAccounts(): Promise<void> {
     if (!this.state.isNotificationServicesEnabled) return;
     const { accountsAdded, accountsRemoved, takeBack } = this.#listAccounts();
@@ -495,7 +508,7 @@ export class NotificationServicesController
     ]);
   }
 
-  /** `takeBack` changes what counts as seen, unless the wallet was removed meanwhile. */
+  /** `takeBack` changes the list of handled accounts again, unless the wallet was removed meanwhile. */
   #listAccounts() {
     const { keyrings } = this.messenger.call('KeyringController:getState');
     const listed = keyrings.flatMap((keyring) => keyring.accounts.flatMap((one) => safeToChecksumAddress(one) ?? []));
@@ -504,7 +517,7 @@ export class NotificationServicesController
     const takeBack = (change: (seen: string[]) => string[]) => {
       if (removedWallets === this.#removedWallets) this.#changeSeen(change);
     };
-    // A locked wallet has none, and must not seem to have lost them.
+    // A locked wallet lists no accounts, but they are not removed.
     const seen = accounts.length > 0 ? this.state.subscriptionAccountsSeen : [];
     if (accounts.length > 0) this.#changeSeen(() => accounts);
     return {
@@ -522,8 +535,8 @@ export class NotificationServicesController
   }
 
   /**
-   * Gives the user's document, which is made only when there is none. Accounts that it has never heard of join it, and those
-   * that have left the wallet while nobody followed them are switched off: no screen would still have a switch for them.
+   * Returns the user's preferences, and creates them only if there are none. New accounts are added. Accounts that
+   * have left the wallet meanwhile are switched off, since no screen shows a switch for them.
    */
   async #createPreferences(
     token: string,
@@ -606,7 +619,10 @@ export class NotificationServicesController
     return token;
   }
 
-  /** No switch waits for the network: the push controller remembers the removal, and repeats it until it has held. */
+  /**
+   * The switch does not wait for the network: the push controller stores the removal and repeats it until it
+   * succeeds.
+   */
   #unregisterPush(): void {
     this.messenger.call('NotificationServicesPushController:disablePushNotifications').catch(ignore);
   }
@@ -640,7 +656,7 @@ export class NotificationServicesController
       await work();
     } finally {
       this.update((state) => {
-        // Another change of the same account may still be under way.
+        // Another change of the same account may still be running.
         for (const address of addresses) {
           const index = state.isUpdatingNembraNotificationsAccount.indexOf(address);
           if (index >= 0) state.isUpdatingNembraNotificationsAccount.splice(index, 1);
@@ -661,7 +677,7 @@ const countAccounts = ({ keyrings }: KeyringControllerState) =>
 const listEnabledAddresses = (preferences: NotificationPreferences | null) =>
   (preferences?.walletActivity.accounts ?? []).filter(({ enabled }) => enabled).map(({ address }) => address);
 
-/** Known addresses keep their place; new ones come last. */
+/** Known addresses keep their position; new ones are added at the end. */
 function mergeAccounts(preferences: NotificationPreferences, changes: AccountEntry[]): NotificationPreferences {
   const { walletActivity } = preferences;
   const lower = (entry: AccountEntry) => ({ ...entry, address: toLower(entry.address) });

@@ -1,4 +1,4 @@
-/** Keeps the list of notifications and its switches, and registers the phone for push messages. */
+/** Keeps the notifications and their settings, and registers the phone for push messages. */
 
 export {
   ACCOUNTS_UPDATE_DEBOUNCE_TIME_MS,

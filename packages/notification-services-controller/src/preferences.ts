@@ -8,7 +8,10 @@ import { isObject } from '@nembra/primitives';
 import { isOnChainNotification } from './records/processing';
 import { type RawNotification, TRIGGER_TYPES } from './records/types';
 
-/** The subjects that people switch on and off, as they are named in the stored preferences: add, never change. */
+/**
+ * The sections that users switch on and off. The values are stored in their preferences: add new ones, but never
+ * change one.
+ */
 export const NOTIFICATION_SECTIONS = {
   WALLET_ACTIVITY: 'walletActivity',
   PRICE_ALERTS: 'priceAlerts',
@@ -21,7 +24,10 @@ export type NotificationSection = (typeof NOTIFICATION_SECTIONS)[keyof typeof NO
 
 const EVERYWHERE: NotificationChannels = { pushNotificationsEnabled: true, inAppNotificationsEnabled: true };
 
-/** What a user who has just switched notifications on hears: all but marketing, which needs their consent. */
+/**
+ * The preferences after notifications are first switched on: everything except marketing, which needs the user's
+ * consent.
+ */
 export function buildFreshPreferences(
   accounts: { address: string; enabled: boolean }[],
   hasMarketingConsent: boolean,
@@ -43,7 +49,7 @@ export function buildFreshPreferences(
   };
 }
 
-/** On which channels a section notifies. What the document does not say is off. */
+/** The channels on which a section notifies the user. Missing settings count as off. */
 export function readSectionChannels(
   preferences: NotificationPreferences | null | undefined,
   section: string,
@@ -56,7 +62,7 @@ export function readSectionChannels(
   };
 }
 
-/** By the kind that the notification service gives what the product has to say. */
+/** The sections by the notification service's names for product notifications. */
 const SECTIONS_OF_PLATFORM: Readonly<Record<string, NotificationSection>> = {
   perps: NOTIFICATION_SECTIONS.PERPS,
   price_alert: NOTIFICATION_SECTIONS.PRICE_ALERTS,
@@ -65,7 +71,7 @@ const SECTIONS_OF_PLATFORM: Readonly<Record<string, NotificationSection>> = {
   marketing: NOTIFICATION_SECTIONS.MARKETING,
 };
 
-/** Whether the user wants to see it in the app. What belongs to no section cannot be switched off. */
+/** Whether the user wants to see the notification in the app. One without a section cannot be switched off. */
 export function isWantedInApp(notification: RawNotification, preferences: NotificationPreferences | null): boolean {
   const section = findSection(notification);
   return !section || readSectionChannels(preferences, section).inAppNotificationsEnabled;

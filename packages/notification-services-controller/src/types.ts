@@ -20,26 +20,26 @@ export type NotificationServicesControllerState = {
   isNembraNotificationsFeatureSeen: boolean;
   isNotificationServicesEnabled: boolean;
   isUpdatingNembraNotifications: boolean;
-  /** The accounts whose switch is being changed. */
+  /** The accounts whose setting is being changed. */
   isUpdatingNembraNotificationsAccount: string[];
-  /** The newest first. */
+  /** Newest first. */
   nembraNotificationsList: ProcessedNotification[];
-  /** Announcements and notifications of Moxels that were read on this phone. The service keeps the others. */
+  /** Announcements and Moxel notifications that were read on this phone. For the others, the service stores it. */
   nembraNotificationsReadList: string[];
-  /** The accounts of the keyrings that have been dealt with. */
+  /** The accounts whose notifications were already set up. */
   subscriptionAccountsSeen: string[];
-  /** The user wants notifications in the app, but no pushes: a restart must not register the phone again. */
+  /** The user wants notifications in the app but no pushes, so a restart must not register the phone again. */
   isPushSwitchedOff: boolean;
 };
 
 export type EnableOptions = {
   hasMarketingConsent?: boolean;
   productAnnouncementEnabled?: boolean;
-  /** Absent means yes. */
+  /** Defaults to true. */
   registerPushNotifications?: boolean;
 };
 
-/** What is needed of a notification to mark it read. */
+/** The fields that marking a notification as read needs. */
 export type MarkableNotification = Pick<ProcessedNotification, 'id' | 'type' | 'isRead'>;
 
 export type NotificationServicesEnvironment = {
@@ -51,27 +51,27 @@ export type NotificationServicesEnvironment = {
 };
 
 export type NotificationServicesControllerMethods = {
-  /** Registers push for the accounts that notify. Never fails. */
+  /** Registers push for the accounts with notifications. Never throws. */
   enablePushNotifications(): Promise<void>;
-  /** Takes this phone's registration back; the list in the app stays on. */
+  /** Removes this phone's registration; notifications in the app stay on. */
   disablePushNotifications(): Promise<void>;
-  /** The same for a user who wants pushes, and nothing for any other. */
+  /** Registers push again if the user wants pushes. */
   renewPushRegistration(): Promise<void>;
-  /** By address, as it was given: whether the account notifies. */
+  /** Returns for each address, as it was passed, whether notifications are on. */
   checkAccountsPresence(addresses: string[]): Promise<Record<string, boolean>>;
   setFeatureAnnouncementsEnabled(enabled: boolean): void;
   createOnChainTriggers(options?: EnableOptions): Promise<void>;
-  /** Signs in if need be, and switches notifications on. */
+  /** Signs in if necessary, and switches notifications on. */
   enableNembraNotifications(options?: EnableOptions): Promise<void>;
   disableNotificationServices(): Promise<void>;
   enableAccounts(addresses: string[]): Promise<void>;
   disableAccounts(addresses: string[]): Promise<void>;
-  /** Only for those that no service keeps. */
+  /** Only for notifications that no service stores. */
   deleteNotificationById(id: string): Promise<void>;
   markNembraNotificationsAsRead(notifications: MarkableNotification[]): Promise<void>;
-  /** Puts one at the head of the list, as when a Moxel has raised it. */
+  /** Adds a notification at the top of the list, for example from a Moxel. */
   updateNembraNotificationsList(raw: RawNotification): Promise<void>;
-  /** Fails when a source could not be asked; its old entries stay. */
+  /** Throws when a source did not answer; its old entries stay. */
   fetchAndUpdateNembraNotifications(): Promise<void>;
 };
 

@@ -8,7 +8,7 @@ export type WidgetOpener = (
   redirectUrl: string,
 ) => Promise<WidgetInformation | null>;
 
-/** The way from a chosen quote to the provider's checkout page. */
+/** Leads from a selected quote to the provider's checkout page. */
 export class BuyAction {
   constructor(
     readonly createWidget: (redirectUrl: string) => Promise<WidgetInformation | null>,

@@ -8,7 +8,7 @@ import { setProviderAbsoluteUrls, toMap, trimUrl } from './utilities';
 
 const LIFETIME_MS = 5 * 60_000;
 
-/** What the service offers for one selection, until it has to be asked again. */
+/** The cached options for one selection, until they expire. */
 export class CountryCache {
   readonly expirationDate = new Date(Date.now() + LIFETIME_MS);
   readonly limits?: Omit<Limits, 'quickAmounts'>;

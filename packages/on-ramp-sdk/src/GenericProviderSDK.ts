@@ -19,7 +19,7 @@ type QuoteArguments = [
   abortController?: AbortController,
 ];
 
-/** Limits and quotes of one provider. */
+/** The limits and quotes of one provider. */
 export class GenericProviderSDK {
   constructor(
     readonly onRampSdk: OnRampSdk,
@@ -31,7 +31,7 @@ export class GenericProviderSDK {
     return this.providerId;
   }
 
-  /** The widest range over the payment methods, each within what the provider allows for both currencies. */
+  /** The widest range of all given payment methods, each within the provider's limits for both currencies. */
   getLimit(provider: Provider, fiatId: string, cryptoId: string, paymentMethodIds: readonly string[]): Limits {
     const fiat = provider.supportedFiatCurrencies?.find(({ id }) => id === fiatId);
     const crypto = provider.supportedCryptoCurrencies?.find(({ id }) => id === cryptoId);
@@ -73,7 +73,8 @@ export class GenericProviderSDK {
       ...toQuote(quote, cryptoId, fiatId),
       cryptoTranslation: quote.cryptoTranslation,
       amountIn: Number(quote.amountIn),
-      // No phone of ours has that way to pay: such a quote is bought in the provider's widget like any other.
+      // The app does not support this payment method, so such a quote is bought in the provider's widget like any
+      // other.
       isNativeApplePay: Boolean(nativeApplePay?.supported),
       tags: metadata?.tags,
     };

@@ -1,4 +1,4 @@
-/** Silent: what the services tell is for a build that puts its own in its place. */
+/** Writes nothing by default. A build can replace it to log the services' messages. */
 export class Logger {
   enabled: boolean;
 

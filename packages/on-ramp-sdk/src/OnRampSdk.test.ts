@@ -16,7 +16,7 @@ import { Logger } from './Logger';
 const hosts = { [Environment.Production]: { orders: 'https://orders.test/', regions: 'https://regions.test' } };
 const provider: Provider = { id: '/providers/harbourpay', name: 'Harbour Pay' };
 
-/** An SDK whose services answer by the end of the path, with what it was asked. */
+/** An SDK with simulated services, which answer by the end of the path and record the requests. */
 function startSdk(answers: Record<string, unknown>) {
   const asked: { url: string; headers: Headers }[] = [];
   const sdk = new OnRampSdk({
@@ -40,7 +40,7 @@ describe('the typed client', () => {
     },
   };
 
-  it('puts every value where it belongs, and the closest headers win', async () => {
+  it('puts every value where it belongs, and prefers the most specific headers', async () => {
     const configuration = { basePath: 'https://a.test/', baseOptions: { headers: { context: 'base', own: 'base' } } };
     const api = new OrdersApi(client, configuration);
     await api.ordersControllerGetRecurringOrders('a/../b', 'c?d', '0x1', new Date(0), '2026', 0, 10, 5, {
@@ -53,7 +53,7 @@ describe('the typed client', () => {
     });
   });
 
-  it('sends nothing when a needed value is missing', async () => {
+  it('sends nothing when a required value is missing', async () => {
     const calls = OrdersApiFactory(client);
     await expect(calls.ordersControllerGetOrder('a', undefined as never, '0x1')).rejects.toThrow('orderCode');
     expect(sent).toEqual([]);
@@ -64,7 +64,7 @@ it.each([
   { region: 'US-NY', countryHere: true, statesHere: [false, true] },
   { region: 'us', countryHere: false, statesHere: [false, false] },
   { region: '', countryHere: undefined, statesHere: [undefined, undefined] },
-])('marks where somebody in "$region" is', async ({ region, countryHere, statesHere }) => {
+])('marks the user’s region for "$region"', async ({ region, countryHere, statesHere }) => {
   const states = [{ id: '/regions/us-ca' }, { id: '/regions/us-ny' }];
   const { sdk } = startSdk({ '/countries': [{ id: '/regions/us', states }], '/geolocation': region });
   const [country] = (await (await sdk.regions()).getCountries()).values();
@@ -77,7 +77,7 @@ it.each([
   { payments: ['/c'], min: 20, max: 500 },
   { payments: ['/d'], min: -Infinity, max: Infinity },
   { payments: [], min: -Infinity, max: Infinity },
-])('a provider takes $min to $max by $payments', ({ payments, min, max }) => {
+])('a provider accepts $min to $max with $payments', ({ payments, min, max }) => {
   const limits = {
     '/a': { minAmount: 10, maxAmount: 100 },
     '/b': { minAmount: 20, maxAmount: 500 },
@@ -113,7 +113,7 @@ describe('the order ids that the app chooses', () => {
   });
 });
 
-it('fills a redirect address once, and opens the page where the provider wants it', async () => {
+it('fills in a redirect URL once, and opens the page where the provider requires it', async () => {
   const inBrowser: Provider = {
     ...provider,
     features: { buy: { browser: ProviderBuyFeatureBrowserEnum.InAppOsBrowser } },
@@ -125,7 +125,7 @@ it('fills a redirect address once, and opens the page where the provider wants i
   });
 });
 
-it('an order of the wrong shape is an error', async () => {
+it('refuses a malformed order', async () => {
   const { sdk } = startSdk({ '/orders/7': { id: '/providers/harbourpay/orders/7', cryptoAmount: 'a lot' } });
   const orders = await sdk.orders();
   await expect(orders.getOrder('/providers/harbourpay/orders/7', '0x1')).rejects.toThrow(

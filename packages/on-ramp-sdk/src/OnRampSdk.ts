@@ -11,21 +11,21 @@ import { RegionsService } from './RegionsService';
 import { NetworkSchema, parseAnswer } from './schemas';
 import type { OnRampNetwork, SdkParameters } from './types';
 
-/** An answer other than a success says in `error` what failed. */
+/** For an error status, `error` contains the reason. */
 export type QuoteResponse = HttpResponse & { error?: { statusCode: number; message: string } };
 
 export type OnRampSdkOptions = {
-  /** The addresses of the two services, for each environment that the app may use. */
+  /** The URLs of the two services, for each environment that the app may use. */
   hosts: Partial<Record<Environment, SdkParameters['environment']>>;
   environment?: Environment;
   context?: Context;
-  /** The keys that unlock providers not open to everybody. */
+  /** Keys that unlock providers which are not open to everyone. */
   getActivationKeys?(): readonly string[];
   fetch?: FetchFunction;
   logger?: Logger;
 };
 
-/** The way to the aggregator's services. One lasts as long as the app. */
+/** The entry point to the aggregator's services. One instance serves the whole run of the app. */
 export class OnRampSdk {
   readonly sdkParameters: SdkParameters;
   readonly #client: HttpClient;
@@ -48,7 +48,7 @@ export class OnRampSdk {
     this.#client = createHttpClient({
       fetchFunction,
       getHeaders: (): Record<string, string> => {
-        // A key is what somebody typed, and a header takes only some signs.
+        // The user types the keys, and a header allows only some characters.
         const keys = getActivationKeys().map(encodeURIComponent).join(',');
         return keys ? { 'X-Activation-Keys': keys } : {};
       },

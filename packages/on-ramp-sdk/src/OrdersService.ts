@@ -9,7 +9,7 @@ import { lastSegment, setProviderAbsoluteUrls, trimUrl } from './utilities';
 
 const CallbackSchema = v.object({ id: v.nullish(v.string()) });
 
-/** Reads orders: by their ids, and by the address to which a provider's page has returned. */
+/** Reads orders by their ids, and by the URL to which a provider's page has returned. */
 export class OrdersService {
   readonly sdkParameters: SdkParameters;
   readonly client: HttpClient;
@@ -37,7 +37,7 @@ export class OrdersService {
     return OrdersApiFactory(this.client, { basePath: this.sdkParameters.environment.orders });
   }
 
-  /** `id` is the whole one: "/providers/<code>/orders/<code>". */
+  /** `id` is the full path: "/providers/<code>/orders/<code>". */
   getOrder(id: string, walletAddress: string): Promise<Order> {
     const { providerCode, orderCode } = readOrderId(id);
     const { url } = this.#params.ordersControllerGetOrder(providerCode, orderCode, walletAddress);
@@ -50,7 +50,7 @@ export class OrdersService {
     return this.#read(url);
   }
 
-  /** Nothing when the address names no order. */
+  /** Undefined when the URL contains no order. */
   async getOrderFromCallback(
     providerId: string,
     callbackUrl: string,

@@ -2,7 +2,7 @@ import { GenericProviderSDK } from './GenericProviderSDK';
 import type { Logger } from './Logger';
 import type { OnRampSdk } from './OnRampSdk';
 
-/** Who formats the quotes of a provider: its own object where one is registered. */
+/** Returns the object that formats a provider's quotes: a registered one, or the generic one. */
 export class ProviderList {
   readonly providers = new Map<string, GenericProviderSDK>();
 

@@ -80,14 +80,14 @@ type WidgetArguments = [
 ];
 type Services = { sdkParameters: SdkParameters; client: HttpClient; logger: Logger; providerList: ProviderList };
 
-/** Where, with what and for how much can be bought and sold, and the way to each provider's checkout. */
+/** Reads the regions, currencies, payment methods, limits and quotes, and opens the providers' checkout pages. */
 export class RegionsService {
   readonly sdkParameters: SdkParameters;
   readonly client: HttpClient;
   readonly logger: Logger;
   readonly providerList: ProviderList;
   readonly countryCache = new Map<string, CountryCache>();
-  /** What a region without limits answers. */
+  /** Used for a region without limits. */
   readonly disabledLimit: Limits = {
     minAmount: 0,
     maxAmount: 0,
@@ -117,7 +117,7 @@ export class RegionsService {
     return this.cachedCountries;
   }
 
-  /** Reads the countries and marks the one that the caller is in. */
+  /** Reads the countries and marks the user's own. */
   async downloadCachedCountries(): Promise<void> {
     this.logger.log('Querying URL /regions/countries');
     const countries: Map<string, Country> = await downloadAsMap(
@@ -273,7 +273,7 @@ export class RegionsService {
     return QUICK_AMOUNTS.filter((amount) => amount >= minAmount && amount <= maxAmount);
   }
 
-  /** Who can serve a selection before an amount is known. */
+  /** The providers for a selection, before an amount is known. */
   getProvidersWithoutAmountSync(
     providers: readonly Provider[],
     paymentMethodIds: readonly string[],
@@ -421,7 +421,7 @@ export class RegionsService {
     };
   }
 
-  /** What one unit of the crypto currency costs. */
+  /** The price of one unit of the cryptocurrency. */
   async getExchangeRateFromAPI(fiatId: string, cryptoId: string): Promise<number> {
     const query = new URLSearchParams({ value: '1', fiat: fiatId });
     const { data } = await this.client.request({ url: `${this.#regionsUrl}${cryptoId}/amount?${query}` });
@@ -524,7 +524,7 @@ export class RegionsService {
     }
     const orderId = this.generateRandomId(provider);
     const { status, widget } = await ask();
-    // An id that the service names is the better one: the other it has never heard of.
+    // The service's own order id is preferred: it does not know the app's id.
     if (status === 200 && widget) return { url: widget.url, browser, orderId: widget.orderId ?? orderId };
     if (!orderCustomId) return { url: widgetUrl, browser, orderId };
     const customOrderId = await this.generateCustomOrderId(provider, regionId);
@@ -538,7 +538,7 @@ export class RegionsService {
   generateRandomId({ features }: Provider): string {
     switch (features?.buy?.orderCustomId) {
       case ProviderBuyFeatureOrderCustomIdEnum.Guid:
-        // Only the first hyphen goes: the provider's own form.
+        // Removes only the first hyphen, as the provider expects.
         return crypto.randomUUID().replace('-', '');
       case ProviderBuyFeatureOrderCustomIdEnum.Alpha64:
         return generateRandomString(LETTERS_AND_DIGITS, 64);

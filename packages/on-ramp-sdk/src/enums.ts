@@ -1,4 +1,5 @@
-// Texts, not enums: who only compares with one needs no more than its type, and does not load the package.
+// String constants instead of enums: code that only compares values needs just the types, and does not load the
+// package.
 
 export const LIB_VERSION = '2.1.12';
 
@@ -9,7 +10,7 @@ export const Environment = {
 } as const;
 export type Environment = (typeof Environment)[keyof typeof Environment];
 
-/** The kind of client that asks. */
+/** The type of client that sends the request. */
 export const Context = {
   Browser: 'browser',
   Extension: 'extension',
@@ -47,18 +48,18 @@ export type OrderOrderTypeEnum = (typeof OrderOrderTypeEnum)[keyof typeof OrderO
 
 export const OrderStatusEnum = {
   Unknown: 'UNKNOWN',
-  /** Not paid yet; a sale awaits its crypto. */
+  /** Not paid yet; for a sale, the crypto has not arrived yet. */
   Created: 'CREATED',
   Pending: 'PENDING',
   Failed: 'FAILED',
   Completed: 'COMPLETED',
   Cancelled: 'CANCELLED',
-  /** Nobody has paid in time. */
+  /** The order was not paid in time. */
   IdExpired: 'ID_EXPIRED',
 } as const;
 export type OrderStatusEnum = (typeof OrderStatusEnum)[keyof typeof OrderStatusEnum];
 
-/** The form of an order id that a provider lets the app choose. */
+/** The format of order ids, for providers that let the app choose them. */
 export const ProviderBuyFeatureOrderCustomIdEnum = {
   Guid: 'GUID',
   Digits10: 'DIGITS_10',
@@ -67,7 +68,7 @@ export const ProviderBuyFeatureOrderCustomIdEnum = {
 export type ProviderBuyFeatureOrderCustomIdEnum =
   (typeof ProviderBuyFeatureOrderCustomIdEnum)[keyof typeof ProviderBuyFeatureOrderCustomIdEnum];
 
-/** How the address of a provider's checkout page is obtained. */
+/** How the URL of a provider's checkout page is obtained. */
 export const ProviderBuyFeatureRedirectionEnum = {
   HttpRedirection: 'HTTP_REDIRECTION',
   JsonRedirection: 'JSON_REDIRECTION',

@@ -1,4 +1,4 @@
-/** The client of the aggregator that compares shops for buying and selling crypto. */
+/** The client of the aggregator that compares providers for buying and selling crypto. */
 
 export {
   AnalyticsApi,

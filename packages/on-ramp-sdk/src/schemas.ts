@@ -17,9 +17,9 @@ import {
   ProviderBuyFeatureOrderCustomIdEnum,
 } from './enums';
 
-/** A path on the service that owns the record. The providers choose the signs in the ids of their orders. */
+/** A path on the service that owns the record. Providers choose the characters in their order ids. */
 const IdSchema = v.pipe(v.string(), v.regex(/^(?!.*\/\.)\/[^\s?#\\]{1,300}$/));
-/** A number, or a decimal text where every digit counts. */
+/** A number, or a decimal string when every digit counts. */
 const QuantitySchema = v.custom<number | string>((value) => isPrice(value) || isDecimalAmount(value));
 const ChainIdSchema = v.pipe(
   v.custom<string | number>((value) => isSafeChainId(value) || (typeof value === 'string' && /^[\w:-]+$/.test(value))),
@@ -39,7 +39,7 @@ export const CryptoCurrencySchema = v.looseObject({
   symbol: LabelSchema,
   name: detail(LabelSchema),
   decimals: DecimalsSchema,
-  /** That of the coin is made of noughts. */
+  /** The native coin has the zero address. */
   address: detail(AddressSchema),
   network: v.looseObject({ chainId: ChainIdSchema, shortName: detail(LabelSchema) }),
 });
@@ -47,7 +47,7 @@ export const CryptoCurrencySchema = v.looseObject({
 export const PaymentMethodSchema = v.looseObject({
   id: IdSchema,
   name: detail(LabelSchema),
-  /** The fastest and the slowest delivery, in minutes. */
+  /** The fastest and the slowest delivery time, in minutes. */
   delay: detail(v.tuple([v.number(), v.number()])),
   customAction: detail(v.boolean()),
   sellEnabled: detail(v.boolean()),
@@ -119,7 +119,7 @@ export const CountrySchema = v.looseObject({
   states: detail(usableEntries(StateSchema)),
 });
 
-/** What the service offers for one selection. */
+/** The options for one selection. */
 export const RegionLightSchema = v.object({
   limits: detail(
     v.looseObject({
@@ -180,7 +180,7 @@ export const OrderSchema = v.looseObject({
   cryptoCurrency: CryptoCurrencySchema,
   paymentMethod: PaymentMethodSchema,
   txHash: detail(v.string()),
-  /** Where the crypto of a sale has to arrive. */
+  /** The address to which the user sends the crypto of a sale. */
   depositWallet: detail(v.string()),
   providerOrderLink: detail(v.string()),
   statusDescription: detail(v.string()),
@@ -197,7 +197,7 @@ export const NetworkSchema = v.looseObject({
   nativeTokenSupported: v.optional(v.boolean(), true),
 });
 
-/** Tells where an answer is not as it should be, and nothing of what stands there: it may be about the user. */
+/** The error names the invalid field but not its value, which may be private. */
 export function parseAnswer<Output>(schema: v.GenericSchema<unknown, Output>, answer: unknown): Output {
   const read = v.safeParse(schema, answer);
   if (read.success) return read.output;

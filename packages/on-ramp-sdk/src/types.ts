@@ -16,7 +16,7 @@ export type FiatCurrency = InferOutput<typeof FiatCurrencySchema>;
 export type CryptoCurrency = InferOutput<typeof CryptoCurrencySchema>;
 export type PaymentMethod = InferOutput<typeof PaymentMethodSchema>;
 export type Provider = InferOutput<typeof ProviderSchema>;
-/** `detected` marks where the caller is. */
+/** `detected` marks the user's country. */
 export type Country = InferOutput<typeof CountrySchema> & { detected?: boolean };
 export type Order = InferOutput<typeof OrderSchema>;
 export type OnRampNetwork = InferOutput<typeof NetworkSchema>;
@@ -24,7 +24,7 @@ export type ProviderQuote = InferOutput<typeof ProviderQuoteSchema>;
 export type SortedQuotes = InferOutput<typeof QuotesSchema>['sorted'];
 export type CustomAction = InferOutput<typeof QuotesSchema>['customActions'][number];
 
-/** The base addresses of the two services. */
+/** The base URLs of the two services. */
 export type SdkParameters = { environment: { orders: string; regions: string } };
 
 export type Amount = number | string;
@@ -49,7 +49,7 @@ export type Quote = {
   extraFee?: Amount;
   amountIn: Amount;
   amountOut: Amount;
-  /** What the user gets, by today's price. */
+  /** The value that the user receives, at the current price. */
   amountOutInFiat?: number;
   paymentMethod: string;
   receiver?: string;

@@ -6,13 +6,13 @@ import type { Provider } from './types';
 
 export const trimUrl = (url: string) => url.replace(/\/$/, '');
 
-/** Fails when one of the named values is absent. */
+/** Throws when one of the named values is missing. */
 export function checkParameters(values: Record<string, unknown>): void {
   const missing = Object.keys(values).filter((name) => values[name] === undefined || values[name] === null);
   if (missing.length > 0) throw new TypeError(`The on-ramp service needs ${missing.join(', ')}`);
 }
 
-/** Reads a list of records and gives it by their ids, in its order. */
+/** Reads a list of records, and returns a map by their ids in the same order. */
 export async function downloadAsMap<Entry extends { id: string }>(
   client: HttpClient,
   url: string,
@@ -25,13 +25,13 @@ export async function downloadAsMap<Entry extends { id: string }>(
 export const toMap = <Entry extends { id: string }>(entries: readonly Entry[]): Map<string, Entry> =>
   new Map(entries.map((entry) => [entry.id, entry]));
 
-/** The code of the region that the caller is in; empty when the service knows none. */
+/** The code of the user's region; empty when the service does not know it. */
 export async function getGeoLocation(client: HttpClient, url: string): Promise<string> {
   const { data } = await client.request({ url });
   return typeof data === 'string' ? data.trim() : parseAnswer(v.object({ id: v.string() }), data).id;
 }
 
-/** Turns the addresses of a provider's record that begin with "/" into whole ones. */
+/** Adds the service's URL to the paths in a provider's record. */
 export function setProviderAbsoluteUrls<Entry extends Provider | undefined>(
   regionsUrl: string,
   provider: Entry,
@@ -46,10 +46,10 @@ export function setProviderAbsoluteUrls<Entry extends Provider | undefined>(
   return { ...provider, ...(logos && { logos }), ...(links && { links }) };
 }
 
-/** "USD" of "/currencies/fiat/usd". */
+/** Returns "usd" for "/currencies/fiat/usd", for example. */
 export const lastSegment = (id: string) => id.slice(id.lastIndexOf('/') + 1);
 
-/** Whoever can foresee an order's id can ask for the order, so the draw is a secure one, without a bias. */
+/** Uses secure random numbers without a bias: with a predictable order id, an attacker could read the order. */
 export function generateRandomString(alphabet: string, length: number): string {
   const limit = 256 - (256 % alphabet.length);
   let text = '';

@@ -1,11 +1,14 @@
-/** As long as the phone may take to ask its owner. */
+/** The time that the phone has for asking its owner. */
 export const WEBAUTHN_TIMEOUT_MS = 60_000;
 
-/** Whoever changes the password answers first, and then chooses the new one. */
+/**
+ * The time that a challenge is valid. It is long because a user who changes the password confirms with the passkey
+ * first, and then chooses the new password.
+ */
 const LIFE_MS = 10 * 60_000;
 const MOST = 20;
 
-/** What was asked of authenticators. Each answer is taken once, and not for ever. */
+/** The open challenges for authenticators. Each can be answered once, within a limited time. */
 export class Ceremonies<Ceremony extends { challenge: string; createdAt: number }> {
   readonly #open = new Map<string, Ceremony>();
 

@@ -53,7 +53,7 @@ const KEYS = {
 
 type Wrong = { origin?: string; rpId?: string; flags?: number; id?: string; type?: string };
 
-/** An authenticator for tests, made with Node's own cryptography. `wrong` makes its next answers so. */
+/** Simulates an authenticator with Node's own cryptography. `wrong` changes its next responses. */
 function playAuthenticator({ algorithm, hasPrf }: { algorithm: keyof typeof KEYS; hasPrf: boolean }) {
   const { privateKey, cose } = KEYS[algorithm]();
   const [id, prfKey] = [randomBytes(16), randomBytes(32)];
@@ -202,7 +202,7 @@ it.each([
   expect(passkeys.state.passkeyRecord?.credential.counter).toBe(5);
 });
 
-it('takes and refuses what another verifier does', async () => {
+it('accepts and refuses the same signatures as another verifier', async () => {
   const authenticator = playAuthenticator({ algorithm: 'RS256', hasPrf: true });
   const options = passkeys.generateRegistrationOptions();
   const expected = { expectedOrigin: ORIGIN, expectedRPID: RP_ID };
@@ -233,7 +233,7 @@ it.each([
   { what: 'that did not ask the owner', answer: { flags: 0x01 } },
   { what: 'of another credential', answer: { id: 'AAAA' } },
   { what: 'of another kind', answer: { type: 'webauthn.create' } },
-])('refuses an answer $what, and the right one still works', async ({ answer }) => {
+])('refuses a response $what, and the correct one still works', async ({ answer }) => {
   const authenticator = playAuthenticator({ algorithm: 'ES256', hasPrf: true });
   await enroll(authenticator);
   const forged = authenticator.get(passkeys.generateAuthenticationOptions(), answer);
@@ -244,7 +244,7 @@ it.each([
   await passkeys.unlockWithPasskey(authenticator.get(passkeys.generateAuthenticationOptions()));
 });
 
-it('takes each answer once, in time, and from the enrolled passkey alone', async () => {
+it('accepts each response once, in time, and only from the registered passkey', async () => {
   const authenticator = playAuthenticator({ algorithm: 'EdDSA', hasPrf: true });
   await enroll(authenticator);
   const refused = { code: Code.AuthenticationVerificationFailed };
@@ -266,7 +266,7 @@ it('takes each answer once, in time, and from the enrolled passkey alone', async
   await expect(passkeys.unlockWithPasskey(stranger.get(asked, { id }))).rejects.toMatchObject(refused);
 });
 
-it('is enrolled and removed with the right password only', async () => {
+it('is registered and removed only with the correct password', async () => {
   const authenticator = playAuthenticator({ algorithm: 'EdDSA', hasPrf: false });
   await expect(enroll(authenticator, '')).rejects.toMatchObject({ code: Code.EnrollmentPasswordRequired });
   await expect(enroll(authenticator, 'wrong')).rejects.toThrow('Wrong password');
@@ -277,7 +277,7 @@ it('is enrolled and removed with the right password only', async () => {
   expect(() => passkeys.generateAuthenticationOptions()).toThrow(expect.objectContaining({ code: Code.NotEnrolled }));
 });
 
-it('opens the vault that an app has kept which was ended in a change of the password, and goes on with it', async () => {
+it('opens the old vault when the app ended during a change of the password, and continues with it', async () => {
   const authenticator = playAuthenticator({ algorithm: 'ES256', hasPrf: true });
   await enroll(authenticator);
   const kept = vaultKey;

@@ -53,7 +53,7 @@ export type PasskeyControllerOptions = {
   state?: Partial<PasskeyControllerState>;
   crypto: PasskeyCrypto;
   rpId: string;
-  /** Those that an answer may name. */
+  /** The RP ids that a response may contain. */
   expectedRPID: string | string[];
   rpName: string;
   expectedOrigin: string | string[];
@@ -65,8 +65,8 @@ export type PasskeyControllerOptions = {
 type Registration = { userHandle: string; prfSalt?: string; challenge: string; createdAt: number };
 
 /**
- * Lets a passkey stand for the password. The key of the vault lies here under a key that only the passkey leads to; the
- * password is not kept, and always works beside it.
+ * Unlocks the wallet with a passkey instead of the password. The vault's key is stored here, encrypted with a key
+ * that only the passkey can derive. The password itself is not stored, and always works too.
  */
 export class PasskeyController
   extends BaseController<'PasskeyController', PasskeyControllerState, PasskeyControllerMessenger>
@@ -230,7 +230,7 @@ export class PasskeyController
     });
   }
 
-  /** Once the vault of a changed password is on disk. */
+  /** Call it once the vault with the changed password is on disk. */
   forgetReplacedVaultKey(): void {
     if (!this.state.passkeyRecord?.replacedVaultKey) return;
     this.#changeRecord((record) => {
@@ -242,7 +242,7 @@ export class PasskeyController
     this.update(getDefaultPasskeyControllerState);
   }
 
-  /** Hands the key of the vault to whoever proves to be the owner. */
+  /** Passes the vault's key to `use` after the passkey has been verified. */
   #withVaultKey<Result>(response: AuthenticationResponse, use: (vaultKey: string) => Promise<Result>): Promise<Result> {
     return this.#withOperationLock(async () => {
       this.#noteCounter(this.#verify(response, this.#requireEnrolled().credential));
@@ -296,7 +296,7 @@ export class PasskeyController
     });
   }
 
-  /** Gives the authenticator's new count. Each challenge is good for one answer. */
+  /** Returns the authenticator's new counter. Each challenge is valid for one response. */
   #verify(response: AuthenticationResponse, credential: { id: string; publicKey: string }): number {
     try {
       const { challenge } = readClientData(response.response.clientDataJSON);

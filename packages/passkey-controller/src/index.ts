@@ -1,4 +1,4 @@
-/** Lets a passkey open the wallet in place of the password. */
+/** Unlocks the wallet with a passkey instead of the password. */
 
 export { PasskeyControllerError, PasskeyControllerErrorCode, PasskeyControllerErrorMessage } from './errors';
 export {

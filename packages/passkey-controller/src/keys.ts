@@ -4,14 +4,14 @@ import { base64, base64urlnopad } from '@scure/base';
 import { PasskeyControllerError } from './errors';
 import type { AuthenticationResponse, PasskeyCrypto, PasskeyRecord } from './types';
 
-// Stored keys depend on it: never change it.
+// Stored keys depend on this value: never change it.
 const KEY_INFO = 'vornel:passkey:vault-key-wrap:v001';
 
 export function deriveEncryptionKey(keyMaterial: Uint8Array, salt: Uint8Array): Uint8Array {
   return hkdf(sha256, keyMaterial, salt, KEY_INFO, 32);
 }
 
-/** The key that only this passkey leads to. */
+/** Derives the encryption key that only this passkey can produce. */
 export function deriveKeyFromAuthenticationResponse(
   { clientExtensionResults, response }: AuthenticationResponse,
   { credential, keyDerivation }: Pick<PasskeyRecord, 'credential' | 'keyDerivation'>,

@@ -5,7 +5,7 @@ import { decode, decodeFirst } from 'cborg';
 import type { AuthenticationResponse, RegistrationResponse } from './types';
 import { verifySignature } from './verifySignature';
 
-/** Whom the answers must be meant for. */
+/** The RP ids and origins for which responses are accepted. */
 export type RelyingParty = { expectedRPID: readonly string[]; expectedOrigin: readonly string[] };
 
 type Client = { type: string; challenge: string; origin: string; crossOrigin: boolean };
@@ -24,7 +24,7 @@ export function readClientData(clientDataJSON: string): Client {
   };
 }
 
-/** The new credential. The challenge is the caller's to check. Throws what is wrong with the answer. */
+/** Returns the new credential. The caller must check the challenge. Throws when the response is invalid. */
 export function readRegistration({ id, response }: RegistrationResponse, party: RelyingParty) {
   checkClient(readClientData(response.clientDataJSON), 'webauthn.create', party);
   const { authData } = Object(decode(base64urlnopad.decode(response.attestationObject)));
@@ -40,7 +40,9 @@ export function readRegistration({ id, response }: RegistrationResponse, party: 
   return { publicKey: base64urlnopad.encode(rest.subarray(0, rest.length - after.length)), counter };
 }
 
-/** The authenticator's new count. The challenge is the caller's to check. Throws what is wrong with the answer. */
+/**
+ * Returns the authenticator's new counter. The caller must check the challenge. Throws when the response is invalid.
+ */
 export function readAssertion(
   { id, response }: AuthenticationResponse,
   credential: { id: string; publicKey: string },

@@ -6,21 +6,27 @@ import type {
 } from '@nembra/controller-host';
 import type { KeyringControllerActions, MnemonicBytes } from '@nembra/keyring-controller';
 
-/** All texts are base64url, unless they say otherwise. */
+/** All strings are base64url, unless noted otherwise. */
 export type PasskeyRecord = {
   credential: {
     id: string;
-    /** As the authenticator has given it, in COSE form. */
+    /** The authenticator's public key in COSE form. */
     publicKey: string;
     transports: string[];
-    /** Of the authenticator's signatures. It never goes back. */
+    /** The authenticator's signature counter, which never decreases. */
     counter: number;
   };
-  /** "prf": the key comes from what the authenticator computes. Else it comes from the handle that it keeps. */
+  /**
+   * `prf`: the key is derived from the authenticator's PRF output. `userHandle`: it is derived from the handle that
+   * the authenticator stores.
+   */
   keyDerivation: { method: 'prf'; prfSalt: string } | { method: 'userHandle' };
-  /** Both are standard base64. */
+  /** Both strings are standard base64. */
   encryptedVaultKey: { ciphertext: string; iv: string };
-  /** The one before, until the disk has the vault of a changed password: an app that is ended before has the old vault. */
+  /**
+   * The previous key, kept until the vault with the changed password is on disk: if the app ends before that, the old
+   * vault is still in use.
+   */
   replacedVaultKey?: { ciphertext: string; iv: string };
 };
 
@@ -70,11 +76,11 @@ export type AuthenticationResponse = {
 export type PasskeyControllerMethods = {
   isPasskeyEnrolled(): boolean;
   generateRegistrationOptions(options?: { prfAvailable?: boolean }): RegistrationOptions;
-  /** For the answer that follows a registration: only that may carry the key. */
+  /** Options for the authentication that follows a registration, since only its response can contain the key. */
   generatePostRegistrationAuthenticationOptions(params: {
     registrationResponse: RegistrationResponse;
   }): AuthenticationOptions;
-  /** Keeps the passkey of both answers. The wallet has to be open. */
+  /** Stores the passkey from both responses. The wallet must be unlocked. */
   enrollPasskey(params: {
     registrationResponse: RegistrationResponse;
     authenticationResponse: AuthenticationResponse;
@@ -92,13 +98,13 @@ export type PasskeyControllerMethods = {
     newPassword: string;
     options?: {
       renewVaultKeyProtection?: boolean;
-      /** Runs after the passkey has proved its owner, before anything changes. A failure leaves the old password. */
+      /** Called after the passkey was verified and before anything changes. If it throws, the old password stays. */
       onVerified?(): Promise<void>;
     };
   }): Promise<void>;
   removePasskeyWithPasskeyVerification(authenticationResponse: AuthenticationResponse): Promise<void>;
   removePasskeyWithPasswordVerification(password: string): Promise<void>;
-  /** Forgets the passkey of a wallet that is gone, or whose vault key is. */
+  /** Removes the passkey when the wallet or its vault key no longer exists. */
   clearState(): void;
 };
 
@@ -114,7 +120,7 @@ export type PasskeyControllerMessenger = Messenger<
 
 export type PasskeyCrypto = {
   randomBytes(length: number): Uint8Array;
-  /** The result ends with the 16 bytes of the tag. */
+  /** The result ends with the 16 bytes of the authentication tag. */
   encryptAesGcm(input: { key: Uint8Array; iv: Uint8Array; data: Uint8Array }): Promise<Uint8Array>;
   decryptAesGcm(input: { key: Uint8Array; iv: Uint8Array; data: Uint8Array }): Promise<Uint8Array>;
 };

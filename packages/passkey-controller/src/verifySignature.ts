@@ -4,10 +4,10 @@ import { sha256 } from '@noble/hashes/sha2';
 import { bytesToHex, concatBytes } from '@noble/hashes/utils';
 import { decode } from 'cborg';
 
-/** The signatures that a passkey may make, in the order of preference. */
+/** The accepted signature algorithms, in order of preference. */
 export const ALGORITHMS = { EdDSA: -8, ES256: -7, RS256: -257 } as const;
 
-/** Holds a signature against a key in COSE form. False for whatever does not parse. */
+/** Verifies a signature with a public key in COSE form. Returns false for invalid data. */
 export function verifySignature(coseKey: Uint8Array, data: Uint8Array, signature: Uint8Array): boolean {
   try {
     const key: Map<number, unknown> = decode(coseKey, { useMaps: true });
@@ -17,7 +17,7 @@ export function verifySignature(coseKey: Uint8Array, data: Uint8Array, signature
       case ALGORITHMS.ES256: {
         if (key.get(1) !== 2 || key.get(-1) !== 1) return false;
         const point = concatBytes(Uint8Array.of(4), readBytes(key, -2), readBytes(key, -3));
-        // Authenticators do not take the smaller of the two valid forms.
+        // Authenticators may return either of the two valid forms of s.
         return p256.verify(p256.Signature.fromDER(signature), sha256(data), point, { lowS: false });
       }
       case ALGORITHMS.RS256:
@@ -36,11 +36,11 @@ function readBytes(key: Map<number, unknown>, name: number): Uint8Array {
   return value;
 }
 
-/** What stands before a SHA-256 digest in a signed block. */
+/** The bytes before a SHA-256 digest in a signed block. */
 const DIGEST_INFO = '3031300d060960864801650304020105000420';
 
 function verifyRs256(modulus: Uint8Array, exponent: Uint8Array, data: Uint8Array, signature: Uint8Array): boolean {
-  // Shorter keys can be broken, and much longer ones would hold up the phone.
+  // Shorter keys are insecure, and much longer ones would block the phone.
   if (modulus.length < 256 || modulus.length > 512 || exponent.length > 4) return false;
   const [n, value] = [toNumber(modulus), toNumber(signature)];
   if (signature.length !== modulus.length || value >= n) return false;

@@ -12,7 +12,7 @@ import { sourceCode as stellarSource } from './built/stellar-wallet.source';
 import * as tron from './built/tron-wallet.manifest';
 import { sourceCode as tronSource } from './built/tron-wallet.source';
 
-/** They are the wallet itself to its users, who never see where one begins. */
+/** Users see these Moxels as part of the wallet, so their names and branding are hidden. */
 const ownMoxel = (
   { moxelId, manifest }: Pick<PreinstalledMoxel, 'moxelId' | 'manifest'>,
   loadSource: () => string,

@@ -1,7 +1,7 @@
 import type { CaipChainId } from './caip';
 import type { Json } from './json';
 
-// Stored with every account and spoken with Moxels: never change a value.
+// These values are stored with every account and used in the Moxel protocol: never change one.
 export const EthAccountType = { Eoa: 'eip155:eoa', Erc4337: 'eip155:erc4337' } as const;
 export const BtcAccountType = {
   P2pkh: 'bip122:p2pkh',
@@ -57,7 +57,7 @@ export const EthMethod = {
 
 export const KeyringAccountEntropyTypeOption = { Mnemonic: 'mnemonic' } as const;
 
-/** Tells from which recovery phrase, and where along it, an account is derived. */
+/** The recovery phrase from which an account is derived, and its derivation path. */
 export type KeyringAccountEntropy = {
   type: typeof KeyringAccountEntropyTypeOption.Mnemonic;
   /** The id of the keyring that holds the phrase. */
@@ -81,7 +81,7 @@ export type KeyringAccount = {
 /** The wallet's record of one account. */
 export type InternalAccount = KeyringAccount & {
   metadata: {
-    /** Empty until one is given. */
+    /** Empty until the account is named. */
     name: string;
     nameLastUpdatedAt?: number;
     importTime: number;

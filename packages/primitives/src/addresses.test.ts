@@ -45,7 +45,7 @@ it('brings addresses into one form', () => {
   expect(renderShortAddress('TJRabPrwbZy45sbavfcjinPJC18kjpRTv8', 4)).toBe('TJRa…RTv8');
 });
 
-// Addresses from the standards' own documents.
+// Addresses from the specifications of each chain.
 it.each([
   ['1BvBMSEYstWetqTFn5Au4m4GFg7xJaNVN2', 'bitcoin'],
   ['3J98t1WpEZ73CNmQviecrnyiWrnqRhWNLy', 'bitcoin'],
@@ -54,7 +54,7 @@ it.each([
   ['bc1p0xlxvlhemja6c4dqv22uapctqupfhlxm9h8z3k2e72q4k9hcz7vqzk5jj0', 'bitcoin'],
   ['TJRabPrwbZy45sbavfcjinPJC18kjpRTv8', 'tron'],
   ['GAAZI4TCR3TY5OJHCTJC2A4QSY6CJWJH5IAJTGKIN2ER7LBNVKOCCWN7', 'stellar'],
-  // One letter changed, a taproot version with the older checksum, a test network.
+  // One letter changed, a taproot address with the older checksum, and a test network.
   ['1BvBMSEYstWetqTFn5Au4m4GFg7xJaNVN3', undefined],
   ['bc1p0xlxvlhemja6c4dqv22uapctqupfhlxm9h8z3k2e72q4k9hcz7vqh2y7hd', undefined],
   ['tb1qw508d6qejxtdg4y5r3zarvary0c5xw7kxpjzsx', undefined],

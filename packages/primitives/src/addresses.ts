@@ -2,17 +2,17 @@ import { keccak_256 } from '@noble/hashes/sha3';
 import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils';
 import type { Hex } from './hex';
 
-/** Of an Ethereum address, with its "0x". */
+/** The length of an Ethereum address, including "0x". */
 export const ADDRESS_LENGTH = 42;
 
 export type HexAddressOptions = {
-  /** Also take an address without "0x". */
+  /** Accept an address without "0x". */
   allowNonPrefixed?: boolean;
   /** Refuse an address in mixed case whose checksum is wrong. */
   mixedCaseUseChecksum?: boolean;
 };
 
-/** Tells whether a text is an EVM address. */
+/** Whether a value is an EVM address. */
 export function isValidHexAddress(
   text: unknown,
   { allowNonPrefixed = false, mixedCaseUseChecksum = false }: HexAddressOptions = {},
@@ -23,21 +23,21 @@ export function isValidHexAddress(
   return !mixedCaseUseChecksum || !isMixedCase(address) || toChecksumAddress(address) === address;
 }
 
-/** Tells whether a text is an EVM address whose checksum, if it has one, is right. */
+/** Whether a value is an EVM address with a correct checksum or none. */
 export function isEthAddress(text: unknown): text is Hex {
   return isValidHexAddress(text, { mixedCaseUseChecksum: true });
 }
 
-/** Tells whether a text has the shape of an EVM address: "0x" and 40 hex digits. */
+/** Whether a string has the format of an EVM address: "0x" and 40 hex digits. */
 export function resemblesAddress(text: string): text is Hex {
   return /^0x[0-9a-fA-F]{40}$/.test(text);
 }
 
-// Lists compare the same few addresses again and again, and the hash is slow on a phone.
+// Lists compare the same few addresses repeatedly, and the hash is slow on a phone.
 const checksumAddresses = new Map<string, Hex>();
 const MAX_REMEMBERED = 2_000;
 
-/** The EIP-55 form of an EVM address. Fails for any other text. */
+/** The EIP-55 form of an EVM address. Throws for any other string. */
 export function toChecksumAddress(address: string): Hex {
   const remembered = checksumAddresses.get(address);
   if (remembered) return remembered;
@@ -52,27 +52,30 @@ export function toChecksumAddress(address: string): Hex {
   return `0x${checksummed}`;
 }
 
-/** The EIP-55 form of an EVM address, or nothing for any other value. */
+/** The EIP-55 form of an EVM address, or undefined for any other value. */
 export function safeToChecksumAddress(address: unknown): Hex | undefined {
   return typeof address === 'string' && resemblesAddress(address) ? toChecksumAddress(address) : undefined;
 }
 
-/** The form in which addresses of any chain are shown: checksummed on EVM chains, else as it is. */
+/** The form in which an address is shown: with its checksum on EVM chains, else unchanged. */
 export function toFormattedAddress(address: string): string {
   return safeToChecksumAddress(address) ?? address;
 }
 
-/** Compares two addresses without regard to case. Nothing equals nothing. */
+/** Compares two addresses without regard to case. Missing addresses are never equal. */
 export function areAddressesEqual(left: string | undefined, right: string | undefined): boolean {
   return Boolean(left) && left?.toLowerCase() === right?.toLowerCase();
 }
 
-/** Compares addresses of any chain without hashing them: case tells them apart on all chains but EVM chains. */
+/** Compares addresses of any chain without hashing them. Case matters on all chains except EVM chains. */
 export function isSameAddress(left: string, right: string): boolean {
   return left === right || (resemblesAddress(left) && resemblesAddress(right) && areAddressesEqual(left, right));
 }
 
-/** "0xf39F…2266". Screens pass no `chars`: an address is only recognised where it reads the same everywhere. */
+/**
+ * Returns "0xf39F…2266", for example. Screens pass no `chars`, since users recognise an address only if it is
+ * shortened the same way everywhere.
+ */
 export function renderShortAddress(address: string, chars = 4): string {
   const text = toFormattedAddress(address);
   const head = text.startsWith('0x') ? chars + 2 : chars;

@@ -90,7 +90,7 @@ it.each([
   expect(toDecimalString(text)).toBe(digits);
 });
 
-it('makes no number of more digits than an amount can have', () => {
+it('refuses numbers with more digits than an amount can have', () => {
   expect(toDecimalString('1e77')).toHaveLength(78);
   for (const text of ['1e78', '1e999999999', `1e${'9'.repeat(400)}`]) expect(() => toDecimalString(text)).toThrow();
 });

@@ -26,7 +26,7 @@ export const ApprovalType = {
 } as const;
 export type ApprovalType = (typeof ApprovalType)[keyof typeof ApprovalType];
 
-/** The names under which screens know the approval types. */
+/** The approval types under the names that screens use. */
 export const ApprovalTypes = {
   TRANSACTION: ApprovalType.Transaction,
   PERSONAL_SIGN: ApprovalType.PersonalSign,
@@ -50,18 +50,18 @@ export const MOXEL_MANAGE_ACCOUNTS_CONFIRMATION_TYPES = {
   showNameMoxelAccount: ApprovalType.ShowNameMoxelAccount,
 } as const;
 
-/** Something that waits for the user's answer. */
+/** A request that waits for the user's answer. */
 export type ApprovalRequest<RequestData = Record<string, Json> | null> = {
   id: string;
-  /** Who asks: a dapp's origin, a Moxel's id or the wallet's own origin. */
+  /** The requester: a dapp's origin, a Moxel's id or the wallet's own origin. */
   origin: string;
   type: string;
   requestData: RequestData;
-  /** What the requester may change while its request waits. */
+  /** Data that the requester may change while its request is open. */
   requestState?: Record<string, Json> | null;
-  /** The requester reports a result after acceptance. */
+  /** The requester reports a result after the approval. */
   expectsResult?: boolean;
 };
 
-/** The origin of requests that the wallet raises itself. */
+/** The origin of the wallet's own requests. */
 export const ORIGIN_NEMBRA = 'nembra';

@@ -43,13 +43,13 @@ describe('asset ids', () => {
     expect(formatAddressToAssetId(address, chainId)).toBe(assetId);
   });
 
-  it('knows a staking position in any spelling, on its own chain only', () => {
+  it('recognises a staking position in any spelling, on its own chain only', () => {
     Object.assign(STAKING_CONTRACT_ADDRESS_BY_CHAINID, { '0x1': '0x57a4ed0000000000000000000000000000000001' });
     expect(isStakingContractAssetId('eip155:1/erc20:0x57A4ED0000000000000000000000000000000001')).toBe(true);
     expect(isStakingContractAssetId('eip155:10/erc20:0x57a4ed0000000000000000000000000000000001')).toBe(false);
   });
 
-  it('reads a chain id in every form, and refuses what is none', () => {
+  it('reads a chain id in every form, and refuses invalid ones', () => {
     for (const chainId of ['0x89', '137', 137, 'eip155:137']) {
       expect([formatChainIdToHex(chainId), formatChainIdToCaip(chainId)]).toEqual(['0x89', 'eip155:137']);
     }

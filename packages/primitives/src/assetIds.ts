@@ -12,12 +12,12 @@ import type { Hex } from './hex';
 import { getNativeTokenAddress, isNativeAddress, NATIVE_ASSETS } from './nativeAssets';
 
 /**
- * Where each chain has its pooled-staking contract. The build names them. Confirmations call an address of this table by
- * that name, so only one that was checked on its chain may enter.
+ * The pooled-staking contract of each chain, as set in the build. Confirmations label an address of this table as the
+ * staking contract, so add only addresses that were checked on their chain.
  */
 export const STAKING_CONTRACT_ADDRESS_BY_CHAINID: Readonly<Record<Hex, Hex>> = {};
 
-/** Tells of the build's pools, before the first asset is looked at. */
+/** Sets the build's staking contracts. Call it before the first asset is processed. */
 export function setStakingContracts(contracts: Readonly<Record<Hex, Hex>>): void {
   Object.assign(STAKING_CONTRACT_ADDRESS_BY_CHAINID, contracts);
 }
@@ -28,12 +28,12 @@ const TOKEN_NAMESPACES: Readonly<Record<string, string>> = {
   [KnownCaipNamespace.Tron]: 'trc20',
 };
 
-// Nearly every id arrives in its normal form already, and a full parse of each is slow on a phone.
+// Nearly every id is already normalised, and parsing each one is slow on a phone.
 const NORMAL_EVM_ASSET = /^eip155:[1-9]\d{0,31}\/(slip44:\d{1,32}|erc20:0x[\da-f]{40})$/;
 
 /**
- * The one form under which an asset is stored: on EVM chains a decimal chain id and an address in lower case. Other
- * chains' references tell case apart and stay as they are. Fails for a text that is no CAIP-19 id.
+ * Returns the form in which an asset id is stored: on EVM chains a decimal chain id and an address in lower case.
+ * References on other chains are case-sensitive and stay unchanged. Throws when the string is not a CAIP-19 id.
  */
 export function normalizeAssetId(assetId: string): CaipAssetType {
   if (NORMAL_EVM_ASSET.test(assetId)) return assetId as CaipAssetType;
@@ -42,7 +42,7 @@ export function normalizeAssetId(assetId: string): CaipAssetType {
   return `${toEvmCaipChainId(formatChainIdToHex(chainId))}/${assetNamespace}:${assetReference.toLowerCase()}`;
 }
 
-/** The normal form of an asset id, and any other text as it is. */
+/** Normalises an asset id, and returns any other string unchanged. */
 export function safeNormalizeAssetId<Text extends string>(assetId: Text): Text | CaipAssetType {
   try {
     return normalizeAssetId(assetId);
@@ -51,7 +51,7 @@ export function safeNormalizeAssetId<Text extends string>(assetId: Text): Text |
   }
 }
 
-/** "eip155:1/slip44:60" lies on "eip155:1". */
+/** The chain of an asset id: "eip155:1" for "eip155:1/slip44:60". */
 export function getChainIdOfAsset(assetId: string): CaipChainId {
   const end = assetId.indexOf('/');
   return (end === -1 ? assetId : assetId.slice(0, end)) as CaipChainId;
@@ -62,8 +62,8 @@ export function buildEvmCaip19AssetId(address: string, chainId: Hex): CaipAssetT
 }
 
 /**
- * The normal id of what lies at an address of a chain: the native coin for the addresses that stand for it, else a
- * token. An asset id in the place of the address is taken as one. Nothing when no id can be built.
+ * The normalised id of the asset at an address: the native coin for the addresses that stand for it, else a token. An
+ * asset id may be passed instead of the address. Returns undefined when no id can be built.
  */
 export function toAssetId(address: string, chainId: CaipChainId): CaipAssetType | undefined {
   if (isCaipAssetType(address)) return safeNormalizeAssetId(address);
@@ -80,7 +80,10 @@ export function toAssetId(address: string, chainId: CaipChainId): CaipAssetType 
   return nativeAssetId ?? (resemblesAddress(address) ? buildEvmCaip19AssetId(address, hexChainId) : undefined);
 }
 
-/** `toAssetId` for a chain id in any form, which an asset id in the place of the address does not need. */
+/**
+ * Like `toAssetId`, but accepts a chain id in any form. It can be left out when an asset id is passed instead of the
+ * address.
+ */
 export function formatAddressToAssetId(address: string, chainId?: string | number): CaipAssetType | undefined {
   if (isCaipAssetType(address)) return safeNormalizeAssetId(address);
   try {
@@ -90,7 +93,7 @@ export function formatAddressToAssetId(address: string, chainId?: string | numbe
   }
 }
 
-/** Whether an id names a position in a pooled-staking contract, which is no token that could be sent. */
+/** Whether the id is a position in a pooled-staking contract, which cannot be sent like a token. */
 export function isStakingContractAssetId(assetId: string): boolean {
   return Object.entries(STAKING_CONTRACT_ADDRESS_BY_CHAINID).some(
     ([chainId, address]) => buildEvmCaip19AssetId(address, chainId as Hex) === safeNormalizeAssetId(assetId),

@@ -11,7 +11,7 @@ import {
 } from './index';
 
 describe('chain ids', () => {
-  it('turn from one form into the other', () => {
+  it('are converted between both forms', () => {
     expect(toEvmCaipChainId('0xe708')).toBe('eip155:59144');
     expect(toHex('59144')).toBe('0xe708');
   });
@@ -35,7 +35,7 @@ describe('chain ids', () => {
   );
 });
 
-it('takes account ids and asset types apart', () => {
+it('splits account ids and asset types', () => {
   expect(parseCaipAccountId('eip155:1:0xAb')).toEqual({
     address: '0xAb',
     chainId: 'eip155:1',

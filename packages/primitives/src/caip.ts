@@ -1,13 +1,13 @@
 import { findNonEvmChain } from './chainNumbers';
 import { type Hex, toHex } from './hex';
 
-/** CAIP-2, such as "eip155:1". */
+/** A CAIP-2 chain id, such as "eip155:1". */
 export type CaipChainId = `${string}:${string}`;
-/** CAIP-10: a chain id, ":" and an address on that chain. */
+/** A CAIP-10 account id: a chain id, ":" and an address on that chain. */
 export type CaipAccountId = `${string}:${string}:${string}`;
-/** CAIP-19: a chain id, "/", an asset namespace, ":" and a reference, such as "eip155:1/slip44:60". */
+/** A CAIP-19 asset type: a chain id, "/", an asset namespace, ":" and a reference, such as "eip155:1/slip44:60". */
 export type CaipAssetType = `${string}:${string}/${string}:${string}`;
-/** CAIP-19 of one item of a collection: an asset type, "/" and the item's id. */
+/** The CAIP-19 id of one item of a collection: an asset type, "/" and the item's id. */
 export type CaipAssetId = `${CaipAssetType}/${string}`;
 
 export const KnownCaipNamespace = {
@@ -16,7 +16,7 @@ export const KnownCaipNamespace = {
   Bip122: 'bip122',
   Tron: 'tron',
   Stellar: 'stellar',
-  /** Stands for the wallet itself, on no chain. */
+  /** The wallet itself, without a chain. */
   Wallet: 'wallet',
 } as const;
 export type KnownCaipNamespace = (typeof KnownCaipNamespace)[keyof typeof KnownCaipNamespace];
@@ -83,7 +83,7 @@ export function toCaipAccountId(chainId: CaipChainId, address: string): CaipAcco
   return parseable(`${chainId}:${address}`, isCaipAccountId, 'CAIP-10 account ID');
 }
 
-/** "0xe708" is "eip155:59144". */
+/** Converts "0xe708" to "eip155:59144", for example. */
 export function toEvmCaipChainId(chainId: Hex): CaipChainId {
   return toCaipChainId(KnownCaipNamespace.Eip155, BigInt(chainId).toString());
 }
@@ -93,7 +93,7 @@ export function isNonEvmChainId(chainId: string | number): boolean {
   return parseCaipChainId(chainId).namespace !== KnownCaipNamespace.Eip155;
 }
 
-/** The hex id of an EVM chain given in either form, or nothing for any other text. */
+/** The hex id of an EVM chain that is given in hex or as a CAIP-2 id; undefined for any other string. */
 export function getHexEvmChainId(chainId: string | undefined): Hex | undefined {
   if (!chainId || isNonEvmChainId(chainId)) return undefined;
   if (isCaipChainId(chainId)) return toHex(parseCaipChainId(chainId).reference);

@@ -2,19 +2,19 @@ import { type CaipChainId, isCaipChainId, KnownCaipNamespace, parseCaipChainId, 
 import { findNonEvmChain, NON_EVM_CHAIN_NUMBERS } from './chainNumbers';
 import { type Hex, toHex } from './hex';
 
-/** The CAIP-2 id of a chain given as hex, decimal or CAIP-2. Fails for any other value. */
+/** The CAIP-2 id of a chain that is given in hex, decimal or CAIP-2 form. Throws for any other value. */
 export function formatChainIdToCaip(chainId: string | number): CaipChainId {
   if (isCaipChainId(chainId)) return chainId;
   return findNonEvmChain(chainId) ?? toEvmCaipChainId(formatChainIdToHex(chainId));
 }
 
-/** The decimal number of a chain given in any form. Fails for a chain that has none. */
+/** The decimal id of a chain that is given in any form. Throws for a chain without a number. */
 export function formatChainIdToDec(chainId: string | number): number {
   const caipChainId = formatChainIdToCaip(chainId);
   return NON_EVM_CHAIN_NUMBERS[caipChainId] ?? Number(formatChainIdToHex(caipChainId));
 }
 
-/** The hex id of an EVM chain given as hex, decimal or CAIP-2. Fails for any other value. */
+/** The hex id of an EVM chain that is given in hex, decimal or CAIP-2 form. Throws for any other value. */
 export function formatChainIdToHex(chainId: string | number): Hex {
   const { namespace, reference } = isCaipChainId(chainId)
     ? parseCaipChainId(chainId)
@@ -25,7 +25,7 @@ export function formatChainIdToHex(chainId: string | number): Hex {
   return toHex(reference);
 }
 
-/** The same, but what is no EVM chain's id comes back as it is. */
+/** Like `formatChainIdToHex`, but returns any other value unchanged. */
 export function safeFormatChainIdToHex(chainId: string): string {
   try {
     return formatChainIdToHex(chainId);

@@ -1,7 +1,7 @@
 import { BtcScope, SolScope, TrxScope, XlmScope } from './accounts';
 import type { CaipChainId } from './caip';
 
-/** Chains outside the EVM bear these numbers at back ends that count chains. */
+/** The numbers of non-EVM chains at back ends that identify chains by number. */
 export const NON_EVM_CHAIN_NUMBERS: Readonly<Record<CaipChainId, number>> = {
   [BtcScope.Mainnet]: 20_000_000_000_001,
   [SolScope.Mainnet]: 1_151_111_081_099_710,

@@ -2,12 +2,12 @@ import { type JsonRpcError, providerErrors } from './jsonRpcErrors';
 
 const CLEARED = 'requestCleared';
 
-/** What a requester hears when its request is taken away before the user has answered it. */
+/** The error for a requester whose request was removed before the user answered it. */
 export function requestClearedError(): JsonRpcError {
   return providerErrors.userRejectedRequest({ data: { cause: CLEARED } });
 }
 
-/** Tells such a request from one that the user has refused. */
+/** Distinguishes such an error from a rejection by the user. */
 export function isClearedRequest(error: unknown): boolean {
   return (error as { data?: { cause?: unknown } } | undefined)?.data?.cause === CLEARED;
 }

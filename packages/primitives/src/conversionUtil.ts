@@ -17,7 +17,9 @@ type ConversionOptions = {
 
 const DECIMALS: Record<EtherDenomination, number> = { ETH: 0, GWEI: 9, WEI: 18 };
 
-/** Brings an amount from one numeric base, denomination and currency into others. The result is a text, or a BigNumber for "BN". */
+/**
+ * Converts an amount between numeric bases, denominations and currencies. Returns a string, or a BigNumber for "BN".
+ */
 export function conversionUtil(
   value: string | number | bigint | BigNumber | undefined,
   options: ConversionOptions & { toNumericBase: 'BN' },

@@ -1,18 +1,18 @@
 import { BigNumber } from 'bignumber.js';
 import { CURRENCY_SYMBOLS } from './currencySymbols';
 
-/** A decimal text or a `bigint` keeps all its digits. */
+/** A decimal string or a `bigint` keeps all its digits. */
 export type NumberFormatter = { format(value: number | string | bigint): string };
 
 const DIGITS_OF_A_DOUBLE = 15;
 
 let isNarrowSymbolKnown: boolean | undefined;
 
-/** The phone's `Intl.NumberFormat` takes only doubles and ignores `narrowSymbol`. This makes up for both. */
+/** Formats numbers like `Intl.NumberFormat`, which on phones accepts only doubles and ignores `narrowSymbol`. */
 export function createNumberFormatter(locale: string, options: Intl.NumberFormatOptions = {}): NumberFormatter {
   const platform = new Intl.NumberFormat(locale, options);
   const narrow = options.currencyDisplay === 'narrowSymbol' ? createNarrowing(locale, options) : undefined;
-  // The others show few digits anyway, or not those that they are given.
+  // Other formats show few digits anyway, or change them.
   const showsAllDigits = !options.notation && !options.maximumSignificantDigits && options.style !== 'percent';
 
   function write(value: number | string | bigint): string {
@@ -26,7 +26,7 @@ export function createNumberFormatter(locale: string, options: Intl.NumberFormat
     return writeLong(rounded, Math.max(rounded.dp() ?? 0, minimumFractionDigits));
   }
 
-  /** Lets the platform write a round number of the same length, and puts the true digits in place of its digits. */
+  /** Formats a round number with the same number of digits, and then replaces its digits with the real ones. */
   function writeLong(value: BigNumber, decimals: number): string {
     const digits = value.abs().toFixed(decimals).replace('.', '');
     const round = Number(`${value.isNegative() ? '-' : ''}1e${digits.length - decimals - 1}`);
@@ -42,7 +42,7 @@ export function createNumberFormatter(locale: string, options: Intl.NumberFormat
   return { format: (value) => (narrow ? narrow(write(value)) : write(value)) };
 }
 
-/** What turns "US$5" into "$5", where the platform does not. */
+/** Returns the function that replaces "US$5" with "$5" where the platform does not do it itself. */
 function createNarrowing(locale: string, { currency = '' }: Intl.NumberFormatOptions) {
   const writeZero = (language: string, code: string) =>
     new Intl.NumberFormat(language, {
@@ -59,12 +59,13 @@ function createNarrowing(locale: string, { currency = '' }: Intl.NumberFormatOpt
     .replace(numeralsOf(locale)[0] ?? '0', '')
     .trim();
   if (wide.length <= narrow.length) return undefined;
-  // A code is parted from its number by a blank also where a sign is not; "XXX" is written as the general sign "¤".
+  // A currency code is separated from the number by a space even where a symbol is not. "XXX" is formatted as the
+  // general symbol "¤".
   const blank = /\s/.test(writeZero(locale, 'XXX')) ? '' : '\u00a0';
   return (text: string) => text.replace(text.includes(wide + blank) ? wide + blank : wide, () => narrow);
 }
 
-/** The language's digits, from zero to nine. */
+/** The locale's digits from zero to nine. */
 function numeralsOf(locale: string): string[] {
   return Array.from(new Intl.NumberFormat(locale, { useGrouping: false }).format(9_876_543_210)).reverse();
 }

@@ -1,4 +1,4 @@
-/** By lower-case currency code. A currency that is not here is written with its code. */
+/** Symbols by lower-case currency code. Other currencies are written with their code. */
 export const CURRENCY_SYMBOLS: Readonly<Record<string, string>> = {
   amd: '֏',
   aud: 'A$',

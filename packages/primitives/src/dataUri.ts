@@ -1,6 +1,6 @@
 const LONGEST = 1_000_000;
 
-/** The text that lies in a `data:` address. */
+/** The content of a `data:` URI as text. */
 export function readDataUri(uri: string): string | undefined {
   const comma = uri.indexOf(',');
   if (comma === -1 || uri.length > LONGEST) return undefined;
@@ -10,7 +10,7 @@ export function readDataUri(uri: string): string | undefined {
     const bytes = Uint8Array.from(atob(body.trim()), (sign) => sign.charCodeAt(0));
     return new TextDecoder().decode(bytes);
   } catch {
-    // Some write their per cent signs as they are.
+    // Some data URIs contain unescaped percent signs.
     return body;
   }
 }

@@ -5,7 +5,7 @@ import { getIntlNumberFormatter, withDecimalMark } from './intl';
 
 const WEI_DECIMALS = 18;
 
-/** The value of an amount of wei with its currency symbol; nothing without a rate. */
+/** The fiat value of an amount of wei, with its currency symbol; undefined without a rate. */
 export function weiToFiat(
   wei: number | bigint,
   conversionRate: number | null | undefined,
@@ -19,8 +19,8 @@ export function weiToFiat(
 }
 
 /**
- * A fiat amount with its symbol, or with its code behind it when it has none. `extendDecimals` keeps three significant
- * digits of what is smaller than 0.01, `useSubscript` counts its zeros instead of writing them.
+ * Adds the currency's symbol to a fiat amount, or its code if it has no symbol. `extendDecimals` keeps three
+ * significant digits of amounts below 0.01; `useSubscript` shortens their zeros to a count.
  */
 export function addCurrencySymbol(
   amount: number | string,
@@ -38,7 +38,7 @@ export function addCurrencySymbol(
   return symbol ? `${sign}${symbol}${digits}` : `${sign}${digits} ${currencyCode}`;
 }
 
-/** "0.0₅123" for 0.00000123. Nothing for a number that is easily read without. */
+/** Writes 0.00000123 as "0.0₅123". Returns undefined for a number that is easy to read without it. */
 export function formatSubscriptNotation(
   value: number | string,
   { maximumFractionDigits = 4 }: { maximumFractionDigits?: number } = {},

@@ -1,9 +1,9 @@
 let figureLocale = 'en-US';
 
-/** The language in which packages write figures for people. What is stored, sent or parsed is written in "en-US". */
+/** The locale of the numbers that packages show. Numbers that are stored, sent or parsed use "en-US". */
 export const getFigureLocale = (): string => figureLocale;
 
-/** The app tells its language here whenever it changes. */
+/** Called by the app whenever its language changes. */
 export function setFigureLocale(locale: string): void {
   figureLocale = locale;
 }

@@ -1,11 +1,12 @@
 import { INVISIBLE_SIGNS } from './bounds';
 
-/** What is left of the sentence in every form that a careless site might still accept. */
+/** The part of the sign-in sentence that even a careless site would require. */
 const HEART_OF_SENTENCE = 'wants you to sign in with your';
 
 /**
- * The name of every site at which a text might sign in, however malformed it is: that site's reader may be laxer than ours.
- * All that stands before the sentence in its line counts as the name, so that no second one can hide there.
+ * Finds the sites at which a text might sign in, even if it is malformed, since a site's parser may be less strict
+ * than this one. The whole text before the sentence in its line counts as the name, so that a second name cannot be
+ * hidden there.
  */
 export function findSignInNames(text: string): string[] {
   const names = text.split('\n').flatMap((line) => {

@@ -8,25 +8,25 @@ const BITCOIN_SCRIPT_HASH = 0x05;
 const TRON_ACCOUNT = 0x41;
 const STELLAR_ACCOUNT = 6 << 3;
 
-/** Tells whether a text is a Bitcoin mainnet address of any kind. */
+/** Whether a string is a Bitcoin mainnet address of any kind. */
 export function isBtcMainnetAddress(text: string): boolean {
   const decoded = decode(() => base58check.decode(text));
   if (decoded) return decoded.length === 21 && [BITCOIN_KEY_HASH, BITCOIN_SCRIPT_HASH].includes(decoded[0]!);
   return isBtcSegwitAddress(text);
 }
 
-/** Tells whether a text is a Solana address. It has no checksum: any 32 bytes are one. */
+/** Whether a string is a Solana address. It has no checksum: any 32 bytes are valid. */
 export function isSolanaAddress(text: string): boolean {
   return decode(() => base58.decode(text))?.length === 32;
 }
 
-/** Tells whether a text is a Tron address. */
+/** Whether a string is a Tron address. */
 export function isTronAddress(text: string): boolean {
   const decoded = decode(() => base58check.decode(text));
   return decoded?.length === 21 && decoded[0] === TRON_ACCOUNT;
 }
 
-/** Tells whether a text is the address of a Stellar account. */
+/** Whether a string is the address of a Stellar account. */
 export function isStellarAddress(text: string): boolean {
   const decoded = decode(() => base32nopad.decode(text));
   if (decoded?.length !== 35 || decoded[0] !== STELLAR_ACCOUNT) return false;
@@ -42,7 +42,7 @@ export function toStellarAddress(publicKey: Uint8Array): string {
 }
 
 function isBtcSegwitAddress(text: string): boolean {
-  // The first version has a checksum of its own; an address of one with the checksum of the other is a typing error.
+  // Version 0 has its own checksum; an address with the checksum of the other versions is mistyped.
   const codings = [
     { coding: bech32, isVersion: (version: number) => version === 0 },
     { coding: bech32m, isVersion: (version: number) => version >= 1 && version <= 16 },

@@ -1,4 +1,4 @@
 export const GWEI_DECIMALS = 9;
 
-/** What a plain payment uses, and no transaction less. */
+/** The gas of a plain payment, which is the minimum for any transaction. */
 export const LEAST_GAS = 21_000n;

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { gatherAreas } from './gatherAreas';
 
-it('fills a shared group from several areas, and leaves their own tables as they were', () => {
+it('merges a shared group from several areas, and leaves their own tables unchanged', () => {
   const send = { SHEET: { FEE: 'Fee' } };
   const all = gatherAreas([send, { SHEET: { CARD: 'Card' }, HOME: 'Home' }], { sharesGroups: true });
   expect(all).toEqual({ SHEET: { FEE: 'Fee', CARD: 'Card' }, HOME: 'Home' });

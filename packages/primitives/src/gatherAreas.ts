@@ -1,4 +1,4 @@
-/** What all members of a union have, together. */
+/** The intersection of all members of a union. */
 export type AllOf<Union> = (Union extends unknown ? (member: Union) => void : never) extends (all: infer All) => void
   ? All
   : never;
@@ -6,8 +6,8 @@ export type AllOf<Union> = (Union extends unknown ? (member: Union) => void : ne
 type Table = Record<string, unknown>;
 
 /**
- * Makes one table of those that the areas keep for themselves. A name that two of them use is refused: the later would
- * silently take the place of the earlier. With `sharesGroups`, records of the same name are gathered likewise.
+ * Merges the tables of several areas into one. A name in two tables throws, since the later one would silently
+ * replace the earlier. With `sharesGroups`, records with the same name are merged too.
  */
 export function gatherAreas<Area extends Table>(areas: readonly Area[], { sharesGroups = false } = {}): AllOf<Area> {
   const gather = (whole: Table, part: Table, path: string): Table => {

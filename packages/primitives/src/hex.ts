@@ -5,7 +5,7 @@ export function isHex(value: unknown): value is Hex {
   return typeof value === 'string' && /^0x[0-9a-fA-F]+$/.test(value);
 }
 
-/** The hex form of a whole number given as a number, a bigint or decimal text: 59144 is "0xe708". */
+/** Converts an integer (a number, a bigint or a decimal string) to hex: 59144 is "0xe708". */
 export function toHex(value: number | bigint | string): Hex {
   return `0x${BigInt(value).toString(16)}`;
 }

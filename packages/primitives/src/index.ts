@@ -1,4 +1,4 @@
-/** Chain ids, asset ids, addresses, amounts, and schemas for answers from outside. */
+/** Chain ids, asset ids, addresses, amounts, and schemas for data from outside. */
 
 export {
   AnyAccountType,

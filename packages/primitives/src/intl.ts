@@ -5,19 +5,20 @@ import { getFigureLocale } from './figureLocale';
 const numberFormatters = new Map<string, NumberFormatter>();
 const dateFormatters = new Map<string, Intl.DateTimeFormat>();
 
-/** A formatter of numbers for a language tag. Fails for a currency code that is none. */
+/** A cached number formatter for a locale. Throws for an invalid currency code. */
 export function getIntlNumberFormatter(locale: string, options?: Intl.NumberFormatOptions): NumberFormatter {
   return remember(numberFormatters, locale, options, () => createNumberFormatter(locale, options));
 }
 
-/** A formatter of dates and times for a language tag. */
+/** A cached formatter of dates and times for a locale. */
 export function getIntlDateTimeFormatter(locale: string, options?: Intl.DateTimeFormatOptions): Intl.DateTimeFormat {
   return remember(dateFormatters, locale, options, () => new Intl.DateTimeFormat(locale, options));
 }
 
 /**
- * A number as text, or "<" and the threshold for what lies below it. A negative amount lies below too: pass its size and
- * write the sign yourself. Options with a currency and no `currencyDisplay` are given the narrow symbol.
+ * Formats a number, or writes "<" and the threshold for a smaller one. A negative amount is always below the
+ * threshold: pass its absolute value and write the sign yourself. Options with a currency and no `currencyDisplay`
+ * use the narrow symbol.
  */
 export function formatWithThreshold(
   amount: number | null | undefined,
@@ -36,12 +37,12 @@ export function getDecimalMark(locale: string): string {
   return getIntlNumberFormatter(locale, { minimumFractionDigits: 1, maximumFractionDigits: 1 }).format(1.1)[1] ?? '.';
 }
 
-/** A text with a point for its decimal mark and no other point, as the locale writes it. Nothing is grouped. */
+/** Replaces the decimal point of a string with the locale's decimal mark. Digits are not grouped. */
 export function withDecimalMark(locale: string, text: string): string {
   return text.replace('.', getDecimalMark(locale));
 }
 
-/** "3.1%" for 3.1, in the language of the app. What is rounded to nothing has no sign. */
+/** Formats 3.1 as "3.1%" in the app's language. A value that rounds to zero has no sign. */
 export function formatPercent(
   percent: number,
   options: Intl.NumberFormatOptions = {},
@@ -54,8 +55,8 @@ export function formatPercent(
 }
 
 /**
- * The one way in which lists and balances write an amount of a token: cut, never rounded, so that whoever types what they
- * read has that much. Millions lose their decimals, which would push the symbol out of its row.
+ * Formats a token amount for lists and balances. It is cut and never rounded up, so that a user who types the shown
+ * amount has enough. Amounts in the millions have no decimals, which would push the symbol out of the row.
  */
 export function formatTokenQuantity(amount: string | number, locale: string, maximumFractionDigits = 5): string {
   if (!Number.isFinite(Number(amount))) return '';
@@ -68,7 +69,7 @@ export function formatTokenQuantity(amount: string | number, locale: string, max
   return exact.isLessThan(0) ? `-${text}` : text;
 }
 
-// Making a formatter takes far longer than using it.
+// Creating a formatter takes far longer than using it.
 function remember<Formatter>(
   formatters: Map<string, Formatter>,
   locale: string,

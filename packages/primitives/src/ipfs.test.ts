@@ -12,6 +12,6 @@ it.each([
   { uri: 'https://example.com/ipfs/about.png', path: undefined },
   { uri: `https://example.com/?from=/ipfs/${OLD}`, path: undefined },
   { uri: 'ipfs://', path: undefined },
-])('$uri lies on IPFS at $path', ({ uri, path }) => {
+])('the IPFS path of $uri is $path', ({ uri, path }) => {
   expect(readIpfsPath(uri)).toBe(path);
 });

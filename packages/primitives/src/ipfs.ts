@@ -3,7 +3,7 @@ const ADDRESS = /^ipfs:\/\/(?:ipfs\/)?([\w-]+(?:[/?#].*)?)$/i;
 const BELOW_GATEWAY = new RegExp(`^https?://[^/?#]+/ipfs/(${CONTENT_ID}(?:[/?#].*)?)$`);
 const GATEWAY_OF_CONTENT = new RegExp(`^https?://(${CONTENT_ID})\\.ipfs\\.[^/?#]+(/.*)?$`);
 
-/** What follows a gateway's address: the content id and the path in it. Also of an address that names somebody's gateway. */
+/** The content id and the path of a file on IPFS, also from the URL of an IPFS gateway. */
 export function readIpfsPath(uri: string): string | undefined {
   const [, path] = ADDRESS.exec(uri) ?? BELOW_GATEWAY.exec(uri) ?? [];
   if (path) return path;
@@ -11,5 +11,5 @@ export function readIpfsPath(uri: string): string | undefined {
   return id && id + rest;
 }
 
-/** Whether a file lies on IPFS, so that a gateway has to be asked for it. */
+/** Whether a file is on IPFS, so that it has to be loaded through a gateway. */
 export const isIPFSUri = (uri: string | undefined): boolean => uri !== undefined && readIpfsPath(uri) !== undefined;

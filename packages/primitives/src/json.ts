@@ -1,6 +1,6 @@
 export type Json = null | boolean | number | string | Json[] | { [key: string]: Json };
 
-/** Compares content. A property without a value counts as absent, as it does in JSON. */
+/** Compares by content. A property that is undefined counts as absent, as in JSON. */
 export function isEqualJson(left: unknown, right: unknown): boolean {
   if (Object.is(left, right)) return true;
   if (typeof left !== 'object' || typeof right !== 'object' || !left || !right) return false;
@@ -9,7 +9,7 @@ export function isEqualJson(left: unknown, right: unknown): boolean {
   return [...names].every((name) => isEqualJson(left[name as never], right[name as never]));
 }
 
-/** Nothing for a text that is no JSON. */
+/** Returns undefined for invalid JSON. */
 export function tryParseJson(text: string): unknown {
   try {
     return JSON.parse(text);

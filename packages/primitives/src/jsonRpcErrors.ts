@@ -23,7 +23,7 @@ export const errorCodes = {
   },
 } as const;
 
-/** An error that reaches a dapp: its code tells what happened. */
+/** An error for a dapp, whose code tells it what happened. */
 export class JsonRpcError extends Error {
   override readonly name = 'JsonRpcError';
 
@@ -35,7 +35,7 @@ export class JsonRpcError extends Error {
     super(message);
   }
 
-  /** The form in which it travels. The stack stays here. */
+  /** The form that is sent to the dapp, without the stack. */
   toJSON(): { code: number; message: string; data?: Json } {
     const { code, message, data } = this;
     return data === undefined ? { code, message } : { code, message, data };
@@ -75,7 +75,7 @@ export const providerErrors = {
   ),
 };
 
-/** Tells whether the user said no, whatever has carried the error here. */
+/** Whether the error is a rejection by the user, in any error class. */
 export function isUserRejection(error: unknown): boolean {
   return (error as { code?: unknown } | undefined)?.code === errorCodes.provider.userRejectedRequest;
 }

@@ -16,7 +16,7 @@ const FOREIGN_COINS: Readonly<Record<CaipChainId, NativeAsset>> = {
   [XlmScope.Pubnet]: { assetId: `${XlmScope.Pubnet}/slip44:148`, symbol: 'XLM', name: 'Stellar Lumens', decimals: 7 },
 };
 
-/** The native coin of every chain that the wallet knows by itself. */
+/** The native coin of every chain that the wallet knows. */
 export const NATIVE_ASSETS: Readonly<Record<CaipChainId, NativeAsset>> = {
   ...Object.fromEntries(
     KNOWN_NETWORKS.flatMap(({ chainId, coin }) => {
@@ -37,19 +37,19 @@ export const SPOT_PRICES_SUPPORT_INFO: Readonly<Record<Hex, CaipAssetType>> = Ob
   }),
 );
 
-/** The native coin of a chain given in any form. Fails for a chain that `NATIVE_ASSETS` lacks. */
+/** The native coin of a chain that is given in any form. Throws for a chain that `NATIVE_ASSETS` lacks. */
 export function getNativeAssetForChainId(chainId: string | number): NativeAsset {
   const asset = NATIVE_ASSETS[formatChainIdToCaip(chainId)];
   if (!asset) throw new Error(`No native asset is known for chain ${chainId}`);
   return asset;
 }
 
-/** The address under which market data holds a chain's native coin. Balances hold it under the zero address. */
+/** The address of a chain's native coin in market data. Balances use the zero address. */
 export function getNativeTokenAddress(chainId: string): Hex {
   return chainId === CHAIN_IDS.POLYGON ? POLYGON_NATIVE_TOKEN_ADDRESS : ZERO_ADDRESS;
 }
 
-/** Whether a token's address, or an asset id in its place, stands for a native coin. So does none at all. */
+/** Whether a token address or an asset id stands for a native coin. A missing address does too. */
 export function isNativeAddress(address: string | null | undefined): boolean {
   return !address || address === ZERO_ADDRESS || address.includes('/slip44:');
 }

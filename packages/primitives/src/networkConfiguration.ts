@@ -5,7 +5,7 @@ export type RpcEndpointType = (typeof RpcEndpointType)[keyof typeof RpcEndpointT
 
 export type RpcEndpoint = {
   type: RpcEndpointType;
-  /** A Nodara address keeps the placeholder "{nodaraProjectId}"; the key itself is never stored. */
+  /** The URL of a Nodara endpoint keeps the placeholder "{nodaraProjectId}"; the key itself is never stored. */
   url: string;
   /** Unique across all networks. */
   networkClientId: string;
@@ -16,10 +16,10 @@ export type RpcEndpoint = {
 export type NetworkConfiguration = {
   chainId: Hex;
   name: string;
-  /** The ticker of the native currency. */
+  /** The symbol of the native currency. */
   nativeCurrency: string;
   blockExplorerUrls: string[];
-  /** Present exactly when there are block explorers. */
+  /** Set exactly when there are block explorers. */
   defaultBlockExplorerUrlIndex?: number;
   rpcEndpoints: RpcEndpoint[];
   defaultRpcEndpointIndex: number;

@@ -1,32 +1,35 @@
 import type { Hex } from './hex';
 
 /**
- * An EVM network that the wallet knows by itself. All tables of networks are made from these records: `docs/adding.md`
- * tells what else a new network needs.
+ * An EVM network that the wallet knows. All tables of networks are built from these records: `docs/adding.md` lists
+ * what else a new network needs.
  */
 export type KnownNetwork = {
   chainId: Hex;
   name: string;
-  /** The name where there is little room, if it differs. */
+  /** A shorter name for small spaces, if it differs. */
   shortName?: string;
   /** The name in lists of tokens and trades, if it differs. */
   marketName?: string;
   /** The native coin. */
   coin?: Coin;
-  /** The token contract that stands for the native coin. */
+  /** The token contract of the wrapped native coin. */
   wrappedCoin?: Hex;
   explorerUrl?: string;
-  /** The file in `app/images`, without ".png". Test networks of one kind share theirs. */
+  /** The file in `app/images`, without ".png". Similar test networks share one. */
   picture?: string;
   /** The colour of the picture, which `tools/draw-network-marks.ts` draws. */
   color?: string;
-  /** Present when the wallet can reach the network without being given an address. */
+  /** Set when the wallet has an endpoint for the network. */
   builtIn?: BuiltIn;
-  /** The place in the lists that have an order of their own, counted from 1. A list without a place leaves the network out. */
+  /**
+   * The network's position in the lists with their own order, counted from 1. A list without a position leaves the
+   * network out.
+   */
   places?: { swaps?: number; trending?: number; defi?: number };
-  /** What the public registry of chains calls it: the short name of EIP-3770, and the name if it differs. */
+  /** The network in the public registry of chains: the short name of EIP-3770, and the name if it differs. */
   registry?: { shortName: string; name?: string };
-  /** The last part of the address of the product's page about the network. */
+  /** The last part of the URL of the product's page about the network. */
   hubPage?: string;
 };
 
@@ -38,15 +41,18 @@ type Coin = {
 };
 
 type BuiltIn = {
-  /** The name of the client in `BuiltInNetworkName`. */
+  /** The client's key in `BuiltInNetworkName`. */
   key: string;
-  /** The id of the network's client, and its name at the node provider. It is stored on people's phones: never change one. */
+  /**
+   * The id of the network's client, and its name at the node provider. It is stored on users' phones: never change
+   * one.
+   */
   client: string;
-  /** Shown with the other popular networks as one choice. */
+  /** Shown with the other popular networks as one option. */
   isPopular?: true;
-  /** A new wallet does not have the network: the user adds it. */
+  /** A new wallet does not include the network: the user adds it. */
   isOptional?: true;
-  /** The node provider does not serve the network: the address of its node is a build setting. */
+  /** The node provider does not serve the network: the URL of its node is a build setting. */
   hasOwnNode?: true;
 };
 
@@ -218,7 +224,7 @@ export const NETWORKS = {
     builtIn: { key: 'MonadTestnet', client: 'monad-testnet', hasOwnNode: true },
   },
 
-  // The wallet does not offer these, and recognises them when the user adds one.
+  // The wallet does not offer these networks, but recognises them when the user adds one.
   CELO: {
     chainId: '0xa4ec',
     name: 'Celo',
@@ -299,7 +305,7 @@ export const NETWORKS = {
     color: '#3d3a3a',
   },
 
-  // Of these the wallet knows the coin only.
+  // For these networks the wallet knows only the coin.
   BASE_SEPOLIA: { chainId: '0x14a34', name: 'Base Sepolia', coin: testCoin('ETH') },
   BSC_TESTNET: { chainId: '0x61', name: 'BNB Chain Testnet', coin: testCoin('tBNB') },
   GOERLI: {
@@ -315,7 +321,7 @@ export const NETWORKS = {
   POLYGON_AMOY: { chainId: '0x13882', name: 'Polygon Amoy', coin: testCoin('POL') },
   SCROLL_SEPOLIA: { chainId: '0x8274f', name: 'Scroll Sepolia', coin: testCoin('ETH') },
 
-  /** The usual id of a chain on one's own machine. */
+  /** The usual chain id of a local development chain. */
   LOCALHOST: {
     chainId: '0x539',
     name: 'Localhost',
@@ -325,19 +331,19 @@ export const NETWORKS = {
 
 type Networks = typeof NETWORKS;
 
-/** The pictures that `app/images/networks.ts` has to have. */
+/** The pictures that `app/images/networks.ts` must contain. */
 export type NetworkPicture = Extract<Networks[keyof Networks], { picture: string }>['picture'];
 
 export const KNOWN_NETWORKS: readonly KnownNetwork[] = Object.values(NETWORKS);
 
-/** The hex chain ids, under the names of the records. */
+/** The hex chain ids, by the keys of the records. */
 export const CHAIN_IDS = Object.fromEntries(Object.entries(NETWORKS).map(([key, { chainId }]) => [key, chainId])) as {
   readonly [Key in keyof Networks]: Networks[Key]['chainId'];
 };
 
 export const isTestNetwork = ({ coin }: KnownNetwork): boolean => coin?.coinType === TEST_COIN_TYPE;
 
-/** The networks that have a place in a list, in its order. */
+/** The networks that have a position in a list, in order. */
 export function listNetworksOf(list: keyof NonNullable<KnownNetwork['places']>): KnownNetwork[] {
   const placeOf = ({ places }: KnownNetwork) => places?.[list] ?? 0;
   return KNOWN_NETWORKS.filter(placeOf).sort((one, other) => placeOf(one) - placeOf(other));

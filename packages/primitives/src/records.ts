@@ -1,9 +1,9 @@
-/** Anything whose fields can be read, an array included. */
+/** Whether the value has properties; true for arrays too. */
 export function isObject(value: unknown): value is Record<string, unknown> {
   return typeof value === 'object' && value !== null;
 }
 
-/** An object with named fields: neither null nor a list. */
+/** Whether the value is an object with named fields: neither null nor an array. */
 export function isRecord(value: unknown): value is Record<string, unknown> {
   return isObject(value) && !Array.isArray(value);
 }

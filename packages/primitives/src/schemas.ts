@@ -14,10 +14,10 @@ import {
 import { type CaipAssetType, type CaipChainId, isCaipAssetType, isCaipChainId, KnownCaipNamespace } from './caip';
 import { type Hex, isHex } from './hex';
 
-/** A detail that is absent where it cannot be used. */
+/** An optional field: an invalid value becomes undefined. */
 export const detail = <Value>(schema: v.GenericSchema<unknown, Value>) => v.fallback(v.optional(schema), undefined);
 
-/** A list without the entries that cannot be used: one odd token must not hide all others. */
+/** A list without its invalid entries: one malformed token must not hide all others. */
 export const usableEntries = <Entry>(schema: v.GenericSchema<unknown, Entry>) =>
   v.pipe(
     v.array(detail(schema)),
@@ -25,19 +25,19 @@ export const usableEntries = <Entry>(schema: v.GenericSchema<unknown, Entry>) =>
   );
 
 export const TimeMsSchema = v.custom<number>(isTimeMs);
-/** A nonce, a block number, a number of things. */
+/** A nonce, a block number or a count. */
 export const CountSchema = v.custom<number>((value) => Number.isSafeInteger(value) && Number(value) >= 0);
 
-/** In smallest units, as decimal text. */
+/** An amount in smallest units, as a decimal string. */
 export const AmountSchema = v.custom<string>((value) => readAmount(value) !== undefined && /^\d+$/.test(`${value}`));
-/** In smallest units, as a node writes it. */
+/** An amount in smallest units, as a hex string from a node. */
 export const QuantitySchema = v.custom<Hex>((value) => isHex(value) && readAmount(value) !== undefined);
-/** In whole units, as decimal text. */
+/** An amount in whole units, as a decimal string. */
 export const DecimalAmountSchema = v.custom<string>(isDecimalAmount);
 export const DecimalsSchema = v.custom<number>(isValidDecimals);
 
 export const PriceSchema = v.custom<number>(isPrice);
-/** A figure that is only shown, such as a supply or a change in percent. It may be negative. */
+/** A number that is only shown, such as a supply or a change in percent. It may be negative. */
 export const FigureSchema = v.custom<number>((value) => typeof value === 'number' && Math.abs(value) <= MAX_UINT256);
 
 export const ChainNumberSchema = v.custom<number>((value) => typeof value === 'number' && isSafeChainId(value));
@@ -48,7 +48,7 @@ export const AssetIdSchema = v.custom<CaipAssetType>(
 );
 
 export const AddressSchema = v.custom<Hex>((value) => typeof value === 'string' && resemblesAddress(value));
-/** A name or a symbol, cleaned. One of which nothing can be seen is refused. */
+/** A cleaned name or symbol. One without visible characters is refused. */
 export const LabelSchema = v.pipe(
   v.string(),
   v.transform((text) => cleanLabel(text)),

@@ -10,7 +10,7 @@ it.each([
   { scopes: [], requested: 'eip155:1', matches: false },
   { scopes: ['no chain id'], requested: 'no chain id', matches: true },
   { scopes: ['eip155:1'], requested: 'no chain id', matches: false },
-])('an account of $scopes asked for $requested: $matches', ({ scopes, requested, matches }) => {
+])('an account with $scopes for the requested $requested: $matches', ({ scopes, requested, matches }) => {
   expect(anyScopesMatch(scopes, requested)).toBe(matches);
 });
 

@@ -7,7 +7,7 @@ export type Bip44Account<Account extends KeyringAccount = InternalAccount> = Acc
   options: { entropy: KeyringAccountEntropy };
 };
 
-/** Tells whether an account with these scopes serves the requested chain. */
+/** Whether an account with these scopes supports the requested chain. */
 export function anyScopesMatch(scopes: readonly string[] | undefined, requested: string): boolean {
   if (!Array.isArray(scopes) || scopes.length === 0) return false;
   if (scopes.includes(requested)) return true;

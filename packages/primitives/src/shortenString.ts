@@ -1,17 +1,17 @@
 export type ShortenOptions = {
-  /** A text of this length or longer is shortened. */
+  /** A string of this length or longer is shortened. */
   truncatedCharLimit?: number;
   truncatedStartChars?: number;
   truncatedEndChars?: number;
   skipCharacterInEnd?: boolean;
 };
 
-/** "abcd...klmn". Not for an address, which has `renderShortAddress`. */
+/** Returns "abcd...klmn", for example. For an address use `renderShortAddress`. */
 export function shortenString(
   text = '',
   { truncatedCharLimit = 15, truncatedStartChars = 7, truncatedEndChars = 5, skipCharacterInEnd }: ShortenOptions = {},
 ): string {
-  // By code points: half of an emoji is no character.
+  // Counts code points, so that no emoji is split.
   const characters = [...text];
   if (characters.length < truncatedCharLimit) return text;
   const end = skipCharacterInEnd || truncatedEndChars === 0 ? [] : characters.slice(-truncatedEndChars);

@@ -1,4 +1,4 @@
-/** The parsed address; nothing for a text that is none. */
+/** The parsed URL; undefined for an invalid one. */
 export function tryParseUrl(text: string): URL | undefined {
   try {
     return new URL(text);

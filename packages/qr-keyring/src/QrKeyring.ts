@@ -24,7 +24,10 @@ type QrAccount = QrPageEntry & { path: string };
 type StoredQrKeyring = { device?: QrDevice; accounts?: QrAccount[] };
 type ToSign = { data: Uint8Array; kind: SignDataKind; chainId?: number; hash: Hex };
 
-/** Accounts whose keys never leave an air-gapped device: it reads what to sign from the screen, and answers by codes. */
+/**
+ * Accounts whose keys never leave an air-gapped device. The device scans requests from the screen, and answers with
+ * QR codes.
+ */
 export class QrKeyring implements Keyring {
   static readonly type = QR_KEYRING_TYPE;
   readonly type = QR_KEYRING_TYPE;
@@ -68,7 +71,7 @@ export class QrKeyring implements Keyring {
     this.#accounts = this.#accounts.filter((account) => account !== removed);
   }
 
-  /** As the device calls itself. */
+  /** The name that the device has reported. */
   getName(): string {
     return this.#device?.name || 'QR Hardware';
   }
@@ -77,7 +80,7 @@ export class QrKeyring implements Keyring {
     return this.#device?.mode ?? 'hd';
   }
 
-  /** The first addresses. Waits for the device's code while none is paired. */
+  /** The first page of addresses. Without a paired device, it waits for the device's QR code. */
   async getFirstPage(): Promise<QrPageEntry[]> {
     this.#page = 0;
     return this.#listPage(await this.#pair());
@@ -95,7 +98,7 @@ export class QrKeyring implements Keyring {
     return this.#listPage(await this.#pair());
   }
 
-  /** One that is there already is answered, not made twice. */
+  /** Returns the address of an existing account instead of adding it twice. */
   async addAccountAt(index: number): Promise<string> {
     const present = this.#accounts.find((account) => account.index === index);
     if (present) return present.address;
@@ -119,12 +122,12 @@ export class QrKeyring implements Keyring {
   }
 
   async signTransaction(address: string, transaction: TransactionSerializable): Promise<SignedTransaction> {
-    // A transaction that is signed anew must not take its old signature into what is signed.
+    // An old signature must not become part of the data that is signed.
     const { r: _r, s: _s, v: _v, yParity: _yParity, ...unsigned } = transaction as SignedTransaction;
     const { chainId } = unsigned;
     if (!chainId) throw new Error('A transaction without a chain id would be valid on every chain');
     const message = serializeTransaction(unsigned as TransactionSerializable);
-    // Types other than the first begin with their number, which no list does.
+    // A typed transaction begins with its type's number, and a legacy one with an RLP list.
     const kind = message.startsWith('0x0') ? SignDataKind.TypedTransaction : SignDataKind.LegacyTransaction;
     const data = hexToBytes(message.slice(2));
     const { r, s, yParity } = await this.#sign(address, { data, kind, chainId, hash: keccak256(message) });
@@ -147,13 +150,13 @@ export class QrKeyring implements Keyring {
     message: TypedMessageToSign['data'],
     { version }: { version: TypedMessageVersion },
   ): Promise<string> {
-    // The device knows one way to read typed data.
+    // The device supports only version 4, so version 3 is allowed only when both hashes are equal.
     const hash = version === 'V1' ? undefined : hashTypedMessage(message, 'V4');
     if (!hash || (version === 'V3' && hashTypedMessage(message, 'V3') !== hash)) {
       throw createKeyringStateError(ErrorCode.DeviceStateOnlyV4Supported);
     }
     const { types, domain = {}, primaryType, message: content } = message as TypedData;
-    // All that is signed, and nothing else.
+    // Sends only the signed fields.
     const text = JSON.stringify({ types: withDomainType(types, domain), domain, primaryType, message: content });
     return join(await this.#sign(address, { data: utf8ToBytes(text), kind: SignDataKind.TypedData, hash }));
   }
@@ -203,7 +206,10 @@ type TypedData = {
 
 type CheckedSignature = { r: Hex; s: Hex; yParity: number };
 
-/** Devices write v in many ways. Only one parity leads to the account, and none where another key has signed. */
+/**
+ * Devices return v in different forms, so the parity is found by recovering the address. If neither fits, another key
+ * has signed.
+ */
 async function findSignature(
   answer: QrSignature,
   { address, hash }: { address: string; hash: Hex },

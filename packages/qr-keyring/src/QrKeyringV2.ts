@@ -23,7 +23,7 @@ import type { QrDeviceMode, QrPageEntry } from './types';
 
 const METHODS = [EthMethod.SignTransaction, EthMethod.PersonalSign, EthMethod.SignTypedDataV4];
 
-/** The account-based view of a QR device's keyring. */
+/** The account-based interface of a QR keyring. */
 export class QrKeyringV2 implements KeyringV2 {
   readonly type = KeyringType.Qr;
   readonly capabilities: KeyringCapabilities = {

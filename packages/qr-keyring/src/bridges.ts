@@ -1,7 +1,7 @@
 import { createKeyringStateError, ErrorCode } from '@nembra/hardware-wallet-sdk';
 import type { AcceptsScan, QrKeyringBridge, QrScanRequest, QrScanResult } from './types';
 
-/** For a host that answers each request itself. */
+/** For an app that handles each scan request in a callback. */
 export class QrKeyringScannerBridge implements QrKeyringBridge {
   readonly requestScan: QrKeyringBridge['requestScan'];
   readonly rejectPendingScan: QrKeyringBridge['rejectPendingScan'];
@@ -17,7 +17,7 @@ export class QrKeyringScannerBridge implements QrKeyringBridge {
 
 type Pending = { accepts?: AcceptsScan; resolve(result: QrScanResult): void; reject(error: Error): void };
 
-/** For screens that answer later. One request is open at a time: a new one takes the place of the old, which fails. */
+/** For screens that answer later. Only one request is open at a time: a new one rejects the previous one. */
 export class QrKeyringDeferredPromiseBridge implements QrKeyringBridge {
   readonly #onRequested: (request: QrScanRequest) => void;
   readonly #onEnded: () => void;
@@ -39,11 +39,11 @@ export class QrKeyringDeferredPromiseBridge implements QrKeyringBridge {
     });
   }
 
-  /** False for what the request does not accept: it goes on waiting. */
+  /** Returns false for a result that the request does not accept; the request stays open. */
   async resolvePendingScan(result: QrScanResult): Promise<boolean> {
     const pending = this.#pending;
     const isAccepted = pending?.accepts ? await pending.accepts(result) : true;
-    // It may have been given up meanwhile.
+    // The request may have been cancelled meanwhile.
     if (!pending || !isAccepted || pending !== this.#pending) return false;
     this.#end()?.resolve(result);
     return true;

@@ -6,7 +6,7 @@ import { publicKeyToAddress } from 'viem/utils';
 import { readPath } from './paths';
 import type { QrDevice } from './records';
 
-/** The account of an index: its address, and the path by which the device finds its key. */
+/** The address of the account at an index, and the path with which the device finds its key. */
 export function deriveAccount({ mode, keys }: QrDevice, index: number): { address: Hex; path: string } {
   const key = keys[mode === 'hd' ? 0 : index];
   if (!key) throw new Error('The device has no account of this index');

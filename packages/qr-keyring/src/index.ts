@@ -3,7 +3,7 @@
 export { QrKeyringDeferredPromiseBridge, QrKeyringScannerBridge } from './bridges';
 export { QR_KEYRING_TYPE, QrKeyring } from './QrKeyring';
 export { QrKeyringV2 } from './QrKeyringV2';
-/** The records that devices tell. All three fail for anything else. */
+/** Parse the records of devices. All three throw for invalid data. */
 export { QrRecordType, readDevice, readSignature } from './records';
 export type {
   QrDeviceMode,

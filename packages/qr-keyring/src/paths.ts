@@ -1,4 +1,4 @@
-/** A step below a key; "*" stands for the number of an account. */
+/** One step of a derivation path; "*" stands for the account's index. */
 export type PathStep = { index: number | '*'; isHardened: boolean };
 
 export function writePath(steps: readonly PathStep[]): string {

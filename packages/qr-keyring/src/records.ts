@@ -17,14 +17,14 @@ const Tag = { Uuid: 37, Key: 303, Path: 304, FirstOutput: 400, LastOutput: 410 }
 export const SignDataKind = { LegacyTransaction: 1, TypedData: 2, Message: 3, TypedTransaction: 4 } as const;
 export type SignDataKind = (typeof SignDataKind)[keyof typeof SignDataKind];
 
-/** A public key of the device, from which the addresses of its accounts follow. */
+/** A public key of the device, from which account addresses are derived. */
 export type DeviceKey = {
-  /** Compressed. */
+  /** The compressed key. */
   publicKey: string;
   chainCode?: string;
-  /** Where the key lies, as "44'/60'/0'". */
+  /** The key's path, such as "44'/60'/0'". */
   path: string;
-  /** Where accounts lie below it, as "0/*". Empty when the key is that of an account. */
+  /** The path of accounts below the key, such as "0/*". Empty when the key belongs to a single account. */
   childrenPath: string;
 };
 
@@ -37,7 +37,7 @@ const MOST_KEYS = 200;
 const MOST_STEPS = 10;
 const HIGHEST_INDEX = 2 ** 31 - 1;
 
-/** What a device tells when it is paired. Fails for anything else. */
+/** Parses the record that a device shows for pairing. Throws for invalid data. */
 export function readDevice({ type, cbor }: QrScanResult): QrDevice {
   const record = decodeRecord(cbor);
   if (type === QrRecordType.Key) return toDevice([record], undefined);
@@ -80,7 +80,10 @@ export function writeSignRequest({
 
 export type QrSignature = { requestId?: string; r: string; s: string };
 
-/** A device's signature. Its v is left out: it takes many forms, and the signer tells which of two it must be. */
+/**
+ * Parses a device's signature. Its v is left out, since devices write it in different forms; the parity is found by
+ * recovering the address.
+ */
 export function readSignature({ type, cbor }: QrScanResult): QrSignature {
   if (type !== QrRecordType.Signature) throw unreadable();
   const record = decodeRecord(cbor);
@@ -106,14 +109,14 @@ function toDevice(records: CborMap[], masterFingerprint: number | undefined): Qr
     mode,
     name: typeof name === 'string' ? cleanLabel(name) : '',
     ...(fingerprint !== undefined && { fingerprint }),
-    // Each of several keys stands for one account.
+    // With several keys, each one belongs to a single account.
     keys: mode === 'hd' ? keys : keys.map((key) => ({ ...key, childrenPath: key.childrenPath.replace('*', '0') })),
   };
 }
 
 function readKey(record: CborMap): DeviceKey {
   const [isMaster, isPrivate, publicKey, chainCode] = [1, 2, 3, 4].map((field) => record.get(field));
-  // A private key in a code that anybody can photograph is never taken.
+  // A private key is refused, since anyone could have photographed the code.
   if (isMaster === true || isPrivate === true) throw unreadable();
   const isCompressed = publicKey instanceof Uint8Array && publicKey.length === 33 && [2, 3].includes(publicKey[0]!);
   const steps = readSteps(unwrap(record.get(6), Tag.Path));
@@ -123,7 +126,7 @@ function readKey(record: CborMap): DeviceKey {
     return { publicKey: bytesToHex(publicKey), path, childrenPath: '' };
   }
   const children = readSteps(unwrap(record.get(7), Tag.Path));
-  // Only the device derives hardened keys.
+  // Hardened keys can be derived only on the device.
   if (children?.some(({ isHardened }) => isHardened)) throw unreadable();
   const childrenPath = children ? writePath(children) : guessChildrenPath(steps.length, record.get(10));
   return { publicKey: bytesToHex(publicKey), chainCode: bytesToHex(chainCode), path, childrenPath };
@@ -172,7 +175,7 @@ function decodeRecord(cbor: string): CborMap {
     });
     if (record instanceof Map) return record;
   } catch {
-    // What was in it is nobody's business.
+    // The original error is dropped, since it may contain the data.
   }
   throw unreadable();
 }

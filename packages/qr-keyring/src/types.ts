@@ -1,12 +1,12 @@
 import type { QrScanRequestType } from '@nembra/hardware-wallet-sdk';
 
-/** A record of a QR device: its name, and its CBOR as hexadecimal digits without "0x". */
+/** A record from a QR device: its type, and its CBOR as hex without "0x". */
 export type QrScanResult = { type: string; cbor: string };
 
 export type QrSignatureRequest = {
-  /** A UUID with hyphens. The answer has to name it. */
+  /** A UUID with hyphens. The response must contain it. */
   requestId: string;
-  /** What the device is shown. */
+  /** The record that is shown to the device. */
   payload: QrScanResult;
 };
 
@@ -15,18 +15,18 @@ export type QrScanRequest =
 
 export type AcceptsScan = (result: QrScanResult) => Promise<boolean>;
 
-/** The keyring's way to the camera. */
+/** The keyring's access to the camera. */
 export type QrKeyringBridge = {
   /**
-   * Waits until the device's code has been read. Fails when the person gives up. A host that can go on scanning leaves out
-   * what is not accepted.
+   * Resolves when the device's code has been scanned, and rejects when the user cancels. If the app can continue
+   * scanning, it ignores codes that are not accepted.
    */
   requestScan(request: QrScanRequest, accepts?: AcceptsScan): Promise<QrScanResult>;
-  /** Fails the request under way, if there is one. */
+  /** Rejects the open request, if there is one. */
   rejectPendingScan(error?: Error): void;
 };
 
 export type QrPageEntry = { address: string; index: number };
 
-/** A device hands out one key for any number of accounts, or a key for each account. */
+/** `hd`: one key for any number of accounts. `account`: a key for each account. */
 export type QrDeviceMode = 'hd' | 'account';

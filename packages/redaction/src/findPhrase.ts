@@ -2,7 +2,7 @@ import { wordlist } from '@scure/bip39/wordlists/english';
 
 const WORDS = new Set(wordlist);
 
-/** The first run of so many words, one after the other, from the list of which recovery phrases are made. */
+/** The first sequence of at least this many words from the word list of recovery phrases. */
 export function findPhrase(text: string, minWords: number): string | undefined {
   let run: RegExpExecArray[] = [];
   for (const word of text.matchAll(/[a-z]+/gi)) {

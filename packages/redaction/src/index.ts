@@ -1,4 +1,4 @@
-/** Takes secrets, addresses and URLs out of texts that are logged or reported. */
+/** Removes secrets, addresses and URLs from texts that are logged or reported. */
 
 export { findPhrase } from './findPhrase';
 export { redactSecrets, redactText } from './redactSecrets';

@@ -20,13 +20,13 @@ it.each([
   `eyJhbGciOiJIUzI1NiJ9.${PRIVATE_KEY.slice(0, 20)}.abc`,
   '5JueWZPkcRmgsAUQhxBUHwPkNZ3J7cyXYEvBbZzRkpVFyXq9LGdHWRJTwkwYtwfL',
   `Invalid request {"method":"personal_sign","params":["${PRIVATE_KEY.slice(0, 12)}", {"a": 1}]}`,
-])('takes the secret out of a text: %s', (text) => {
+])('removes the secret from a text: %s', (text) => {
   const clean = redactText(text);
   expect(clean).toContain('[redacted]');
   expect(clean).not.toMatch(new RegExp(`${words.slice(6, 9).join('|')}|junk|${PRIVATE_KEY.slice(0, 9)}|eyJ|5Jue`));
 });
 
-it('leaves of a failed request where it went and its status', () => {
+it('keeps the host and the status of a failed request', () => {
   const failure =
     'Fetching \'https://pay.example/v2/user?apiKey=abc&wallet=0x12\' failed with status \'400\': {"phone":"+1555"}';
   expect(redactText(`Log in: ${failure}`)).toBe(
@@ -34,7 +34,7 @@ it('leaves of a failed request where it went and its status', () => {
   );
 });
 
-it('takes secrets out of records by their names, and phrases and keys out of pieces', () => {
+it('removes secrets from records by their names, and phrases and keys that are split into pieces', () => {
   const txHash = `0x${PRIVATE_KEY}`;
   const record = {
     password: 'hunter2',
@@ -72,11 +72,11 @@ it.each([
   'The address: 0xf39Fd6e51aad88F6F4ce6aB8827279cffFb92266 is not imported',
   'Messenger client requested before it was initialized: KeyringController',
   'solana:5eykt4UsFv8P8NJdTREpY1vzqKqZKvdp/slip44:501',
-])('leaves an ordinary text alone: %s', (text) => {
+])('leaves an ordinary text unchanged: %s', (text) => {
   expect(redactText(text)).toBe(text);
 });
 
-it('ends where a record leads back to itself', () => {
+it('stops at circular references', () => {
   const record: { self?: object } = {};
   record.self = record;
   expect(JSON.stringify(redactSecrets(record))).toContain('[…]');

@@ -5,41 +5,41 @@ import { withoutRequestDetails } from './withoutRequestDetails';
 const REDACTED = '[redacted]';
 const MAX_TEXT_LENGTH = 2_000;
 const MAX_DEPTH = 8;
-/** One mistyped word parts a phrase in two, and what is left of it could still be completed. */
+/** One mistyped word splits a phrase in two, and the remaining part could still be completed by guessing. */
 const WORDS_IN_TEXT = 5;
-/** Lists and records hold single words for many reasons, but seldom that many. */
+/** Lists and records contain single words for many reasons, but rarely this many. */
 const WORDS_IN_RECORD = 11;
 
-/** Names under which nobody outside has any business, in any spelling: "privateKey", "private_key", "PRIVATE KEY". */
+/** Property names of secrets, in any spelling: "privateKey", "private_key", "PRIVATE KEY". */
 const SECRET_NAME =
   /password|passcode|passphrase|mnemonic|seed|srp|phrase|private.?key|secret|vault|cipher|token$|access.?token|authorization|cookie|credential|encryption.?key|^(salt|iv|pin|params|txparams|requestdata|typeddata|calldata|signature)$/i;
-/** Yes-or-no answers, counts and the like say something about a secret, but not the secret. */
+/** Booleans, numbers and missing values say something about a secret, but do not reveal it. */
 const isHarmless = (value: unknown) => value === null || ['boolean', 'number', 'undefined'].includes(typeof value);
 
 const SECRET_TEXTS: readonly RegExp[] = [
-  // What a site asked to be signed or sent, quoted in a message.
+  // The parameters of a request to sign or send, quoted in a message.
   /["']?\bparams["'\\]*\s*[:=]\s*[[{][\s\S]*/gi,
   /\bauthorization["'\\]*\s*[:=].*/gi,
   /\bBearer\s+[\w.~+/=-]+/gi,
-  // "password: hunter2", "access_token=abc", and the same in JSON, which an answer may hold as a text within a text.
+  // "password: hunter2", "access_token=abc", and the same in JSON, which may be nested as a string within a string.
   /(?:password|passcode|passphrase|secret|token|private.?key)["'\\]*\s*(?:[:=]|\bis\b)\s*(?:(\\*["'])[\s\S]*?(?:(?<!\\)\1|$)|[^\s"',}]+)/gi,
   // JSON web tokens.
   /\beyJ[\w-]+(?:\.[\w-]+){1,2}/g,
-  // Private keys, and longer data such as that of a transaction.
+  // Private keys, and longer data such as a transaction's.
   /(?:0x)?[0-9a-f]{64,}/gi,
-  // Keys and encrypted data in other alphabets.
+  // Keys and encrypted data in other encodings.
   /(?=[\w+/=-]*\d)(?=[\w+/=-]*[a-z])(?=[\w+/=-]*[A-Z])[\w+/=-]{48,}/g,
 ];
 
 /**
- * A copy that may leave the phone: without recovery phrases, keys, passwords, session tokens and the content of requests.
- * It is the last guard before a sink, and no leave to hand over secrets.
+ * Returns a copy that may leave the phone, without recovery phrases, keys, passwords, session tokens and request
+ * parameters. It is only the last safeguard before a log: never pass secrets to it on purpose.
  */
 export function redactSecrets(value: unknown): Json {
   return redact(value, 0) ?? null;
 }
 
-/** The same for a single text. */
+/** Like `redactSecrets`, for a single string. */
 export function redactText(whole: string): string {
   const text = withoutRequestDetails(whole);
   const shortened = text.length > MAX_TEXT_LENGTH ? `${text.slice(0, MAX_TEXT_LENGTH)}…` : text;
@@ -71,7 +71,7 @@ function redactObject(value: object, depth: number): Json {
   if (value instanceof Date) return value.toJSON();
   const entries: [string, unknown][] =
     value instanceof Map ? [...value].map(([key, entry]) => [String(key), entry]) : Object.entries(value);
-  // A phrase may come word by word, and a key byte by byte.
+  // A phrase may be stored word by word, and a key byte by byte.
   const singleWords = entries.map(([, entry]) => entry).filter((entry) => /^\w+$/.test(String(entry)));
   if (ArrayBuffer.isView(value) || value instanceof ArrayBuffer || areBytes(entries) || isPhrase(singleWords)) {
     return REDACTED;
@@ -82,13 +82,13 @@ function redactObject(value: object, depth: number): Json {
 }
 
 function redactNamed(name: string, value: unknown, depth: number): Json | undefined {
-  // The hash of a transaction looks like a private key, but everybody can read it on the chain.
+  // A transaction hash looks like a private key, but it is public.
   if (/hash$/i.test(name) && typeof value === 'string' && /^0x[0-9a-f]{64}$/i.test(value)) return value;
   return SECRET_NAME.test(name) && !isHarmless(value) ? REDACTED : redact(value, depth + 1);
 }
 
 function isPhrase(words: unknown[]): boolean {
-  // "object" is among the listed words too, and stands in for a great deal in a report.
+  // Different words are required: "object" is in the word list too, and is frequent in reports.
   return new Set(words).size >= 4 && findPhrase(words.join(' '), WORDS_IN_RECORD) !== undefined;
 }
 

@@ -2,8 +2,8 @@ const OPENING = "Fetching '";
 const STATUS = /' failed with status '(\d+)'/;
 
 /**
- * The text of a failed request without the query and the body, as clients of the on-ramp services write it: they hold
- * keys, wallets and what the user has filled in.
+ * Removes the query and the body from the error message of a failed request, as clients of the on-ramp services write
+ * it. They contain keys, wallet addresses and the user's entries.
  */
 export function withoutRequestDetails(text: string): string {
   const start = text.indexOf(OPENING);

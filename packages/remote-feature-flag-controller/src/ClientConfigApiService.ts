@@ -19,7 +19,7 @@ const FlagsSchema = v.pipe(
   ),
 );
 
-/** Asks the flag service for the flags of one client, distribution and environment. */
+/** Requests the flags for one client, distribution and environment. */
 export class ClientConfigApiService {
   readonly #url: string;
   readonly #fetch: FetchFunction;

@@ -29,7 +29,7 @@ function setUp(flags: FeatureFlags, options: Partial<RemoteFeatureFlagController
   return { root, controller, fetchRemoteFeatureFlags };
 }
 
-it('asks the service as this app, and takes nothing but a record', async () => {
+it('identifies the app to the service, and accepts only a record', async () => {
   const answers = [Response.json({ a: [1] }), Response.json(['a'])];
   const fetch = vi.fn(async (_url: string) => answers.shift()!);
   const config = {
@@ -43,7 +43,7 @@ it('asks the service as this app, and takes nothing but a record', async () => {
   await expect(service.fetchRemoteFeatureFlags()).rejects.toThrow();
 });
 
-it('fetches on its schedule, keeps what it has when that fails, and ends', async () => {
+it('fetches on schedule, keeps the old flags after a failure, and stops when it is destroyed', async () => {
   const { root, controller, fetchRemoteFeatureFlags } = setUp({ a: 1 });
   controller.start();
   await clock.advance(0);
@@ -73,7 +73,7 @@ it.each([
   },
 );
 
-it('neither asks nor lets a flag hold while it is disabled', async () => {
+it('neither fetches nor applies flags while it is disabled', async () => {
   const state = { remoteFeatureFlags: { a: 1 }, rawRemoteFeatureFlags: { a: 1 }, cacheTimestamp: Date.now() };
   const { controller, fetchRemoteFeatureFlags } = setUp({ a: 2 }, { state, disabled: true });
   controller.start();
@@ -89,7 +89,7 @@ it('neither asks nor lets a flag hold while it is disabled', async () => {
   controller.destroy();
 });
 
-it('lets overrides win until they are removed', async () => {
+it('applies overrides until they are removed', async () => {
   const { controller } = setUp({ a: 1, b: 1 }, { defaultFeatureFlags: { b: 0, c: 0 } });
   await controller.updateRemoteFeatureFlags();
   controller.setFlagOverride('a', { enabled: true });
@@ -102,7 +102,7 @@ it('lets overrides win until they are removed', async () => {
   expect(controller.state.remoteFeatureFlags).toEqual({ a: 1, b: 1, c: 0 });
 });
 
-it('puts each user into a group of a split flag, for good and by share', async () => {
+it('assigns each user permanently to a group of a split flag, in proportion to its share', async () => {
   const group = (name: string, share: number, extra?: Record<string, Json>) => ({
     name,
     scope: { type: 'threshold', value: share },

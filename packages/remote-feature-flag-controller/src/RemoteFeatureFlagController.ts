@@ -22,16 +22,16 @@ export type RemoteFeatureFlagControllerOptions = {
   messenger: RemoteFeatureFlagControllerMessenger;
   state?: Partial<RemoteFeatureFlagControllerState>;
   clientConfigApiService: Pick<ClientConfigApiService, 'fetchRemoteFeatureFlags'>;
-  /** Decides in which group of a split flag the user falls. */
+  /** Returns the id that determines the user's group of a split flag. */
   getKestlyticsId?: () => string;
   clientVersion?: string;
-  /** The version of the previous run: flags that were fetched for another version are asked for anew. */
+  /** The version of the previous run. After an update, the flags are fetched again. */
   prevClientVersion?: string;
   fetchInterval?: number;
   disabled?: boolean;
-  /** Tells of later changes of `disabled`, until the returned function is called. */
+  /** Reports later changes of `disabled`, until the returned function is called. */
   watchDisabled?: (listener: (isDisabled: boolean) => void) => () => void;
-  /** For flags that the service does not send. */
+  /** Used for flags that the service does not send. */
   defaultFeatureFlags?: FeatureFlags;
 };
 
@@ -45,7 +45,7 @@ export function getDefaultRemoteFeatureFlagControllerState(): RemoteFeatureFlagC
   };
 }
 
-/** Fetches the flags again and again, from `start` on, and publishes those that hold for this user. */
+/** Fetches the flags regularly after `start`, and publishes those that apply to the user. */
 export class RemoteFeatureFlagController extends BaseController<
   'RemoteFeatureFlagController',
   RemoteFeatureFlagControllerState,
@@ -93,13 +93,13 @@ export class RemoteFeatureFlagController extends BaseController<
     this.#stopWatching = watchDisabled?.((isDisabled) => this.setDisabled(isDisabled));
   }
 
-  /** Begins to fetch, at once unless the kept flags are young enough. */
+  /** Starts fetching; the first fetch is delayed while the stored flags are recent enough. */
   start(): void {
     this.#isStarted = true;
     this.#schedule(this.state.cacheTimestamp + this.#fetchInterval - Date.now());
   }
 
-  /** While disabled, nothing is fetched and no flag holds. What the service has delivered is kept for later. */
+  /** While disabled, it fetches nothing and no flag applies. The fetched flags are kept for later. */
   setDisabled(isDisabled: boolean): void {
     if (isDisabled === this.#isDisabled) return;
     this.#isDisabled = isDisabled;
@@ -107,7 +107,7 @@ export class RemoteFeatureFlagController extends BaseController<
     if (this.#isStarted) this.start();
   }
 
-  /** Fetches the flags now. Fails when they cannot be had. */
+  /** Fetches the flags now. Throws when that fails. */
   updateRemoteFeatureFlags(): Promise<void> {
     if (this.#isDisabled) return Promise.resolve();
     this.#fetching ??= this.#fetch().finally(() => {
@@ -116,7 +116,7 @@ export class RemoteFeatureFlagController extends BaseController<
     return this.#fetching;
   }
 
-  /** Sets a flag on this phone alone. */
+  /** Sets a flag on this phone only. */
   setFlagOverride(name: string, value: Json): void {
     this.#resolve({ localOverrides: { ...this.state.localOverrides, [name]: value } });
   }
@@ -142,7 +142,7 @@ export class RemoteFeatureFlagController extends BaseController<
     this.#resolve({ rawRemoteFeatureFlags, cacheTimestamp: Date.now() });
   }
 
-  /** Works out which flags hold, in one change together with what has changed about them. */
+  /** Applies the changes, and computes the user's flags from them in the same update. */
   #resolve(changes: Partial<RemoteFeatureFlagControllerState> = {}): void {
     const state = { ...this.state, ...changes };
     const { flags, groups } = resolveThresholdFlags(state.rawRemoteFeatureFlags ?? {}, this.#getKestlyticsId());
@@ -157,7 +157,7 @@ export class RemoteFeatureFlagController extends BaseController<
   #schedule(delayMs: number): void {
     clearTimeout(this.#timer);
     if (!this.#isStarted || this.#isDisabled) return;
-    // A clock that was set back must not put the next fetch off for years.
+    // If the clock was set back, the next fetch must not be delayed for years.
     this.#timer = setTimeout(() => this.#fetchOnSchedule(), Math.min(Math.max(delayMs, 0), this.#fetchInterval));
   }
 

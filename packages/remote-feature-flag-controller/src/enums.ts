@@ -1,4 +1,4 @@
-// The flag service knows its clients by these words: never change one.
+// The flag service uses these values to identify clients: never change one.
 export const ClientType = { Extension: 'extension', Mobile: 'mobile' } as const;
 export type ClientType = (typeof ClientType)[keyof typeof ClientType];
 
@@ -15,8 +15,8 @@ export const EnvironmentType = {
 } as const;
 export type EnvironmentType = (typeof EnvironmentType)[keyof typeof EnvironmentType];
 
-/** How a flag that is split among users gives its value. */
+/** The form of the value of a flag that is split among users. */
 export enum ThresholdVersion {
-  /** The group's value itself, instead of a record of the group's name and value. */
+  /** The group's value itself, instead of a record with the group's name and value. */
   DirectValue = 2,
 }

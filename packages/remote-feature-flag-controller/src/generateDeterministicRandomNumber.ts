@@ -2,7 +2,7 @@ import { sha256 } from '@noble/hashes/sha256';
 
 const BYTES = 6;
 
-/** A number from 0 up to 1 that is always the same for the same id. */
+/** A number from 0 (inclusive) to 1 (exclusive) that depends only on the id. */
 export function generateDeterministicRandomNumber(id: string): number {
   const hash = sha256(id).subarray(0, BYTES);
   return hash.reduce((number, byte) => number * 256 + byte, 0) / 256 ** BYTES;

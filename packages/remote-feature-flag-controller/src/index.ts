@@ -1,4 +1,4 @@
-/** Fetches the feature flags that hold for this user. */
+/** Fetches the remote feature flags and determines which apply to the user. */
 
 export { ClientConfigApiService, type ClientConfigApiServiceOptions } from './ClientConfigApiService';
 export { ClientType, DistributionType, EnvironmentType, ThresholdVersion } from './enums';

@@ -6,7 +6,7 @@ import type { FeatureFlags } from './types';
 
 export type ResolvedFlags = { flags: FeatureFlags; groups: Record<string, string> };
 
-/** One user group: those whose number lies below its threshold, and not below that of a group before it. */
+/** A user group: it includes the users whose number is below its threshold but not below that of an earlier group. */
 const GroupSchema = v.object({
   name: v.string(),
   scope: v.object({ type: v.literal('threshold'), value: v.number() }),
@@ -16,8 +16,8 @@ const GroupSchema = v.object({
 const GroupsSchema = v.pipe(v.array(GroupSchema), v.minLength(1));
 
 /**
- * Gives each flag that is split among users the value of this user's group, and says which group that is. Without an id,
- * or where no group takes the user, there is no flag.
+ * Sets each split flag to the value of the user's group, and returns the group's name. Without an id or a matching
+ * group, the flag is left out.
  */
 export function resolveThresholdFlags(rawFlags: FeatureFlags, userId: string): ResolvedFlags {
   const resolved: ResolvedFlags = { flags: {}, groups: {} };
@@ -27,7 +27,7 @@ export function resolveThresholdFlags(rawFlags: FeatureFlags, userId: string): R
       resolved.flags[key] = value;
       continue;
     }
-    // With the key, or the same users would be the first to try everything.
+    // The flag's key is included, or the same users would always be the first to get new features.
     const number = generateDeterministicRandomNumber(`${userId}${key}`);
     const group = userId ? groups.output.find(({ scope }) => number < scope.value) : undefined;
     if (!group) continue;

@@ -4,11 +4,11 @@ import type { Json } from '@nembra/primitives';
 export type FeatureFlags = Record<string, Json>;
 
 export type RemoteFeatureFlagControllerState = {
-  /** What the app reads. */
+  /** The flags that apply to the user. */
   remoteFeatureFlags: FeatureFlags;
-  /** As the service delivered them. */
+  /** The flags as the service sent them. */
   rawRemoteFeatureFlags?: FeatureFlags;
-  /** Set on this phone by a developer; they win. */
+  /** Flags that a developer has set on this phone. They take precedence. */
   localOverrides?: FeatureFlags;
   featureFlagThresholdGroups?: Record<string, string>;
   cacheTimestamp: number;

@@ -1,31 +1,31 @@
 import { isObject } from '@nembra/primitives';
 
-/** A flag that holds from a version of the app on. */
+/** A flag that applies from a version of the app on. */
 export type VersionGatedFeatureFlag = { enabled: boolean; minimumVersion: string };
 
 export function isVersionGatedFeatureFlag(value: unknown): value is VersionGatedFeatureFlag {
   return isObject(value) && typeof value.enabled === 'boolean' && typeof value.minimumVersion === 'string';
 }
 
-/** Whether a version-gated flag, bare or wrapped once in `value`, is on. Nothing for any other shape. */
+/** Whether a version-gated flag is on. It may be wrapped once in `value`. Undefined for any other form. */
 export function isVersionGateOpen(flag: unknown, appVersion: string): boolean | undefined {
   const gate = isObject(flag) && !isVersionGatedFeatureFlag(flag) ? flag.value : flag;
   if (!isVersionGatedFeatureFlag(gate)) return undefined;
   return gate.enabled && isVersionAtLeast(appVersion, gate.minimumVersion);
 }
 
-/** Whether a version is the minimum or above it. False when either cannot be read. */
+/** Whether a version is equal to or above the minimum. False when either is invalid. */
 export function isVersionAtLeast(version: string | undefined, minimumVersion: string | undefined): boolean {
   const order = compareVersions(version ?? '', minimumVersion ?? '');
   return order !== undefined && order >= 0;
 }
 
-/** Major, minor and patch of a version, without what follows; "unknown" when it cannot be read. */
+/** The major, minor and patch numbers of a version; "unknown" when it is invalid. */
 export function toBaseVersion(version: string): string {
   return parseVersion(version)?.numbers.join('.') ?? 'unknown';
 }
 
-/** Below 0, 0 or above 0 by the precedence of semantic versions; nothing when either cannot be read. */
+/** Returns a number below, equal to or above 0 by the order of semantic versions; undefined when either is invalid. */
 export function compareVersions(left: string, right: string): number | undefined {
   const a = parseVersion(left);
   const b = parseVersion(right);
@@ -42,7 +42,7 @@ function parseVersion(text: string): { numbers: number[]; preRelease: string[] }
 }
 
 function comparePreReleases(left: string[], right: string[]): number {
-  // A version without such a part is the release itself, above all that led to it.
+  // A release version is above all of its pre-release versions.
   if (left.length === 0 || right.length === 0) return right.length - left.length;
   for (let index = 0; index < Math.max(left.length, right.length); index++) {
     const [a, b] = [left[index], right[index]];

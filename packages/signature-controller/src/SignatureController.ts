@@ -30,20 +30,20 @@ export type SignatureControllerOptions = {
   messenger: SignatureControllerMessenger;
   state?: Partial<SignatureControllerState>;
   trace?: TraceFunction;
-  /** The service that tells what a signature of typed data would let happen. */
+  /** The URL of the service that predicts the effects of signed typed data. */
   decodingApiUrl?: string;
-  /** Asked anew for each request. */
+  /** Called for each request. */
   isDecodeSignatureRequestEnabled?: () => boolean;
 };
 
 export const getDefaultSignatureControllerState = (): SignatureControllerState => ({ signatureRequests: {} });
 
-// Nobody waits any more for what an earlier run was asked, and a message may be private.
+// Requests end with the app, and a message may be private, so nothing is stored.
 const metadata = {
   signatureRequests: { persist: false, includeInStateLogs: false, includeInDebugSnapshot: false, usedInUi: true },
 };
 
-/** Asks the user before a message is signed. The signature goes to whoever asked, and is kept nowhere. */
+/** Asks the user before a message is signed. The signature is returned to the caller and not stored. */
 export class SignatureController extends BaseController<
   'SignatureController',
   SignatureControllerState,
@@ -71,7 +71,7 @@ export class SignatureController extends BaseController<
     this.#isDecodingEnabled = isDecodeSignatureRequestEnabled;
   }
 
-  /** Resolves to the signature of a plain message, or fails with the user's refusal. */
+  /** Resolves to the signature of a plain message, or rejects when the user refuses. */
   async newUnsignedPersonalMessage(
     params: MessageParams,
     request: OriginalRequest,
@@ -88,7 +88,7 @@ export class SignatureController extends BaseController<
     );
   }
 
-  /** The same for typed data, given as a record or as its JSON text. */
+  /** Like `newUnsignedPersonalMessage`, for typed data as an object or a JSON string. */
   async newUnsignedTypedMessage(
     params: MessageParams,
     request: OriginalRequest,
@@ -110,8 +110,9 @@ export class SignatureController extends BaseController<
   }
 
   /**
-   * A smart account obeys whoever holds such a signature, for ever and for all that it owns. The wallet asks for its own
-   * elsewhere; of others, only the keeper of spending permissions may, and only for one that is limited.
+   * With such a signature, its holder controls a smart account and everything it owns, permanently. The wallet signs
+   * its own elsewhere. Of other requesters only the Moxel that manages spending permissions may ask, and only for a
+   * limited one.
    */
   #refuseOrdersToAccounts({ domain, message, primaryType }: TypedData, chainId: Hex, origin = ORIGIN_NEMBRA): void {
     if (origin === ORIGIN_NEMBRA) return;
@@ -188,7 +189,7 @@ export class SignatureController extends BaseController<
     }
   }
 
-  /** Has a service read the data. Nothing waits for it, and what is signed does not depend on it. */
+  /** Requests the decoding of the data. Nothing waits for it, and it does not affect what is signed. */
   async #decode(request: SignatureRequest, signal: AbortSignal): Promise<void> {
     const url = this.#decodingApiUrl;
     if (request.type !== ApprovalType.EthSignTypedData || request.version === 'V1') return;
@@ -208,7 +209,7 @@ export class SignatureController extends BaseController<
     return this.messenger.call('ApprovalController:addRequest', approval, true) as Promise<AddResult>;
   }
 
-  // These logs are handed to support: they hold neither message nor signature.
+  // Users send these logs to support, so they contain neither messages nor signatures.
   #log({ type, messageParams: { origin = ORIGIN_NEMBRA } }: SignatureRequest, stage: string): void {
     this.messenger.call('LoggingController:add', { type: 'EthSignLog', data: { signingMethod: type, stage, origin } });
   }

@@ -15,13 +15,13 @@ const StateChangeSchema = v.object({
   address: v.optional(AddressSchema),
 });
 
-// One entry that cannot be read spoils the answer: the others would pass for all that happens.
+// One invalid entry makes the response invalid: the other entries alone would look like the complete effect.
 const AnswerSchema = v.union([
   v.object({ error: v.object({ type: v.string(), message: v.string() }) }),
   v.object({ stateChanges: v.pipe(v.array(StateChangeSchema), v.maxLength(MOST_CHANGES)) }),
 ]);
 
-/** What the service makes of the data. A failure is a result too, and never looks like "nothing happens". */
+/** Asks the service for the effects of the data. A failure is returned as an error, and never as "no effects". */
 export async function decodeTypedData(
   url: string,
   { chainId, messageParams }: { chainId: Hex; messageParams: { data: TypedData } },

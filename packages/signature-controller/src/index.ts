@@ -1,7 +1,7 @@
-/** Asks the user before a message is signed, and reads typed data for Confirm. */
+/** Asks the user before a message is signed, and prepares typed data for the approval screen. */
 
 export { decodeMessage, mayBeHash } from './personalMessage';
-/** Typed data as a tree of what is signed of them. */
+/** Converts typed data to a tree of the signed values. */
 export { countEntries, readTypedData } from './readTypedData';
 export {
   getDefaultSignatureControllerState,

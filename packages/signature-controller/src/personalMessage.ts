@@ -1,10 +1,12 @@
 import { type Hex, rpcErrors } from '@nembra/primitives';
 import { hexToString, size, stringToHex } from 'viem';
 
-/** Of the message as it is sent. All of it is drawn, and a longer one would hold the screen for seconds. */
+/**
+ * The limit for a message as it is sent. It is shown completely, and a longer one would block the screen for seconds.
+ */
 const MOST_LETTERS = 262_144;
 
-/** The bytes that a page means: hexadecimal digits after "0x" are bytes, anything else is text. */
+/** The bytes of a dapp's message: a hex string with "0x" is decoded, anything else is text. */
 export function toMessageBytes(data: unknown): Hex {
   if (typeof data !== 'string' || data === '') throw rpcErrors.invalidParams('The message must be a text.');
   if (data.length > MOST_LETTERS) throw rpcErrors.invalidParams('The message is too long.');
@@ -13,19 +15,19 @@ export function toMessageBytes(data: unknown): Hex {
   return `0x${digits.length % 2 === 0 ? '' : '0'}${digits.toLowerCase()}`;
 }
 
-/** The text in the bytes of a message; nothing when they are none. */
+/** A message's bytes as text; undefined when they are not valid text. */
 export function decodeMessage(data: Hex): string | undefined {
   const text = decodeLeniently(data);
   return stringToHex(text) === data ? text : undefined;
 }
 
-/** Plain words of this length. Among other signs, somebody with time could find a hash that passes for text. */
+/** Only simple characters count as text: with more of them, an attacker could find a hash that looks like text. */
 const WORDS = /^[\w .,:!?'-]{32}$/;
 
-/** Whether a message has the size of a hash, and says nothing that would make it another thing. */
+/** Whether a message has the length of a hash and is not clearly text. */
 export const mayBeHash = (data: Hex): boolean => size(data) === 32 && !WORDS.test(decodeLeniently(data));
 
-/** What a reader makes of the bytes who passes over those that are no text. */
+/** Decodes the bytes as text and tolerates invalid ones. */
 export function decodeLeniently(data: Hex): string {
   return hexToString(data);
 }

@@ -8,7 +8,7 @@ import type { TypedData, ValueEntry, ValueTree } from './types';
 const member = (name: string, type: string) => ({ name, type });
 const CONTRACT = '0xCcCCccccCCCCcCCCCCCcCcCccCcCCCcCcccccccC';
 
-/** The example of EIP-712, whose hash is given there. */
+/** The example of EIP-712, which includes its hash. */
 const MAIL: TypedData = {
   types: {
     EIP712Domain: [
@@ -52,7 +52,10 @@ const ORDER: TypedData = {
   },
 };
 
-/** Only from what is drawn: a field that is drawn and not signed, or the other way round, gives another hash. */
+/**
+ * Builds the data from the shown tree only: if a shown field were not signed, or the other way round, the hash would
+ * differ.
+ */
 function rebuild(tree: ValueTree): Record<string, never> {
   const toValue = ({ type, value }: ValueEntry): unknown => {
     if (typeof value !== 'object') return value;
@@ -64,7 +67,7 @@ function rebuild(tree: ValueTree): Record<string, never> {
 it.each([
   ['the example of the standard', MAIL],
   ['lists, absent records and odd names', ORDER],
-])('shows of %s what is signed, all of it and nothing else', (_name, data) => {
+])('shows of %s exactly what is signed', (_name, data) => {
   const noisy = {
     ...data,
     domain: { ...data.domain, warning: 'Checked' },
@@ -80,7 +83,7 @@ it.each([
   expect(hashTypedMessage(kept, 'V4')).toBe(hash);
 });
 
-it('hashes the example as the standard and other libraries do', () => {
+it('hashes the example like the standard and other libraries', () => {
   const hash = '0xbe609aee343fb3c4b28e1df9e632fca64fcfaede20f02e86244efddf30957bd2';
   expect([hashTypedMessage(MAIL, 'V4'), hashTypedMessage(MAIL, 'V3'), hashTypedData(MAIL as never)]).toEqual([
     hash,
@@ -89,7 +92,7 @@ it('hashes the example as the standard and other libraries do', () => {
   ]);
 });
 
-it('writes numbers in digits, and keeps apart what a record inherits', () => {
+it('writes numbers in digits, and ignores inherited properties', () => {
   const { domain, message } = readTypedData(ORDER);
   expect(Object.keys(domain)).toEqual(['salt']);
   expect(message.items?.value).toMatchObject({ 0: { value: { 0: { value: { amount: { value: '255' } } } } } });
@@ -100,7 +103,7 @@ it('writes numbers in digits, and keeps apart what a record inherits', () => {
 it.each([
   ['a thousand orders', 1_500, 'x'],
   ['a text as long as a book', 1, 'x'.repeat(500_000)],
-])('refuses %s, which nobody could read', (_name, count, text) => {
+])('refuses %s, which is unreadable', (_name, count, text) => {
   const types = { Note: [member('items', 'Item[]')], Item: [member('text', 'string')] };
   const message = { items: Array(count).fill({ text }) };
   const data = { types, primaryType: 'Note', domain: {}, message };

@@ -3,8 +3,9 @@ import type { Json } from '@nembra/primitives';
 import type { TypedData, ValueEntry, ValueTree } from './types';
 
 /**
- * Typed data as they are signed: made from their types, as the signer does it, so a field that is not signed is not in
- * here. A whole number stands in decimal digits, however the page wrote it. Fails for what cannot be signed.
+ * Converts typed data to trees of the signed values. Like the signer, it follows the types, so fields that are not
+ * signed are left out. Integers are decimal strings, in whatever form the dapp wrote them. Throws for data that
+ * cannot be signed.
  */
 export function readTypedData({ types, primaryType, domain, message }: TypedData): {
   domain: ValueTree;
@@ -34,12 +35,12 @@ function readValue(type: string, value: unknown, types: Types): ValueEntry {
     const items = (value as unknown[]).map((item, index) => [index, readValue(itemType, item, types)]);
     return { type, value: Object.fromEntries(items) };
   }
-  // Version 4 lets a record be absent.
+  // In version 4 a struct may be missing.
   if (types[type]) return { type, value: value ? readRecord(type, value, types) : undefined };
   return { type, value: /^u?int\d*$/.test(type) ? String(toSignedInteger(value)) : (value as string | boolean) };
 }
 
-/** The same data without the rest. Whoever reads or copies them could take a field for signed that no type names. */
+/** Removes fields that no type names, since readers of the data could believe that they are signed. */
 export function keepSigned({ types, primaryType, domain, message }: TypedData): TypedData {
   const allTypes = withDomainType(types, domain);
   return {
@@ -61,7 +62,7 @@ function keepValue(type: string, value: Json, types: Types): Json {
   return types[type] && value ? keepFields(type, value as Record<string, Json>, types) : value;
 }
 
-/** How many rows it takes to show it all. */
+/** The number of rows that show the whole tree. */
 export function countEntries(tree: ValueTree): number {
   return Object.values(tree).reduce(
     (count, { value }) => count + 1 + (typeof value === 'object' ? countEntries(value) : 0),

@@ -36,7 +36,7 @@ it.each([
   ['other line ends', SIGN_IN.replaceAll('\n', '\r\n')],
   ['a disguised sentence', SIGN_IN.replace('wants you', 'Wan\u200bts\t you')],
   ['a quarter of a million blanks', `${SIGN_IN}${' '.repeat(250_000)}\nx`],
-])('a sign-in with %s is malformed, and still names its site', (_name, text) => {
+])('a sign-in with %s is malformed, but its site is still found', (_name, text) => {
   const start = performance.now();
   expect([parseSignInMessage(text), findSignInSites(text)]).toEqual([undefined, [BANK]]);
   expect(performance.now() - start).toBeLessThan(2_000);
@@ -78,13 +78,13 @@ it.each<[string, unknown]>([
   ['uint256', '0b11'],
   ['uint256', 1e21],
   ['address', '0x12'],
-  // A permit for it would not be known as one.
+  // A permit with this address would not be recognised as one.
   ['address', `0X${'ab'.repeat(20)}`],
   ['bytes2', 'ab'],
   ['bytes2', '0x010203'],
   ['uint8[2]', [1]],
   ['uint8[]', Array(20_001).fill(1)],
-])('refuses as %s the value %#, in every version', (type, value) => {
+])('refuses for the type %s the value %#, in every version', (type, value) => {
   const refusal = expect.objectContaining({ code: -32602 });
   expect(() => parseTypedData(note(type, value), '0x1', 'V4')).toThrow(refusal);
   expect(() => parseTypedDataFields([{ name: 'value', type, value }])).toThrow(refusal);
@@ -96,7 +96,7 @@ it.each<[string, unknown, unknown?]>([
   ['int8', '-5', -5n],
   ['uint256[]', ['0xff', 7], [255n, 7n]],
   ['bytes', '0x'],
-])('signs as %s the value %j', (type, value, exact = value) => {
+])('signs for the type %s the value %j', (type, value, exact = value) => {
   expect(hashTypedMessage(note(type, value), 'V4')).toBe(hashTypedData(note(type, exact) as never));
 });
 
@@ -105,7 +105,8 @@ const many = <Item>(length: number, make: (index: number) => Item) => Array.from
 
 it.each<[string, TypedData['types'], TypedData['message']]>([
   [
-    // Signs as "Note(address to,Item item,uint8 salt)Item(address token,uint8 amount,address owner)" and shows no item.
+    // This is signed as "Note(address to,Item item,uint8 salt)Item(address token,uint8 amount,address owner)", but
+    // shows no item.
     'field names that spell another type',
     {
       Note: [
@@ -126,7 +127,7 @@ it.each<[string, TypedData['types'], TypedData['message']]>([
   );
 });
 
-it('refuses more than a screen can draw', () => {
+it('refuses more data than a screen can show', () => {
   expect(() => toMessageBytes('a'.repeat(300_000))).toThrow('too long');
   expect(() => parseTypedData(note('string', 'a'.repeat(3_000_000)), '0x1', 'V4')).toThrow('too long');
   expect(() => parseTypedDataFields(many(300, () => ({ ...member('a'), value: 'x' })))).toThrow();
@@ -151,7 +152,7 @@ it.each<[string, object, object?]>([
   expect(hashTypedMessage(parseTypedData(JSON.stringify(sent), '0x1', 'V4'), 'V4')).toBe(hashTypedData(meant as never));
 });
 
-it('refuses a token of another chain that is named in the salt alone', () => {
+it('refuses a token of another chain that is named only in the salt', () => {
   const bridged = { ...NOTE, domain: { name: 'Dollar', salt: `0x${'89'.padStart(64, '0')}` } };
   expect(() => parseTypedData(bridged, '0x1', 'V4')).toThrow('must match the active chainId');
   expect(parseTypedData(bridged, '0x89', 'V4')).toEqual(bridged);
@@ -160,10 +161,10 @@ it('refuses a token of another chain that is named in the salt alone', () => {
 it.each([
   [`0x${'f1'.repeat(32)}`, true],
   [`0x${'f1'.repeat(31)}`, false],
-  // One that was searched for until it could be read.
+  // A hash that an attacker has searched for because it looks like text.
   ["k$8<~R'v}2]Qz*^eW;@n6|T%a=Xf{0#L", true],
   ['Sign in to Harbor. Nonce: 418825', false],
   ['d41d8cd98f00b204e9800998ecf8427e', false],
-])('takes the message %s for a hash: %s', (message, isHash) => {
+])('the message %s may be a hash: %s', (message, isHash) => {
   expect(mayBeHash(toMessageBytes(message))).toBe(isHash);
 });

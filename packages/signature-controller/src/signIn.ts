@@ -2,12 +2,12 @@ import { findSignInNames, isSafeChainId } from '@nembra/primitives';
 import type { SignInMessage, SignInSite } from './types';
 
 const SENTENCE = ' wants you to sign in with your Ethereum account:';
-/** A developer's own pages, which nobody stands on the way to. */
+/** The developer's own machine, where no attacker can intercept the connection. */
 const LOCAL_HOSTS: readonly unknown[] = ['localhost', '127.0.0.1', '[::1]'];
 
 /**
- * The fields of a text that is a sign-in message (EIP-4361) from its first letter to its last, so that they hide
- * nothing. It is read line by line: one pattern for all of it takes seconds over a text made for that.
+ * The fields of a text that is completely a sign-in message (EIP-4361), so that no other text is hidden in it. It is
+ * parsed line by line, since a single regular expression could take seconds for a malicious text.
  */
 export function parseSignInMessage(text: string): SignInMessage | undefined {
   const [header = '', address = '', gap, ...lines] = text.trimEnd().split('\n');
@@ -23,7 +23,7 @@ export function parseSignInMessage(text: string): SignInMessage | undefined {
   const requestId = take('Request ID:')?.trimStart();
   const listed = lines[0] === 'Resources:' ? lines.splice(0).slice(1) : [];
 
-  // The version is never drawn, so it has one value.
+  // The version is not shown, so only one value is allowed.
   if (!uri || version !== '1' || !/^\d+$/.test(chainId ?? '') || !isSafeChainId(chainId) || !nonce || !issuedAt) {
     return undefined;
   }
@@ -36,14 +36,14 @@ export function parseSignInMessage(text: string): SignInMessage | undefined {
   };
 }
 
-/** Every site at which a text might sign in, however malformed it is. */
+/** Every site at which a text might sign in, even if it is malformed. */
 export function findSignInSites(text: string): SignInSite[] {
   return findSignInNames(text).map(toSite);
 }
 
 /**
- * Whether the message signs in at the site that asks. One that names no scheme or port means "https" and its port:
- * anybody on the way can speak as the same host over "http", and another port may be another's service.
+ * Whether the message signs in at the requesting site. A site without a scheme or port means "https" and its default
+ * port: over "http" an attacker could pose as the same host, and another port may belong to another service.
  */
 export function isValidSIWEOrigin({ origin, siwe }: { origin?: string; siwe?: SignInSite }): boolean {
   const site = splitAuthority(origin);

@@ -4,10 +4,10 @@ import * as v from 'valibot';
 import { countEntries, keepSigned, readTypedData } from './readTypedData';
 import type { TypedData, TypedDataField } from './types';
 
-// Both are far above what is asked in earnest. More would hold the thread, in hashing or in drawing.
+// Both limits are far above real requests. Larger data would block the thread while they are hashed or shown.
 const MOST_LETTERS = 2_000_000;
 const MOST_FIELDS = 256;
-// What is drawn of records in records. A listing of thirty orders has some thousand entries.
+// The limits for nested structs on the screen. A listing of thirty orders has about a thousand entries.
 const MOST_ENTRIES = 1_000;
 const MOST_DRAWN_LETTERS = 200_000;
 
@@ -18,7 +18,7 @@ const FieldsSchema = v.pipe(
   v.nonEmpty(),
   v.maxLength(MOST_FIELDS),
 );
-// Libraries leave out what is empty.
+// Some libraries leave out empty objects.
 const ValuesSchema = v.pipe(v.optional(v.unknown(), {}), v.record(v.string(), JsonSchema));
 const TypedDataSchema = v.object({
   types: v.record(v.string(), v.array(MemberSchema)),
@@ -33,7 +33,7 @@ export function parseTypedDataFields(data: unknown): TypedDataField[] {
   return fields;
 }
 
-/** What of the data is signed. Refuses data for another chain than the one that the user will be shown. */
+/** The signed part of the data. Throws for data of another chain than the one that the user is shown. */
 export function parseTypedData(data: unknown, chainId: Hex, version: Exclude<TypedMessageVersion, 'V1'>): TypedData {
   const typedData = parse(TypedDataSchema, data);
   if (!Object.hasOwn(typedData.types, typedData.primaryType)) {
@@ -42,7 +42,7 @@ export function parseTypedData(data: unknown, chainId: Hex, version: Exclude<Typ
   assertChain(typedData.domain.chainId, chainId);
   assertSignable(typedData, version);
   const signed = keepSigned(typedData);
-  // Tokens that came over a bridge write their chain there. A random salt is far too large for one.
+  // Bridged tokens name their chain in the salt. A random salt is far too large for a chain id.
   const { chainId: signedChainId, salt } = signed.domain;
   if ((signedChainId ?? null) === null && isSafeChainId(salt)) assertChain(salt, chainId);
   assertReadable(signed);
@@ -54,7 +54,7 @@ function assertChain(named: Json | undefined, chainId: Hex): void {
   throw rpcErrors.invalidParams(`Provided chainId "${named}" must match the active chainId "${Number(chainId)}"`);
 }
 
-/** Nobody is asked to read what no screen can draw, nor about what their types do not describe. */
+/** Refuses data that no screen can show, and fields that the types do not describe. */
 function assertReadable(data: TypedData): void {
   const drawn = readTypedData(data);
   const entryCount = countEntries(drawn.domain) + countEntries(drawn.message);
@@ -63,7 +63,7 @@ function assertReadable(data: TypedData): void {
   }
 }
 
-/** Nobody is asked about values that do not fit their types. The rule is the signer's own, so the two cannot differ. */
+/** Refuses values that do not match their types. It uses the signer's own check, so that both always agree. */
 function assertSignable(data: TypedData | TypedDataField[], version: TypedMessageVersion): void {
   try {
     hashTypedMessage(data, version);
@@ -72,7 +72,7 @@ function assertSignable(data: TypedData | TypedDataField[], version: TypedMessag
   }
 }
 
-// Always a copy: what is signed is what was shown, whatever becomes of the caller's record.
+// Always copies the data, so that a later change by the caller does not affect what is signed.
 function parse<Schema extends v.GenericSchema>(schema: Schema, data: unknown): v.InferOutput<Schema> {
   try {
     const text = typeof data === 'string' ? data : JSON.stringify(data);

@@ -12,7 +12,7 @@ import type { NetworkControllerActions } from '@nembra/network-controller';
 import type { ApprovalType, Hex, Json } from '@nembra/primitives';
 import type { VantroPermissionsControllerActions } from '@nembra/vantro-permissions-controller';
 
-/** The page that asks. */
+/** The requesting page. */
 export type PageMeta = {
   url?: string;
   title?: string;
@@ -23,7 +23,7 @@ export type PageMeta = {
 
 export type SignInSite = { scheme?: string; domain: string };
 
-/** The fields of a sign-in message (EIP-4361). Times stand as they were written. */
+/** The fields of a sign-in message (EIP-4361). Times are unchanged strings. */
 export type SignInMessage = SignInSite & {
   address: string;
   statement?: string;
@@ -42,7 +42,7 @@ export type MessageParams<Data = unknown> = {
   from: string;
   data: Data;
   origin?: string;
-  /** The id of the page's request. A page may use it again, so nothing is kept under it. */
+  /** The id of the dapp's request. A dapp may reuse it, so nothing is stored under it. */
   requestId?: string | number;
   meta?: PageMeta;
 };
@@ -59,8 +59,8 @@ export type TypedData = {
 };
 
 /**
- * What a field of typed data holds: a text, a number in decimal digits, a yes or no, or a tree of its own for a record
- * (by field name) and a list (by position). Nothing for a record that was left out.
+ * The value of a typed-data field: a string, a decimal number as a string, a boolean, or a tree for a struct (by
+ * field name) or a list (by index). Undefined for a missing struct.
  */
 export type ValueEntry = { type: string; value: string | boolean | ValueTree | undefined };
 export type ValueTree = { [name: string]: ValueEntry };
@@ -75,20 +75,20 @@ export const DecodingDataChangeType = {
 } as const;
 export type DecodingDataChangeType = (typeof DecodingDataChangeType)[keyof typeof DecodingDataChangeType];
 
-/** One thing that a signature would let happen, as the decoding service tells it. */
+/** One predicted effect of a signature, from the decoding service. */
 export type DecodedStateChange = {
   changeType: DecodingDataChangeType;
   /** `NONE` is the network's coin. */
   assetType: 'ERC20' | 'ERC721' | 'ERC1155' | 'NONE';
-  /** In smallest units, as decimal text. */
+  /** In smallest units, as a decimal string. */
   amount: string;
   contractAddress?: Hex;
   tokenID?: string;
-  /** The other side, such as a spender. */
+  /** The other party, such as a spender. */
   address?: Hex;
 };
 
-/** The service's answer, or why there is none. */
+/** The service's response, or the reason why there is none. */
 export type DecodingData = { stateChanges?: DecodedStateChange[]; error?: { type: string; message: string } };
 
 type Decoding = { decodingLoading?: boolean; decodingData?: DecodingData };
@@ -100,11 +100,11 @@ type Request = { id: string; chainId: Hex; networkClientId: string; time: number
 
 export type PersonalSignatureRequest = Request & {
   type: typeof ApprovalType.PersonalSign;
-  /** Its data are the bytes that are signed. */
+  /** `data` contains the bytes that are signed. */
   messageParams: MessageParams<Hex> & {
-    /** Only for a well-formed sign-in. */
+    /** Set only for a well-formed sign-in. */
     siwe?: SignInMessage;
-    /** Where the message might sign in, well formed or not. */
+    /** The sites at which the message might sign in, even if it is malformed. */
     signInSites: SignInSite[];
   };
 };
@@ -117,19 +117,19 @@ export type TypedSignatureRequest = Request &
 
 export type SignatureRequest = PersonalSignatureRequest | TypedSignatureRequest;
 
-/** The JSON-RPC request behind a signature. */
+/** The JSON-RPC request that asked for the signature. */
 export type OriginalRequest = {
   id?: string | number;
   origin?: string;
   networkClientId?: string;
-  /** The wallet's own key of the request's security verdict. */
+  /** The wallet's own id for the request's security check. */
   securityAlertId?: string;
 };
 
 export type SigningOptions = { traceContext?: TraceSpan };
 
 export type SignatureControllerState = {
-  /** What waits for its answer, by the id that its approval has too. */
+  /** Open requests, by the id of their approval. */
   signatureRequests: Record<string, SignatureRequest>;
 };
 

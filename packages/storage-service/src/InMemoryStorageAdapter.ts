@@ -1,6 +1,6 @@
 import type { StorageAdapter } from './StorageService';
 
-/** Keeps the texts for as long as the app runs. */
+/** Stores strings in memory until the app ends. */
 export class InMemoryStorageAdapter implements StorageAdapter {
   readonly #texts = new Map<string, string>();
 

@@ -1,10 +1,10 @@
 import type { ActionsOf, Messenger } from '@nembra/controller-host';
 
 export const SERVICE_NAME = 'StorageService';
-// Part of the names of files on people's phones.
+// Part of the file names on users' phones: never change it.
 export const STORAGE_KEY_PREFIX = 'storageService:';
 
-/** Where the texts lie. */
+/** The storage for the strings. */
 export type StorageAdapter = {
   getItem(key: string): Promise<string | undefined>;
   setItem(key: string, value: string): Promise<void>;
@@ -18,7 +18,7 @@ export type StorageServiceActions = ActionsOf<
 >;
 export type StorageServiceMessenger = Messenger<typeof SERVICE_NAME, StorageServiceActions>;
 
-/** Keeps texts that are too large for a controller's state, each owner's under its own name. */
+/** Stores strings that are too large for a controller's state, in a separate namespace for each owner. */
 export class StorageService {
   readonly #storage: StorageAdapter;
 

@@ -1,4 +1,4 @@
-/** Stores texts that are too large for a controller's state. */
+/** Stores strings that are too large for a controller's state. */
 
 export { InMemoryStorageAdapter } from './InMemoryStorageAdapter';
 export {

@@ -4,7 +4,7 @@ import { stopClock, TestRootMessenger } from './index';
 
 const clock = stopClock();
 
-it('plays the neighbours of a client', async () => {
+it('simulates the neighbours of a client', async () => {
   const root = new TestRootMessenger<
     ActionsOf<'Rates', { find(symbol: string): number }>,
     EventsOf<'Rates', { changed: [symbol: string] }>

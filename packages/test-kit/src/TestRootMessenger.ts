@@ -30,7 +30,7 @@ export class TestRootMessenger<
     super({ namespace: 'Root', ...options });
   }
 
-  /** Answers actions in place of their owners; a later answer replaces an earlier one. */
+  /** Handles actions in place of their owners; a later handler replaces an earlier one. */
   answer(handlers: FakeHandlers<Action>): void {
     for (const [type, handler] of Object.entries(handlers)) {
       const neighbour = this.#neighbourOf(type);
@@ -44,7 +44,7 @@ export class TestRootMessenger<
     this.#neighbourOf(type).publish(type, ...payload);
   }
 
-  /** Makes a client's messenger that may use the given actions and events of others, and nothing else. */
+  /** Creates a client's messenger that may use only the given actions and events of others. */
   createChild<Namespace extends string>(
     namespace: Namespace,
     { actions, events }: Capabilities<Action, Event> = {},
@@ -62,6 +62,6 @@ export class TestRootMessenger<
   }
 }
 
-/** The root messenger that plays the neighbours of the client with this messenger. */
+/** The root messenger that simulates the neighbours of the client with this messenger. */
 export type TestRootMessengerOf<ClientMessenger> =
   ClientMessenger extends Messenger<string, infer Action, infer Event> ? TestRootMessenger<Action, Event> : never;

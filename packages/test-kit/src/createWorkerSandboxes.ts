@@ -2,7 +2,7 @@ import { getSandboxScript } from '@nembra/moxel-sandbox';
 
 type Listener = (text: string) => void;
 
-/** Makes of Node's worker what the sandbox script finds in that of a page. */
+/** Provides in Node's worker the globals that the sandbox script needs from a page. */
 const PRELUDE = `
 const { parentPort } = require('node:worker_threads');
 globalThis.postMessage = (text) => parentPort.postMessage(text);
@@ -14,13 +14,12 @@ globalThis.addEventListener = (type, listener) => {
 `;
 
 /**
- * Sandboxes for Moxels on Node: the script of the real page, each in a thread of its own. They take the place of the
- * hidden web views.
+ * Sandboxes for Moxels on Node, which run the real page's script in a thread each. They replace the hidden web views.
  */
 export function createWorkerSandboxes() {
   const sandboxes = new Map<string, { terminate(): Promise<unknown> }>();
   return {
-    /** The Moxels that run. */
+    /** The ids of the running Moxels. */
     running: () => [...sandboxes.keys()],
     async createWebView(moxelId: string) {
       const [{ Worker }, { runInNewContext }] = await Promise.all([import('node:worker_threads'), import('node:vm')]);

@@ -1,4 +1,4 @@
-/** What tests of packages share: messengers, a stopped clock, sample accounts. */
+/** Shared tools for package tests: messengers, a stopped clock, sample accounts. */
 
 export { addSampleStakingContract } from './addSampleStakingContract';
 export { createWorkerSandboxes } from './createWorkerSandboxes';

@@ -9,10 +9,10 @@ import {
   XlmScope,
 } from '@nembra/primitives';
 
-/** The phrase of the local chain's funded accounts. Known to everybody: never more than a test. */
+/** The recovery phrase of the local chain's funded accounts. It is public: use it only in tests. */
 export const TEST_MNEMONIC = 'test test test test test test test test test test test junk';
 
-/** The HD keyring that holds the phrase. */
+/** The id of the HD keyring with the phrase. */
 export const TEST_ENTROPY_SOURCE = '01JSAMPLE0000000000000HDKR';
 
 const EVM_ADDRESSES = [
@@ -21,7 +21,7 @@ const EVM_ADDRESSES = [
   '0x3C44CdDdB6a900fa2b585dd299e03d12FA4293BC',
 ] as const;
 
-/** The first EVM accounts of the test phrase, as the wallet records them. */
+/** The first EVM accounts of the test phrase, as the wallet stores them. */
 export const [sampleAccount, secondSampleAccount, thirdSampleAccount] = EVM_ADDRESSES.map((address, groupIndex) =>
   createSampleAccount({
     id: `0000000${groupIndex}-1111-4111-8111-111111111111`,
@@ -59,7 +59,7 @@ export const sampleStellarAccount = createSampleAccount({
   metadata: { name: 'Stellar 1', keyring: { type: 'moxel' } },
 });
 
-/** An account with the given differences from a plain imported EVM account. */
+/** Creates a plain imported EVM account with the given changes. */
 export function createSampleAccount({
   metadata,
   ...account

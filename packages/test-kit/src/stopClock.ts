@@ -1,9 +1,9 @@
 import { afterEach, beforeEach, vi } from 'vitest';
 
-/** Noon of an ordinary day, so that nothing depends on when or where the tests run. */
+/** A fixed time at noon, so that no test depends on when or where it runs. */
 export const TEST_TIME = Date.UTC(2025, 5, 10, 12);
 
-/** Stops the clock for every test of the file or block that calls it. */
+/** Stops the clock for every test of the calling file or block. */
 export function stopClock(now: number = TEST_TIME) {
   beforeEach(() => {
     vi.useFakeTimers({ now });
@@ -12,7 +12,7 @@ export function stopClock(now: number = TEST_TIME) {
     vi.useRealTimers();
   });
   return {
-    /** Lets time pass, running the timers that fall due and what awaits them. */
+    /** Advances the time, and runs the timers that become due. */
     async advance(milliseconds: number): Promise<void> {
       await vi.advanceTimersByTimeAsync(milliseconds);
     },

@@ -29,7 +29,7 @@ const runAes =
   };
 
 let users = 0;
-/** Somebody on one device, whose login is open. */
+/** A user who has logged in on one device. */
 async function logIn(userId = `user-${++users}`, pickTokens = (tokens: SocialTokens) => tokens.node_id_tokens) {
   const identity = { userId, connectionId: 'google-android', group: 'google' };
   const tokens = (await control().run('social-auth', 'openSession', identity)) as SocialTokens;
@@ -66,7 +66,7 @@ async function changePassword({ backup, session, keys }: Awaited<ReturnType<type
   return backup.changeEncKey({ ...session, ...old, newPassword });
 }
 
-/** Lets nodes or the store answer otherwise. An answer may ask the true one. */
+/** Replaces answers of the nodes or the store by path. A replacement can call `ask` for the real answer. */
 function intercept(answers: Record<string, (ask: () => Promise<Response>, body: string) => Promise<Response>>): void {
   const { fetch } = globalThis;
   vi.spyOn(globalThis, 'fetch').mockImplementation((input, init) => {
@@ -97,7 +97,7 @@ it.each([
   },
 );
 
-it('a new password that is set while another device logs in leads to the new keys, on any two nodes', async () => {
+it('a new password that is set during another device’s login leads to the new keys, on any two nodes', async () => {
   const first = await setUp('first');
   const second = await logIn(first.userId);
   intercept({
@@ -113,7 +113,7 @@ it('a new password that is set while another device logs in leads to the new key
   }
 });
 
-it('a node that counts the passwords wrongly keeps none from being set', async () => {
+it('a node that returns a wrong key index does not prevent a new password', async () => {
   const first = await setUp('first');
   intercept({
     '/nodes/1/key': async (ask) => Response.json({ ...(await (await ask()).json()), key_index: 7 }),
@@ -124,9 +124,9 @@ it('a node that counts the passwords wrongly keeps none from being set', async (
   expect(await recover(first, 'second')).toBe(authKeyPair.pk);
 });
 
-it('a node can show another one nothing that the phone has signed for it', async () => {
+it('a node cannot reuse the phone’s signatures at another node', async () => {
   const first = await setUp('first');
-  // The login's server gives one token for all nodes, so that this node has a session at the other.
+  // The login server returns one token for all nodes, so this node also has a session at the other one.
   const { session } = await logIn(first.userId, ({ id_token }) => [id_token]);
   const token = session.nodeAuthTokens.find(({ node }) => node === 2)?.token;
   const tellOther = (path: string, body: string) =>
@@ -155,7 +155,7 @@ it('a node can show another one nothing that the phone has signed for it', async
   expect(await recover(first, 'second')).toBe(authKeyPair.pk);
 });
 
-it('a node that has lost the share of a new password gets it again', async () => {
+it('a node that has lost the share of a new password receives it again', async () => {
   const first = await setUp('first');
   let isLost = false;
   intercept({
@@ -170,7 +170,7 @@ it('a node that has lost the share of a new password gets it again', async () =>
   await vi.waitFor(async () => expect(await recover(first, 'second')).toBe(authKeyPair.pk));
 });
 
-it('the first set-up can be repeated, and its shares fit those of the first try', async () => {
+it('the first set-up can be repeated, and its shares match those of the first attempt', async () => {
   const first = await logIn();
   const { oprfKey, authKeyPair } = await first.backup.createLocalKey({ password: 'first' });
   const persist = () => first.backup.persistLocalKey({ ...first.session, oprfKey, authPubKey: authKeyPair.pk });
@@ -182,15 +182,15 @@ it('the first set-up can be repeated, and its shares fit those of the first try'
   expect(await recover(first, 'first')).toBe(authKeyPair.pk);
 });
 
-it('a node opens no session at another with the token that it was shown', async () => {
+it('a node cannot open a session at another node with the token that it received', async () => {
   const { tokens, userId } = await logIn();
   const [shown = ''] = tokens.node_id_tokens;
   await expect(logIn(userId, () => [shown, shown, shown])).rejects.toMatchObject({ code: 'token-expired' });
-  // A login's server that gives a single token for all nodes is served too.
+  // A login server that returns a single token for all nodes works too.
   expect((await logIn(userId, ({ id_token }) => [id_token])).isNewUser).toBe(true);
 });
 
-it('who has the login alone replaces no share', async () => {
+it('an attacker with only the login cannot replace a share', async () => {
   const { keys, session, ...device } = await setUp('first');
   const { pk: authPubKey } = keys.authKeyPair;
   const share = '11'.repeat(32);
@@ -206,7 +206,7 @@ it('who has the login alone replaces no share', async () => {
   expect(await recover({ ...device, session }, 'first')).toBe(authPubKey);
   await setNodesDown();
 
-  // Nor does it touch the secrets: that takes the key, and not just any.
+  // The login alone does not give access to the secrets either; that needs the right key.
   const { backup } = device;
   const stranger = await backup.createLocalKey({ password: 'first' });
   await expect(changePassword({ ...device, session, keys: stranger }, 'mine')).rejects.toMatchObject({
@@ -217,7 +217,7 @@ it('who has the login alone replaces no share', async () => {
   ).rejects.toMatchObject({ code: 'refused' });
 });
 
-it('the store cannot pass one secret off as another', async () => {
+it('the store cannot return one secret in place of another', async () => {
   const { backup, keys } = await setUp('first');
   await backup.addSecretDataItem({ ...keys, secretData: utf8ToBytes('other words') });
   const list = () => backup.fetchAllSecretDataItems({ ...keys, decKey: keys.encKey });

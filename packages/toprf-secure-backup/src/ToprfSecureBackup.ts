@@ -40,9 +40,9 @@ import type {
   Web3AuthNetwork,
 } from './types';
 
-/** So many nodes have to answer. */
+/** The number of nodes that must answer. */
 const THRESHOLD = 2;
-/** What the others get to open their session too. */
+/** Extra time for the other nodes to open their sessions too. */
 const GRACE_MS = 1500;
 const ITEM_VERSION = 'v2';
 const log = createProjectLogger('toprf-secure-backup');
@@ -52,26 +52,32 @@ export type ToprfSecureBackupOptions = {
   endpoints: KeyNetworkEndpoints;
   keyDeriver: KeyDeriver;
   crypto: KeyNetworkCrypto;
-  /** Gives the token for the store at each call. */
+  /** Returns the store's access token; called for each request. */
   fetchMetadataAccessCreds(): Promise<{ metadataAccessToken: string }>;
-  /** For each request. */
+  /** The limit for each request. */
   timeoutMs?: number;
 };
 
 type Request = { token?: string; method?: 'GET' | 'POST'; body?: unknown };
 type NodeRequest = Omit<Request, 'token'> & { session?: KeyNetworkSession };
 
-/** Keeps secrets behind a password that no server learns, nor could guess alone. The package's README has the protocol. */
+/**
+ * Stores secrets that are protected by a password. No server learns the password, and none alone can guess it. The
+ * package's README describes the protocol.
+ */
 export class ToprfSecureBackup {
   readonly #options: ToprfSecureBackupOptions;
-  /** The sessions of the last login, by node. One may open only after `authenticate` has given the others. */
+  /** The sessions of the last login, by node. Some may open only after `authenticate` has returned. */
   #login: { userId: string; sessions: Map<number, Promise<NodeAuthToken>> } | undefined;
 
   constructor(options: ToprfSecureBackupOptions) {
     this.#options = options;
   }
 
-  /** Shows the login's tokens to the nodes: one for each, or a single one to all. `isNewUser`: no password has been set. */
+  /**
+   * Opens sessions at the nodes with the login's tokens: one for each node, or a single one for all. `isNewUser`: no
+   * password was set yet.
+   */
   async authenticate({
     idTokens,
     authConnectionId,
@@ -80,7 +86,7 @@ export class ToprfSecureBackup {
   }: KeyNetworkUser & { idTokens: string[] }): Promise<{ nodeAuthTokens: NodeAuthTokens; isNewUser: boolean }> {
     const user = { connection: authConnectionId, group: groupedAuthConnectionId, user_id: userId };
     const openings = this.#nodes.map(async (node) => {
-      // A node that is shown a token of its own can do nothing with it at the others.
+      // A node that gets its own token cannot use it at the others.
       const body = { network: this.#options.network, id_token: idTokens[node - 1] ?? idTokens[0], ...user };
       const session = await this.#callNode(SessionSchema, node, '/sessions', { body });
       return { node, ...session, expiresAt: Date.now() + session.expires_in * 1000 };
@@ -97,13 +103,13 @@ export class ToprfSecureBackup {
     };
   }
 
-  /** Makes keys for a user without any. Nobody knows of them before `persistLocalKey`. */
+  /** Creates the keys of a new user. They are not stored before `persistLocalKey`. */
   async createLocalKey({ password }: { password: string }): Promise<PasswordKeys & { oprfKey: string }> {
     const oprfKey = createKey(this.#options.crypto.randomBytes);
     return { ...(await derivePasswordKeys(evaluateAlone(toInput(password), oprfKey), this.#options)), oprfKey };
   }
 
-  /** From here on the network knows the user, and the password gives the keys back. */
+  /** Stores the user's key shares. From then on the password recovers the keys. */
   async persistLocalKey({
     oprfKey,
     authPubKey,
@@ -113,16 +119,16 @@ export class ToprfSecureBackup {
     await this.#callStore(v.unknown(), '/keys', { auth_pub_key: authPubKey });
   }
 
-  /** The key that belongs to the newest password. */
+  /** The public key of the latest password. */
   async fetchAuthPubKey(session: KeyNetworkSession): Promise<{ authPubKey: string; keyIndex: number }> {
     const ask = () => this.#nodes.map((node) => this.#callNode(KeySchema, node, '/key', { method: 'GET', session }));
-    // Two that differ may have been asked in the middle of a change, or one of them lies: then the third tells.
+    // Two keys differ when they were read during a change, or when a node lies. Then the third node decides.
     const [key] = findAgreeing(await gather(ask()), nameKey) ?? findAgreeing(await gatherAll(ask()), nameKey) ?? [];
     if (!key) throw new ToprfError('The key nodes do not agree', 'unreachable');
     return { authPubKey: key.auth_pub_key, keyIndex: key.key_index };
   }
 
-  /** The keys of the password. Fails with "wrong-password" when it is not the newest one. */
+  /** Recovers the keys with the password. Throws "wrong-password" when it is not the latest one. */
   async recoverEncKey({
     password,
     ...session
@@ -145,14 +151,14 @@ export class ToprfSecureBackup {
       }
       return undefined;
     };
-    // One of the first two may be wrong. Only all answers together tell that the password is.
+    // One of the first two answers may be wrong, so only all answers together prove that the password is wrong.
     const keys = (await find(await gather(questions))) ?? (await find(await gatherAll(questions)));
     if (!keys) {
       throw findAgreeing(await gatherAll(questions), nameKey)
         ? new ToprfError('The password is wrong', 'wrong-password')
         : new ToprfError('The password is being changed', 'outdated');
     }
-    // Without it the nodes take the attempt for a wrong one, and would slow down the next ones.
+    // Without this proof, the nodes count the attempt as a wrong password and delay the next ones.
     const proofs = questions.map(async (question) => {
       const { node, attempt } = await question;
       await this.#prove(attempt, { node, session, owner: keys.authKeyPair });
@@ -200,8 +206,8 @@ export class ToprfSecureBackup {
   }
 
   /**
-   * Puts a new password in place of the old one, with every secret under its keys: wholly or not at all. Fails with
-   * "outdated" when `newKeyShareIndex`, the newest that the caller knew, no longer is.
+   * Replaces the password and encrypts all secrets with its keys, in one atomic step. Throws "outdated" when
+   * `newKeyShareIndex`, the latest index that the caller knows, has changed.
    */
   async changeEncKey({
     oldEncKey,
@@ -223,7 +229,7 @@ export class ToprfSecureBackup {
     const { pk: authPubKey } = keys.authKeyPair;
     const items = await this.fetchAllSecretDataItems({ decKey: oldEncKey, authKeyPair: oldAuthKeyPair });
     const secrets = transformDataItems(items.map(({ data, dataType, version }) => ({ data, dataType, version })));
-    // No secret may get lost on the way.
+    // With a missing secret, the change would delete it.
     if (secrets.length !== items.length) throw new ToprfError('A secret is missing', 'refused');
     await this.#storeShares(session, { oprfKey, authPubKey, owner: oldAuthKeyPair });
     const sealed = await seal(this.#options.crypto, {
@@ -238,16 +244,16 @@ export class ToprfSecureBackup {
       link: { auth_pub_key: oldAuthKeyPair.pk, sealed: bytesToHex(sealed) },
     };
     await this.#request(v.unknown(), 'replace-key', replacement, oldAuthKeyPair).catch(async (error) => {
-      // Only the answer may have got lost.
+      // The change may have succeeded although its response was lost.
       const newest = await this.fetchAuthPubKey(session).catch(() => undefined);
       if (newest?.authPubKey !== authPubKey) throw error;
     });
-    // The password has changed, whatever comes of this: nobody waits for it.
+    // Not awaited: the password has changed, whatever happens here.
     void this.#completeShares(session, { oprfKey, owner: keys.authKeyPair });
     return keys;
   }
 
-  /** Walks back from the newest password to an older one, which a device may still have. */
+  /** Recovers the key of an older password, which a device may still use, step by step from the latest one. */
   async recoverPwEncKey({
     targetAuthPubKey,
     curPwEncKey,
@@ -269,7 +275,7 @@ export class ToprfSecureBackup {
     throw new ToprfError('The password was changed too often since', 'chain-too-long');
   }
 
-  /** All nodes have to take a new key: with one missing, the next that fails would lock the user out for ever. */
+  /** All nodes must store a new key: if one lacked it, the failure of another would lock the user out permanently. */
   async #storeShares(
     session: KeyNetworkSession,
     { oprfKey, authPubKey, owner }: { oprfKey: string; authPubKey: string; owner?: AuthKeyPair },
@@ -288,14 +294,14 @@ export class ToprfSecureBackup {
   }
 
   /**
-   * Asks every node once with a new key, which makes it forget the older ones, and gives the key to those that lack it.
-   * Nobody else could do so later.
+   * Sends every node a request with the new key, which makes it delete the older ones, and sends the share to nodes
+   * that lack it. This is not possible later.
    */
   async #completeShares(
     session: KeyNetworkSession,
     { oprfKey, owner: { sk, pk } }: { oprfKey: string; owner: AuthKeyPair },
   ): Promise<void> {
-    // The caller wipes its own at the next lock.
+    // The caller wipes its own key at the next lock.
     const owner = { sk: sk.slice(), pk };
     const { blinded } = blind(hexToBytes(pk), this.#options.crypto.randomBytes);
     const works = shareKey(oprfKey, this.#nodes.length).map(async (share) => {
@@ -303,7 +309,7 @@ export class ToprfSecureBackup {
       try {
         const request = { session, body: { blinded } };
         const answer = await this.#callNode(EvaluationSchema, node, '/evaluate', request).catch(() => undefined);
-        // The password has changed once more.
+        // The password was changed again.
         if (answer && answer.auth_pub_key !== pk) return;
         if (answer) await this.#prove(answer.attempt, { node, session, owner });
         if (answer?.evaluated === evaluate(share.share, blinded)) return;
@@ -316,7 +322,7 @@ export class ToprfSecureBackup {
     owner.sk.fill(0);
   }
 
-  /** Tells a node that whoever has made the attempt has known the password. */
+  /** Proves to a node that the password of an attempt was right. */
   async #prove(
     attempt: string,
     { node, session, owner }: { node: number; session: KeyNetworkSession; owner: AuthKeyPair },
@@ -326,7 +332,7 @@ export class ToprfSecureBackup {
   }
 
   async #sealItem({ data, dataType, version = ITEM_VERSION }: SecretDataInput, key: Uint8Array): Promise<Item> {
-    // Chosen here: a request that is sent again stores no second copy.
+    // The phone chooses the id, so that a repeated request does not store a second copy.
     const id = bytesToHex(this.#options.crypto.randomBytes(16));
     const item = { id, version, ...(dataType !== undefined && { data_type: dataType }) };
     const sealed = await seal(this.#options.crypto, { key, data, context: contextOf(item) });
@@ -347,7 +353,7 @@ export class ToprfSecureBackup {
     return this.#call(schema, `${this.#options.endpoints.nodes[node - 1]}${path}`, { ...request, token });
   }
 
-  /** Without a session of its own a node is asked in vain, and a session is renewed for all of them. */
+  /** The node's token. If its session opened only after `authenticate` had returned, the last login has it. */
   async #findToken({ nodeAuthTokens, userId }: KeyNetworkSession, node: number): Promise<string | undefined> {
     const given = nodeAuthTokens.find((token) => token.node === node);
     if (given || this.#login?.userId !== userId) return given?.token;
@@ -360,7 +366,7 @@ export class ToprfSecureBackup {
   }
 
   #request<Schema extends v.GenericSchema>(schema: Schema, action: StoreAction, request: unknown, owner: AuthKeyPair) {
-    // Signed as it travels, so that there is one reading of it.
+    // The exact text that is sent is signed, so that it cannot be parsed in two ways.
     const text = JSON.stringify(request);
     const signature = sign(signedText.request(action, text), owner);
     return this.#callStore(schema, `/${action}`, { auth_pub_key: owner.pk, request: text, signature });
@@ -404,7 +410,7 @@ async function toError(response: Response): Promise<ToprfError> {
   return new ToprfError(message, response.status >= 500 ? 'unreachable' : 'refused');
 }
 
-/** Waits for as many answers as it takes, and `graceMs` for more. */
+/** Waits until enough nodes have answered, and `graceMs` longer for the others. */
 async function gather<Answer>(questions: Promise<Answer>[], graceMs = 0): Promise<Answer[]> {
   const answers: Answer[] = [];
   await new Promise<void>((resolve, reject) => {
@@ -432,7 +438,7 @@ async function gatherAll<Answer>(questions: Promise<Answer>[]): Promise<Answer[]
 
 const nameKey = ({ auth_pub_key: key, key_index: index }: v.InferOutput<typeof KeySchema>) => `${key}:${index}`;
 
-/** Those that say the same, if there are enough of them. */
+/** Returns the equal answers if there are enough of them. */
 function findAgreeing<Answer>(
   answers: Answer[],
   read: (answer: Answer) => string | boolean,
@@ -441,7 +447,9 @@ function findAgreeing<Answer>(
   return groups.find((group) => group.length >= THRESHOLD) as [Answer, ...Answer[]] | undefined;
 }
 
-/** What each two answers lead to. Honest nodes lead to one value; beside a false answer the others still have the right one. */
+/**
+ * The value that each pair of answers leads to. Honest nodes lead to one value, so it is found even if one node lies.
+ */
 function listValues(input: Uint8Array, blindingFactor: bigint, evaluations: readonly Evaluation[]): Uint8Array[] {
   const readable = evaluations.filter(({ evaluated }) => isElement(evaluated));
   const values = readable.flatMap((first, place) =>
@@ -450,13 +458,13 @@ function listValues(input: Uint8Array, blindingFactor: bigint, evaluations: read
   return [...new Map(values.map((value) => [bytesToHex(value), value])).values()];
 }
 
-/** Nodes may fail for several reasons at once. What the user or the wallet can act on comes first. */
+/** Nodes may fail for different reasons. Returns the one that the user or the wallet can act on. */
 function mostTelling(failures: readonly unknown[]): unknown {
   const find = (code: ToprfError['code']) => failures.find((failure) => isToprfError(failure, code));
   return find('too-many-attempts') ?? find('token-expired') ?? find('refused') ?? failures[0];
 }
 
-/** Nobody can pass one secret off as another. */
+/** Binds the encrypted data to these fields, so that one secret cannot be returned in place of another. */
 function contextOf({ id, data_type: dataType = '', version }: Omit<Item, 'data'>): string {
   return `${id}|${dataType}|${version}`;
 }

@@ -1,4 +1,4 @@
-/** Keeps secrets on servers that can neither read them nor guess the password. */
+/** Stores secrets on servers that can neither read them nor guess the password. */
 
 export { isToprfError, ToprfError, type ToprfErrorCode } from './errors';
 export { isSignedBy, toAuthKeyPair } from './keys';

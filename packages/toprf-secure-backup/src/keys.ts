@@ -6,7 +6,7 @@ import type { AuthKeyPair, KeyDeriver, KeyNetworkCrypto, PasswordKeys, Web3AuthN
 
 const IV_BYTES = 12;
 
-/** The same typed signs give the same bytes, whichever keyboard composed them. */
+/** Normalised, since keyboards compose the same characters differently. */
 export function toInput(password: string): Uint8Array {
   return utf8ToBytes(password.normalize('NFKC'));
 }
@@ -30,7 +30,7 @@ export function toAuthKeyPair(sk: Uint8Array): AuthKeyPair {
   return { sk, pk: bytesToHex(secp256k1.getPublicKey(sk, true)) };
 }
 
-/** Proves that the text comes from who holds the key. */
+/** Signs a text, as proof that the sender has the key. */
 export function sign(text: string, { sk }: AuthKeyPair): string {
   return secp256k1.sign(sha256(utf8ToBytes(text)), sk).toCompactHex();
 }
@@ -43,7 +43,7 @@ export function isSignedBy(publicKey: string, text: string, signature: string): 
   }
 }
 
-/** A random nonce, and then the encrypted data with its tag. */
+/** Returns a random nonce, then the encrypted data with its tag. */
 export async function seal(
   crypto: KeyNetworkCrypto,
   { key, data, context }: { key: Uint8Array; data: Uint8Array; context: string },
@@ -52,7 +52,7 @@ export async function seal(
   return concatBytes(iv, await crypto.encryptAesGcm({ key, iv, data, additionalData: utf8ToBytes(context) }));
 }
 
-/** Fails when the key, the data or the context is another one. */
+/** Throws when the key, the data or the context is wrong. */
 export function open(
   crypto: KeyNetworkCrypto,
   { key, data, context }: { key: Uint8Array; data: Uint8Array; context: string },

@@ -22,7 +22,7 @@ it.each([[[1, 2]], [[3, 1]], [[2, 3]], [[1, 2, 3]]])(
   },
 );
 
-it('tells one node nothing, and refuses what is no point', () => {
+it('hides the input from a single node, and refuses invalid points', () => {
   const hidden = blind(input, randomBytes);
   expect(blind(input, randomBytes).blinded).not.toBe(hidden.blinded);
   const [first] = shareKey(createKey(randomBytes), 3);

@@ -6,8 +6,8 @@ import { sha256 } from '@noble/hashes/sha2';
 import { bytesToHex, concatBytes, hexToBytes, utf8ToBytes } from '@noble/hashes/utils';
 
 /**
- * The oblivious pseudorandom function of RFC 9497, suite P256-SHA256, mode OPRF: who holds the key learns nothing of the
- * input, and who has the input learns nothing of the key. Here the key is shared out, and two shares suffice.
+ * The oblivious pseudorandom function of RFC 9497, suite P256-SHA256, mode OPRF: the key's holder does not learn the
+ * input, and the caller does not learn the key. Here the key is split into shares, of which two are enough.
  */
 const CONTEXT = concatBytes(utf8ToBytes('OPRFV1-'), Uint8Array.of(0), utf8ToBytes('-P256-SHA256'));
 const SLOPE_INFO = utf8ToBytes('nembra:key-share');
@@ -21,18 +21,18 @@ export type Evaluation = { node: number; evaluated: string };
 
 export type RandomBytes = (length: number) => Uint8Array;
 
-/** The input, hidden. `blind` undoes it, and must not leave the phone. */
+/** Hides the input with a random factor. The factor `blind` undoes it, and must not leave the phone. */
 export function blind(input: Uint8Array, randomBytes: RandomBytes): { blind: bigint; blinded: string } {
   const factor = randomScalar(randomBytes);
   return { blind: factor, blinded: toHex(hashToGroup(input).multiply(factor)) };
 }
 
-/** What the holder of a key, or of a share, makes of a hidden input. */
+/** The answer of a key's or share's holder to a hidden input. */
 export function evaluate(share: string, blinded: string): string {
   return toHex(readElement(blinded).multiply(readScalar(share)));
 }
 
-/** The function's value, from the answers of as many nodes as it takes. */
+/** The function's value, computed from the answers of enough nodes. */
 export function finalize(input: Uint8Array, blindingFactor: bigint, evaluations: readonly Evaluation[]): Uint8Array {
   const nodes = evaluations.map(({ node }) => BigInt(node));
   const combined = evaluations
@@ -41,7 +41,7 @@ export function finalize(input: Uint8Array, blindingFactor: bigint, evaluations:
   return hashOutput(input, combined.multiply(invert(blindingFactor, ORDER)));
 }
 
-/** The function's value for whoever knows the whole key. */
+/** The function's value, computed with the whole key. */
 export function evaluateAlone(input: Uint8Array, key: string): Uint8Array {
   return hashOutput(input, hashToGroup(input).multiply(readScalar(key)));
 }
@@ -51,8 +51,8 @@ export function createKey(randomBytes: RandomBytes): string {
 }
 
 /**
- * Shares a key among the nodes 1 to `count`. Any two give its value; one alone tells nothing. The shares follow from the key,
- * so that one which is sent again fits those that the other nodes have.
+ * Splits a key into shares for the nodes 1 to `count`. Any two shares are enough, and one alone reveals nothing. The
+ * shares are derived from the key, so that a share which is sent again fits those of the other nodes.
  */
 export function shareKey(key: string, count: number): KeyShare[] {
   const slope = randomScalar((length) => hkdf(sha256, hexToBytes(key), undefined, SLOPE_INFO, length));
@@ -72,7 +72,7 @@ function hashOutput(input: Uint8Array, element: ReturnType<typeof readElement>):
   return sha256(concatBytes(withLength(input), withLength(element.toRawBytes(true)), utf8ToBytes('Finalize')));
 }
 
-/** Whether a node's answer can be reckoned with. */
+/** Whether a node's answer is a valid point. */
 export function isElement(hex: string): boolean {
   try {
     readElement(hex);
@@ -82,7 +82,7 @@ export function isElement(hex: string): boolean {
   }
 }
 
-// Refuses what is no point of the curve, and its zero.
+// Throws for bytes that are not a point of the curve, and for the point at infinity.
 function readElement(hex: string) {
   const point = ProjectivePoint.fromHex(hexToBytes(hex));
   point.assertValidity();
@@ -101,12 +101,12 @@ function readScalar(hex: string): bigint {
 
 const scalarToHex = (scalar: bigint): string => bytesToHex(numberToBytesBE(scalar, 32));
 
-// 16 bytes more than the order has, so that no value is likelier than another.
+// 16 bytes more than needed, so that all values are equally likely.
 function randomScalar(randomBytes: RandomBytes): bigint {
   return (bytesToNumberBE(randomBytes(48)) % (ORDER - 1n)) + 1n;
 }
 
-/** By how much a node's answer counts where the line through all of them meets zero. */
+/** The weight of a node's answer in the interpolation at zero. */
 function weightAtZero(node: bigint, nodes: readonly bigint[]): bigint {
   if (new Set(nodes).size < 2) throw new RangeError('Two nodes have to answer');
   return nodes

@@ -1,12 +1,15 @@
 import * as v from 'valibot';
 
-/** What the auth key signs, so that no signature serves for anything else, nor for another node. */
+/**
+ * The texts that the auth key signs. Each names its purpose and node, so that a signature cannot be reused for
+ * another.
+ */
 export const signedText = {
-  /** For a node: the password of this attempt was right. */
+  /** Proves to a node that the password of this attempt was right. */
   proof: (node: number, attempt: string) => `nembra:key-node:${node}:proof:${attempt}`,
-  /** For a node: the owner of the present key wants this share kept for a new one. */
+  /** Tells a node that the owner of the present key wants to store this share for a new key. */
   share: (node: number, authPubKey: string, share: string) => `nembra:key-node:${node}:share:${authPubKey}:${share}`,
-  /** For the store, with the text of the whole request. */
+  /** Signs the text of a whole request to the store. */
   request: (action: StoreAction, request: string) => `nembra:backup-store:${action}:${request}`,
 };
 
@@ -42,13 +45,13 @@ export const StoredItemsSchema = v.object({
   items: v.array(v.object({ ...ItemSchema.entries, created_at: v.pipe(v.string(), v.maxLength(40)) })),
 });
 
-/** The key of a password before, and what opens it with the one after. */
+/** The key of the previous password, encrypted with the key of the next one. */
 export const LinkSchema = v.object({ auth_pub_key: PublicKeySchema, sealed: hexText });
-/** The newest first. */
+/** Newest first. */
 export const LinksSchema = v.object({ links: v.array(LinkSchema) });
 
 export const KeyReplacementSchema = v.object({
-  /** The key that is replaced. */
+  /** The index of the replaced key. */
   key_index: KeyIndexSchema,
   auth_pub_key: PublicKeySchema,
   items: v.array(ItemSchema),

@@ -324,7 +324,6 @@ export class TransactionController extends TransactionGas {
       updateTransaction: (transactionId, change) =>
         this.updateTransactionInternal({ transactionId }, (draft) => {
           change(draft);
-          return undefined;
         }),
     });
   }
@@ -449,7 +448,6 @@ export class TransactionController extends TransactionGas {
         draft.relay = relay;
         if (!isFinalStatus(draft.status)) draft.status = TransactionStatus.signed;
         if (relay.isHandedOver && !relay.uuid) draft.isUnacknowledged = true;
-        return undefined;
       },
     );
     await this.#flush();
@@ -536,7 +534,6 @@ export class TransactionController extends TransactionGas {
     const sentBefore = await noteSent({ messenger: this.messenger, networkClientId, address: from });
     this.updateTransactionInternal({ transactionId: id, skipValidation: true, skipResimulateCheck: true }, (draft) => {
       draft.sentBefore = sentBefore;
-      return undefined;
     });
   }
 
@@ -544,7 +541,6 @@ export class TransactionController extends TransactionGas {
     this.updateTransactionInternal({ transactionId, skipValidation: true, skipResimulateCheck: true }, (draft) => {
       if (isAwaitingSigner) draft.isAwaitingSigner = true;
       else delete draft.isAwaitingSigner;
-      return undefined;
     });
   }
 
@@ -755,7 +751,6 @@ export class TransactionController extends TransactionGas {
         // The relay's own transaction carries this one. A nonce that the account does not use would hold up later
         // payments.
         delete draft.txParams.nonce;
-        return undefined;
       });
       return;
     }
@@ -846,7 +841,6 @@ export class TransactionController extends TransactionGas {
     this.#getUnfinishedTransaction(transactionId);
     return this.updateTransactionInternal({ transactionId, skipResimulateCheck: true }, (draft) => {
       change.updateTransaction?.(draft);
-      return undefined;
     });
   }
 
@@ -907,7 +901,6 @@ export class TransactionController extends TransactionGas {
         draft.txParams = txParams;
         draft.rawTx = rawTx;
         draft.hash = getTransactionHash(rawTx);
-        return undefined;
       },
     );
   }
@@ -998,7 +991,6 @@ export class TransactionController extends TransactionGas {
           if (isAcknowledged) delete draft.isUnacknowledged;
           // A node that once had the transaction may have passed it on, even if a later publication fails.
           else if (draft.status === TransactionStatus.signed) draft.isUnacknowledged = true;
-          return undefined;
         },
       );
       if (!skipSubmitHistory) this.updateSubmitHistory(transactionMeta, { hash, rawTransaction: rawTx });
@@ -1047,7 +1039,6 @@ export class TransactionController extends TransactionGas {
           draft.hash = hash;
           // A transaction that a hook has published is on the chain by the time its hash is known.
           if (!isSentByUs) delete draft.isUnacknowledged;
-          return undefined;
         },
       );
       this.messenger.publish('TransactionController:transactionSubmitted', { transactionMeta, actionId });
@@ -1072,7 +1063,6 @@ export class TransactionController extends TransactionGas {
         { transactionId: id, skipValidation: true, skipResimulateCheck: true },
         (draft) => {
           draft.preTxBalance = preTxBalance;
-          return undefined;
         },
       );
     } catch (error) {
@@ -1220,7 +1210,6 @@ export class TransactionController extends TransactionGas {
       draft.status = TransactionStatus.failed;
       draft.error = normalizeTransactionError(error);
       if (revert !== undefined) draft.revert = { ...draft.revert, receipt: revert };
-      return undefined;
     };
     let transactionMeta: TransactionMeta;
     try {
@@ -1515,7 +1504,6 @@ export class TransactionController extends TransactionGas {
             { transactionId, skipValidation: true, skipResimulateCheck: true },
             (draft) => {
               draft.postTxBalance = postTxBalance;
-              return undefined;
             },
           ),
       });
@@ -1626,7 +1614,6 @@ export class TransactionController extends TransactionGas {
       { transactionId, skipValidation: true, skipResimulateCheck: true },
       (draft) => {
         draft.status = status;
-        return undefined;
       },
     );
   }

@@ -131,7 +131,6 @@ export abstract class TransactionGas extends TransactionRecords {
     return this.updateTransactionInternal({ transactionId, skipResimulateCheck: true }, (draft) => {
       Object.assign(draft, withoutEmpty(recordFields));
       Object.assign(draft.txParams, withoutEmpty(paramFields));
-      return undefined;
     });
   }
 
@@ -272,7 +271,6 @@ export abstract class TransactionGas extends TransactionRecords {
         throw new Error(`No matching gas fee token found with address - ${tokenAddress}`);
       }
       draft.selectedGasFeeToken = tokenAddress;
-      return undefined;
     });
   }
 
@@ -288,7 +286,6 @@ export abstract class TransactionGas extends TransactionRecords {
     this.updateTransactionInternal({ transactionId }, (draft) => {
       const known = append === false ? [] : (draft.requiredTransactionIds ?? []);
       draft.requiredTransactionIds = [...known, ...requiredTransactionIds];
-      return undefined;
     });
   }
 
@@ -324,7 +321,6 @@ export abstract class TransactionGas extends TransactionRecords {
         const { gas: _gas, ...revert } = draft.revert;
         draft.revert = revert.simulation || revert.receipt ? revert : undefined;
       }
-      return undefined;
     });
 
     const estimated = cloneRecord(updated);
@@ -336,7 +332,6 @@ export abstract class TransactionGas extends TransactionRecords {
         draft.simulationFails = estimated.simulationFails;
         draft.gasLimitNoBuffer = estimated.gasLimitNoBuffer;
         if (estimated.revert?.gas) draft.revert = { ...draft.revert, gas: estimated.revert.gas };
-        return undefined;
       });
     }
     return batchData;
@@ -400,7 +395,6 @@ export abstract class TransactionGas extends TransactionRecords {
         if (this.getTransaction(transactionId)?.status !== TransactionStatus.unapproved) return;
         this.updateTransactionInternal({ transactionId, skipValidation: true, skipResimulateCheck: true }, (draft) => {
           draft.isGasFeeSponsored = true;
-          return undefined;
         });
         return;
       }
@@ -422,7 +416,6 @@ export abstract class TransactionGas extends TransactionRecords {
       this.updateTransactionInternal({ transactionId, skipValidation: true, skipResimulateCheck: true }, (draft) => {
         draft.gasFeeTokens = gasFeeTokens;
         draft.selectedGasFeeToken ??= preselected;
-        return undefined;
       });
     } catch (error) {
       projectLogger('Failed to update gas fee tokens', error);
@@ -430,7 +423,6 @@ export abstract class TransactionGas extends TransactionRecords {
       // An empty list tells callers that wait for the tokens that there are none.
       this.updateTransactionInternal({ transactionId, skipValidation: true, skipResimulateCheck: true }, (draft) => {
         draft.gasFeeTokens ??= [];
-        return undefined;
       });
     }
   }
@@ -457,7 +449,6 @@ export abstract class TransactionGas extends TransactionRecords {
     if (hasOldPrices && this.getTransaction(transactionId)?.gasFeeTokens) void this.updateGasFeeTokens(transactionId);
     this.updateTransactionInternal({ transactionId }, (draft) => {
       updateTransactionGasEstimates(draft, estimates, this.#isAutomaticGasFeeUpdateEnabled(draft));
-      return undefined;
     });
   }
 

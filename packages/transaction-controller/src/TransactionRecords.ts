@@ -112,7 +112,7 @@ export abstract class TransactionRecords extends BaseController<
   /** Replaces the record with the same id. The note is written to the debug log. */
   updateTransaction(transactionMeta: TransactionMeta, note: string): void {
     projectLogger(note, transactionMeta.id);
-    this.updateTransactionInternal({ transactionId: transactionMeta.id, skipValidation: true }, () => transactionMeta);
+    this.#replaceTransaction({ transactionId: transactionMeta.id, skipValidation: true }, () => transactionMeta);
   }
 
   /** Updates a transaction that a custodian signs and sends. */
@@ -170,7 +170,6 @@ export abstract class TransactionRecords extends BaseController<
     this.getTransactionOrThrow(transactionId, `Transaction with id ${transactionId} not found`);
     this.updateTransactionInternal({ transactionId, skipValidation: true, skipResimulateCheck: true }, (draft) => {
       draft.isActive = isActive;
-      return undefined;
     });
   }
 
@@ -258,13 +257,24 @@ export abstract class TransactionRecords extends BaseController<
 
   /** Changes one record. Nothing is stored when the change throws or the new parameters are invalid. */
   protected updateTransactionInternal(
+    request: UpdateTransactionRequest,
+    change: (transactionMeta: TransactionMeta) => void,
+  ): TransactionMeta {
+    return this.#replaceTransaction(request, (previous) =>
+      produce(previous, (draft) => {
+        change(draft);
+      }),
+    );
+  }
+
+  #replaceTransaction(
     { transactionId, skipValidation, skipResimulateCheck }: UpdateTransactionRequest,
-    change: (transactionMeta: TransactionMeta) => TransactionMeta | undefined,
+    change: (previous: TransactionMeta) => TransactionMeta,
   ): TransactionMeta {
     const index = this.state.transactions.findIndex(({ id }) => id === transactionId);
     const previous = this.state.transactions[index];
     if (!previous) throw new Error(`Cannot update transaction as ID not found - ${transactionId}`);
-    const changed = produce(previous, change);
+    const changed = change(previous);
     const valid = skipValidation ? changed : withValidParams(changed);
     const next = skipResimulateCheck ? valid : withoutOutdatedSimulation(previous, valid);
     this.update((state) => {
@@ -346,7 +356,6 @@ export abstract class TransactionRecords extends BaseController<
       draft.simulationData = simulationData;
       if (gasUsed) draft.gasUsed = gasUsed;
       if (simulationRevert !== undefined) draft.revert = { ...draft.revert, simulation: simulationRevert };
-      return undefined;
     });
   }
 

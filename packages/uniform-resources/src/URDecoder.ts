@@ -6,17 +6,17 @@ import { UniformResourceError } from './errors';
 import type { UniformResource } from './types';
 import { mix } from './UREncoder';
 
-/** More than any device tells; a code may claim whatever it likes. */
+/** Above the length of any real record, since a QR code can claim any length. */
 const DEFAULT_MAX_LENGTH = 100_000;
 const MAX_TEXT_LENGTH = 8000;
 const MAX_COUNT = 5000;
-/** Mixtures that wait for others. The person is long gone before there are so many. */
+/** The limit for mixed parts that cannot be resolved yet. A user gives up long before it is reached. */
 const MAX_WAITING = 500;
 
 type Part = { sequence: number; count: number; length: number; checksum: number; data: Uint8Array };
 type Mixture = { places: Set<number>; data: Uint8Array };
 
-/** Puts a resource together from the codes that a camera reads, in any order, with some missed and some read again. */
+/** Assembles a record from scanned QR codes, in any order, with missing and repeated ones. */
 export class URDecoder {
   readonly #maxLength: number;
   #collection: Collection | undefined;
@@ -27,7 +27,7 @@ export class URDecoder {
     this.#maxLength = maxLength;
   }
 
-  /** Whether the text was of use. After a refusal `isError` holds until the next good text. */
+  /** Returns whether the text was accepted. After a refused text, `isError` is true until the next accepted one. */
   receivePart(text: string): boolean {
     if (this.#resource) return false;
     this.#error = undefined;
@@ -74,14 +74,14 @@ export class URDecoder {
     }
     const part = readPart(bytes, this.#maxLength);
     if (number !== `${part.sequence}-${part.count}`) throw new UniformResourceError('The code contradicts itself');
-    // The person has turned to another code: that one counts.
+    // The user is scanning another code, so the decoder starts again with it.
     if (!this.#collection?.takes(type, part)) this.#collection = new Collection(type, part);
     const cbor = this.#collection.add(part);
     if (cbor) this.#resource = { type, cbor };
   }
 }
 
-/** The fragments of one resource. */
+/** The fragments of one record. */
 class Collection {
   readonly #type: string;
   readonly #form: Part;
@@ -110,7 +110,7 @@ class Collection {
     );
   }
 
-  /** The whole, once it is there. */
+  /** Returns the complete record once all fragments are known. */
   add({ sequence, checksum, data }: Part): Uint8Array | undefined {
     this.#learn({ places: new Set(this.#chooseFragments({ sequence, checksum })), data: data.slice() });
     if (this.#known.size < this.#form.count) return undefined;

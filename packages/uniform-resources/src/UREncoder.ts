@@ -6,7 +6,9 @@ import type { UniformResource } from './types';
 
 const MIN_FRAGMENT_LENGTH = 10;
 
-/** Writes a resource as the texts of an animated QR code: a single one when it fits, else parts without an end. */
+/**
+ * Encodes a record as the texts of an animated QR code: a single text if it fits, else an endless sequence of parts.
+ */
 export class UREncoder {
   readonly #type: string;
   readonly #length: number;
@@ -25,7 +27,7 @@ export class UREncoder {
     this.#single = this.#fragments.length === 1 ? `ur:${type}/${encodeBytewords(cbor)}` : undefined;
   }
 
-  /** How many parts there are before they repeat in mixtures. */
+  /** The number of plain parts; the parts after them are mixtures. */
   get fragmentCount(): number {
     return this.#fragments.length;
   }
@@ -47,7 +49,7 @@ export function mix(into: Uint8Array, other: Uint8Array): void {
   for (let place = 0; place < into.length; place += 1) into[place]! ^= other[place]!;
 }
 
-/** Into pieces of one length, the last filled up with zeros. */
+/** Splits the bytes into pieces of equal length; the last one is padded with zeros. */
 function cut(bytes: Uint8Array, maxLength: number): Uint8Array[] {
   const mostPieces = Math.max(1, Math.floor(bytes.length / MIN_FRAGMENT_LENGTH));
   const count = Math.min(mostPieces, Math.max(1, Math.ceil(bytes.length / maxLength)));

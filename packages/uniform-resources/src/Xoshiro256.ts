@@ -2,7 +2,7 @@ import { sha256 } from '@noble/hashes/sha2';
 
 const rotateLeft = (value: bigint, bits: bigint) => BigInt.asUintN(64, (value << bits) | (value >> (64n - bits)));
 
-/** Numbers that look random and are the same on both sides. Never for secrets. */
+/** A pseudorandom generator that produces the same numbers on both devices. Never use it for secrets. */
 export class Xoshiro256 {
   #state: [bigint, bigint, bigint, bigint];
 
@@ -12,12 +12,12 @@ export class Xoshiro256 {
     this.#state = [word(0), word(8), word(16), word(24)];
   }
 
-  /** From 0 up to, but never, 1. */
+  /** From 0 (inclusive) to 1 (exclusive). */
   nextFraction(): number {
     return Number(this.#next()) / 2 ** 64;
   }
 
-  /** A whole number below the limit. */
+  /** An integer from 0 up to, but not including, the limit. */
   nextBelow(limit: number): number {
     return Math.min(Math.floor(this.nextFraction() * limit), limit - 1);
   }

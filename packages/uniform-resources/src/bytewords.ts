@@ -1,7 +1,7 @@
 import { crc32, toUint32Bytes } from './crc32';
 import { UniformResourceError } from './errors';
 
-/** The first and last letters of the 256 words that stand for bytes, in the order of the bytes. */
+/** The first and last letters of the 256 words that represent bytes, in the order of the bytes. */
 const LETTERS =
   'aeadaoaxaaahamatayasbkbdbnbtbabsbebybgbwbbbzcmchcscfcycwcecackctcxclcpcndkdadsdidedtdrdndwdpdmdldyeheyeo' +
   'eeecenemetesftfrfnfsfmfhfzfpfwfxfyfefgflfdgagegrgsgtglgwgdgygmgughgohfhghdhkhthphhhlhyhehnhsidiaieihiyio' +
@@ -14,7 +14,7 @@ const BYTES: ReadonlyMap<string, number> = new Map(PAIRS.map((pair, byte) => [pa
 
 const CHECKSUM_LENGTH = 4;
 
-/** Two letters a byte, with a checksum at the end. */
+/** Encodes each byte as two letters, and adds a checksum at the end. */
 export function encodeBytewords(bytes: Uint8Array): string {
   return Array.from([...bytes, ...toUint32Bytes(crc32(bytes))], (byte) => PAIRS[byte]).join('');
 }

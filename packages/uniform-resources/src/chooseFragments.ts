@@ -6,8 +6,8 @@ export type PartNumber = { sequence: number; count: number; checksum: number };
 type Sampler = (random: Xoshiro256) => number;
 
 /**
- * Which fragments are mixed into a part: one after the other at first, then sets that follow from the part's number
- * alone, so that any missed part can be made up for by later ones.
+ * Returns the fragments that are mixed into a part: first each fragment alone, then sets that depend only on the
+ * part's number, so that later parts make up for missed ones.
  */
 export function createFragmentChooser(count: number): (part: Omit<PartNumber, 'count'>) => number[] {
   let sampleDegree: Sampler | undefined;
@@ -21,7 +21,7 @@ export function createFragmentChooser(count: number): (part: Omit<PartNumber, 'c
   };
 }
 
-/** Vose's alias method. The order in which places are taken is part of what both sides have to agree on. */
+/** Vose's alias method. Both devices must process the entries in the same order. */
 function createSampler(weights: number[]): Sampler {
   const total = weights.reduce((sum, weight) => sum + weight, 0);
   const scaled = weights.map((weight) => (weight * weights.length) / total);

@@ -1,4 +1,4 @@
-/** A text is not the code that it claims to be. */
+/** A text is not a valid part of a QR code. */
 export class UniformResourceError extends Error {
   override readonly name = 'UniformResourceError';
 }

@@ -1,2 +1,2 @@
-/** What a QR device is told or tells: the name of a record, and the record itself in CBOR. */
+/** A record that a QR device sends or receives: its type, and its content as CBOR. */
 export type UniformResource = { type: string; cbor: Uint8Array };

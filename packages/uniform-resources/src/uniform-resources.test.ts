@@ -17,7 +17,7 @@ function partsOf(resource: { type: string; cbor: Uint8Array }, count: number, ma
   return Array.from({ length: count }, () => encoder.nextPart());
 }
 
-it('writes the parts that other makers write', () => {
+it('encodes the same parts as other implementations', () => {
   const parts = partsOf(wolf, 20);
   const published = {
     1: 'ur:bytes/1-9/lpadascfadaxcywenbpljkhdcahkadaemejtswhhylkepmykhhtsytsnoyoyaxaedsuttydmmhhpktpmsrjtdkgslpgh',
@@ -55,7 +55,7 @@ describe('reading', () => {
     { name: 'a number of its own', text: part([1, 9, 259, 7, new Uint8Array(29)], '2-9') },
     { name: 'another record', text: part([1, 9, 259]) },
     { name: 'no body', text: 'ur:bytes' },
-  ])('refuses $name, and goes on', ({ text }) => {
+  ])('refuses $name, and continues', ({ text }) => {
     const decoder = new URDecoder();
     expect(decoder.receivePart(first)).toBe(true);
     expect(decoder.receivePart(text)).toBe(false);
@@ -64,7 +64,7 @@ describe('reading', () => {
     expect(decoder.resultUR()).toEqual(wolf);
   });
 
-  it('turns to another code when the person does, and is not held up by parts that never fit', () => {
+  it('switches to another code when the user does, and ignores parts that never fit', () => {
     const decoder = new URDecoder();
     const lies = [1, 2].map((sequence) => part([sequence, 2, 8, 1234, Uint8Array.of(1, 2, 3, sequence)]));
     for (const lie of lies) decoder.receivePart(lie);

@@ -27,7 +27,7 @@ import type { ContractAddresses, DecodedPermission, PermissionType } from './typ
 
 const log = createModuleLogger(projectLogger, 'VantroPermissionsController');
 
-// A permission's context can be redeemed by its delegate, and names what the user lets others spend.
+// The delegate can redeem a permission's context, and it shows what the user lets others spend.
 const property = { persist: true, includeInStateLogs: false, includeInDebugSnapshot: false, usedInUi: true };
 const metadata = {
   grantedPermissions: property,
@@ -57,11 +57,11 @@ export type VantroPermissionsControllerOptions = {
   messenger: VantroPermissionsControllerMessenger;
   state?: Partial<VantroPermissionsControllerState>;
   config: VantroPermissionsControllerConfig;
-  /** The enforcers of a chain by name; nothing where the framework is not. */
+  /** The enforcer contracts of a chain by name; undefined on chains without them. */
   getContracts?: (chainId: Hex) => ContractAddresses | undefined;
 };
 
-/** Keeps the list of what the user lets others spend, and reads such a permission from its delegation. */
+/** Lists the spending permissions that the user has granted, and decodes a permission from its delegation. */
 export class VantroPermissionsController extends BaseController<
   'VantroPermissionsController',
   VantroPermissionsControllerState,
@@ -90,7 +90,7 @@ export class VantroPermissionsController extends BaseController<
     ]);
   }
 
-  /** For the reset of the wallet: the next one has granted nothing. */
+  /** Resets the state when the wallet is deleted. */
   clearState(): void {
     this.update(() => createVantroPermissionsControllerState());
   }
@@ -103,7 +103,7 @@ export class VantroPermissionsController extends BaseController<
     return this.#config.supportedPermissionTypes;
   }
 
-  /** Fetches the list if it was never fetched, or is too old. */
+  /** Fetches the list if it was never fetched or is too old. */
   async initialize(): Promise<void> {
     const { maxSyncIntervalMs = DEFAULT_MAX_SYNC_INTERVAL_MS } = this.#config;
     const { lastSyncedTimestamp } = this.state;
@@ -112,7 +112,7 @@ export class VantroPermissionsController extends BaseController<
     }
   }
 
-  /** Callers at one time share one fetch. */
+  /** Concurrent callers share one fetch. */
   fetchAndUpdateVantroPermissions(): Promise<void> {
     this.#fetchUnderWay ??= this.#fetch().finally(() => {
       this.#fetchUnderWay = null;
@@ -160,7 +160,7 @@ export class VantroPermissionsController extends BaseController<
     try {
       const { messenger, vantroPermissionsProviderMoxelId: moxelId } = this;
       await requestMoxel({ messenger, moxelId, method, params });
-      // One that began before the revocation may still bring the revoked permission.
+      // A fetch from before the revocation may still return the revoked permission.
       await this.#fetchUnderWay?.catch(() => undefined);
       await this.fetchAndUpdateVantroPermissions();
       log('Successfully submitted revocation');

@@ -4,7 +4,7 @@ export const EXECUTION_PERMISSION_REDEEMER_RULE_TYPE = 'redeemer';
 
 export const DELEGATION_FRAMEWORK_VERSION = '1.3.0';
 
-/** The duration of a period that never ends. */
+/** Used as the duration of a period that never ends. */
 export const UINT256_MAX = 2n ** 256n - 1n;
 
 const HOUR = 3_600;
@@ -20,5 +20,5 @@ export const Period = {
   year: 365 * DAY,
 } as const;
 
-/** In seconds. Beyond it a period is an allowance. */
+/** In seconds. A longer period is treated as a one-time allowance. */
 export const MAX_PERIOD_DURATION = 10 * Period.year;

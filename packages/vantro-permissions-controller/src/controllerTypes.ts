@@ -9,14 +9,14 @@ import type { MoxelControllerActions } from '@nembra/moxel-utils';
 import type { Hex, Json } from '@nembra/primitives';
 import type { DecodedPermission, PermissionType } from './types';
 
-/** As the provider gives it; only its context is read here. */
+/** A permission as the provider returns it. Only its context is read here. */
 export type StoredPermission = { permissionResponse: { context: Hex; [detail: string]: Json }; [detail: string]: Json };
 export type PermissionRecord = StoredPermission & { status: string };
 export type PendingRevocation = { id: string; permissionContext: Hex };
 
 export type VantroPermissionsControllerState = {
   grantedPermissions: PermissionRecord[];
-  /** In milliseconds; -1 before the first time. */
+  /** In milliseconds; -1 before the first fetch. */
   lastSyncedTimestamp: number;
   pendingRevocations: PendingRevocation[];
 };
@@ -27,7 +27,7 @@ export type DecodePermissionRequest = {
   origin: string;
   chainId: Hex;
   delegation: { caveats: Caveat[]; delegator: Hex; delegate: Hex; authority: Hex };
-  /** Why it is asked for, and by whom. */
+  /** The reason for the request, and its origin. */
   metadata: { justification: string; origin: string };
 };
 
@@ -56,6 +56,6 @@ export type VantroPermissionsControllerMessenger = Messenger<
 export type VantroPermissionsControllerConfig = {
   supportedPermissionTypes: PermissionType[];
   vantroPermissionsProviderMoxelId?: string;
-  /** How old the list may be, in milliseconds. */
+  /** The maximum age of the list, in milliseconds. */
   maxSyncIntervalMs?: number;
 };

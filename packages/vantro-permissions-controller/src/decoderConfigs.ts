@@ -23,7 +23,7 @@ const ZERO_WORD: Hex = `0x${'0'.repeat(64)}`;
 type Validate = PermissionDecoderConfig['validateAndDecodeData'];
 type Check = [isValid: boolean, message: string];
 
-/** The first check that does not hold is the error. */
+/** Throws for the first failed check. */
 function assertValid(permissionType: PermissionType, checks: Check[]): void {
   const broken = checks.find(([isValid]) => !isValid);
   if (broken) throw new Error(`Invalid ${permissionType} terms: ${broken[1]}`);
@@ -31,7 +31,7 @@ function assertValid(permissionType: PermissionType, checks: Check[]): void {
 
 const termsOf = (caveats: Caveat[], enforcer: Hex) => getTermsByEnforcer({ caveats, enforcer });
 
-/** A call for tokens moves no coins, and one for coins has no data. */
+/** A token call must not send coins, and a coin transfer must not contain data. */
 function assertGuard(caveats: Caveat[], addresses: ContractAddresses, isToken: boolean): void {
   if (isToken) {
     const isZero = termsOf(caveats, addresses.valueLteEnforcer) === ZERO_WORD;

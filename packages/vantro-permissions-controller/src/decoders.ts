@@ -39,7 +39,7 @@ export function createPermissionDecodersForContracts(contractAddresses: Contract
   return makePermissionDecoderConfigs(contractAddresses).map(makePermissionDecoder);
 }
 
-/** Those whose required enforcers all appear, beside optional ones only. */
+/** The decoders whose required enforcers are all present, with no others except optional ones. */
 export function findDecodersWithMatchingCaveatAddresses({
   enforcers,
   permissionDecoders,
@@ -53,7 +53,7 @@ export function findDecodersWithMatchingCaveatAddresses({
 
 type Decoded = ReturnType<PermissionDecoder['validateAndDecodePermission']> & { decoder: PermissionDecoder };
 
-/** Fails unless exactly one of them can make sense of the caveats. */
+/** Throws unless exactly one decoder can read the caveats. */
 export function selectUniqueDecoderAndDecodedPermission({
   candidateDecoders,
   caveats,
@@ -73,7 +73,7 @@ export function selectUniqueDecoderAndDecodedPermission({
   const [first, second] = decoded;
   if (second) throw new Error('Multiple permission types match the caveats');
   if (first) return first;
-  // With one candidate its reason is the reason.
+  // With a single candidate, its own error is the most helpful.
   throw failures.length === 1 ? failures[0] : new Error('No permission type matches the caveats');
 }
 
@@ -100,7 +100,7 @@ export function reconstructDecodedPermission({
   rules: PermissionRule[];
   specifiedOrigin: string;
 }): DecodedPermission {
-  // What comes from another delegation is limited by that one too, which nobody here has read.
+  // A delegation from another one is also limited by that one, which is not read here.
   if (!/^0xf{64}$/i.test(authority)) throw new Error('Invalid authority: must be the root authority');
   const permission = { type: permissionType, data, justification };
   return { chainId, from: delegator, to: delegate, expiry, origin: specifiedOrigin, permission, rules };

@@ -18,7 +18,7 @@ type MoxelRpc = {
   params?: Record<string, Json>;
 };
 
-/** One call of the extension that keeps the permissions, by the wallet itself. */
+/** Calls the Moxel that stores the permissions, on behalf of the wallet. */
 export function requestMoxel({ messenger, moxelId, method, params }: MoxelRpc): Promise<unknown> {
   return messenger.call('MoxelController:handleRequest', {
     moxelId,

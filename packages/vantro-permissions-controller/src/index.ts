@@ -1,4 +1,4 @@
-/** Lists the permissions to spend that the user has signed for others, and reads them. */
+/** Lists the spending permissions that the user has granted, and decodes them. */
 
 export {
   createErc20TokenAllowanceCaveats,

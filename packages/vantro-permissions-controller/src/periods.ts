@@ -18,7 +18,7 @@ const FREQUENCY_KEYS = new Map<number, string>([
   [Period.year, 'vantroPermissionAnnualFrequency'],
 ]);
 
-/** The key of the text for a period's length. */
+/** The translation key for a period's length. */
 export function formatPermissionPeriodDuration(seconds: number): { key: string; args?: number[] } {
   if (seconds === 0) throw new Error('Cannot format period duration of 0 seconds');
   if (seconds < 0) throw new Error('Cannot format negative period duration');

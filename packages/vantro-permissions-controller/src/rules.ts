@@ -15,7 +15,7 @@ import type { RuleDecoder } from './types';
 
 type TermsRequest = { caveats: Caveat[]; enforcer: Hex };
 
-/** The terms of the one caveat that names the enforcer. Addresses are compared as they stand, in checksum form. */
+/** The terms of the only caveat with this enforcer. Addresses must be in checksum form. */
 export function getTermsByEnforcer(request: TermsRequest & { throwIfNotFound?: true }): Hex;
 export function getTermsByEnforcer(request: TermsRequest & { throwIfNotFound: boolean }): Hex | null;
 export function getTermsByEnforcer({
@@ -43,7 +43,7 @@ export const expiryRuleDecoder: RuleDecoder = ({ caveats, contractAddresses: { t
 };
 
 const PAYEE_IS_REQUIRED = 'Invalid payee caveats: payee enforcer may not be a required caveat';
-/** The first argument of a call stands behind the four bytes of its method. */
+/** The first argument of a call follows the four bytes of its method. */
 const FIRST_ARGUMENT = 4;
 const WORD_LENGTH = 66;
 

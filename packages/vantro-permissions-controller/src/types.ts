@@ -25,7 +25,7 @@ export type EnforcerName =
   | 'approvalRevocationEnforcer';
 export type ContractAddresses = Record<EnforcerName, Hex>;
 
-/** Amounts in the smallest unit, as hex texts; times and durations in seconds. */
+/** Amounts are hex strings in smallest units; times and durations are in seconds. */
 export type PermissionData = {
   tokenAddress?: Hex;
   allowanceAmount?: Hex;
@@ -49,7 +49,7 @@ export type RuleDecoder = (request: {
 export type PermissionDecoderConfig = {
   permissionType: PermissionType;
   contractAddresses: ContractAddresses;
-  /** How many caveats must name each. */
+  /** The required number of caveats for each enforcer. */
   requiredEnforcers: ReadonlyMap<Hex, number>;
   optionalEnforcers: Hex[];
   rules: RuleDecoder[];

@@ -70,7 +70,7 @@ const decode = (caveats: Caveat[], { chainId = '0x1', origin = PROVIDER }: { cha
 
 const stream = { initialAmount: '0x1', maxAmount: '0x64', amountPerSecond: '0x2', startTime: 9 } as const;
 
-describe('what is built is read again as the same permission', () => {
+describe('decodes the same permission that was encoded', () => {
   it.each([
     [
       'erc20-token-periodic',
@@ -100,7 +100,7 @@ describe('what is built is read again as the same permission', () => {
   });
 });
 
-it('reads until when, to whom and by whom, and refuses what it cannot read whole', () => {
+it('reads the expiry, the recipient and the delegate, and refuses incomplete data', () => {
   const data = { tokenAddress: token, periodAmount: '0xa', periodDuration: 3_600, startTime: 9 } as const;
   const base = [...createErc20TokenPeriodicCaveats({ permission: { data }, contracts }), nonce];
   const payee: Hex = `0x${addressOf(14).slice(2).padStart(64, '0')}`;
@@ -139,7 +139,7 @@ it('reads until when, to whom and by whom, and refuses what it cannot read whole
   expect(reasonOf(() => decode(base, { origin: 'https://site.example' }))).toContain('not allowed');
 });
 
-it('shows a revoked permission no longer, though a fetch was under way', async () => {
+it('no longer shows a revoked permission, though a fetch was running', async () => {
   const context = '0xabcd';
   const waiting: (() => void)[] = [];
   let isRevoked = false;

@@ -105,7 +105,7 @@ export function createEncryptor({ crypto, derivationOptions: ownOptions }: Encry
   };
 }
 
-/** Reads a vault text. Fails when it is no vault of this scheme. */
+/** Parses a vault string. Throws when it is not a vault of this scheme. */
 export function parseVault(text: string): EncryptedVault {
   const vault = parseJson(text) as Partial<EncryptedVault> | null;
   const { cipher, salt, iv, lib, keyMetadata } = vault ?? {};
@@ -116,7 +116,7 @@ export function parseVault(text: string): EncryptedVault {
   return vault as EncryptedVault;
 }
 
-/** Whether the text has the form of a vault. Only its password can tell whether it also opens. */
+/** Whether the string has the form of a vault. Only the password can show whether it can be decrypted. */
 export function isWholeVault(text: string): boolean {
   try {
     parseVault(text);

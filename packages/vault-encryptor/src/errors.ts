@@ -1,4 +1,4 @@
-/** The texts by which screens tell these failures apart. */
+/** Screens recognise the failures by these messages. */
 export const EncryptorErrorMessage = {
   WrongPassword: 'Decrypt failed: error in DoCipher, status: 2',
   InvalidVault: 'The vault cannot be read',
@@ -18,7 +18,7 @@ export class EncryptorError extends Error {
   }
 }
 
-// The parser's own error quotes what it read, which may be a recovery phrase.
+// The parser's own error quotes the text, which may contain a recovery phrase.
 export function parseJson(text: string): unknown {
   try {
     return JSON.parse(text);

@@ -1,7 +1,7 @@
-/** How a password becomes a key. */
+/** How a key is derived from a password. */
 export type DerivationOptions = { algorithm: 'PBKDF2'; params: { iterations: number } };
 
-/** What the encryptor needs of the platform's cryptography. */
+/** The cryptographic functions of the platform that the encryptor needs. */
 export type EncryptorCrypto = {
   randomBytes(length: number): Uint8Array;
   deriveKeyPbkdf2(input: {
@@ -19,26 +19,29 @@ export type EncryptorCrypto = {
 export type EncryptionKey = {
   readonly bytes: Uint8Array;
   readonly isExportable: boolean;
-  /** How the key was derived. Every record written with it says so, or its password could not open it. */
+  /**
+   * How the key was derived. Every record that is encrypted with it stores these options, since the password alone
+   * could not decrypt it.
+   */
   readonly derivationOptions: DerivationOptions;
 };
 
-/** Encrypted data. Binary members are base64. */
+/** Encrypted data. Binary fields are base64. */
 export type EncryptedRecord = {
   cipher: string;
   iv: string;
-  /** The scheme that wrote the record. */
+  /** The scheme that encrypted the record. */
   lib: string;
   keyMetadata: DerivationOptions;
 };
 
-/** Encrypted data that a password opens. A vault text is its JSON. */
+/** Encrypted data that can be decrypted with a password. A vault string is its JSON. */
 export type EncryptedVault = EncryptedRecord & { salt: string };
 
-/** Turns a password into a key, and data into a text that only the password or the key opens. */
+/** Derives keys from passwords, and encrypts data that only the password or the key can decrypt. */
 export type Encryptor = {
   encrypt(password: string, data: unknown): Promise<string>;
-  /** Encrypts with a key at hand. The caller adds the salt from which the key was derived before it stores the record. */
+  /** Encrypts with an existing key. The caller must add the key's salt before it stores the record. */
   encryptWithKey(key: EncryptionKey, data: unknown): Promise<EncryptedRecord>;
   encryptWithDetail(password: string, data: unknown): Promise<{ vault: string; exportedKeyString: string }>;
   decrypt(password: string, vault: string): Promise<unknown>;
@@ -53,7 +56,7 @@ export type Encryptor = {
     isExportable?: boolean,
     derivationOptions?: DerivationOptions,
   ): Promise<EncryptionKey>;
-  /** Tells whether the vault was written with this encryptor's derivation options. */
+  /** Whether the vault was encrypted with this encryptor's derivation options. */
   isVaultUpdated(vault: string): boolean;
   importKey(exportedKeyString: string): Promise<EncryptionKey>;
   exportKey(key: EncryptionKey): Promise<string>;

@@ -9,7 +9,7 @@ const secret = [{ type: 'HD Key Tree', data: { mnemonic: 'señor 🌱' } }];
 
 const bytes = (base64: string) => Uint8Array.from(Buffer.from(base64, 'base64'));
 
-it('writes a vault that the standard algorithms open with nothing but the text and the password', async () => {
+it('creates a vault that standard algorithms can decrypt with only the text and the password', async () => {
   const vault = JSON.parse(await encryptor.encrypt('correct horse', secret)) as EncryptedVault;
   const password = new TextEncoder().encode('correct horse');
   const material = await webcrypto.subtle.importKey('raw', password, 'PBKDF2', false, ['deriveKey']);
@@ -25,7 +25,7 @@ it('writes a vault that the standard algorithms open with nothing but the text a
   expect(JSON.parse(new TextDecoder().decode(plain))).toEqual(secret);
 });
 
-it('opens a vault that was rewritten with the kept key, by password and by key, whatever its own options are', async () => {
+it('decrypts a vault that was written again with the stored key, by password and by key, whatever its own options are', async () => {
   const { vault, exportedKeyString } = await encryptor.encryptWithDetail('old', ['first']);
   const later = createEncryptor({ crypto, derivationOptions: options(9) });
   const key = await later.importKey(exportedKeyString);
@@ -50,12 +50,12 @@ describe('refuses', () => {
     await expect(encryptor.decrypt(password, JSON.stringify({ ...vault, ...change }))).rejects.toThrow(message);
   });
 
-  it('a text that is no JSON, without quoting it', async () => {
+  it('a text that is not JSON, without quoting it', async () => {
     const failure = await encryptor.decrypt('right', 'abandon ability').catch((error: Error) => error.message);
     expect(failure).toBe('JSON Parse error: Unexpected token');
   });
 
-  it('to export a key that was made to stay', async () => {
+  it('to export a key that is not exportable', async () => {
     const key = await encryptor.keyFromPassword('right', encryptor.generateSalt());
     await expect(encryptor.exportKey(key)).rejects.toThrow('may not be exported');
   });

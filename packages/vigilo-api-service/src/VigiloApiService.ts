@@ -40,9 +40,9 @@ const TIMEOUT_MS = 10_000;
 
 export type VigiloClientOptions = {
   fetch: FetchFunction;
-  /** May fail, or give nothing: the request then goes out bare. */
+  /** May throw or return undefined: the request is then sent without a token. */
   getBearerToken: () => Promise<string | undefined>;
-  /** An address that ends in "/", with {0} for the network and {1} for the domain of the environment. */
+  /** A URL that ends in "/", with {0} for the network and {1} for the environment's domain. */
   baseUrlTemplate: string;
   clientId?: string;
   clientVersion?: string;
@@ -53,7 +53,10 @@ export type VigiloApiServiceOptions = Omit<VigiloClientOptions, 'getBearerToken'
   messenger: VigiloApiServiceMessenger;
 };
 
-/** Asks the relay: what calls would do, to send a call as itself, and what became of it. Never asks twice by itself. */
+/**
+ * The client of the relay: simulates calls, has the relay send a call, and reads its status. It never retries by
+ * itself.
+ */
 export class VigiloClient {
   readonly #options: VigiloClientOptions;
   #registry: { networks: Promise<VigiloNetworkRegistry>; fetchedAt: number } | undefined;
@@ -79,12 +82,12 @@ export class VigiloClient {
     return check(VigiloSmartTransactionResponseStruct, await this.#get(`${url}${path}`, 'smart-transaction status'));
   }
 
-  /** Whether the relay offers something on a chain. Fails when the relay cannot be asked. */
+  /** Whether the relay supports a feature on a chain. Throws when the relay cannot be reached. */
   async isSupported(chainId: Hex, feature: VigiloNetworkFeature): Promise<boolean> {
     return (await this.#getNetworks())[String(Number(chainId))]?.[feature] === true;
   }
 
-  /** Forgets the list of networks, so that the next answer is no memory. */
+  /** Clears the cached list of networks. */
   refresh(): void {
     this.#registry = undefined;
   }
@@ -100,7 +103,7 @@ export class VigiloClient {
     return this.#urlOf(entry.network);
   }
 
-  /** Callers at one time share one request. A failure is not kept. */
+  /** Concurrent callers share one request. A failure is not cached. */
   #getNetworks(): Promise<VigiloNetworkRegistry> {
     const known = this.#registry;
     if (known && Math.abs(Date.now() - known.fetchedAt) <= NETWORKS_STALE_TIME_MS) return known.networks;
@@ -152,7 +155,7 @@ export class VigiloClient {
   }
 }
 
-/** The relay for the wallet's clients. */
+/** The relay's client as a service with messenger actions. */
 export class VigiloApiService extends VigiloClient {
   readonly name = serviceName;
 

@@ -9,13 +9,13 @@ export type VigiloEnvironment = (typeof VigiloEnvironment)[keyof typeof VigiloEn
 export const ENVIRONMENT_DOMAIN: Record<VigiloEnvironment, string> = { dev: 'dev-api', uat: 'uat-api', prod: 'api' };
 export const DEFAULT_ENVIRONMENT = VigiloEnvironment.Prod;
 
-/** The network under whose name the registry itself is served. */
+/** The subdomain that serves the registry of networks. */
 export const NETWORKS_SUBDOMAIN = 'ethereum-mainnet';
 export const ENDPOINT_NETWORKS = 'networks';
 export const ENDPOINT_SMART_TRANSACTIONS = 'smart-transactions';
 export const NETWORKS_STALE_TIME_MS = 300_000;
 
-/** How a relayed call is paid for. */
+/** How a relayed call is paid. */
 export const VigiloFeature = { Advanced: 'advanced', Default: 'default', Sponsored: 'sponsored' } as const;
 export type VigiloFeature = (typeof VigiloFeature)[keyof typeof VigiloFeature];
 

@@ -2,7 +2,7 @@ import { type Hex, isHex } from '@nembra/primitives';
 import * as v from 'valibot';
 
 const NetworkStruct = v.looseObject({
-  // It becomes part of the host that is asked.
+  // The name becomes part of the request's host.
   network: v.pipe(v.string(), v.regex(/^[a-z\d-]{1,63}$/)),
   confirmations: v.optional(v.boolean()),
   relayTransactions: v.optional(v.boolean()),

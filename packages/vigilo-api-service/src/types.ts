@@ -2,7 +2,7 @@ import type { ActionsOf, Messenger } from '@nembra/controller-host';
 import type { Hex } from '@nembra/primitives';
 import type { VigiloSimulationResponse } from './structs';
 
-/** The part of the back-end sign-in that services use. Without a token they ask as strangers. */
+/** The sign-in action that services use. Without a token they send anonymous requests. */
 export type BearerTokenAction = ActionsOf<
   'AuthenticationController',
   { getBearerToken(entropySourceId?: string): Promise<string> }
@@ -15,7 +15,7 @@ export type VigiloSimulationRequest = {
 
 export type VigiloAuthorization = { address: Hex; chainId: Hex; nonce: Hex; r: Hex; s: Hex; yParity: Hex };
 
-/** A call that the relay sends as itself. */
+/** A call that the relay sends from its own account. */
 export type RelayTransaction = { chainId: Hex; to: Hex; data: Hex; authorizationList?: VigiloAuthorization[] };
 
 export type VigiloApiServiceMethods = {

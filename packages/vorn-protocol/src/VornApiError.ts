@@ -1,4 +1,4 @@
-/** The failure of every VORN request and reader. */
+/** The error of every VORN request and parser. */
 export class VornApiError extends Error {
   override readonly name = 'VornApiError';
 
@@ -11,5 +11,5 @@ export class VornApiError extends Error {
   }
 }
 
-/** The error of a field that does not qualify. It never holds the value, which may be a token. */
+/** The error for an invalid field. It never contains the value, which may be a token. */
 export const invalidVornField = (label: string) => new VornApiError(`Invalid VORN ${label}`);

@@ -1,6 +1,6 @@
 import { parseAbi } from 'viem';
 
-/** VORN, the settlement token and the payment assets are plain ERC-20 tokens. */
+/** VORN, the settlement token and the payment assets are standard ERC-20 tokens. */
 export { erc20Abi as VORN_TOKEN_ABI } from 'viem';
 
 export const VORN_STAKING_ABI = parseAbi([
@@ -20,8 +20,8 @@ export const VORN_STAKING_ABI = parseAbi([
 ]);
 
 /**
- * Turns dollars that the back end has booked into VORN. From version 5 on "redeem" keeps it for its owner, who takes it
- * out with "withdrawToWallet"; before, "withdraw" sends it at once.
+ * Converts dollar balances of the back end to VORN. From version 5 on, "redeem" keeps the VORN in the contract until
+ * "withdrawToWallet"; before that, "withdraw" sends it at once.
  */
 export const VORN_DAILY_POOL_ABI = parseAbi([
   'struct Snapshot { uint256 version; bool migrationOpen; uint256 feeMode; uint256 feeVersion; uint256 feeWei; address feeRecipient; uint256 balanceUWad; uint256 sourceAvailableUWad; uint256 priceUWad; uint256 reserveVORN; uint256 withdrawableVORN; bool needsAdvance; }',
@@ -34,7 +34,7 @@ export const VORN_DAILY_POOL_ABI = parseAbi([
   'event WithdrawnToWallet(address indexed owner, uint256 vornAmount)',
 ]);
 
-/** Sells VORN for USDT from its own reserve. The fee is kept back from the VORN. */
+/** Sells VORN for USDT from its own reserve. The fee is deducted from the VORN. */
 export const VORN_EXCHANGE_ABI = parseAbi([
   'function buyVORN(uint256 paymentAmount, uint256 minimumVorn, address recipient, uint256 deadline)',
   'function tradingPaused() view returns (bool)',

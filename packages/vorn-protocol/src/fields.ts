@@ -16,7 +16,10 @@ export type VornFieldReader<Value> = (value: unknown, label: string) => Value;
 
 export const isAbsent = (value: unknown): value is null | undefined => value === undefined || value === null;
 export const isPositiveInteger = (value: unknown): value is number => Number.isSafeInteger(value) && Number(value) > 0;
-/** Of an account or a contract. With a wrong checksum it was mistyped, and the zero address is nobody's. */
+/**
+ * A valid address of an account or a contract. A wrong checksum means a typing error, and the zero address has no
+ * owner.
+ */
 export const isVornAddress = (value: unknown): value is Hex => isEthAddress(value) && /^0x0*[^0]/.test(value);
 export const isHash = (value: unknown): value is Hex => matches(value, /^0x[0-9a-fA-F]{64}$/);
 
@@ -24,31 +27,31 @@ export const requireVornObject = reader(
   (value): value is Record<string, unknown> => typeof value === 'object' && value !== null && !Array.isArray(value),
 );
 export const requireVornList = reader((value): value is unknown[] => Array.isArray(value));
-/** A text that is not blank. */
+/** A string that is not blank. */
 export const requireVornString = reader((value) => matches(value, /\S/));
-/** A name or a symbol that is drawn. */
+/** A name or a symbol to show. */
 export const requireVornLabel: VornFieldReader<string> = (value, label) =>
   requireVornString(cleanLabel(requireVornString(value, label)), label);
-/** A few sentences that are drawn. */
+/** A text of a few sentences to show. */
 export const requireVornText: VornFieldReader<string> = (value, label) =>
   requireVornString(cleanLabel(requireVornString(value, label), LONGEST_TEXT), label);
 export const requireVornBoolean = reader((value) => typeof value === 'boolean');
 export const requireVornChainId = reader((value): value is number => typeof value === 'number' && isSafeChainId(value));
 export const requireVornAddress = reader(isVornAddress);
 export const requireVornHash = reader(isHash);
-/** Names the period whose books an answer is about. */
+/** Identifies the accounting period of a response. */
 export const requireVornBusinessEpoch = reader((value) => matches(value, /^[\w.:-]{1,64}$/));
 /** Days since 1970. */
 export const requireVornDayNumber = wholeNumberUpTo(3_000_000);
-/** In a token's smallest unit, as digits. */
+/** An amount in a token's smallest unit, as decimal digits. */
 export const requireVornRawAmount = reader(
   (value): value is string => matches(value, /^\d+$/) && readAmount(value) !== undefined,
 );
-/** The same, above zero. */
+/** A raw amount above zero. */
 export const requireVornPositiveAmount = reader(
   (value): value is string => matches(value, /^\d+$/) && Boolean(readAmount(value)),
 );
-/** The same with an optional minus. */
+/** A raw amount that may be negative. */
 export const requireVornSignedAmount = reader(
   (value): value is string => matches(value, /^-?\d+$/) && readAmount(value.replace('-', '')) !== undefined,
 );
@@ -58,7 +61,7 @@ export const requireVornDecimals = wholeNumberUpTo(36);
 export const requireVornBasisPoints = wholeNumberUpTo(10_000);
 export const requireVornDateTime = reader(isDateTime);
 
-/** ISO 8601 with a zone: without one, each phone would read another moment. */
+/** Accepts ISO 8601 times with a time zone: without one, the time would differ between phones. */
 export function isDateTime(value: unknown): value is string {
   return matches(value, /^\d{4}-\d\d-\d\dT\d\d:\d\d:\d\d(\.\d+)?(Z|[+-]\d\d:\d\d)$/) && isTimeMs(Date.parse(value));
 }
@@ -67,7 +70,7 @@ export function readOptional<Value>(read: VornFieldReader<Value>, value: unknown
   return isAbsent(value) ? undefined : read(value, label);
 }
 
-/** Reads the fields of one record, each under the record's label and its own name. */
+/** Reads the fields of one record. Errors name the record and the field. */
 export function fieldsOf(value: unknown, label: string) {
   const data = requireVornObject(value, label);
   return {

@@ -1,11 +1,11 @@
-/** The rules, contracts and back-end answers of the VORN programme. */
+/** Parses the VORN programme's responses, and contains its rules and contract ABIs. */
 
 /** The ABIs of the programme's tokens and contracts. */
 export { VORN_DAILY_POOL_ABI, VORN_EXCHANGE_ABI, VORN_STAKING_ABI, VORN_TOKEN_ABI } from './abis';
 export { parseVornAnnouncements } from './commerce/announcements';
-/** Reads what the back end answers of its records, and refuses one that is not of this wallet, token and chain. */
+/** Parse orders, claims and other records, and refuse those of another wallet, token or chain. */
 export { parseClaimOrder, parseClaimQuote } from './commerce/claims';
-/** What an order is paid with, and the checks of a quote and of the order that is made from it. */
+/** The payments of an order, and the checks of its quote and of the order itself. */
 export {
   assertOrderMatchesQuote,
   assertOrderQuoteMatchesPaymentConfig,
@@ -29,10 +29,10 @@ export { buildVornPositionReleaseTypedData, parsePositionRelease } from './comme
 export { getVornSettlementSymbol } from './commerce/settlementSymbol';
 export { parsePositionReleaseNonce, parseRedemptionNonce } from './commerce/signingNonces';
 export type * from './commerce/types';
-/** Checks the public configuration whole, or one of its parts. */
+/** Parse the public configuration, or one of its parts. */
 export { parsePublicConfig, parseVornMarketPrices } from './config/parsePublicConfig';
 export { parsePaymentAssets, parsePaymentModes, parsePaymentRoutes } from './config/payment';
-/** Computes from the configuration: routes, amounts to pay, settlement data and prices. */
+/** Computed from the configuration: routes, amounts to pay, settlement data and prices. */
 export {
   calculateVornPaymentAssetAmountRaw,
   getVornPaymentRoute,
@@ -44,7 +44,7 @@ export {
 export { DEFAULT_VORN_TEAM_RULES, parseOptionalPositiveInteger, parseVornTeamTierList } from './config/teamRules';
 export type * from './config/types';
 export { parseVornBalances, type VornBalancesAnswer } from './earning/balances';
-/** The daily pool: what the back end says of it, and why it may refuse. */
+/** The daily pool: the back end's responses and the reasons for a refusal. */
 export {
   assertVornV5BusinessScope,
   getVornDailyPoolScope,
@@ -60,7 +60,7 @@ export {
   type VornDailyPoolScope,
   VornPoolRecordKind,
 } from './earning/dailyPool';
-/** What the programme has paid the wallet, in sum and entry by entry. */
+/** The wallet's earnings: totals and single entries. */
 export {
   parseVornEarningsLedgerPage,
   parseVornEarningsSummary,
@@ -72,7 +72,7 @@ export {
   type VornEarningsLedgerPage,
   type VornEarningsSummary,
 } from './earning/earnings';
-/** Points that the back end keeps, and the terms under which they are claimed as VORN. */
+/** Points that the back end keeps, and the terms for claiming them as VORN. */
 export {
   buildVornPrivateClaimTypedData,
   getVornPrivateClaimSalt,
@@ -89,7 +89,7 @@ export {
   verifyPrivateClaimDigest,
 } from './earning/privatePoints';
 export { PRIVATE_POINT_DECIMALS, parseVornPrivatePointsScope } from './earning/privatePointsScope';
-/** The staking pools, and what a wallet has done there. */
+/** The staking pools and the wallet's staking history. */
 export {
   parseVornStakingPools,
   parseVornStakingRecordsPage,
@@ -109,7 +109,7 @@ export {
   type VornTeam,
 } from './earning/team';
 export { VornDailyPoolError, type VornDailyPoolErrorCode } from './earning/VornDailyPoolError';
-/** Reads one field of an answer, or fails with its label. */
+/** Read one field of a response, or throw with its label. */
 export {
   isAbsent,
   isDateTime,
@@ -133,14 +133,14 @@ export {
   requireVornWholeNumber,
   type VornFieldReader,
 } from './fields';
-/** Fails unless an answer names what was asked for. */
+/** Throw unless a response matches the request. */
 export {
   assertAddressMatches,
   assertIdMatches,
   assertSessionContext,
   assertTransactionProofMatches,
 } from './matches';
-/** The rules of the referral tree, and a wallet's place in it. */
+/** The rules of the referral tree, and a wallet's position in it. */
 export {
   checkVornBinding,
   isInVornTree,
@@ -153,11 +153,11 @@ export {
   type VornReferralMode,
   type VornReferralProfile,
 } from './referral';
-/** Checks the session that a sign-in or a renewal gives. */
+/** Parses the session that a sign-in or a renewal returns. */
 export { parseVornAuthSession, type VornWalletSession } from './session';
-/** Refuses every text to be signed that is not this wallet's sign-in to this back end. */
+/** Refuses to sign any message except this wallet's sign-in to this back end. */
 export { requireVornSignInMessage, type VornSignInContext } from './signInMessage';
-/** What the back end calls the steps of its records, and which of them are the last. */
+/** The statuses of the back end's records, and which of them are final. */
 export {
   isFinalVornStatus,
   VornOrderStatus,
@@ -169,7 +169,7 @@ export {
   VornPurchaseStatus,
   VornRedemptionStatus,
 } from './statuses';
-/** The forms that a wallet signs for the programme, and the check of one that the back end hands out. */
+/** The typed data that a wallet signs for the programme, and the check of typed data from the back end. */
 export {
   parseVornTypedData,
   VORN_TYPED_DATA_DOMAIN,

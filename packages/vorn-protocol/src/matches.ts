@@ -16,7 +16,7 @@ export function assertChainMatches(returned: number, { chainId }: Pick<VornPubli
   if (returned !== chainId) throw new VornApiError(`VORN ${label} chain is invalid`);
 }
 
-/** Fails unless the record holds the very transfer that was submitted. */
+/** Throws unless the record contains the submitted transfer. */
 export function assertTransactionProofMatches(
   returnedHash: string | undefined,
   returnedLogIndex: number | undefined,
@@ -29,7 +29,7 @@ export function assertTransactionProofMatches(
   }
 }
 
-/** Fails unless the session belongs to the configuration's chain and network. */
+/** Throws unless the session belongs to the configured chain and network. */
 export function assertSessionContext(config: VornPublicConfig, session: VornWalletSession): void {
   const names = [config.networkProfile, config.environment, config.network].map(normalise);
   const isFit =

@@ -13,11 +13,11 @@ import {
 } from './fields';
 import { invalidVornField, VornApiError } from './VornApiError';
 
-/** With OPTIONAL_DEFAULT_ROOT, a sign-in without an inviter binds the wallet to the root for good. */
+/** With OPTIONAL_DEFAULT_ROOT, a sign-in without an inviter binds the wallet to the root permanently. */
 export const VORN_REFERRAL_MODES = ['OPTIONAL', 'OPTIONAL_DEFAULT_ROOT', 'REQUIRED'] as const;
 export type VornReferralMode = (typeof VORN_REFERRAL_MODES)[number];
 
-/** Why a sign-in is refused for its inviter. */
+/** Why a sign-in was refused because of its inviter. */
 export const VornReferralErrorCode = {
   InviterRequired: 'REFERRAL_INVITER_REQUIRED',
   SelfInvite: 'REFERRAL_SELF_INVITE',
@@ -52,7 +52,7 @@ export type VornReferralProfile = {
 
 export const isValidVornReferralAddress: (text: unknown) => boolean = isVornAddress;
 
-/** Whether the wallet has its place in the tree, and needs no inviter any more. */
+/** Whether the wallet has a position in the tree, so that it needs no inviter. */
 export const isInVornTree = ({ bound, isRoot }: VornReferralProfile) => bound || isRoot;
 
 export function parseReferralConfig(answer: unknown): VornReferralConfig {
@@ -101,7 +101,7 @@ export function parseVornReferralProfile(
   return profile;
 }
 
-/** Fails unless the back end has bound the wallet as it was asked to. */
+/** Throws unless the back end has bound the wallet as requested. */
 export function checkVornBinding(
   profile: VornReferralProfile,
   { inviter, isInvitationRequired }: { inviter?: string; isInvitationRequired: boolean },

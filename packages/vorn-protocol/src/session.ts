@@ -2,7 +2,7 @@ import { areAddressesEqual } from '@nembra/primitives';
 import { isPositiveInteger, requireVornChainId, requireVornObject, requireVornString } from './fields';
 import { invalidVornField } from './VornApiError';
 
-/** The signed session of one wallet on one chain. Its tokens are secrets. */
+/** The signed-in session of one wallet on one chain. Its tokens are secrets. */
 export type VornWalletSession = {
   wallet: string;
   chainId: number;
@@ -10,7 +10,7 @@ export type VornWalletSession = {
   accessToken: string;
   refreshToken: string;
   tokenType: 'Bearer';
-  /** Seconds that the access token lasts. */
+  /** The life of the access token in seconds. */
   expiresIn: number;
 };
 

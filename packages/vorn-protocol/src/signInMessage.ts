@@ -2,7 +2,7 @@ import { areAddressesEqual } from '@nembra/primitives';
 import { isDateTime } from './fields';
 import { invalidVornField } from './VornApiError';
 
-/** EIP-4361 from the first sign to the last, so that nothing can ride along before or behind it. */
+/** Matches a complete EIP-4361 message, so that no other text can be added before or after it. */
 const MESSAGE = new RegExp(
   [
     '^(?:https?://)?(\\S+) wants you to sign in with your Ethereum account:\\n',
@@ -21,13 +21,16 @@ const MESSAGE = new RegExp(
 );
 
 export type VornSignInContext = {
-  /** The back end's host, with its port if it has one. */
+  /** The back end's host, with its port if there is one. */
   domain: string;
   wallet: string;
   chainId: number;
 };
 
-/** The message is signed without a question to the user: any other text could be a sign-in or an order elsewhere. */
+/**
+ * The message is signed without asking the user, so any other text must be refused: it could be a sign-in or an order
+ * elsewhere.
+ */
 export function requireVornSignInMessage(message: string, expected: VornSignInContext): void {
   const [, domain, wallet, uriDomain, chainId, ...times] = MESSAGE.exec(message) ?? [];
   const isExpected =

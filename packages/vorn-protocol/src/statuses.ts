@@ -1,7 +1,7 @@
-/** Where an order stands. A back end may name further steps in between, so an answer's status stays a text. */
+/** The known statuses of an order. A back end may add further ones, so a response's status is typed as a string. */
 export const VornOrderStatus = {
   WaitingPayment: 'WAITING_PAYMENT',
-  /** Paid whole: its position is being opened. */
+  /** Completely paid; its position is being created. */
   PowerFunded: 'POWER_FUNDED',
   Completed: 'COMPLETED',
   Cancelled: 'CANCELLED',
@@ -9,12 +9,12 @@ export const VornOrderStatus = {
   Refunded: 'REFUNDED',
 } as const;
 
-/** How many legs of an order's payment are booked. */
+/** How much of an order's payment has been booked. */
 export const VornPaymentStatus = { Partial: 'PARTIAL', Complete: 'COMPLETE' } as const;
 
 export const VornPaymentLegStatus = {
   WaitingPayment: 'WAITING_PAYMENT',
-  /** Its transaction is known and not booked yet. */
+  /** The transaction is known but not booked yet. */
   Confirming: 'CONFIRMING',
   Paid: 'PAID',
   Refunded: 'REFUNDED',
@@ -22,7 +22,7 @@ export const VornPaymentLegStatus = {
 
 export const VornPositionStatus = { Active: 'ACTIVE', Released: 'RELEASED' } as const;
 
-/** Of a release or a claim, whose VORN the programme pays out. */
+/** The status of a release or a claim, whose VORN the programme pays out. */
 export const VornPayoutStatus = {
   Queued: 'QUEUED',
   Released: 'RELEASED',
@@ -34,7 +34,7 @@ export const VornRedemptionStatus = {
   WaitingVorn: 'WAITING_VORN',
   VornConfirmed: 'VORN_CONFIRMED',
   VornCustodied: 'VORN_CUSTODIED',
-  /** The USDT is paid out: the record carries the hash. */
+  /** The USDT is paid out, and the record contains the hash. */
   PayoutConfirmed: 'U_CONFIRMED',
   Completed: 'COMPLETED',
   Expired: 'EXPIRED',
@@ -52,9 +52,9 @@ export const VornPurchaseStatus = {
 
 export const VornPrivateClaimStatus = {
   Quoted: 'QUOTED',
-  /** The points are held, and the fee is awaited. */
+  /** The points are reserved, and the fee is not paid yet. */
   Signed: 'SIGNED',
-  /** The fee's transaction is known and not booked yet. */
+  /** The fee's transaction is known but not booked yet. */
   Confirming: 'CONFIRMING',
   /** The VORN is about to be sent. */
   Queued: 'QUEUED',
@@ -65,7 +65,7 @@ export const VornPrivateClaimStatus = {
 
 const FINAL_STATUSES = ['COMPLETED', 'CANCELLED', 'EXPIRED', 'FAILED', 'REFUNDED', 'RELEASED'];
 
-/** Whether an order, a release, a claim or a redemption has ended. */
+/** Whether the status of an order, a release, a claim or a redemption is final. */
 export function isFinalVornStatus(status: string): boolean {
   return FINAL_STATUSES.includes(status);
 }

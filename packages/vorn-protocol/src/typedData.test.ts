@@ -6,7 +6,7 @@ const domain = { name: 'VORN Platform', version: '1', chainId: 10, salt: `0x${'a
 const release = { types: { PositionRelease: fields }, primaryType: 'PositionRelease', domain, message: {} };
 const parse = (changes: object) => parseVornTypedData({ ...release, ...changes }, 'PositionRelease', { chainId: 10 });
 
-it('carries nothing of a domain over but its four fields', () => {
+it('keeps only the four known fields of a domain', () => {
   expect(parse({ domain: { ...domain, verifyingContract: `0x${'7'.repeat(40)}` } })).toEqual(release);
 });
 

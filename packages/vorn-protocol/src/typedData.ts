@@ -6,7 +6,7 @@ export type VornTypedField = { name: string; type: string };
 
 export const VORN_TYPED_DATA_DOMAIN = { name: 'VORN Platform', version: '1' } as const;
 
-/** The forms that a wallet signs, with their fields in the order that is hashed. */
+/** The types that a wallet signs, with their fields in the order in which they are hashed. */
 export const VORN_TYPED_DATA_SCHEMAS = {
   PositionRelease: toFields({
     chainId: 'uint256',
@@ -58,7 +58,7 @@ export type VornTypedData = {
   message: Record<string, unknown>;
 };
 
-/** Lets through only the expected form in the programme's domain: any other could be a permit for a token. */
+/** Accepts only the expected type in the programme's domain: any other could be a permit for a token. */
 export function parseVornTypedData(
   typedData: unknown,
   primaryType: VornPrimaryType,

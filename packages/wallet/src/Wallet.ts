@@ -1,6 +1,6 @@
 import type { AnyMessenger, RootMessenger } from '@nembra/controller-host';
 
-/** How one core client comes about: its messenger with its allow-list, and its construction. */
+/** How a core client is created: its messenger with the allowed actions and events, and its constructor call. */
 export type ClientConfiguration<
   Name extends string = string,
   ClientMessenger = unknown,
@@ -10,9 +10,12 @@ export type ClientConfiguration<
 > = {
   name: Name;
   getMessenger(parent: RootMessenger): ClientMessenger;
-  /** What the app supplies. Nothing can be called through the parent: options that call take a messenger of their own. */
+  /**
+   * Returns the options that the app supplies. No action can be called through `parent`: options that need actions
+   * must create their own messenger.
+   */
   getInstanceOptions?(parent: RootMessenger, persistedState: object): Options;
-  /** `state` is what was persisted, absent at a first start. */
+  /** `state` is the persisted state; undefined at the first start. */
   init(request: { state: State | undefined; messenger: ClientMessenger; options: Options }): Instance;
 };
 
@@ -25,7 +28,7 @@ type OptionsOf<Configuration> = Configuration extends {
   ? Options
   : never;
 
-/** A client that takes options has to say where they come from. */
+/** Requires `getInstanceOptions` for a client with options. */
 type WithOptions<Configuration, Persisted> =
   unknown extends OptionsOf<Configuration>
     ? unknown
@@ -33,12 +36,12 @@ type WithOptions<Configuration, Persisted> =
 
 export type WalletOptions<All extends Configurations, Persisted> = {
   messenger: AnyMessenger;
-  /** Built in this order. */
+  /** The clients are created in this order. */
   configurations: All & { [Key in keyof All]: WithOptions<All[Key], Persisted> };
   persistedState: Persisted;
 };
 
-/** Holds the core clients, which every other client may use while it is built. */
+/** Creates the core clients, which all other clients may use during their own creation. */
 export class Wallet<
   All extends Configurations = Configurations,
   Persisted extends Record<string, unknown> = Record<string, unknown>,

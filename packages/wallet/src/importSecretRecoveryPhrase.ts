@@ -1,7 +1,7 @@
 import { mnemonicPhraseToBytes } from '@nembra/keyring-controller';
 import type { Wallet } from './Wallet';
 
-/** Replaces the wallet's vault by that of a recovery phrase. An invalid phrase changes nothing. */
+/** Replaces the wallet's vault with that of a recovery phrase. An invalid phrase changes nothing. */
 export async function importSecretRecoveryPhrase(
   { messenger }: Pick<Wallet, 'messenger'>,
   password: string,

@@ -1,13 +1,7 @@
-import {
-  BlockExplorerUrl,
-  BuiltInNetworkName,
-  ChainId,
-  getNodaraNetworkConfiguration,
-} from '@nembra/network-controller';
 import { isRecord, toErrorMessage, tryParseJson } from '@nembra/primitives';
 import { STORAGE_KEY_PREFIX } from '@nembra/storage-service';
 import { IPFS_DEFAULT_GATEWAY_URL } from '~/constants/network';
-import { buildSettings, FORMER_DEFAULT_IPFS_GATEWAY } from '~/platform/build-settings';
+import { FORMER_DEFAULT_IPFS_GATEWAY } from '~/platform/build-settings';
 import { openFastStorage } from '~/platform/fast-storage';
 import { fileStorage } from '~/platform/file-storage';
 import { WALLET_HOME_ONBOARDING_STEPS_INITIAL } from '~/reducers/onboarding';
@@ -16,6 +10,7 @@ import { toStorageFileName } from '../../persistence';
 import { completeAccounts } from './accounts';
 import { consolidateAssets, correctAssets } from './assetsState';
 import { defineMigration, recordAt, report, type Stored } from './defineMigration';
+import { addNewNetwork } from './networks';
 import { completeNfts, completeTransactions, keepOnlyContacts } from './records';
 
 /** The place where a former library stored the marketing attribution. */
@@ -88,17 +83,15 @@ export const from135to150 = {
     (error) => `Migration 139: Failed to consolidate asset state: ${toErrorMessage(error)}`,
   ),
 
-  142: defineMigration(142, ({ bg }) => {
-    const networks = recordAt(bg, 'NetworkController', 'networkConfigurationsByChainId');
-    const name = BuiltInNetworkName.MonadMainnet;
-    if (!networks || networks[ChainId[name]]) return;
-    const configuration = getNodaraNetworkConfiguration(name, buildSettings.nodeUrlForm);
-    networks[ChainId[name]] = {
-      ...configuration,
-      blockExplorerUrls: [BlockExplorerUrl[name]],
-      rpcEndpoints: configuration.rpcEndpoints.map(({ failoverUrls, ...endpoint }) => endpoint),
-    };
-  }),
+  142: defineMigration(142, (context) =>
+    addNewNetwork(context, {
+      chainId: '0x8f',
+      name: 'Monad',
+      nativeCurrency: 'MON',
+      blockExplorerUrl: 'https://monadscan.com',
+      client: 'monad-mainnet',
+    }),
+  ),
 
   143: defineMigration(143, ({ bg }) => {
     const assets = recordAt(bg, 'AssetsController');

@@ -3,6 +3,7 @@ import {
   BuiltInNetworkName,
   ChainId,
   getNodaraNetworkConfiguration,
+  getStoredNodaraUrl,
   NetworksTicker,
 } from '@nembra/network-controller';
 import { isHex, isRecord, isSameHex, type NetworkConfiguration, RpcEndpointType } from '@nembra/primitives';
@@ -127,6 +128,29 @@ function readAddedNetworks({ networkConfigurations }: Stored): StoredNetwork[] {
       ...(typeof explorer === 'string' && { rpcPrefs: { blockExplorerUrl: explorer } }),
     };
   });
+}
+
+type NewNetwork = Pick<NetworkConfiguration, 'chainId' | 'name' | 'nativeCurrency'> & {
+  blockExplorerUrl: string;
+  /** The node provider's name for the network, which is also the id of its client. */
+  client: string;
+};
+
+/**
+ * Gives existing wallets a network that has become a built-in one. A wallet to which the user had added it keeps its own.
+ * The step writes the values out: those of today's tables may change.
+ */
+export function addNewNetwork({ bg }: StepContext, { blockExplorerUrl, client, ...network }: NewNetwork): void {
+  const networks = recordAt(bg, 'NetworkController', 'networkConfigurationsByChainId');
+  if (!networks || networks[network.chainId]) return;
+  const url = getStoredNodaraUrl(buildSettings.nodeUrlForm, client);
+  networks[network.chainId] = {
+    ...network,
+    blockExplorerUrls: [blockExplorerUrl],
+    defaultBlockExplorerUrlIndex: 0,
+    rpcEndpoints: [{ type: RpcEndpointType.Nodara, url, networkClientId: client }],
+    defaultRpcEndpointIndex: 0,
+  } satisfies NetworkConfiguration;
 }
 
 /** Adds the build's failover URL to a built-in network's default endpoint. Repeated calls change nothing more. */

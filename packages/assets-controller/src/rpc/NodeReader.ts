@@ -1,7 +1,7 @@
 import type { Provider } from '@nembra/network-controller';
 import type { Hex } from '@nembra/primitives';
 
-/** The two questions that reading assets needs. The answers are unchecked. */
+/** The two requests that reading assets needs. The results are unchecked. */
 export type NodeReader = {
   /** Without `to`, the data is run as code. */
   call(call: { to?: Hex; data: Hex }): Promise<unknown>;

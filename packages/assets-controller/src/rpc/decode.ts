@@ -1,9 +1,9 @@
 import { cleanLabel, isHex } from '@nembra/primitives';
 import { decodeAbiParameters, hexToString } from 'viem';
 
-// Each gives nothing for an answer that is not what was asked for.
+// The decoders return undefined for a malformed result.
 
-/** The first word of a contract's answer. */
+/** The first word of a contract's result. */
 export function decodeWholeNumber(answer: unknown): bigint | undefined {
   return isHex(answer) && answer.length >= 66 ? BigInt(answer.slice(0, 66)) : undefined;
 }
@@ -13,7 +13,7 @@ export function decodeDecimals(answer: unknown): number | undefined {
   return decimals !== undefined && decimals <= 255n ? Number(decimals) : undefined;
 }
 
-/** A name or a symbol. Early tokens give it as one word of bytes. */
+/** A name or a symbol. Early tokens return it as a bytes32 value. */
 export function decodeLabel(answer: unknown): string | undefined {
   if (!isHex(answer)) return undefined;
   try {

@@ -6,18 +6,18 @@ import { toStaticCall } from './toStaticCall';
 
 type Call = { to: Hex; data: Hex };
 
-/** Of the native coin where no token is named. */
+/** Asks for the native coin's balance when no token is named. */
 export type BalanceQuestion = { owner: Hex; token?: Hex };
 
 const AGGREGATOR = '0xcA11bde05977b3631167028862bE2a173976CA11';
 const BALANCE_OF = '0x70a08231';
 const GET_ETH_BALANCE = '0x4d2301cc';
-/** Their answers, also names, have to fit into that of one static call. */
+/** The results, which can include names, must fit into the limit of one static call. */
 const STATIC_CALLS_IN_ONE = 90;
 const SIFTED_IN_ONE = 250;
 const SINGLE_CALLS_AT_ONCE = 10;
 
-/** The balances in smallest units, in the order of the questions; nothing for one that could not be read. */
+/** The balances in smallest units, in the order of the questions; undefined for one that could not be read. */
 export async function readBalances(
   node: NodeReader,
   questions: readonly BalanceQuestion[],
@@ -32,8 +32,9 @@ export async function readBalances(
 }
 
 /**
- * Tells for each of very many questions whether it is worth reading. The tokens are asked in one state, where each can
- * change the answers of the others, so no amount comes of this. Fails on a chain without an aggregator.
+ * Returns whether each of many balances is above zero, and so worth reading. All tokens run in one call, where one
+ * can falsify the results of the others, so the amounts are not used. Throws on a chain without the aggregator
+ * contract.
  */
 export async function siftBalances(node: NodeReader, questions: readonly BalanceQuestion[]): Promise<boolean[]> {
   const answers: (Hex | undefined)[] = [];
@@ -43,7 +44,7 @@ export async function siftBalances(node: NodeReader, questions: readonly Balance
   return answers.map((answer) => Boolean(decodeWholeNumber(answer)));
 }
 
-/** The answers in the order of the calls; nothing for one that failed. */
+/** The results in the order of the calls; undefined for one that failed. */
 export function callAll(node: NodeReader, calls: readonly Call[]): Promise<unknown[]> {
   return askAll(node, calls, (call) => node.call(call));
 }
@@ -55,7 +56,10 @@ function toCall({ owner, token }: BalanceQuestion): Call {
   };
 }
 
-/** Asking a contract runs its code, and one could hand over real tokens just before those are counted. */
+/**
+ * Uses static calls: a balance query runs the token's code, which could otherwise move other tokens just before they
+ * are counted.
+ */
 async function askAll(
   node: NodeReader,
   calls: readonly Call[],
@@ -66,7 +70,8 @@ async function askAll(
     const together = await aggregate(batch, (call) => node.call(toStaticCall(call))).catch(() => []);
     answers.push(...batch.map((_, index) => together[index]));
   }
-  // The chain has no aggregator, a contract writes while it answers, or one has used up the gas of all.
+  // These calls failed together: the chain has no aggregator, a contract changes state while it answers, or one has
+  // used up the gas of all.
   const unanswered = [...calls.keys()].filter((index) => answers[index] === undefined);
   for (const few of toBatches(unanswered, SINGLE_CALLS_AT_ONCE)) {
     await Promise.all(

@@ -3,9 +3,9 @@ import type { Hex } from '@nembra/primitives';
 const CODE_LENGTH = '33';
 
 /**
- * A call in which no contract can change anything. A plain `eth_call` allows that until its end, and nodes have no
- * static one: so this is creation code that makes the call and gives the answer, or nothing when it failed. A node
- * takes that answer for a contract's code, of which it allows 24,576 bytes.
+ * Builds an `eth_call` in which no contract can change state. Nodes offer no static call, so this is creation code
+ * that makes one and returns its result, or nothing when it failed. The node treats the result as a contract's code,
+ * which is limited to 24,576 bytes.
  */
 export function toStaticCall({ to, data }: { to: Hex; data: Hex }): { data: Hex } {
   const code = [

@@ -12,7 +12,7 @@ export type OnAssetsUpdate = (response: DataResponse, request?: DataRequest) => 
 export type SubscriptionRequest = {
   request: DataRequest;
   subscriptionId: string;
-  /** A subscription under this key runs already, and is to be changed in place. */
+  /** A subscription with this key is running, and is changed in place. */
   isUpdate: boolean;
   onAssetsUpdate: OnAssetsUpdate;
 };
@@ -23,7 +23,7 @@ export type OnActiveChainsUpdated = (sourceName: string, chains: CaipChainId[], 
 
 export type DataSourceOptions = { name: string; pollInterval: number; onActiveChainsUpdated?: OnActiveChainsUpdated };
 
-/** A source serves some chains. Given its `fetch`, this makes a link of the middleware chain and a subscription of it. */
+/** Serves some chains. From a subclass's `fetch`, this class builds its middleware and its subscriptions. */
 export abstract class AbstractDataSource {
   protected readonly activeSubscriptions = new Map<string, ActiveSubscription>();
   protected readonly poller: Poller;
@@ -35,7 +35,7 @@ export abstract class AbstractDataSource {
     this.poller = new Poller(options.pollInterval);
   }
 
-  /** Never fails for a chain: those that it does not serve or could not read are in `errors`. */
+  /** Does not throw for single chains: those that it does not serve or could not read are in `errors`. */
   abstract fetch(request: DataRequest): Promise<DataResponse>;
 
   getName(): string {
@@ -46,7 +46,7 @@ export abstract class AbstractDataSource {
     return this.#activeChains;
   }
 
-  /** Answers the chains that it can, and hands the others on. */
+  /** Serves the chains that it can, and passes the others on. */
   get assetsMiddleware(): Middleware {
     return async (context, next) => {
       const { request, response } = context;
@@ -59,7 +59,7 @@ export abstract class AbstractDataSource {
       const result = await this.fetch({ ...request, chainIds });
       const handled = chainIds.filter((chainId) => result.errors?.[chainId] === undefined);
       mergeDataResponses(response, result);
-      // What an earlier link could not read is no failure any more.
+      // This source has read chains that an earlier one failed on.
       for (const chainId of handled) delete response.errors?.[chainId];
       return next({
         response,
@@ -68,7 +68,7 @@ export abstract class AbstractDataSource {
     };
   }
 
-  /** Never runs two polls under one key. */
+  /** Runs at most one poll for each key. */
   async subscribe({ request, subscriptionId, isUpdate, onAssetsUpdate }: SubscriptionRequest): Promise<void> {
     const running = isUpdate ? this.activeSubscriptions.get(subscriptionId) : undefined;
     if (running) {
@@ -97,13 +97,15 @@ export abstract class AbstractDataSource {
     for (const subscriptionId of [...this.activeSubscriptions.keys()]) void this.unsubscribe(subscriptionId);
   }
 
-  /** Gives what stops it. */
+  /** Returns the function that stops the polling. */
   protected startPolling(subscriptionId: string): () => void {
     const token = this.poller.startPolling(() => this.poll(subscriptionId));
     return () => this.poller.stopPollingByPollingToken(token);
   }
 
-  /** Reads once for a subscription and delivers, unless it was dropped meanwhile. Never fails. */
+  /**
+   * Reads once for a subscription and delivers the result, unless the subscription has ended meanwhile. Never throws.
+   */
   protected async poll(
     subscriptionId: string,
     changes: Partial<DataRequest> = {},

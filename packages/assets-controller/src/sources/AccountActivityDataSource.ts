@@ -6,8 +6,8 @@ import { type BalancePush, processAccountActivityBalanceUpdates } from '../pushe
 import type { OnAssetsUpdate } from './AbstractDataSource';
 
 /**
- * Hands on the pushed balances of the selected accounts. It is for a host that does not pass pushes to the controller
- * itself; with both, each push would be applied twice.
+ * Passes on pushed balances of the selected accounts. Use it only if the host does not pass pushes to the controller
+ * itself, or each push would be applied twice.
  */
 export class AccountActivityDataSource {
   readonly #messenger: AssetsControllerMessenger;

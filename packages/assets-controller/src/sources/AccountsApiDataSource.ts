@@ -27,13 +27,13 @@ export type AccountsApiDataSourceOptions = {
 /** One account on one chain. */
 type Holder = { accountId: string; chainId: CaipChainId; caipAccountId: string };
 
-// Keeps the address of a request short enough for every server.
+// Keeps the request's URL short enough for every server.
 const HOLDERS_IN_ONE = 40;
 
-/** Reads all that accounts hold on many chains in one question to the accounts service. */
+/** Reads the balances of many accounts and chains with one request to the accounts service. */
 export class AccountsApiDataSource extends AbstractDataSource {
   readonly #options: AccountsApiDataSourceOptions;
-  /** What the service can read, once it has said so. */
+  /** The chains that the service supports, once it has answered. */
   #supportedChains: CaipChainId[] | undefined;
 
   constructor(options: AccountsApiDataSourceOptions) {
@@ -45,13 +45,13 @@ export class AccountsApiDataSource extends AbstractDataSource {
     this.#options = options;
     options.messenger.subscribe(
       'RemoteFeatureFlagController:stateChange',
-      // Flags arrive while the wallet starts: they ask the service nothing.
+      // Feature flags arrive while the wallet starts, so a change of them sends no request.
       (_stages: string) => this.#selectChains(),
       ({ remoteFeatureFlags }) => getMigrationStages(remoteFeatureFlags).join(','),
     );
   }
 
-  /** Never fails; the chains then stay as they are. */
+  /** Never throws; after a failure the list of chains stays unchanged. */
   async refreshActiveChains(): Promise<void> {
     try {
       const { fullSupport } = await this.#options.apiClient.accounts.fetchV2SupportedNetworks();
@@ -100,7 +100,7 @@ export class AccountsApiDataSource extends AbstractDataSource {
       const { balances, unprocessedNetworks } = await (getAccountsApiVersion(this.#flags) === 6
         ? apiClient.accounts.fetchV6MultiAccountBalances(accountIds, options)
         : apiClient.accounts.fetchV5MultiAccountBalances(accountIds, options));
-      // Without its coin an account can pay nothing, so the chain's node is asked instead.
+      // Without its coin an account cannot pay fees, so the chain's node is asked instead.
       const unreadCoins = balances.flatMap((entry) =>
         entry && entry.balance === undefined && isNativeAsset(entry.assetId) ? getChainIdOfAsset(entry.assetId) : [],
       );
@@ -122,7 +122,7 @@ export class AccountsApiDataSource extends AbstractDataSource {
         if (entry.balance !== undefined) response.assetsBalance[holder.accountId]![assetId] = { amount: entry.balance };
         else response.unreadBalances[holder.accountId]!.push(assetId);
       }
-      // An entry that does not say what it is about may be any of those that seem to be gone.
+      // An entry without an asset id may belong to any asset that seems to be missing, so none of them is removed.
       for (const { accountId, chainId } of balances.includes(undefined) ? answered : []) {
         const held = keysOf(stored[accountId]).filter((assetId) => getChainIdOfAsset(assetId) === chainId);
         response.unreadBalances[accountId]!.push(...held);

@@ -12,7 +12,7 @@ export type ChainStatus = {
   networkClientId: string;
 };
 
-/** The default node of every configured EVM network, and how it was doing when it was last looked up. */
+/** The default node of every configured EVM network, with its last known status. */
 export class ChainNodes {
   readonly #messenger: AssetsControllerMessenger;
   #statuses: Record<CaipChainId, ChainStatus> = {};
@@ -25,7 +25,7 @@ export class ChainNodes {
     return this.#statuses;
   }
 
-  /** Gives the chains whose node is not known to be dead. */
+  /** Updates the list of nodes, and returns the chains whose node is not known to be down. */
   follow({ networkConfigurationsByChainId, networksMetadata }: NetworkState): CaipChainId[] {
     this.#statuses = {};
     for (const [hexChainId, configuration] of entriesOf(networkConfigurationsByChainId)) {
@@ -43,7 +43,7 @@ export class ChainNodes {
     return activeChains;
   }
 
-  /** Nobody else asks a node again that has failed once, and its balances would stand still for good. */
+  /** Checks failed nodes again. Nothing else does, so their balances would never be updated again. */
   async lookUpInactive(chainIds: readonly CaipChainId[]): Promise<void> {
     const inactive = chainIds.flatMap((chainId) => this.#statuses[chainId] ?? []).filter((status) => !isActive(status));
     await Promise.all(
@@ -51,7 +51,9 @@ export class ChainNodes {
     );
   }
 
-  /** `atNewestBlock`: else the network client answers from its cache for a block that may be many seconds old. */
+  /**
+   * With `atNewestBlock`, the network client's cache is skipped: it may answer for a block that is many seconds old.
+   */
   async open(chainId: CaipChainId, { atNewestBlock = false } = {}): Promise<NodeReader> {
     const client = this.#getClient(chainId);
     if (!client) throw new Error(`No provider available for chain ${chainId}`);

@@ -2,11 +2,11 @@ import { type CaipAssetType, entriesOf, getChainIdOfAsset, keysOf } from '@nembr
 import type { Middleware } from './middleware';
 
 /**
- * A token that the user added graduates while the accounts service lists it: the node is then not asked for it too, or
- * two sources that are some blocks apart would take turns at its amount. It stays among the user's own.
+ * Finds the user's custom tokens that the accounts service lists too. The node is then no longer asked for them: the
+ * two sources may be some blocks apart, and the balance would jump between them. The tokens stay in the user's list.
  */
 export class CustomAssetGraduationMiddleware {
-  /** What the latest full answer held, by account and chain. */
+  /** The assets in the latest complete response, by account and chain. */
   readonly #listed = new Map<string, Set<CaipAssetType>>();
 
   hasGraduated(accountId: string, assetId: CaipAssetType): boolean {

@@ -18,10 +18,16 @@ export type DetectionOptions = {
 };
 
 const TIMEOUT_MS = 15_000;
-/** More candidates than these are sifted first: on a chain without an aggregator each would be a request. */
+/**
+ * With more candidates, those with a zero balance are filtered out first: on a chain without an aggregator each would
+ * be a request.
+ */
 const MOST_SINGLE_CALLS = 100;
 
-/** Where a request wants it, looks on the nodes for listed tokens that its accounts are not known to hold. Never fails. */
+/**
+ * If a request asks for it, searches the nodes for listed tokens that the accounts are not known to hold. Never
+ * throws.
+ */
 export class DetectionMiddleware {
   readonly #options: DetectionOptions;
 

@@ -29,20 +29,20 @@ const MOXEL_TIMEOUT_MS = 20_000;
 export type MoxelDataSourceOptions = {
   messenger: AssetsControllerMessenger;
   onActiveChainsUpdated: OnActiveChainsUpdated;
-  /** Takes what a Moxel tells by itself. */
+  /** Receives the changes that Moxels report. */
   onAssetsUpdate(response: DataResponse, sourceName: string): Promise<void>;
-  /** Resolves once a Moxel may start after an unlock. Without it, it may at once. */
+  /** Resolves once Moxels may start after an unlock. Without it, they may start at once. */
   ensureMoxelsMayStart?(): Promise<void>;
 };
 
-/** Reads the balances of accounts that Moxels keep, and hears of them when they change. */
+/** Reads the balances of accounts that Moxels manage, and receives their changes. */
 export class MoxelDataSource extends AbstractDataSource {
   readonly #messenger: AssetsControllerMessenger;
   readonly #onAssetsUpdate: MoxelDataSourceOptions['onAssetsUpdate'];
   readonly #clients = new Map<string, KeyringInternalMoxelClient>();
-  /** The one Moxel that serves each chain. */
+  /** The Moxel that serves each chain. */
   #chainToMoxel: Record<CaipChainId, string> = {};
-  /** Counts the unlocks and locks: what waited across one starts nothing. */
+  /** Counts the unlocks and locks, so that work from before one of them starts nothing afterwards. */
   #period = 0;
   #isStarted = false;
 
@@ -69,7 +69,7 @@ export class MoxelDataSource extends AbstractDataSource {
     return mergeDataResponses({}, ...responses);
   }
 
-  /** What the Moxels say of assets. One of which nothing can be learnt is left out. */
+  /** The metadata that the Moxels return for assets. Unknown assets are left out. */
   async describe(assetIds: readonly CaipAssetType[]): Promise<Record<CaipAssetType, AssetInfo>> {
     const infos: Record<CaipAssetType, AssetInfo> = {};
     await Promise.all(
@@ -81,7 +81,7 @@ export class MoxelDataSource extends AbstractDataSource {
             this.#messenger.call('MoxelController:handleRequest', { moxelId, origin: ORIGIN_NEMBRA, handler, request }),
             MOXEL_TIMEOUT_MS,
           );
-          // Its form has been checked on its way here.
+          // The Moxel controller has already checked the response.
           const told = (answer as { assets: Record<CaipAssetType, ToldAsset> }).assets;
           for (const assetId of assets) {
             const info = toAssetInfo(assetId, told[assetId]);
@@ -95,7 +95,7 @@ export class MoxelDataSource extends AbstractDataSource {
     return infos;
   }
 
-  /** Asks each Moxel for what lies on its own chains. One that does not answer costs the others nothing. */
+  /** Requests prices from each Moxel for the assets on its chains. A failed Moxel does not affect the others. */
   async fetchPrices(assetIds: readonly CaipAssetType[], currency: string): Promise<DataResponse['assetsPrice']> {
     const answers = this.#groupByMoxel(assetIds).map(async ({ moxelId, assets }) => {
       const ask = (request: MoxelRpcRequest) =>
@@ -154,7 +154,7 @@ export class MoxelDataSource extends AbstractDataSource {
     return client;
   }
 
-  /** Learns which chains the Moxels with accounts serve. The first that names a chain has it. */
+  /** Finds the chains that the Moxels with accounts serve. When several name a chain, the first one serves it. */
   #discover(): void {
     if (!this.#isStarted) return;
     const chainToMoxel: Record<CaipChainId, string> = {};

@@ -21,19 +21,19 @@ export type PriceDataSourceOptions = {
   apiClient: ApiPlatformClient;
   getAssetsState(): AssetsControllerState;
   getOwnPriceUsd?: GetOwnPriceUsd;
-  /** Prices what lies on chains that the prices service does not know. */
+  /** Loads prices of assets on chains that the prices service does not support. */
   fetchMoxelPrices?(assetIds: CaipAssetType[], currency: string): Promise<DataResponse['assetsPrice']>;
 };
 
-/** What the app itself knows a token to cost in dollars. It counts where the prices service has no price. */
+/** A token's price in dollars that the app knows itself. It is used when the prices service has none. */
 export type GetOwnPriceUsd = (assetId: CaipAssetType) => number | undefined;
 
 const BATCH_SIZE = 50;
 const PAUSE_MS = 180_000;
-// Until there are prices, the home shows no total.
+// Retries soon, since the home screen shows no total until there are prices.
 const PAUSE_AFTER_FAILURE_MS = 60_000;
 
-/** Only what lies on a main network that the wallet knows has a price. Staked coins are worth what the coin is. */
+/** Only assets on main networks that the wallet knows have prices. A staked coin has the coin's price. */
 export function isPriceableAsset(assetId: string): boolean {
   const coin = NATIVE_ASSETS[getChainIdOfAsset(assetId)];
   return (
@@ -41,7 +41,7 @@ export function isPriceableAsset(assetId: string): boolean {
   );
 }
 
-/** Prices the assets that the accounts hold, in the selected currency and in dollars. */
+/** Loads the prices of the accounts' assets, in the selected currency and in dollars. */
 export class PriceDataSource extends AbstractDataSource {
   readonly #options: PriceDataSourceOptions;
 
@@ -54,7 +54,7 @@ export class PriceDataSource extends AbstractDataSource {
     this.#options.apiClient.prices.invalidatePrices();
   }
 
-  /** Prices take no chain away from later links. */
+  /** Passes on all chains, since prices do not complete a chain. */
   override get assetsMiddleware(): Middleware {
     return async (context, next) => {
       mergeDataResponses(context.response, await this.fetch(context.request));
@@ -62,7 +62,7 @@ export class PriceDataSource extends AbstractDataSource {
     };
   }
 
-  /** A batch that fails costs the others nothing; its chains are in `errors`. */
+  /** A failed batch does not affect the others; its chains are in `errors`. */
   async fetch(request: DataRequest): Promise<DataResponse> {
     const { getAssetsState, getOwnPriceUsd = () => undefined } = this.#options;
     const { selectedCurrency: currency, assetsPrice: pricesBefore } = getAssetsState();
@@ -102,7 +102,8 @@ export class PriceDataSource extends AbstractDataSource {
       const usdPrice = getOwnPriceUsd(assetId)!;
       assetsPrice[assetId] = { assetPriceType: 'fungible', currency, usdPrice, price: usdPrice * rate!, lastUpdated };
     }
-    // A slow failure says nothing against a price that has come meanwhile. Times would not tell: clocks are set back.
+    // A failed request must not mark a price as stale that has arrived meanwhile. Prices are compared, not times,
+    // since clocks can be set back.
     const now = getAssetsState();
     const unreadPrices = unread.filter(
       (assetId) => now.selectedCurrency === currency && now.assetsPrice[assetId] === pricesBefore[assetId],
@@ -116,7 +117,7 @@ export class PriceDataSource extends AbstractDataSource {
     };
   }
 
-  /** What the accounts of a request hold on its chains. A request that names none of either means all. */
+  /** The assets that a request's accounts hold on its chains. Empty lists mean all accounts or all chains. */
   listHeldAssets({ accountsWithSupportedChains, chainIds }: DataRequest): CaipAssetType[] {
     const accountIds = new Set(accountsWithSupportedChains.map(({ account }) => account.id));
     const assetIds = entriesOf(this.#options.getAssetsState().assetsBalance)
@@ -128,7 +129,7 @@ export class PriceDataSource extends AbstractDataSource {
     return distinct(assetIds);
   }
 
-  /** Every price comes in both currencies, so any one of them tells what a dollar is worth. */
+  /** Every price comes in both currencies, so any one of them gives the exchange rate of the dollar. */
   #readDollarRate(currency: string, fresh: Record<CaipAssetType, AssetPrice>): number | undefined {
     if (currency === 'usd') return 1;
     const known = [...Object.values(fresh), ...Object.values(this.#options.getAssetsState().assetsPrice)];

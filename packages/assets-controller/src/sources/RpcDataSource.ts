@@ -40,7 +40,7 @@ export type RpcDataSourceOptions = DetectionOptions & {
 
 const CHAIN_TIMEOUT_MS = 15_000;
 
-/** Reads EVM balances from the chains' own nodes: those of known assets, and now and then those of all listed tokens. */
+/** Reads EVM balances from the chains' nodes: known assets in every poll, and from time to time all listed tokens. */
 export class RpcDataSource extends AbstractDataSource {
   readonly #options: RpcDataSourceOptions;
   readonly #detection: DetectionMiddleware;
@@ -61,7 +61,7 @@ export class RpcDataSource extends AbstractDataSource {
     );
   }
 
-  /** Tells of its first chains, so whoever listens must be built by now. */
+  /** Reports its first chains at once, so the listeners must exist by now. */
   initialize(): void {
     log('Initializing from NetworkController');
     try {
@@ -120,7 +120,7 @@ export class RpcDataSource extends AbstractDataSource {
     };
   }
 
-  // Each chain is delivered by itself, so that a dead node keeps no other waiting.
+  // Each chain is delivered separately, so that a dead node does not delay the others.
   protected override async poll(
     subscriptionId: string,
     changes: Partial<DataRequest> = {},
@@ -149,7 +149,7 @@ export class RpcDataSource extends AbstractDataSource {
     const holdings = accounts.flatMap((account) =>
       this.#listAssets(account, chainId, request).map((assetId) => ({ account, assetId })),
     );
-    // Where the node reads only the user's own tokens, its failure says nothing of the chain's other amounts.
+    // When the node reads only the user's custom tokens, its failure does not concern the chain's other balances.
     const fail = (message: string): DataResponse => ({
       errors: { [chainId]: message },
       ...(request.customAssetsOnly && { unreadBalances: toAssetIdsByAccount(holdings) }),
@@ -180,7 +180,7 @@ export class RpcDataSource extends AbstractDataSource {
     const wanted = customAssetsOnly
       ? added.filter((assetId) => !graduation.hasGraduated(id, assetId))
       : [...added, ...keysOf(assetsBalance[id]), ...defaults.listOnChain(chainId)];
-    // The balance in a staking contract counts shares, not coins.
+    // The token balance of a staking contract is a number of shares, not coins.
     const tokenIds = distinct(wanted).filter(
       (assetId) =>
         getChainIdOfAsset(assetId) === chainId && getTokenAddress(assetId) && !isStakingContractAssetId(assetId),

@@ -1,7 +1,7 @@
 import type { Middleware } from './middleware';
 import type { RpcDataSource } from './RpcDataSource';
 
-/** Lets the nodes answer the chains that a response has failed on. */
+/** Reads from the nodes the chains that failed in earlier sources. */
 export class RpcFallbackMiddleware {
   readonly #rpc: RpcDataSource;
 

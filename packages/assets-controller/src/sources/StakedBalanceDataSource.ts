@@ -24,12 +24,12 @@ export type StakedBalanceDataSourceOptions = {
 };
 
 const CHAIN_TIMEOUT_MS = 15_000;
-/** Of an address: its shares. Of a number of shares: what they are worth. */
+/** `GET_SHARES` returns the shares of an address, `CONVERT_TO_ASSETS` the value of a number of shares. */
 const GET_SHARES = '0xf04da65b';
 const CONVERT_TO_ASSETS = '0x07a2d13a';
 const STAKED_ETHER: AssetInfo = { type: 'erc20', symbol: 'ETH', name: 'Ethereum', decimals: 18 };
 
-/** Reads from the chain what accounts have in the pools for staking. */
+/** Reads the accounts' balances in staking pools from the chain. */
 export class StakedBalanceDataSource extends AbstractDataSource {
   readonly #options: StakedBalanceDataSourceOptions;
 
@@ -62,7 +62,7 @@ export class StakedBalanceDataSource extends AbstractDataSource {
       const read = this.#readStakes({ chainId, address, owners });
       const amounts = await fetchWithTimeout(read, CHAIN_TIMEOUT_MS);
       const { assetsBalance } = this.#options.getAssetsState();
-      // Whoever has never staked gets no row with nothing in it.
+      // An account that has never staked gets no entry with a zero balance.
       const holdings = accounts.map((account): Holding => ({ account, assetId }));
       const isNews = (index: number) => Boolean(amounts[index]) || assetsBalance[accounts[index]!.id]?.[assetId];
       const balances = toBalances(

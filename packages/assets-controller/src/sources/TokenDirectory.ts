@@ -34,27 +34,27 @@ const SYMBOL = '0x95d89b41';
 const NAME = '0x06fdde03';
 const DECIMALS = '0x313ce567';
 const INCLUDE = { includeAggregators: true, includeOccurrences: true, includeIconUrl: true, includeName: true };
-// For more tokens than these the whole list of their chain is the smaller question.
+// For more tokens than this, loading the whole list of their chain is faster.
 const MOST_SINGLE_QUESTIONS = 10;
-// Their ids stand in the address of the question, which no server takes at any length.
+// The ids are part of the request's URL, whose length servers limit.
 const MOST_IDS_IN_ONE = 50;
 const PATIENCE_MS = 4_000;
-// So the service says that it does not know a token, or its chain.
+// The status codes with which the service answers for an unknown token or chain.
 const UNKNOWN_TOKEN = [400, 404, 422];
-// Balances come every few seconds, and a service that is down needs no question with each of them.
+// Balances arrive every few seconds, and must not cause a request each time while the service is down.
 const PAUSE_AFTER_FAILURE_MS = 60_000;
 
-/** Tells what an asset is called and how it is divided: by the token service, else by its own contract. */
+/** Loads the name, symbol and decimals of tokens: from the token service, else from their contracts. */
 export class TokenDirectory {
   readonly #options: TokenDirectoryOptions;
-  /** The last question about each token, with the time at which it failed, if it did. */
+  /** The latest request for each token, with the time of its failure, if it failed. */
   readonly #questions = new Map<CaipAssetType, { failedAt?: number }>();
 
   constructor(options: TokenDirectoryOptions) {
     this.#options = options;
   }
 
-  /** Never fails: an asset of which nothing can be learnt is left out. */
+  /** Never throws: an asset without metadata is left out. */
   async describe(assetIds: readonly CaipAssetType[]): Promise<Infos> {
     const infos: Infos = {};
     for (const assetId of assetIds) {
@@ -74,7 +74,10 @@ export class TokenDirectory {
     return { ...infos };
   }
 
-  /** What the service says of tokens that were described without it. It answers for each once in a run. Never fails. */
+  /**
+   * Loads from the service the tokens whose metadata came from elsewhere. Each is requested successfully once per
+   * run. Never throws.
+   */
   async describeAgain(assetIds: readonly CaipAssetType[]): Promise<Infos> {
     const infos: Infos = {};
     const open = assetIds.filter((id) => this.#isOpen(id) && getTokenAddress(id) && !this.describeAtOnce(id));
@@ -89,8 +92,8 @@ export class TokenDirectory {
   }
 
   /**
-   * Tokens of other chains, with the lists on which the service has found them: their Moxels know only the chain. Gives
-   * those for which it had not answered in this run. Never fails.
+   * Adds the listings of tokens on non-EVM chains, since their Moxels do not know any lists. Returns those that the
+   * service had not answered for in this run. Never throws.
    */
   async addListings(infos: Infos): Promise<Infos> {
     const { apiClient, allowExternalServices } = this.#options;
@@ -108,12 +111,12 @@ export class TokenDirectory {
     return Object.fromEntries((await Promise.all(toBatches(ids, MOST_IDS_IN_ONE).map(ask))).flat());
   }
 
-  /** For when the descriptions themselves are forgotten: the service is asked about each token anew. */
+  /** Call it when the metadata are deleted, so that every token is requested again. */
   forgetQuestions(): void {
     this.#questions.clear();
   }
 
-  /** What needs no question: native coins and the default tokens. */
+  /** Metadata that need no request: native coins and default tokens. */
   describeAtOnce(assetId: CaipAssetType): AssetInfo | undefined {
     if (!isNativeAsset(assetId)) return this.#options.defaults.getDefaultAssetMetadata(assetId);
     const chainId = getChainIdOfAsset(assetId);
@@ -128,7 +131,7 @@ export class TokenDirectory {
     };
   }
 
-  /** The tokens that the service lists for a chain; none while outside services are off. */
+  /** The tokens that the service lists for a chain; none while external services are off. */
   async list(chainId: CaipChainId): Promise<Infos> {
     if (!this.#options.allowExternalServices()) return {};
     return toInfos(chainId, await this.#options.apiClient.token.fetchTokenList(toDecimalChainId(chainId), INCLUDE));
@@ -163,7 +166,7 @@ export class TokenDirectory {
     return question.failedAt !== undefined && !isYoungerThan(PAUSE_AFTER_FAILURE_MS, question.failedAt);
   }
 
-  /** Gives nothing when no answer came in time. That says nothing of the tokens, so they stay open. Never fails. */
+  /** Returns undefined when no answer came in time. The tokens are then requested again later. Never throws. */
   async #ask<Answer>(assetIds: CaipAssetType[], fetchAnswer: () => Promise<Answer>): Promise<Answer | undefined> {
     const question: { failedAt?: number } = {};
     for (const assetId of assetIds) this.#questions.set(assetId, question);
@@ -192,7 +195,7 @@ export class TokenDirectory {
   }
 }
 
-/** The contract of an ERC-20 token; nothing for any other asset. */
+/** The contract address of an ERC-20 token; undefined for any other asset. */
 export function getTokenAddress(assetId: CaipAssetType): Hex | undefined {
   const [, address = ''] = assetId.split('/erc20:');
   return assetId.startsWith('eip155:') && resemblesAddress(address) && !isNativeAsset(assetId) ? address : undefined;

@@ -4,12 +4,12 @@ import type { FeatureFlags } from '@nembra/remote-feature-flag-controller';
 const BALANCES_FLAG = 'assetsAccountApiBalances';
 const VERSION_FLAG = 'assetsAccountApiVersion';
 
-/** How far the move of balances to the accounts service has gone. Two equal lists ask for the same behaviour. */
+/** The feature flags that select the chains to read from the accounts service. Equal lists mean equal behaviour. */
 export function getMigrationStages(flags: FeatureFlags): string[] {
   return [`version ${getAccountsApiVersion(flags)}`, ...(readChains(flags) ?? ['every chain'])];
 }
 
-/** Without a list every chain that the service knows is read from it. */
+/** Without a list in the flags, every chain that the service supports is read from it. */
 export function shouldSupportChain(chainId: CaipChainId, flags: FeatureFlags): boolean {
   return readChains(flags)?.includes(chainId) ?? true;
 }
@@ -18,7 +18,7 @@ export function getAccountsApiVersion(flags: FeatureFlags): 5 | 6 {
   return flags[VERSION_FLAG] === 6 ? 6 : 5;
 }
 
-/** The flag names chains in hex or by their CAIP-2 ids. */
+/** The flag contains hex or CAIP-2 chain ids. */
 function readChains(flags: FeatureFlags): CaipChainId[] | undefined {
   const listed = flags[BALANCES_FLAG];
   if (!Array.isArray(listed)) return undefined;

@@ -18,9 +18,9 @@ export type DataSourcesOptions = {
   messenger: AssetsControllerMessenger;
   apiClient: ApiPlatformClient;
   chainRegistry: ChainRegistry;
-  /** JSON: the symbol, name and decimals, by asset id, of tokens that are listed even for an account without any. */
+  /** JSON with the symbol, name and decimals of tokens that are listed even for accounts without them, by asset id. */
   defaultTrackedAssets?: string;
-  /** Whether the user lets the wallet talk to others than the nodes. */
+  /** Whether the user allows requests to other services than the nodes. */
   allowExternalServices(): boolean;
   tokenDetectionEnabled(): boolean;
   getOwnPriceUsd?: GetOwnPriceUsd;
@@ -70,7 +70,7 @@ export function createDataSources(
       fetchMoxelPrices: (assetIds, currency) => moxels.fetchPrices(assetIds, currency),
     }),
     allowExternalServices,
-    /** Those that may be asked now. A chain is answered by the first that can. */
+    /** The sources that may be used now. A chain is read from the first one that serves it. */
     listBalanceSources: (): AbstractDataSource[] => (allowExternalServices() ? [accountsApi, rpc, moxels] : [rpc]),
   };
 }

@@ -16,7 +16,7 @@ export function toQuestion({ account, assetId }: Holding): BalanceQuestion {
   return { owner: account.address as Hex, token: getTokenAddress(assetId) };
 }
 
-/** What could not be read or has no decimals is left out: a garbled answer never empties a balance. */
+/** Leaves out assets that could not be read or have no decimals: a malformed answer must never empty a balance. */
 export function toBalances(
   holdings: Holding[],
   amounts: (bigint | undefined)[],

@@ -2,7 +2,7 @@ import type { CaipChainId } from '@nembra/primitives';
 import { mergeDataResponses } from '../responses';
 import type { DataRequest, DataResponse } from '../types';
 
-/** `request` is what is still to serve; all links of one run fill one `response`. */
+/** `request` contains what is left to read; all middlewares of a run fill one `response`. */
 export type MiddlewareContext = { request: DataRequest; response: DataResponse };
 
 export type Middleware = (
@@ -10,13 +10,13 @@ export type Middleware = (
   next: (context: MiddlewareContext) => Promise<MiddlewareContext>,
 ) => Promise<MiddlewareContext>;
 
-/** Gives the filled response, and the request for the chains that no link has handled. */
+/** Returns the filled response, and a request for the chains that no middleware has served. */
 export function runMiddlewares(links: readonly Middleware[], context: MiddlewareContext): Promise<MiddlewareContext> {
   const [link, ...rest] = links;
   return link ? link(context, (handedOn) => runMiddlewares(rest, handedOn)) : Promise.resolve(context);
 }
 
-/** Runs links side by side on one context, and hands on the chains that none of them has handled. */
+/** Runs middlewares in parallel on one context, and passes on the chains that none of them has served. */
 export function createParallelMiddleware(links: readonly Middleware[]): Middleware {
   return async (context, next) => {
     const ends = await Promise.all(links.map((link) => runMiddlewares([link], context)));
@@ -25,7 +25,10 @@ export function createParallelMiddleware(links: readonly Middleware[]): Middlewa
   };
 }
 
-/** Gives each group of chains a run of its own, side by side, so that none waits for another. Hands on what they leave. */
+/**
+ * Runs the chain of middlewares for each group of chains in parallel, so that no group waits for another. Passes on
+ * the chains that are left.
+ */
 export function createParallelBalanceMiddleware(
   groups: readonly CaipChainId[][],
   getLinks: (request: DataRequest) => Middleware[],
@@ -40,7 +43,7 @@ export function createParallelBalanceMiddleware(
   };
 }
 
-/** A link that does something with the response, and takes no chain away. */
+/** A middleware that only works on the response, and passes on all chains. */
 export function toLink(work: (context: MiddlewareContext) => Promise<void>): Middleware {
   return async (context, next) => {
     await work(context);

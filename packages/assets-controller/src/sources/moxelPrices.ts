@@ -2,7 +2,7 @@ import { HandlerType, type MoxelRpcRequest } from '@nembra/moxel-utils';
 import { type CaipAssetType, entriesOf, isPrice, type Json, ORIGIN_NEMBRA } from '@nembra/primitives';
 import type { AssetPrice } from '../types';
 
-/** Their form has been checked on its way here. */
+/** The Moxel controller has already checked these responses. */
 type Rates = { conversionRates: Record<string, Record<string, { rate: string } | undefined>> };
 type Markets = { marketData: Record<string, Record<string, Market | undefined>> };
 type Market = {
@@ -21,10 +21,10 @@ const CHANGES = {
   pricePercentChange1y: 'P1Y',
 } as const;
 
-/** All currencies that the wallet knows have a code of ISO 4217. */
+/** All currencies of the wallet have an ISO 4217 code. */
 const toCaipCurrency = (currency: string) => `swift:0/iso4217:${currency.toUpperCase()}`;
 
-/** What a Moxel says that its assets are worth. One without a rate is left out. */
+/** The prices that a Moxel returns for its assets. Assets without a rate are left out. */
 export async function fetchMoxelPrices(
   ask: (request: MoxelRpcRequest) => Promise<unknown>,
   { moxelId, assets, currency }: { moxelId: string; assets: CaipAssetType[]; currency: string },
@@ -37,7 +37,7 @@ export async function fetchMoxelPrices(
   const [rates, markets] = await Promise.all([
     send(HandlerType.OnAssetsConversion, { conversions }) as Promise<Rates | null>,
     (send(HandlerType.OnAssetsMarketData, { assets: assets.map((asset) => ({ asset, unit })) }) as Promise<Markets>)
-      // A price is worth telling without its history.
+      // The price history is optional.
       .catch(() => null),
   ]);
   const prices: Record<CaipAssetType, AssetPrice> = {};

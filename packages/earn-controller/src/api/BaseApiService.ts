@@ -4,7 +4,7 @@ import { isObject } from '@nembra/primitives';
 const TIMEOUT_MS = 15_000;
 
 export type EarnApiOptions = {
-  /** Of the staking service, without a slash at its end. */
+  /** The URL of the staking service, without a slash at the end. */
   url: string;
   version?: number;
 };
@@ -13,7 +13,7 @@ export function getBaseUrl({ url, version = 1 }: EarnApiOptions): string {
   return `${url}/v${version}`;
 }
 
-/** Asks the staking service. What it says is unknown until a schema has checked it. */
+/** Sends requests to the staking service. Responses are `unknown` until a schema has checked them. */
 export class BaseApiService {
   readonly baseUrl: string;
 
@@ -21,7 +21,7 @@ export class BaseApiService {
     this.baseUrl = getBaseUrl(options);
   }
 
-  /** Also refuses an error that comes with the status of a success. */
+  /** Also throws for an error with a success status. */
   async fetchFromApi(path: string): Promise<unknown> {
     const { isOk, status, body } = await fetchAndRead(
       `${this.baseUrl}/${path}`,

@@ -5,7 +5,7 @@ import { MarketApysSchema, MarketsSchema, PositionHistorySchema, PositionsSchema
 
 type MarketReference = { chainId: number; protocol: string; marketId: string };
 
-/** What can be lent, and what accounts have lent. Chain ids are decimal. */
+/** Loads the lending markets and the accounts' positions. Chain ids are decimal. */
 export class LendingApiService extends BaseApiService {
   async getMarkets(chainId?: number): Promise<LendingMarket[]> {
     const path = chainId ? `lending/${chainId}/markets` : 'lending/markets';

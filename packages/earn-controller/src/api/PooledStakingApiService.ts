@@ -13,9 +13,9 @@ import {
 
 export const DEFAULT_USER_DAILY_REWARDS_DAYS = 730;
 
-/** The pools for staking, by decimal chain id, and what accounts have in them. */
+/** Loads the staking pools, by decimal chain id, and the accounts' stakes. */
 export class PooledStakingApiService extends BaseApiService {
-  /** `resetCache` has the service look at the chain again. */
+  /** With `resetCache` the service reads the chain again. */
   async getPooledStakes(addresses: string[], chainId: number, resetCache = false): Promise<PooledStakesAnswer> {
     const path = buildUrlWithParams(`pooled-staking/stakes/${chainId}`, { accounts: addresses, resetCache });
     return parse(PooledStakesSchema, await this.fetchFromApi(path));
@@ -39,7 +39,7 @@ export class PooledStakingApiService extends BaseApiService {
     return parse(VaultApyAveragesSchema, await this.fetchFromApi(`pooled-staking/vault/${chainId}/apys/averages`));
   }
 
-  /** What an account has earned on each day, the newest first. */
+  /** An account's rewards by day, the newest first. */
   async getUserDailyRewards(
     chainId: number,
     address: string,

@@ -20,7 +20,7 @@ export function isTronWitnessType(value: unknown): value is TronWitnessType {
   return Object.values<unknown>(TronWitnessType).includes(value);
 }
 
-/** Whom holders of TRX can vote for. */
+/** Loads the witnesses that holders of TRX can vote for. */
 export class TronStakingApiService extends BaseApiService {
   async getWitnesses(chainId: number, witnessType: TronWitnessType = DEFAULT_WITNESS_TYPE): Promise<TronWitnesses> {
     if (!isSupportedTronChain(chainId)) {

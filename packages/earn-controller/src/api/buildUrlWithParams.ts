@@ -1,6 +1,6 @@
 import { isObject } from '@nembra/primitives';
 
-/** The path with a query of all parameters that say something: no empty text, list or record, and neither 0 nor false. */
+/** Adds a query to the path. Empty strings, lists and objects, 0 and false are left out. */
 export function buildUrlWithParams(path: string, params: Readonly<Record<string, unknown>> = {}): string {
   const query = new URLSearchParams();
   for (const [key, value] of Object.entries(params)) {

@@ -1,40 +1,40 @@
 import type { Hex } from '@nembra/primitives';
 
-// Whole amounts are decimal texts in smallest units, rates are in percent, and times in milliseconds.
+// Amounts are decimal strings in smallest units, rates are in percent, and times in milliseconds.
 
 /** An account's request to leave the pool. */
 export type ExitRequest = {
-  /** Tells it from all others. */
+  /** The request's unique id. */
   positionTicket: string;
-  /** When it can be claimed; "0" while nobody knows. */
+  /** When it can be claimed; "0" while that is unknown. */
   withdrawalTimestamp: string;
-  /** "-1" while it has no place in the queue. */
+  /** The position in the queue; "-1" before it has one. */
   exitQueueIndex: string;
-  /** When it was made, in seconds: the pool asks for it with a claim. */
+  /** When the request was made, in seconds. The pool needs it for a claim. */
   timestamp: string;
   totalShares: string;
-  /** Not processed yet. */
+  /** The shares that are not processed yet. */
   leftShares?: string;
-  /** Processed, in coins. */
+  /** The processed part, in coins. */
   claimedAssets?: string;
 };
 
 export type PooledStakes = {
   account: Hex;
-  /** What the account has in the pool, its rewards included and its exit requests not. */
+  /** The account's balance in the pool, with rewards but without exit requests. */
   assets: string;
   lifetimeRewards: string;
   exitRequests: ExitRequest[];
 };
-/** `exchangeRate` is what one share is worth, in coins. */
+/** `exchangeRate` is the value of one share in coins. */
 export type PooledStakesAnswer = { accounts: PooledStakes[]; exchangeRate: string };
 
 export type VaultMetadata = {
   vaultAddress: Hex;
   apy: string;
-  /** What the pool keeps of the rewards. */
+  /** The pool's fee on rewards. */
   feePercent: string;
-  /** The most that it takes. */
+  /** The most that the pool accepts. */
   capacity: string;
   totalAssets: string;
 };
@@ -43,28 +43,28 @@ export type VaultApyAverages = Record<
   'oneDay' | 'oneWeek' | 'oneMonth' | 'threeMonths' | 'sixMonths' | 'oneYear',
   string
 >;
-/** What an account has earned in one day. */
+/** An account's reward for one day. */
 export type DailyReward = { timestamp: number; reward: string };
 
 export type LendingMarket = {
   id: string;
-  /** Decimal. */
+  /** The decimal chain id. */
   chainId: number;
-  /** "aave" */
+  /** For example "aave". */
   protocol: string;
   name: string;
-  /** Of the pool. */
+  /** The address of the pool. */
   address: Hex;
-  /** What lending earns in a year. */
+  /** The yearly interest rate. */
   netSupplyRate: number;
-  /** The token that is lent, and the one that stands for it meanwhile. */
+  /** `underlying` is the token that is lent; `outputToken` represents it in the account meanwhile. */
   underlying: { address: Hex };
   outputToken: { address: Hex };
 };
 export type LendingPositionRecord = { id: string; chainId: number; assets: string; market: LendingMarket };
 export type LendingPositionHistoryEntry = { timestamp: number; assets: string; earned: string };
 export type MarketApy = { timestamp: number; apy: number };
-/** `averages` are those of the last 7, 30 and 90 days. */
+/** `averages` cover the last 7, 30 and 90 days. */
 export type HistoricMarketApys = {
   apys: MarketApy[];
   averages: Partial<Record<'sevenDay' | 'thirtyDay' | 'ninetyDay', { netSupplyRate: number }>>;
@@ -73,7 +73,7 @@ export type HistoricMarketApys = {
 export type TronWitness = {
   address: string;
   name: string;
-  /** What its voters earn in a year. */
+  /** The yearly reward for the witness's voters. */
   annualizedRate: string;
 };
 export type TronWitnesses = { witnesses: TronWitness[] };

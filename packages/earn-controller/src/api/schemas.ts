@@ -23,9 +23,9 @@ import type {
   VaultMetadata,
 } from './records';
 
-/** Ids stand in paths and are never shown. */
+/** Ids are used in paths and never shown. */
 const IdSchema = v.pipe(v.string(), v.regex(/^[\w.:-]{1,200}$/));
-/** A share of a hundred: rates and fees. */
+/** A percentage from 0 to 100, for rates and fees. */
 const PercentSchema = v.pipe(
   DecimalAmountSchema,
   v.check((percent) => Number(percent) < 1000),
@@ -42,7 +42,7 @@ const ExitRequestSchema = v.object({
   claimedAssets: detail(AmountSchema),
 });
 
-// An exit request that cannot be read is money that would be missing without a word: the whole answer is refused.
+// One invalid exit request makes the whole response invalid, since its money would silently be missing.
 export const PooledStakesSchema: v.GenericSchema<unknown, PooledStakesAnswer> = v.object({
   accounts: v.array(
     v.object({

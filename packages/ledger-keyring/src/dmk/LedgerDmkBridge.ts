@@ -8,7 +8,7 @@ import { LedgerDmkTransportMiddleware } from './LedgerDmkTransportMiddleware';
 import { SessionMonitor } from './SessionMonitor';
 
 export type LedgerDmkBridgeOptions = {
-  /** What carries the kit's bytes, such as Bluetooth. */
+  /** The connection for the kit, such as Bluetooth. */
   transportFactory: TransportFactory;
 };
 
@@ -23,16 +23,19 @@ type DeviceAction<Output> = {
 type SignatureOutput = { v: number; r: string; s: string };
 type CommandAnswer<Data> = { status: string; data?: Data; error?: unknown };
 
-/** The kit's words for the end of an action and of a command. */
+/** The kit's status values for a finished action and a failed command. */
 const COMPLETED = 'completed';
 const FAILED = 'error';
 const SUCCESS = 'SUCCESS';
 
-/** Speaks to the device through its maker's device-management kit, which is a megabyte: `create` loads it. */
+/**
+ * Connects to the device through Ledger's device-management kit. The kit is a megabyte large, so only `create` loads
+ * it.
+ */
 export class LedgerDmkBridge implements LedgerBridge {
   static async create({ transportFactory }: LedgerDmkBridgeOptions): Promise<LedgerDmkBridge> {
     const { DeviceManagementKitBuilder } = await import('@ledgerhq/device-management-kit');
-    // Loaded only with the first request, it would use up the time in which the device has to answer.
+    // Loaded ahead of time: otherwise loading would use up the time limit of the first request.
     await import('@ledgerhq/device-signer-kit-ethereum');
     return new LedgerDmkBridge(new DeviceManagementKitBuilder().addTransport(transportFactory).build());
   }
@@ -53,12 +56,12 @@ export class LedgerDmkBridge implements LedgerBridge {
     return this.#isConnected;
   }
 
-  /** Devices in reach, told anew whenever they change. */
+  /** The devices in reach, updated whenever they change. */
   listenToAvailableDevices(): Observable<DiscoveredDevice[]> {
     return this.#kit.listenToAvailableDevices({});
   }
 
-  /** The id of a new session. */
+  /** Returns the id of the new session. */
   openSession(device: DiscoveredDevice): Promise<string> {
     return this.#kit.connect({ device, sessionRefresherOptions: { isRefresherDisabled: true } });
   }
@@ -67,7 +70,7 @@ export class LedgerDmkBridge implements LedgerBridge {
     await this.#kit.disconnect({ sessionId });
   }
 
-  /** From now on everything is asked of this session's device. */
+  /** Sends all later requests to this session's device. */
   useSession(sessionId: string): void {
     this.#monitor?.stop();
     this.#middleware.setSessionId(sessionId);
@@ -130,19 +133,19 @@ export class LedgerDmkBridge implements LedgerBridge {
 
   interrupt(): void {
     if (this.#waiting.size === 0) return;
-    // Otherwise the device would go on showing a request that nobody awaits.
+    // Otherwise the device would go on showing a request that was given up.
     void this.destroy().catch(() => undefined);
     for (const fail of this.#waiting) fail(interrupted());
   }
 
-  /** Lets go of the device. Another session can be used afterwards. */
+  /** Disconnects from the device. Another session can be used afterwards. */
   async destroy(): Promise<void> {
     this.#monitor?.stop();
     this.#monitor = undefined;
     this.#isConnected = false;
     const listeners = [...this.#listeners];
     this.#listeners.clear();
-    // Letting go can take long, and by its end the next session may have listeners of its own.
+    // Disconnecting can take long, and the next session may have its own listeners by then.
     const letGo = this.#middleware.dispose();
     for (const listener of listeners) listener({ connected: false });
     await letGo;

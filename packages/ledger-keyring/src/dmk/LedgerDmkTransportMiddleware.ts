@@ -3,7 +3,7 @@ import type { SignerEth } from '@ledgerhq/device-signer-kit-ethereum';
 import { DisconnectedDevice } from '../errors';
 import { silentContextModule } from './silentContextModule';
 
-/** Holds the session with the device, and the signer that speaks to its Ethereum app. */
+/** Holds the session with the device, and the signer for its Ethereum app. */
 export class LedgerDmkTransportMiddleware {
   readonly #kit: DeviceManagementKit;
   #sessionId: string | undefined;

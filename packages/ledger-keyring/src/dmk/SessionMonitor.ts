@@ -3,10 +3,13 @@ import type { DeviceManagementKit } from '@ledgerhq/device-management-kit';
 const MOST_RETRIES = 10;
 const FIRST_WAIT_MS = 1000;
 const LONGEST_WAIT_MS = 30_000;
-/** As the kit names it. */
+/** The kit's value for a disconnected device. */
 const NOT_CONNECTED = 'NOT CONNECTED';
 
-/** Tells of each change between connected and not. The kit's own watch may fail, and is taken up again. */
+/**
+ * Reports each change between connected and disconnected. The kit's own subscription may fail, and is then started
+ * again.
+ */
 export class SessionMonitor {
   readonly #options: { kit: DeviceManagementKit; sessionId: string; onChange(isConnected: boolean): void };
   #last: boolean | undefined;

@@ -10,7 +10,10 @@ export type LineOpener = {
 const IDENTIFIER = 'plain-line';
 const LOOK_AGAIN_MS = 1000;
 
-/** Lets the device-management kit speak over plain lines, where the maker's own Bluetooth has no form. */
+/**
+ * Lets the device-management kit use plain connections, on platforms that Ledger's own Bluetooth transport does not
+ * support.
+ */
 export async function createKitTransport({ listDevices, open }: LineOpener): Promise<TransportFactory> {
   const kit = await import('@ledgerhq/device-management-kit');
   const { Observable } = await import('rxjs');

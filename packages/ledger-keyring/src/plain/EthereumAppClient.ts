@@ -9,7 +9,7 @@ const MOST_BYTES = 255;
 
 type Command = { cla?: number; ins: number; p1?: number; p2?: number; data?: Uint8Array };
 
-/** The commands of a Ledger and of its Ethereum app that the wallet needs. */
+/** The commands of a Ledger and its Ethereum app that the wallet uses. */
 export class EthereumAppClient {
   constructor(private readonly transport: LedgerTransport) {}
 
@@ -30,7 +30,7 @@ export class EthereumAppClient {
     await this.#send({ cla: 0xb0, ins: 0xa7 });
   }
 
-  /** With `display` the person compares the address on the device. */
+  /** With `display` the device shows the address for the user to compare. */
   async getAddress(path: string, display = false): Promise<LedgerPublicKey> {
     const answer = await this.#send({ ins: 0x02, p1: display ? 1 : 0, p2: 1, data: encodePath(path) });
     const keyEnd = 1 + (answer[0] ?? 0);
@@ -100,7 +100,7 @@ function readSignature(answer: Uint8Array): LedgerSignature {
   return { v: answer[0]!, r: bytesToHex(answer.subarray(1, 33)), s: bytesToHex(answer.subarray(33)) };
 }
 
-/** How many steps, then each in four bytes, of which the first bit says whether it is hardened. */
+/** The number of steps, then each step in four bytes. The first bit marks a hardened step. */
 function encodePath(path: string): Uint8Array {
   const steps = path.replace(/^m\//, '').split('/');
   if (!steps.every((step) => /^\d{1,10}'?$/.test(step))) throw new Error('This is no path of a key');

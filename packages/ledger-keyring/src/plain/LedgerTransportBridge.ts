@@ -4,7 +4,7 @@ import { DisconnectedDevice, interrupted } from '../errors';
 import type { LedgerBridge, LedgerTransport } from '../types';
 import { EthereumAppClient } from './EthereumAppClient';
 
-/** Speaks to the device over a plain line. */
+/** Connects to the device over a plain connection. */
 export class LedgerTransportBridge implements LedgerBridge {
   readonly #turns = new Mutex();
   readonly #waiting = new Set<(error: Error) => void>();
@@ -47,12 +47,12 @@ export class LedgerTransportBridge implements LedgerBridge {
     if (this.#waiting.size === 0) return;
     const transport = this.#transport;
     this.#transport = undefined;
-    // Otherwise the device would go on showing a request that nobody awaits.
+    // Otherwise the device would go on showing a request that was given up.
     void transport?.close().catch(() => undefined);
     for (const fail of this.#waiting) fail(interrupted());
   }
 
-  /** A device mixes up the parts of two requests that reach it at once. */
+  /** Sends one request at a time, since a device mixes up the parts of parallel ones. */
   async #ask<Answer>(request: (app: EthereumAppClient) => Promise<Answer>): Promise<Answer> {
     let fail = (_error: Error) => {};
     const ended = new Promise<never>((_resolve, reject) => {

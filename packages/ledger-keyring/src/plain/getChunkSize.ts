@@ -1,6 +1,6 @@
 /**
- * How much of a transaction goes into one command. The Ethereum app takes a legacy transaction for one without a chain id
- * when a chunk ends right before that: it would sign something else.
+ * The number of a transaction's bytes in one command. If a chunk of a legacy transaction ends right before the chain
+ * id, the Ethereum app treats it as one without a chain id, and signs something else.
  */
 export function getChunkSize({
   transaction,

@@ -12,7 +12,9 @@ const FIELD = 0xff;
 const MOST_BYTES = 255;
 const DOMAIN = 'EIP712Domain';
 
-/** All that the device has to know to show the data and hash them itself: first the types, then the values in their order. */
+/**
+ * The commands with which the device can show and hash typed data itself: first the types, then the values in order.
+ */
 export function* describeTypedData({
   types,
   domain,
@@ -47,7 +49,7 @@ function describeField({ name, type }: { name: string; type: string }, types: Le
 
 const KINDS: Readonly<Record<string, number>> = { int: 1, uint: 2, address: 3, bool: 4, string: 5 };
 
-/** The size of a number or of a fixed number of bytes, in bytes. */
+/** The byte size of a number type or a fixed-size bytes type. */
 function readBaseType(type: string): { kind: number; size?: number } {
   const [, name = '', digits] = /^([a-z]+)(\d*)$/.exec(type) ?? [];
   if (name === 'bytes') return digits ? { kind: 6, size: Number(digits) } : { kind: 7 };

@@ -45,7 +45,7 @@ export class MoneyAccountApiResponseValidationError extends Error {
 type Options = {
   messenger: MoneyAccountApiDataServiceMessenger;
   env?: Env;
-  /** The address of the API in each environment. */
+  /** The API's URL in each environment. */
   urls: Readonly<Record<Env, string>>;
   queryClientConfig?: QueryClientConfig;
   policyOptions?: ServicePolicyOptions;
@@ -61,7 +61,7 @@ type Question<Data> = {
   trace: { name: string; data: { operation: string } };
 };
 
-/** Reads what the back end has noted of money accounts. */
+/** Reads the back end's data on money accounts. */
 export class MoneyAccountApiDataService
   extends BaseDataService<typeof serviceName, MoneyAccountApiDataServiceMessenger>
   implements MoneyAccountApiDataServiceMethods

@@ -13,7 +13,7 @@ import {
 import * as v from 'valibot';
 import type { MoneyApiActivity, MoneyHistoryPage, MoneyInterest, MoneyPositions, MoneyRateHistory } from '../types';
 
-/** Whoever reads the amounts holds them against each other. */
+/** The amounts are only strings here; `assertValidBalanceAmounts` checks them and their sum. */
 export const PositionsSchema: v.GenericSchema<unknown, MoneyPositions> = v.object({
   balance: v.nullish(
     v.object({ kusd_balance: v.string(), vkusd_value_in_kusd: v.string(), total_balance: v.string() }),
@@ -31,7 +31,7 @@ const ActivitySchema: v.GenericSchema<unknown, MoneyApiActivity> = v.object({
   chainId: HexChainIdSchema,
 });
 
-/** A page of the history, from the back end or from where it was kept. One bad item costs only itself. */
+/** A page of the history, from the back end or from the cache. Invalid items are skipped. */
 export const MoneyHistoryPageSchema: v.GenericSchema<unknown, MoneyHistoryPage> = v.object({
   items: usableEntries(ActivitySchema),
   nextCursor: detail(v.pipe(v.string(), v.nonEmpty())),

@@ -56,7 +56,7 @@ const TRACES = {
 
 const VAULT_APY_STALE_TIME_MS = 5 * 60_000;
 
-/** How the performance API calls the chains. */
+/** The performance API's names for the chains. */
 const VEDA_API_NETWORK_NAMES: Readonly<Record<Hex, string | undefined>> = {
   '0x1': 'ethereum',
   '0x8f': 'monad',
@@ -70,11 +70,11 @@ type Options = {
   policyOptions?: ServicePolicyOptions;
   trace?: DataFetchTracer;
   fetchFunction?: FetchFunction;
-  /** Hears of every source that failed, also where the other one stood in. */
+  /** Called for every source that fails, even if the other source has answered. */
   onSourceFailure?(error: unknown): void;
 };
 
-/** Tells what the money account holds and what its vault pays. */
+/** Reads a money account's balance and its vault's interest rate. */
 export class MoneyAccountBalanceService
   extends BaseDataService<typeof serviceName, MoneyAccountBalanceServiceMessenger>
   implements MoneyAccountBalanceServiceMethods
@@ -119,13 +119,13 @@ export class MoneyAccountBalanceService
       try {
         this.onRemoteFeatureFlagChange(remoteFeatureFlags);
       } catch (error) {
-        // Others hear of the same change.
+        // The error is only logged, since other subscribers receive the same change.
         log('Remote flags could not be applied', error);
       }
     });
   }
 
-  /** Reads the flags that are there. Without a vault configuration the reads fail until one comes. */
+  /** Applies the current feature flags. Reads fail until there is a vault configuration. */
   init(): void {
     try {
       this.onRemoteFeatureFlagChange(this.messenger.call('RemoteFeatureFlagController:getState').remoteFeatureFlags);
@@ -138,7 +138,7 @@ export class MoneyAccountBalanceService
     }
   }
 
-  /** Fails with a `VaultConfigValidationError` for a malformed vault configuration, after all else has been applied. */
+  /** Throws a `VaultConfigValidationError` for an invalid vault configuration, after all other flags were applied. */
   onRemoteFeatureFlagChange(flags: FeatureFlags): void {
     this.#applyBalanceStaleTimeFlag(flags[MONEY_ACCOUNT_BALANCE_STALETIME_FEATURE_FLAG_KEY]);
     this.#applyBalanceSourcePolicyFlag(flags[MONEY_ACCOUNT_BALANCE_SOURCE_FEATURE_FLAG_KEY]);
@@ -274,7 +274,7 @@ export class MoneyAccountBalanceService
     });
   }
 
-  /** Asked for anew each time: the user may have changed the network's node. */
+  /** Looked up for each read, since the user may have changed the network's node. */
   async #getChainReader(chainId: Hex): Promise<ReadChain> {
     const network = this.messenger.call('NetworkController:getNetworkConfigurationByChainId', chainId);
     if (!network) throw new Error(`No network configuration found for chain ${chainId}`);
@@ -282,7 +282,7 @@ export class MoneyAccountBalanceService
     const id = rpcEndpoints[defaultRpcEndpointIndex]?.networkClientId;
     const client = id ? this.messenger.call('NetworkController:getNetworkClientById', id) : undefined;
     if (!client?.provider) throw new Error(`No provider found for chain ${chainId}`);
-    // Otherwise the client may answer as of a block that is many seconds old.
+    // Without this, the client may answer for a block that is many seconds old.
     await client.blockTracker.checkForLatestBlock();
     return (call) => client.provider.request({ method: 'eth_call', params: [call, 'latest'] });
   }

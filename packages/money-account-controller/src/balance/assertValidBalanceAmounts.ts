@@ -6,7 +6,7 @@ const FIELDS = ['kusdBalance', 'vkusdValueInKusd', 'totalBalance'] as const;
 export function assertValidBalanceAmounts(balance: MoneyAccountBalance): void {
   for (const field of FIELDS) {
     const value = balance[field];
-    // No balance has more digits than the largest whole number of a contract.
+    // A uint256 has at most 78 digits.
     if (typeof value === 'string' && /^\d{1,78}$/.test(value)) continue;
     throw new MoneyAccountBalanceValidationError(
       `Invalid ${field}: expected a non-negative integer string, got '${value}'`,

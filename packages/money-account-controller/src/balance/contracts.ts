@@ -7,10 +7,10 @@ const lensAbi = parseAbi([
 ]);
 const accountantAbi = parseAbi(['function getRate() view returns (uint256)', 'function base() view returns (address)']);
 
-/** The same on every chain. */
+/** The contract has this address on every chain. */
 const MULTICALL3: Hex = '0xcA11bde05977b3631167028862bE2a173976CA11';
 
-/** Sends "eth_call" to the vault's chain. */
+/** Sends an `eth_call` to the vault's chain. */
 export type ReadChain = (call: { to: Hex; data: Hex }) => Promise<unknown>;
 
 type Call<Result> = { to: Hex; data: Hex; decode(answer: Hex): Result };
@@ -52,7 +52,7 @@ export async function read<Result>(readChain: ReadChain, { decode, ...call }: Ca
   return decode(toData(await readChain(call)));
 }
 
-/** Both answers are of one block. */
+/** Reads several values at the same block. */
 export async function readTogether(readChain: ReadChain, calls: readonly Call<bigint>[]): Promise<bigint[]> {
   const method = { abi: multicall3Abi, functionName: 'aggregate3' } as const;
   const args = [calls.map(({ data, to }) => ({ target: to, allowFailure: false, callData: data }))] as const;

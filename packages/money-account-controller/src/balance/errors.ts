@@ -1,9 +1,9 @@
-/** What the performance API answered makes no sense. */
+/** The performance API's response is invalid. */
 export class VedaResponseValidationError extends Error {
   override readonly name = 'VedaResponseValidationError';
 }
 
-/** Nobody has told yet where the vault is. */
+/** No vault configuration has been loaded yet. */
 export class VaultConfigNotAvailableError extends Error {
   override readonly name = 'VaultConfigNotAvailableError';
 
@@ -16,16 +16,16 @@ export class MoneyAccountBalanceValidationError extends Error {
   override readonly name = 'MoneyAccountBalanceValidationError';
 }
 
-/** The money API answered, but without a balance. */
+/** The money API's response contains no balance. */
 export class MoneyAccountBalanceUnavailableError extends Error {
   override readonly name = 'MoneyAccountBalanceUnavailableError';
 }
 
-/** No source could tell the balance. */
+/** No source returned the balance. */
 export class MoneyAccountBalanceFetchError extends Error {
   override readonly name = 'MoneyAccountBalanceFetchError';
 
-  /** The primary source's failure first. */
+  /** The errors of the sources, the primary one first. */
   constructor(readonly errors: readonly unknown[]) {
     super(`The balance could not be read from ${errors.length === 1 ? 'its source' : 'any source'}`);
   }

@@ -1,6 +1,6 @@
 import type { BalanceSource } from '../types';
 
-/** Which source is asked first, and whether the other one stands in for it. */
+/** The source that is read first, and whether the other one is the fallback. */
 export const BALANCE_SOURCE_POLICIES = [
   'rpc-with-api-fallback',
   'api-with-rpc-fallback',

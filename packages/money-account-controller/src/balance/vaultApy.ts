@@ -54,7 +54,7 @@ export function normalizeVaultApyResponse({ Response: raw }: VaultApyRawResponse
   };
 }
 
-/** With what is earned each day earning too. */
+/** Adds daily compounding. */
 export function convertAprToApy<Rate extends number | undefined>(rate: Rate): Rate {
   return (rate ? (1 + rate / 365) ** 365 - 1 : rate) as Rate;
 }

@@ -32,7 +32,7 @@ export class KravoNotConfiguredError extends Error {
 
 type Options = {
   messenger: KravoApiServiceMessenger;
-  /** A function is asked at each request, as the address may only come later. */
+  /** A function is called for each request, since the URL may be known only later. */
   baseUrl: string | (() => string | undefined);
   queryClientConfig?: QueryClientConfig;
   policyOptions?: ServicePolicyOptions;
@@ -43,12 +43,15 @@ type Question<Data> = {
   path: string;
   schema: v.GenericSchema<unknown, Data>;
   body?: unknown;
-  /** What an error calls the request. */
+  /** The request's name in error messages. */
   request?: string;
   token?: string;
 };
 
-/** Knows which addresses a user has, upgrades money accounts, and acts for them as far as they have allowed it. */
+/**
+ * Stores which addresses belong to a user, upgrades money accounts, and makes the transactions that they have
+ * authorised.
+ */
 export class KravoApiService
   extends BaseDataService<typeof serviceName, KravoApiServiceMessenger>
   implements KravoApiServiceMethods
@@ -87,7 +90,7 @@ export class KravoApiService
   }
 
   async getAssociatedAddresses() {
-    // The answer is the token's. Nothing of the token itself may stand in a key.
+    // The response depends on the token, but the token itself must not be part of a cache key.
     const token = await this.messenger.call('AuthenticationController:getBearerToken');
     return this.fetchQuery({
       queryKey: [`${serviceName}:getAssociatedAddresses`, bytesToHex(sha256(utf8ToBytes(token)))],
@@ -146,7 +149,10 @@ export class KravoApiService
     return this.fetchQuery({ queryKey, staleTime: 0, gcTime: 0, queryFn: () => this.#ask(question) });
   }
 
-  /** A lost answer must not make a second withdrawal, intent or upgrade. */
+  /**
+   * Sends a POST request without retries: if only the response was lost, a retry would create a second withdrawal,
+   * intent or upgrade.
+   */
   async #postOnce<Data>(method: string, question: Question<Data>): Promise<Data> {
     const outcome = await this.fetchQuery<{ data: Data } | { error: unknown }>({
       queryKey: [`${serviceName}:${method}`, question.body],
@@ -158,7 +164,7 @@ export class KravoApiService
           (error) => ({ error }),
         ),
     });
-    // What was made, or may have been, has to be seen by whoever looks next.
+    // Whatever the outcome, something may have been created, so the next read must not use the cache.
     await this.invalidateQueries();
     if ('error' in outcome) throw outcome.error;
     return outcome.data;

@@ -6,7 +6,7 @@ const Text = v.pipe(v.string(), v.nonEmpty());
 export const KravoApiConfigStruct = v.strictObject({ baseUrl: v.string() });
 export type KravoApiConfig = v.InferOutput<typeof KravoApiConfigStruct>;
 
-/** Nothing where the flag is not set. Fails for anything but a record with a `baseUrl` and nothing else. */
+/** Undefined when the flag is not set. Throws for anything but a record with only a `baseUrl`. */
 export const parseKravoApiConfig = (value: unknown): KravoApiConfig | undefined =>
   value === undefined || value === null ? undefined : v.parse(KravoApiConfigStruct, value);
 
@@ -19,9 +19,9 @@ export const WithdrawalSchema = v.object({ id: Text, status: Text });
 export const ServiceDetailsSchema = v.array(
   v.object({
     chainId: HexChainIdSchema,
-    /** What the upgraded accounts run. */
+    /** The contract whose code the upgraded accounts run. */
     delegationContract: AddressSchema,
-    /** Who makes the calls that the accounts have allowed. */
+    /** The address that makes the calls which the accounts have authorised. */
     redeemer: AddressSchema,
   }),
 );

@@ -27,11 +27,11 @@ export const getDefaultMoneyAccountUpgradeControllerState = (): MoneyAccountUpgr
 type Options = {
   messenger: MoneyAccountUpgradeControllerMessenger;
   state?: Partial<MoneyAccountUpgradeControllerState>;
-  /** What the wallet itself knows of the vault's chain. Nothing while that is not known. */
+  /** The wallet's own data on the vault's chain; undefined until they are known. */
   getPlan(address: Hex): Promise<UpgradePlan | undefined>;
 };
 
-/** Prepares a money account for the service that puts its money to work. */
+/** Upgrades a money account so that the service can move its money into the vault. */
 export class MoneyAccountUpgradeController extends BaseController<
   typeof name,
   MoneyAccountUpgradeControllerState,
@@ -47,10 +47,13 @@ export class MoneyAccountUpgradeController extends BaseController<
     messenger.registerMethodActionHandlers(this, ['upgrade', 'clearState']);
   }
 
-  /** Does what is still missing. Fails with a `MoneyAccountUpgradeStepError`; a terminal one is not tried again. */
+  /**
+   * Runs the missing steps. Throws a `MoneyAccountUpgradeStepError`; after a terminal one, the upgrade is not tried
+   * again.
+   */
   upgrade(address: Hex, isWanted: () => boolean = () => true): Promise<void> {
     const key = address.toLowerCase();
-    // Whoever has begun may have lost interest midway, so the next one looks again for what is missing.
+    // The first caller may stop wanting the upgrade midway, so the next one checks again for missing steps.
     const before = this.#running.get(key)?.catch(() => undefined);
     const running = (before ?? Promise.resolve()).then(() => this.#run(key, address, isWanted));
     this.#running.set(key, running);
@@ -68,7 +71,7 @@ export class MoneyAccountUpgradeController extends BaseController<
     if (!plan) return;
     const target = [plan.vault.chainId, plan.vault.boringVault, plan.delegationContract].join(' ').toLowerCase();
     const known = this.state.upgrades[key];
-    // Another vault is another upgrade.
+    // A different vault or contract needs a new upgrade.
     if (known?.target === target) return;
 
     const note = (outcome: 'done' | 'impossible') =>
@@ -91,11 +94,11 @@ export class MoneyAccountUpgradeController extends BaseController<
     }
   }
 
-  /** The service may only say who redeems. What accounts run is for the wallet to say. */
+  /** Only the redeemer's address is taken from the service. The contract that accounts run is chosen by the wallet. */
   async #findRedeemer({ delegationContract, vault: { chainId } }: UpgradePlan): Promise<Hex> {
     const details = await this.messenger.call('KravoApiService:getServiceDetails', [chainId]);
     const [own, ...others] = details;
-    // A service that knows nothing now may know it later.
+    // Not a terminal error: the service may have the data later.
     if (!own) throw new Error('The service does not tell who would put the money to work');
     if (others.length > 0 || !isSameHex(own.chainId, chainId)) {
       throw new TerminalUpgradeError('The service answers for other chains than the one that was asked for');

@@ -2,7 +2,7 @@ import { correctedNow, HttpError } from '@nembra/controller-host';
 import { TerminalUpgradeError } from './errors';
 import { equalsIgnoreCase, type UpgradeStep, type UpgradeStepContext } from './steps';
 
-/** Tells the service that the account is the user's, with a signature of the account. */
+/** Registers the account as the user's at the service, with a signature of the account. */
 export const associateAddressStep: UpgradeStep = {
   name: 'associate-address',
 

@@ -11,12 +11,12 @@ import { equalsIgnoreCase, isSameCaveat, type UpgradePlan } from './steps';
 
 /** `approve(address,uint256)` of kUSD. */
 const APPROVE = '0x095ea7b3';
-/** `deposit(address,uint256,uint256)` of the Teller. */
+/** `deposit(address,uint256,uint256)` of the Teller contract. */
 const DEPOSIT = '0x0efe6a8b';
 
 export type MoneyDelegation = { kind: 'approve-kusd' | 'buy-shares'; caveats: Caveat[] };
 
-/** Recognises a delegation that only the redeemer can use. */
+/** Returns a check for delegations that only the redeemer can use. */
 export function makeHasVedaRedeemerCaveat(enforcer: Hex, redeemer: Hex) {
   const caveat = { enforcer, terms: createRedeemerTerms({ redeemers: [redeemer] }) };
   return ({ signedDelegation }: Pick<StoredDelegation, 'signedDelegation'>): boolean =>
@@ -24,8 +24,8 @@ export function makeHasVedaRedeemerCaveat(enforcer: Hex, redeemer: Hex) {
 }
 
 /**
- * All that the account ever allows: that its kUSD is shown to the vault, and that the vault's shares are bought with it, which
- * are the account's own. Whoever the redeemer is, no money can go anywhere else.
+ * The only two calls that the account authorises: approving the vault for its kUSD, and buying the vault's shares for
+ * itself. No redeemer can send the money anywhere else.
  */
 export function planDelegations({ environment, kusd, vault }: UpgradePlan, redeemer: Hex): MoneyDelegation[] {
   const only = (target: Hex, selector: Hex, firstArgument: Hex): Caveat[] => [
@@ -36,7 +36,7 @@ export function planDelegations({ environment, kusd, vault }: UpgradePlan, redee
       'AllowedCalldataEnforcer',
       createAllowedCalldataTerms({ startIndex: 0, value: `${selector}${toWord(firstArgument)}` }),
     ),
-    // Coins that the account may come to hold stay where they are.
+    // The calls must not send any coins of the account.
     toCaveat(environment, 'ValueLteEnforcer', `0x${'0'.repeat(64)}`),
   ];
   return [
@@ -49,12 +49,12 @@ const toWord = (address: Hex) => address.slice(2).toLowerCase().padStart(64, '0'
 
 function toCaveat({ caveatEnforcers }: UpgradePlan['environment'], name: string, terms: Hex): Caveat {
   const enforcer = caveatEnforcers[name];
-  // Without one of its limits a delegation would allow too much.
+  // Without one of its limits, a delegation would allow too much.
   if (!enforcer) throw new TerminalUpgradeError(`${name} is not on the vault's chain`);
   return { enforcer, terms, args: '0x' };
 }
 
-/** Whether the stored delegation is the planned one, limits and all. */
+/** Whether the stored delegation has exactly the planned limits. */
 export const isPlanned =
   (address: Hex, { caveats }: MoneyDelegation) =>
   ({ signedDelegation }: Pick<StoredDelegation, 'signedDelegation'>): boolean =>

@@ -5,11 +5,11 @@ import type { VaultConfig } from '../vaultConfig';
 
 export type UpgradeStepResult = 'completed' | 'already-done';
 
-/** What the wallet itself knows. Whatever the service names is held against it. */
+/** The wallet's own data, against which the service's responses are checked. */
 export type UpgradePlan = {
   vault: VaultConfig;
   kusd: Hex;
-  /** The contract that the wallet lets accounts run on the vault's chain. */
+  /** The contract whose code accounts may run on the vault's chain. */
   delegationContract: Hex;
   environment: DelegationEnvironment;
 };
@@ -19,11 +19,11 @@ export type UpgradeStepContext = {
   /** The account that is upgraded. */
   address: Hex;
   plan: UpgradePlan;
-  /** Who may make the calls that the account allows. */
+  /** The address that may make the calls which the account authorises. */
   redeemer: Hex;
 };
 
-/** Looks first whether its work is done already. */
+/** Each step first checks whether it is already done. */
 export type UpgradeStep = { name: string; run(context: UpgradeStepContext): Promise<UpgradeStepResult> };
 
 export const equalsIgnoreCase = (a: string, b: string): boolean => a.toLowerCase() === b.toLowerCase();

@@ -9,7 +9,7 @@ import type { UpgradeStep, UpgradeStepContext } from './steps';
 const LOOK_MS = 1_500;
 const MOST_LOOKS = 20;
 
-/** Has the account run the wallet's own delegation contract. The service pays for the transaction. */
+/** Makes the account run the wallet's own delegation contract. The service pays for the transaction. */
 export const upgradeAccountStep: UpgradeStep = {
   name: 'upgrade-account',
 
@@ -17,7 +17,7 @@ export const upgradeAccountStep: UpgradeStep = {
     const { address, messenger, plan } = context;
     const { chainId } = plan.vault;
     if (await isUpgraded(context)) return 'already-done';
-    // Chain 0 would let the authorization be used on every chain.
+    // With chain id 0, the authorization would be valid on every chain.
     if (!(Number(chainId) > 0)) throw new TerminalUpgradeError('The account can only be upgraded on one chain');
     const nonce = readAmount(await askNode(context, 'eth_getTransactionCount', [address, 'pending']));
     if (nonce === undefined) throw new Error('The nonce of the account is not known');
@@ -55,12 +55,12 @@ async function isUpgraded(context: UpgradeStepContext): Promise<boolean> {
 async function askNode({ messenger, plan }: UpgradeStepContext, method: string, params: unknown[]): Promise<unknown> {
   const id = messenger.call('NetworkController:findNetworkClientIdByChainId', plan.vault.chainId);
   const { blockTracker, provider } = messenger.call('NetworkController:getNetworkClientById', id);
-  // Otherwise the client may answer as of a block that is many seconds old.
+  // Without this, the client may answer for a block that is many seconds old.
   await blockTracker.checkForLatestBlock();
   return provider.request({ method, params });
 }
 
-/** Lets the service put money that arrives into the vault, and nothing else. */
+/** Authorises the service to move incoming money into the vault, and nothing else. */
 export const signDelegationsStep: UpgradeStep = {
   name: 'sign-delegations',
 
@@ -84,7 +84,7 @@ export const signDelegationsStep: UpgradeStep = {
   },
 };
 
-/** Asks the service to do what it was allowed to. */
+/** Asks the service to start using the authorised calls. */
 export const registerIntentsStep: UpgradeStep = {
   name: 'register-intents',
 

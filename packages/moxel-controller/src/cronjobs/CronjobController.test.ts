@@ -35,7 +35,7 @@ function startJobs(jobs: object[] = [], stored?: CronjobControllerState) {
   return { root, controller, called, disk, plan };
 }
 
-it('runs events at their time and once, also those far ahead', async () => {
+it('runs events once at their time, including distant ones', async () => {
   const { called, plan, controller } = startJobs();
   plan('2001-01-01T00:00:00Z', 'past');
   plan('PT0S', 'now');
@@ -53,7 +53,7 @@ it('runs events at their time and once, also those far ahead', async () => {
   expect(controller.get(moxelId)).toEqual([]);
 });
 
-it('loses no event to a Moxel whose own can never come, or come only once', async () => {
+it('keeps the events of other Moxels when one Moxel’s schedule is impossible or has only one date', async () => {
   const jobs = [
     { duration: 'P999999999Y', request: { method: 'beyond' } },
     { expression: '0 0 0 2 1 * 2026', request: { method: 'second of January' } },
@@ -69,7 +69,7 @@ it('loses no event to a Moxel whose own can never come, or come only once', asyn
   expect(() => controller.reschedule()).not.toThrow();
 });
 
-it('runs the jobs of a manifest again and again, and after a pause once for all that was missed', async () => {
+it('runs a manifest’s jobs repeatedly, and after a pause once for all missed runs', async () => {
   const jobs = [
     { expression: '*/10 * * * *', request: { method: 'tenth' } },
     { duration: 'PT0S', request: { method: 'endless' } },

@@ -21,11 +21,11 @@ import type { PermissionControllerActions } from '@nembra/permission-controller'
 import { ORIGIN_NEMBRA, rpcErrors } from '@nembra/primitives';
 import { getExecutionDate, getNextDate, getNow, getWaitMs, readSchedule } from './dates';
 
-/** `isPaused`: its Moxel is disabled. */
+/** `isPaused`: the Moxel is disabled. */
 type StoredEvent = BackgroundEvent & { isPaused?: boolean };
 export type CronjobControllerState = { events: Record<string, StoredEvent> };
 
-/** Where the events outlast the app. */
+/** Stores the events across restarts of the app. */
 export type CronjobStateManager = {
   getInitialState(): CronjobControllerState | undefined;
   set(state: CronjobControllerState): void;
@@ -40,16 +40,18 @@ export type CronjobControllerMessenger = Messenger<
   ControllerStateChangeEvent<'CronjobController', CronjobControllerState> | MoxelControllerEvents
 >;
 
-/** The longest wait for which a timer runs. What comes later is found by a later look. */
+/** The longest time for a timer. Later events get theirs in a later check. */
 export const DAILY_TIMEOUT = 24 * 60 * 60_000;
-/** All events are written with each change of one. */
+/** A change of one event writes all of them, so their number is limited. */
 const MOST_EVENTS = 100;
 
 const metadata = {
   events: { persist: false, includeInStateLogs: false, includeInDebugSnapshot: false, usedInUi: false },
 };
 
-/** Calls Moxels at their times: by the jobs of their manifests, and by the events that they schedule themselves. */
+/**
+ * Calls Moxels at scheduled times: for the jobs in their manifests, and for the events that they schedule themselves.
+ */
 export class CronjobController
   extends BaseController<'CronjobController', CronjobControllerState, CronjobControllerMessenger>
   implements CronjobControllerMethods
@@ -95,7 +97,7 @@ export class CronjobController
     return Object.values(this.state.events).filter((event) => event.moxelId === moxelId && !event.recurring);
   }
 
-  /** Gives every event that is due soon its timer, and looks again within a day. What was missed runs once. */
+  /** Sets the timers of all events that are due soon, and checks again within a day. A missed event runs once. */
   reschedule(): void {
     clearTimeout(this.#nextLook);
     const events = Object.values(this.state.events);
@@ -103,7 +105,7 @@ export class CronjobController
     this.#nextLook = events.length > 0 ? setTimeout(() => this.reschedule(), DAILY_TIMEOUT / 2) : undefined;
   }
 
-  /** Forgets all, for a wallet that is erased. */
+  /** Removes all events when the wallet is deleted. */
   clear(): void {
     this.#drop(() => true);
   }
@@ -114,7 +116,7 @@ export class CronjobController
     for (const timer of this.#timers.values()) timer.cancel();
   }
 
-  /** The jobs of the manifest, as the Moxel holds them now. */
+  /** Replaces the Moxel's jobs with those of its current permissions. */
   #renewJobs(moxelId: string): void {
     this.#drop((event) => event.moxelId === moxelId && event.recurring === true);
     const permissions = this.messenger.call('PermissionController:getPermissions', moxelId);
@@ -128,7 +130,7 @@ export class CronjobController
     }
   }
 
-  /** Nothing for a schedule that never comes, or never again. */
+  /** Undefined for a schedule without a future date. */
   #findNextDate(moxelId: string, schedule: string): string | undefined {
     try {
       return getNextDate(schedule);
@@ -150,7 +152,7 @@ export class CronjobController
     if (event.isPaused || this.#timers.has(event.id)) return;
     const waitMs = getWaitMs(event.date);
     if (waitMs > DAILY_TIMEOUT) return;
-    // Never within this call: an event that is due could schedule the next, and so on without an end.
+    // Never runs synchronously: a due event could schedule the next one, and so on without end.
     const timer = new Timer(Math.max(1, waitMs));
     this.#timers.set(event.id, timer);
     timer.start(() => this.#execute(event.id));
@@ -161,7 +163,7 @@ export class CronjobController
     const event = this.state.events[id];
     if (!event) return;
     const { moxelId, request, schedule, recurring } = event;
-    // Before the call: an event that ends the app must not end it at every start.
+    // Updates the event before the call: if it crashes the app, it must not do so at every start.
     const date = recurring && this.#findNextDate(moxelId, schedule);
     if (date) {
       const next = { ...event, date };

@@ -2,24 +2,24 @@ import { assert, type CronjobSpecification } from '@nembra/moxel-utils';
 import { Cron } from 'croner';
 import { DateTime, Duration } from 'luxon';
 
-/** A recurring job that came more often would leave no time for anything else. */
+/** The minimum interval of a recurring job, since a shorter one would block everything else. */
 const LEAST_INTERVAL_MS = 1_000;
 
 export function isISO8601Duration(text: string): boolean {
   return /^P/.test(text) && Duration.fromISO(text).isValid;
 }
 
-/** The same moment without fractions of a second, with its own offset. */
+/** Returns the same time without fractions of a second, in its own offset. */
 export function toCensoredISO8601String(date: string): string {
   return readDate(date).startOf('second').toISO({ suppressMilliseconds: true })!;
 }
 
-/** When an event of a Moxel's own comes: at its date, or when its duration has passed. */
+/** The time of a one-time event: its date, or now plus its duration. */
 export function getExecutionDate(schedule: string): string {
   return isISO8601Duration(schedule) ? addToNow(Duration.fromISO(schedule)) : readDate(schedule).toISO()!;
 }
 
-/** The next time of a job that recurs. */
+/** The next time of a recurring job. */
 export function getNextDate(schedule: string): string {
   if (!isISO8601Duration(schedule)) {
     const next = new Cron(schedule, { paused: true }).nextRun();
@@ -38,7 +38,7 @@ export function readSchedule(job: CronjobSpecification): string {
 export const getWaitMs = (date: string): number => readDate(date).toMillis() - Date.now();
 export const getNow = (): string => DateTime.utc().toISO();
 
-/** Fails for a time beyond all calendars: an event without a date would stop all others from getting their timers. */
+/** Throws when the date is out of range: an event without a date would prevent the timers of all others. */
 function addToNow(duration: Duration): string {
   const date = DateTime.utc().plus(duration);
   assert(date.isValid, 'The duration is too long.');

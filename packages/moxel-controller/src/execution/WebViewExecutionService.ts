@@ -22,29 +22,32 @@ export type ExecutionServiceMessenger = Messenger<'ExecutionService', ExecutionS
 
 export type ExecutionServiceOptions = {
   messenger: ExecutionServiceMessenger;
-  /** Gets the stream over which the Moxel asks the wallet. */
+  /** Receives the stream of requests from the Moxel to the wallet. */
   setupMoxelProvider(moxelId: string, connectionStream: ObjectStream): void;
   /** Resolves with the page's first message. */
   createWebView(moxelId: string, options: { hasNetwork: boolean }): Promise<SandboxWebView>;
   removeWebView(moxelId: string): void;
-  /** How long the page, and then the Moxel's code, may take to start. */
+  /** The time limit for loading the page, and then for starting the Moxel's code. */
   startLimitMs?: number;
 };
 
 const MOXEL_STREAM_NAMES = { COMMAND: 'command', JSON_RPC: 'jsonRpc' } as const;
 const START_LIMIT_MS = 60_000;
-/** A Moxel that asks on without hearing its answers, or calls itself without end, would leave the wallet no time. */
+/**
+ * Limits the open requests of a Moxel that never reads its answers or calls itself without end, which would block the
+ * wallet.
+ */
 const MOST_OPEN_REQUESTS = 1_000;
 
 type Job = {
   id: string;
-  /** Ends a start that is under way, which would otherwise wait for a page that has gone. */
+  /** Cancels a start in progress, which would otherwise wait for a removed page. */
   stop(): void;
   stream?: ObjectStream;
   rpcEngine?: JsonRpcEngine;
 };
 
-/** Runs each Moxel in a hidden web view of its own, which exists for as long as the Moxel runs. */
+/** Runs each Moxel in its own hidden web view, which exists only while the Moxel runs. */
 export class WebViewExecutionService implements ExecutionServiceMethods {
   readonly #options: ExecutionServiceOptions;
   readonly #startLimitMs: number;
@@ -59,7 +62,7 @@ export class WebViewExecutionService implements ExecutionServiceMethods {
 
   async executeMoxel({ moxelId, sourceCode, endowments }: Parameters<ExecutionServiceMethods['executeMoxel']>[0]) {
     const wasStopped = () => new Error(`Moxel "${moxelId}" was stopped.`);
-    // Its web view would take the place of the next wallet's.
+    // A late start would create a web view in place of the next wallet's.
     if (this.#isDestroyed) throw wasStopped();
     if (this.#jobs.has(moxelId)) throw new Error(`Moxel "${moxelId}" is already being executed.`);
     let stop = () => {};
@@ -79,7 +82,7 @@ export class WebViewExecutionService implements ExecutionServiceMethods {
         throw new Error(`Moxel "${moxelId}" did not start in time.`);
       });
     } catch (error) {
-      // It may have been started again since.
+      // It may have been started again meanwhile.
       if (this.#jobs.get(moxelId) === job) await this.terminateMoxel(moxelId);
       throw error;
     }
@@ -108,7 +111,7 @@ export class WebViewExecutionService implements ExecutionServiceMethods {
   async #startJob(job: Job, hasNetwork: boolean): Promise<void> {
     const { id: moxelId } = job;
     const webView = await this.#options.createWebView(moxelId, { hasNetwork });
-    // It may have been stopped, and started again, while its page was on the way.
+    // It may have been stopped and started again while its page was loading.
     if (this.#jobs.get(moxelId) !== job) throw new Error(`Moxel "${moxelId}" was stopped.`);
     const stream = createWebViewStream(webView);
     const mux = setupMultiplex(stream, (error) => logStreamEnd(`"${moxelId}" stream failure.`, error));
@@ -127,7 +130,7 @@ export class WebViewExecutionService implements ExecutionServiceMethods {
     Object.assign(job, { stream, rpcEngine });
   }
 
-  /** Tells of each request that the wallet has taken from the Moxel, and of its answer. */
+  /** Reports each request that the wallet accepts from the Moxel, and its answer. */
   #watch(moxelId: string, stream: ObjectStream): ObjectStream {
     const open = new Set<string>();
     const keyOf = (message: unknown) => {

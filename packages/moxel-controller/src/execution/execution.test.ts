@@ -45,7 +45,7 @@ function startService({ startLimitMs, isSilent }: { startLimitMs?: number; isSil
   return { root, sandboxes, service, execute, ask };
 }
 
-it('runs a Moxel that answers, asks the wallet, fails, and ends with its sandbox', async () => {
+it('runs a Moxel that answers, calls the wallet, fails, and ends with its sandbox', async () => {
   const { root, sandboxes, execute, ask } = startService();
   const told: string[] = [];
   root.subscribe('ExecutionService:outboundRequest', () => told.push('asks'));
@@ -55,7 +55,7 @@ it('runs a Moxel that answers, asks the wallet, fails, and ends with its sandbox
     if (request.method === 'nonsense') return { big: 1n };
     return [origin, request.params, await moxel.request({ method: 'moxel_getLocale' })];
   };`);
-  // A key that an object literal would take for its prototype.
+  // In an object literal, this key would set the prototype.
   const params = JSON.parse('{"__proto__":{"isOn":true}}');
   expect(JSON.stringify(await ask('shine', params))).toBe(
     '["https://dapp.test",{"__proto__":{"isOn":true}},"moxel_getLocale answered"]',
@@ -81,7 +81,7 @@ it.each([
   expect(sandboxes.running()).toEqual([]);
 });
 
-it('ends a start with its sandbox, runs the next one, and starts nothing once it has ended itself', async () => {
+it('ends a start when its sandbox is removed, runs the next one, and starts nothing after it was destroyed', async () => {
   const { root, sandboxes, service, execute, ask } = startService();
   const stopped = expect(execute('')).rejects.toThrow('was stopped');
   await vi.waitFor(() => expect(sandboxes.running()).toEqual([id]));
@@ -95,7 +95,7 @@ it('ends a start with its sandbox, runs the next one, and starts nothing once it
   expect(sandboxes.running()).toEqual([]);
 });
 
-it('ends a Moxel that asks and asks', async () => {
+it('stops a Moxel that sends endless requests', async () => {
   const { root, execute } = startService({ isSilent: true });
   const hear = vi.fn();
   root.subscribe('ExecutionService:unhandledError', hear);
@@ -103,7 +103,7 @@ it('ends a Moxel that asks and asks', async () => {
   await vi.waitFor(() => expect(hear).toHaveBeenCalledWith(id, expect.objectContaining({ code: -32005 })));
 });
 
-it('tells of an error that nobody waits for', async () => {
+it('reports an error outside of any request', async () => {
   const { root, execute } = startService();
   const hear = vi.fn();
   root.subscribe('ExecutionService:unhandledError', hear);

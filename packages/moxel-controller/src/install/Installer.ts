@@ -53,14 +53,14 @@ type MoxelRequest = {
   moxelId: string;
   location: MoxelLocation;
   versionRange: string;
-  /** Hears under which ids the user is asked. */
+  /** Receives the ids of the approval requests. */
   claim?(approvalId: string): void;
 };
 type Approval = { id: string; promise: Promise<unknown> };
-/** What one request has done so far. Its events go out when all of it has succeeded. */
+/** The progress of one request. Its events are published once all of it has succeeded. */
 type Batch = { installed: string[]; updated: string[]; announcements: (() => void)[] };
 
-/** How Moxels enter the wallet and change. */
+/** Installs, updates, blocks and removes Moxels. */
 export class Installer {
   readonly files: MoxelFiles;
   readonly #host: Host;
@@ -71,7 +71,7 @@ export class Installer {
     this.files = new MoxelFiles(host.messenger, host.preinstalledMoxels);
   }
 
-  /** Undoes what the end of the app has left half done, then sees to the Moxels that ship with the wallet. */
+  /** Rolls back what the end of the app has interrupted, then installs and updates the preinstalled Moxels. */
   async prepare(): Promise<void> {
     const { read, forget, preinstalledMoxels } = this.#host;
     const halfInstalled = Object.values(read().moxels).filter(({ status }) => status === MoxelStatus.Installing);
@@ -84,7 +84,7 @@ export class Installer {
       ...Object.keys(read().rollbackSnapshots).map((id) => () => this.rollbackMoxel(id)),
       ...preinstalledMoxels.map((moxel) => () => this.#installPreinstalled(moxel)),
     ];
-    // One that fails must not keep the others from their users.
+    // A failed step must not prevent the others.
     for (const step of steps) await step().catch((error) => logError('A Moxel could not be put in order.', error));
   }
 
@@ -123,7 +123,7 @@ export class Installer {
         if (existing.blocked) throw blockedVersion(existing, existing.blockInformation);
         return summarize(existing);
       }
-      // A site must not choose which version of the wallet's own code runs.
+      // A site must not choose the version of a preinstalled Moxel.
       if (existing.preinstalled) throw versionMismatch(existing, versionRange);
       return this.updateMoxel(request, batch);
     }
@@ -157,7 +157,7 @@ export class Installer {
     return summary;
   }
 
-  /** Leaves a snapshot, by which the update can be undone until `#completeUpdate`. */
+  /** Keeps a snapshot, with which the update can be undone until `#completeUpdate`. */
   async updateMoxel(request: MoxelRequest, batch: Batch, isAutomatic = false): Promise<MoxelSummary> {
     const { origin, moxelId } = request;
     const { messenger, summarize, stop, start, transition, dynamicPermissionNames, flushState } = this.#host;
@@ -166,7 +166,7 @@ export class Installer {
     let approval = isAutomatic ? undefined : this.#createApproval(request, MOXEL_APPROVAL_UPDATE);
     messenger.publish('MoxelController:moxelInstallStarted', moxelId, origin, true, preinstalled);
     try {
-      // Nobody is asked about what the wallet brings itself, so somebody else must have looked at it.
+      // An automatic update does not ask the user, so the registry must have verified it.
       const { record: fetched, files } = await this.#fetch(request, isAutomatic);
       if (!gt(fetched.version, previousVersion)) {
         throw new Error(`Moxel "${moxelId}" has version "${previousVersion}", and is not replaced by an older one.`);
@@ -190,12 +190,12 @@ export class Installer {
         approval = this.#createApproval(request, MOXEL_APPROVAL_RESULT);
       }
 
-      // From here on no request starts it.
+      // From here on requests no longer start the Moxel.
       await stop(moxelId);
       transition(moxelId, MoxelStatusEvents.Update);
       await this.files.write(record, files);
       await this.#createRollbackSnapshot(moxelId, record.version);
-      // The way back is on the disk before anything changes that other files keep.
+      // The snapshot must be on disk before anything changes that is stored in other files.
       await flushState();
       this.#store({ ...record, status: MoxelStatus.Updating }, files);
       this.#updatePermissions({
@@ -226,7 +226,7 @@ export class Installer {
     return summary;
   }
 
-  /** Brings back the version, code, state, permissions and connections from before the update. */
+  /** Restores the version, code, state, permissions and connections from before the update. */
   async rollbackMoxel(moxelId: string): Promise<void> {
     const { messenger, read, update, stop, states, summarize } = this.#host;
     const snapshot = read().rollbackSnapshots[moxelId];
@@ -267,7 +267,7 @@ export class Installer {
     await Promise.all(
       Object.entries(verdicts).map(([moxelId, { status, reason }]) => {
         if (status === MoxelRegistryStatus.Blocked) return this.#blockMoxel(moxelId, reason);
-        // A registry that does not answer frees nobody.
+        // Without an answer from the registry, blocked Moxels stay blocked.
         return status === MoxelRegistryStatus.Unavailable ? undefined : this.#unblockMoxel(moxelId);
       }),
     );
@@ -391,7 +391,7 @@ export class Installer {
     const status = verdict?.status ?? MoxelRegistryStatus.Unavailable;
     if (status === MoxelRegistryStatus.Blocked) throw blockedVersion(record, verdict?.reason);
     const asksForMore = Object.keys(initialPermissions).some((name) => !ALLOWED_PERMISSIONS.includes(name));
-    // What is still being written is on no list. Only builds for developers find it.
+    // Moxels under development are on no list. Only development builds can load them.
     const isListed = status === MoxelRegistryStatus.Verified || id.startsWith('local:');
     if ((mustBeVerified || (controllerFlags.requireAllowlist && asksForMore)) && !isListed) {
       const isSilent = status === MoxelRegistryStatus.Unavailable;
@@ -416,7 +416,7 @@ export class Installer {
     const connections = initialConnections ?? {};
     this.#setApprovalState(approval, { loading: false, connections, permissions: permissions as never });
     const answer = readAnswer(await approval.promise);
-    // A screen may leave something out, and can add nothing.
+    // The approval screen may leave out permissions, but cannot add any.
     const approved = Object.entries(permissions).filter(([name]) => !answer.names || answer.names.includes(name));
     this.#updatePermissions({
       moxelId,
@@ -432,7 +432,7 @@ export class Installer {
     return permissions;
   }
 
-  /** Takes away before it gives: what is held with other caveats cannot be granted beside itself. */
+  /** Revokes before it grants: a permission cannot be granted again with other caveats while it is held. */
   #updatePermissions(change: {
     moxelId: string;
     unusedPermissions?: string[];
@@ -474,7 +474,7 @@ export class Installer {
   async #createRollbackSnapshot(moxelId: string, newVersion: string): Promise<void> {
     const { messenger, read, update, states } = this.#host;
     if (read().rollbackSnapshots[moxelId]) throw new Error(`Moxel "${moxelId}" rollback snapshot already exists.`);
-    // What the old version has stored last belongs to what may come back.
+    // The snapshot must include the latest state of the old version.
     await states.flush();
     const permissions = messenger.call('PermissionController:getPermissions', moxelId) ?? {};
     const snapshot: RollbackSnapshot = {
@@ -517,7 +517,7 @@ export class Installer {
     messenger.publish('MoxelController:moxelBlocked', moxelId, reason);
   }
 
-  /** What the block has disabled can be used again; what the user has disabled stays so. */
+  /** Enables a Moxel that was disabled by the block; one that the user has disabled stays disabled. */
   #unblockMoxel(moxelId: string): void {
     const { messenger, update, summarize } = this.#host;
     const moxel = this.#find(moxelId);
@@ -540,7 +540,7 @@ export class Installer {
     this.#introduce(record, files?.svgIcon);
   }
 
-  /** Without this the permissions do not know that it is a Moxel. */
+  /** Registers the origin as a Moxel, which the permission controller needs to know. */
   #introduce({ id, version, manifest, localizationFiles = [] }: MoxelRecord, svgIcon?: string): void {
     this.#host.messenger.call('SubjectMetadataController:addSubjectMetadata', {
       origin: id,
@@ -557,14 +557,14 @@ export class Installer {
     const requestData = { metadata: { id, origin: moxelId, dappOrigin: origin }, moxelId };
     const request = { origin, id, type, requestData, requestState: { loading: true } };
     const promise = this.#host.messenger.call('ApprovalController:addRequest', request, true);
-    // Heard by whoever waits for it, and by nobody when the work fails before.
+    // If the installation fails first, no caller awaits the promise, and its rejection would be unhandled.
     promise.catch(() => undefined);
     return { id, promise };
   }
 
   #setApprovalState({ id }: Approval, requestState: MoxelApprovalState): void {
     const { messenger } = this.#host;
-    // The user may have closed it.
+    // The user may have closed the request.
     if (!messenger.call('ApprovalController:hasRequest', { id })) return;
     messenger.call('ApprovalController:updateRequestState', { id, requestState: requestState as Record<string, Json> });
   }
@@ -596,7 +596,7 @@ export class Installer {
     return moxel;
   }
 
-  /** Two who ask for the same Moxel come one after the other: the second finds it installed. */
+  /** Requests for the same Moxel run one after the other, so that the second one finds it installed. */
   #lockOf(moxelId: string): Mutex {
     const lock = this.#locks.get(moxelId) ?? new Mutex();
     this.#locks.set(moxelId, lock);
@@ -658,7 +658,10 @@ function blockedVersion(moxel: MoxelRecord, reason: BlockReason | undefined): Er
   return new Error(`${refuse(moxel)} The version is blocked. ${reason?.explanation ?? ''}`);
 }
 
-/** A block disables one version. The next is as the user had left the Moxel. */
+/**
+ * Whether the user has enabled the Moxel. A block disables only one version, and the next version keeps the user's
+ * choice.
+ */
 function isEnabledByUser({ blocked, enabled, wasEnabled = false }: MoxelRecord): boolean {
   return blocked ? wasEnabled : enabled;
 }

@@ -6,8 +6,8 @@ import type { MoxelControllerMessenger, PreinstalledMoxel, StoredFiles } from '.
 const OWNER = 'MoxelController';
 
 /**
- * The code, icon and static files of installed Moxels. They lie under the checksum of their version: those of an update do
- * not touch what still runs, and a record always finds its own.
+ * Stores the code, icon and static files of installed Moxels. Files are stored by the checksum of their version, so
+ * that an update does not overwrite the files that still run.
  */
 export class MoxelFiles {
   constructor(
@@ -37,7 +37,7 @@ export class MoxelFiles {
   }
 }
 
-/** Part of a file's name, which an id cannot be. */
+/** A file name for the Moxel's version, since an id can contain characters that file names cannot. */
 function keyOf({ id, manifest }: MoxelRecord): string {
   return bytesToHex(sha256(`${id} ${manifest.source.shasum}`));
 }

@@ -2,7 +2,7 @@ import { assert, handlerEndowments, MoxelEndowments } from '@nembra/moxel-utils'
 import type { Permissions, RequestedPermissions } from '@nembra/permission-controller';
 import { isEqualJson } from '@nembra/primitives';
 
-/** A Moxel that asks for no more installs without the registry having verified it. */
+/** A Moxel with only these permissions may be installed without being verified by the registry. */
 export const ALLOWED_PERMISSIONS: readonly string[] = Object.freeze([
   'moxel_dialog',
   'moxel_manageState',
@@ -16,7 +16,7 @@ export const ALLOWED_PERMISSIONS: readonly string[] = Object.freeze([
   MoxelEndowments.SignatureInsight,
 ]);
 
-/** What a Moxel got without asking goes when nothing of this is left. */
+/** A permission that a Moxel received without asking is revoked when none of these permissions is left. */
 export const DYNAMIC_PERMISSION_DEPENDENCIES: Readonly<Record<string, readonly string[]>> = Object.freeze({
   'endowment:caip25': [MoxelEndowments.EthereumProvider],
 });
@@ -44,7 +44,7 @@ export type PermissionsChange = {
   approvedPermissions: Permissions;
 };
 
-/** What an update has to ask for, to take away, and to leave as it is. */
+/** The permissions that an update has to request, revoke and keep. */
 export function calculatePermissionsChange(
   current: Permissions,
   wanted: RequestedPermissions,
@@ -71,7 +71,7 @@ export function getDesiredPermissions(
   return { ...Object.fromEntries(kept), ...wanted };
 }
 
-/** Those of the first that the second lacks, or has with other caveats. */
+/** The permissions of `from` that `to` lacks or has with other caveats. */
 function permissionsDiff<Held extends RequestedPermissions>(from: Held, to: RequestedPermissions): Held {
   const isSame = (name: string) => Object.hasOwn(to, name) && isEqualJson(caveatsOf(from[name]), caveatsOf(to[name]));
   return Object.fromEntries(Object.entries(from).filter(([name]) => !isSame(name))) as Held;

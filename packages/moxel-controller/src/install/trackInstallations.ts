@@ -8,7 +8,9 @@ type Options = {
   callLifecycleHook(moxelId: string, handler: HandlerType): Promise<void>;
 };
 
-/** Tells a Moxel, and the analytics, how it came and changed. What the wallet brings itself is not counted. */
+/**
+ * Calls a Moxel's lifecycle hooks, and reports installations to the analytics. Preinstalled Moxels are not reported.
+ */
 export function trackInstallations({ messenger, clientConfig, callLifecycleHook }: Options): void {
   const track = (name: string, moxelId: string, properties: Record<string, string | boolean>) => {
     const moxel_category = messenger.call('MoxelRegistryController:getMetadata', moxelId)?.category ?? null;

@@ -6,7 +6,7 @@ import { readManifest } from './validateFetchedMoxel';
 export const MANIFEST_FILE = 'moxel.manifest.json';
 const PATIENCE_MS = 60_000;
 
-/** A folder that is served over HTTP. */
+/** A Moxel in a folder on a web server. */
 export class HttpLocation implements MoxelLocation {
   readonly shouldAlwaysReload: boolean = false;
   readonly #url: string;

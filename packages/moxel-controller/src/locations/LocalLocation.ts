@@ -2,10 +2,10 @@ import { assert } from '@nembra/moxel-utils';
 import { HttpLocation } from './HttpLocation';
 import type { LocationOptions, MoxelFile, MoxelLocation } from './types';
 
-/** "local:" and the http or https address of a folder. */
+/** Matches "local:" and the http or https URL of a folder. */
 export const isLocalMoxelId = (id: string): boolean => /^local:https?:\/\/[^\s/?#@]+(\/[^\s?#]*)?$/.test(id);
 
-/** A Moxel under development. Every request installs it anew. */
+/** A Moxel under development, which is installed again on every request. */
 export class LocalLocation implements MoxelLocation {
   readonly shouldAlwaysReload = true;
   readonly #wrapped: HttpLocation;

@@ -17,7 +17,7 @@ const PackageRecordSchema = v.object({
   versions: v.record(v.string(), v.object({ dist: v.object({ tarball: v.string() }) })),
 });
 
-/** A package of the registry, unpacked in memory. */
+/** A package of the npm registry, unpacked in memory. */
 export class NpmLocation implements MoxelLocation {
   readonly shouldAlwaysReload = false;
   readonly #name: string;
@@ -55,7 +55,7 @@ export class NpmLocation implements MoxelLocation {
     const archive = await unpack(await fetchBytes(tarball.href, this.#options));
     const files = new Map<string, MoxelFile>();
     for (const { name, data, type } of parseTar(archive)) {
-      // All lies in one folder, whatever its name.
+      // All files are in one folder, whose name can differ.
       const path = name.replace(/^[^/]*\//, '');
       if (data && type !== 'directory') files.set(path, createFile(path, data, `npm:${this.#name}@${version}/${path}`));
     }
@@ -66,7 +66,7 @@ export class NpmLocation implements MoxelLocation {
   }
 }
 
-/** A small archive can hold a huge file: what has come out is counted on the way. */
+/** Limits the size during unpacking, since a small archive can contain a huge file. */
 async function unpack(archive: Uint8Array): Promise<Uint8Array> {
   const chunks: Uint8Array[] = [];
   let size = 0;

@@ -3,7 +3,7 @@ import { LocalLocation } from './LocalLocation';
 import { NpmLocation } from './NpmLocation';
 import type { LocationOptions, MoxelLocation } from './types';
 
-/** From where a Moxel is fetched, told by the beginning of its id. */
+/** Creates the location of a Moxel for the prefix of its id. */
 export function detectMoxelLocation(location: string | URL, options: LocationOptions = {}): MoxelLocation {
   const { allowHttp = false, allowLocal = false } = options;
   const url = new URL(location);

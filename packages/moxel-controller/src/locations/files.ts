@@ -4,14 +4,14 @@ import { bytesToHex } from '@noble/hashes/utils';
 import { base64 } from '@scure/base';
 import type { MoxelFile } from './types';
 
-/** Of one static file, and of a whole package. */
+/** The limit for one static file, and for a whole package. */
 export const MAX_FILE_SIZE = 64_000_000;
 
 const LONGEST_TURN_MS = 20;
 
 /**
- * Gives a pause to be awaited between the pieces of long work. A site can have the largest package checked before anybody
- * has been asked, and a phone would stand still for a minute.
+ * Returns a function to await between the steps of long work. A site can request the largest package without the
+ * user's approval, and checking it would otherwise freeze a phone for a minute.
  */
 export function createPause(): () => Promise<void> {
   let since = Date.now();
@@ -26,7 +26,7 @@ export function createFile(path: string, value: Uint8Array, canonicalPath: strin
   return { path, value, size: value.length, data: { canonicalPath }, result: undefined };
 }
 
-/** A path inside a package. Fails for one that leads out of it. */
+/** Normalises a path inside a package. Throws when it leads out of the package. */
 export function normalizeRelative(path: string): string {
   const steps = path.replace(/^(\.?\/)+/, '').split('/');
   const isInside = path !== '' && steps.every((step) => step !== '' && step !== '.' && step !== '..');
@@ -39,10 +39,10 @@ export function validateAuxiliaryFiles(files: readonly Pick<MoxelFile, 'size'>[]
   assert(areSmall, 'Static files required by the Moxel must be smaller than 64 MB.');
 }
 
-/** As files are stored. */
+/** Converts a file's content to Base64, the form in which it is stored. */
 export async function toBase64(value: Uint8Array): Promise<string> {
   const pause = createPause();
-  // Three bytes become four letters: without a rest the pieces join to the text of the whole.
+  // Three bytes become four characters: with this step size, the pieces join without padding.
   const step = 3 * 4_096;
   let text = '';
   for (let at = 0; at < value.length; at += step) {
@@ -52,14 +52,14 @@ export async function toBase64(value: Uint8Array): Promise<string> {
   return text;
 }
 
-/** `value` is Base64, as the file is stored. */
+/** `value` is a file's content in Base64. */
 export function encodeAuxiliaryFile(value: string, encoding: AuxiliaryFileEncoding): string {
   if (encoding === AuxiliaryFileEncoding.Base64) return value;
   const bytes = base64.decode(value);
   return encoding === AuxiliaryFileEncoding.Hex ? bytesToHex(bytes) : new TextDecoder().decode(bytes);
 }
 
-/** Reads an answer, and gives up as soon as it is too long. */
+/** Reads a response, and throws as soon as it is too long. */
 export async function readLimited(response: Response, limit: number): Promise<Uint8Array> {
   const tooLarge = () => new Error(`The Moxel is larger than ${limit / 1_000_000} MB.`);
   if (Number(response.headers.get('content-length')) > limit) throw tooLarge();

@@ -13,7 +13,10 @@ export type ChecksummedFiles = {
   localizationFiles: readonly Pick<MoxelFile, 'path' | 'value'>[];
 };
 
-/** What a manifest carries in `source.shasum`. The registry's verdicts name Moxels by it: never change how it is made. */
+/**
+ * The checksum in a manifest's `source.shasum`. The registry identifies Moxels by it: never change how it is
+ * computed.
+ */
 export function getMoxelChecksum(moxel: ChecksummedFiles): Promise<string> {
   const { manifest, sourceCode, svgIcon, auxiliaryFiles, localizationFiles } = moxel;
   const files = [
@@ -26,7 +29,7 @@ export function getMoxelChecksum(moxel: ChecksummedFiles): Promise<string> {
   return checksumFiles(files);
 }
 
-/** Name and content of each file count, and their order. */
+/** Covers the name and the content of each file, and their order. */
 async function checksumFiles(files: readonly Pick<MoxelFile, 'path' | 'value'>[]): Promise<string> {
   const digests: Uint8Array[] = [];
   for (const { path, value } of files) digests.push(sha256(utf8ToBytes(path)), await digest(value));
@@ -44,7 +47,7 @@ async function digest(value: Uint8Array): Promise<Uint8Array> {
   return hash.digest();
 }
 
-/** The same text for the same content, however the file was laid out. Its own checksum is left out. */
+/** Returns the same string for the same content, regardless of formatting. The checksum itself is left out. */
 function toChecksummableText(manifest: object): string {
   const { source, ...rest } = manifest as { source: Record<string, unknown> };
   const { shasum: _, ...files } = source;

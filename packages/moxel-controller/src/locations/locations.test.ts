@@ -15,7 +15,7 @@ const fetchFrom = (location: string, versionRange = '*') =>
     detectMoxelLocation(location, { versionRange, allowLocal: true, packagesUrl: `${world.url}/moxel-packages` }),
   );
 
-it('fetches a package in the newest version that fits, and a folder under development', async () => {
+it('fetches the newest matching version of a package, and a folder under development', async () => {
   const local = `local:${world.url}/moxel-packages/folders/example`;
   const [newest, first, folder] = await Promise.all([fetchFrom(id), fetchFrom(id, '^1.0.0'), fetchFrom(local)]);
   expect([newest, first, folder].map(({ manifest }) => manifest.result.version)).toEqual(['2.0.0', '1.0.0', '1.0.0']);
@@ -39,6 +39,6 @@ it.each([
   { location: 'https://a.test', error: 'Fetching moxels through http/https is disabled.' },
   { location: 'ftp://a.test', error: 'Unrecognized "ftp:" moxel location protocol.' },
   { location: 'npm:../secrets', error: 'Invalid Moxel Id' },
-])('knows no way to $location', ({ location, error }) => {
+])('refuses the location $location', ({ location, error }) => {
   expect(() => detectMoxelLocation(location)).toThrow(error);
 });

@@ -3,7 +3,7 @@ import { valid } from 'semver';
 import * as v from 'valibot';
 import { normalizeRelative } from './files';
 
-/** Deep enough for any permission, and no burden for whoever compares them. */
+/** Deep enough for any permission, and small enough to compare quickly. */
 const DEEPEST = 32;
 const isShallow = (value: unknown, depth = 0): boolean =>
   typeof value !== 'object' ||
@@ -26,7 +26,7 @@ const PathSchema = v.pipe(
     }
   }, 'no path inside the package'),
 );
-/** The same file a thousand times would fill the memory before anybody has been asked. */
+/** Refuses duplicate paths: a thousand copies of a file would fill the memory before the user has approved anything. */
 const pathsOf = (most: number) =>
   v.pipe(
     v.array(PathSchema),
@@ -46,7 +46,7 @@ const isOrigin = (text: string) => {
   }
 };
 
-/** A permission may be asked for only once, and "wallet_moxel" has to lead to Moxels that exist when it is used. */
+/** A permission may occur only once, and "wallet_moxel" must name existing Moxels when it is used. */
 export const MoxelManifestSchema = v.strictObject({
   version: VersionSchema,
   proposedName: textOf(214),
@@ -70,7 +70,7 @@ export const MoxelManifestSchema = v.strictObject({
   initialConnections: v.optional(
     v.pipe(
       v.record(v.pipe(v.string(), v.maxLength(300), v.check(isOrigin, 'no origin')), JsonObjectSchema),
-      // The user reads them all.
+      // The user has to read all of them.
       v.check((value) => Object.keys(value).length <= MOST_CONNECTIONS, 'too many sites'),
     ),
   ),

@@ -2,12 +2,12 @@ import type { FetchFunction } from '@nembra/controller-host';
 import type { LocalizationFile, MoxelManifest } from '@nembra/moxel-utils';
 
 export type MoxelFile<Result = undefined> = {
-  /** Inside the package. */
+  /** The path inside the package. */
   path: string;
   value: Uint8Array;
   size: number;
   data: { canonicalPath: string };
-  /** Of a file that has been read as JSON. */
+  /** The parsed content of a JSON file. */
   result: Result;
 };
 
@@ -19,11 +19,11 @@ export type FetchedMoxel = {
   localizationFiles: MoxelFile<LocalizationFile>[];
 };
 
-/** Where the files of one Moxel come from. */
+/** The source of a Moxel's files. */
 export type MoxelLocation = {
   manifest(): Promise<MoxelFile<MoxelManifest>>;
   fetch(path: string): Promise<MoxelFile>;
-  /** An installed copy is fetched and installed anew on every request. */
+  /** Fetch and install the Moxel again on every request. */
   readonly shouldAlwaysReload: boolean;
 };
 
@@ -32,7 +32,7 @@ export type LocationOptions = {
   fetch?: FetchFunction;
   allowLocal?: boolean;
   allowHttp?: boolean;
-  /** Where packages are kept. */
+  /** The URL of the package registry. */
   packagesUrl?: string;
   fetchOptions?: RequestInit;
 };

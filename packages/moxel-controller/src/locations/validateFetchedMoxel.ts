@@ -8,7 +8,7 @@ import type { FetchedMoxel, MoxelFile, MoxelLocation } from './types';
 
 const LARGEST_ICON = 100_000;
 
-/** Fetches the files that the manifest names, and checks them all. */
+/** Fetches the files that the manifest names, and validates all of them. */
 export async function fetchMoxel(location: MoxelLocation): Promise<FetchedMoxel> {
   const manifest = await location.manifest();
   const { main, icon, files = [], locales = [] } = manifest.result.source;
@@ -27,7 +27,7 @@ export async function fetchMoxel(location: MoxelLocation): Promise<FetchedMoxel>
   return moxel;
 }
 
-/** Fails on the first check that does not pass. */
+/** Throws at the first failed check. */
 export async function validateFetchedMoxel(moxel: FetchedMoxel): Promise<void> {
   const { manifest, sourceCode, svgIcon, localizationFiles } = moxel;
   checkManifest(manifest.result);
@@ -53,7 +53,7 @@ function checkManifest(manifest: unknown): asserts manifest is MoxelManifest {
   );
 }
 
-/** Every text that the manifest leaves to the localisation files must be in each of them. */
+/** Every placeholder of the manifest must have a translation in each localisation file. */
 function validateLocalizations(manifest: MoxelManifest, files: readonly MoxelFile<LocalizationFile>[]): void {
   const keys = [manifest.proposedName, manifest.description].flatMap(keysIn);
   assert(keys.length === 0 || files.length > 0, 'The manifest names texts, and no file with them.');
@@ -77,7 +77,10 @@ function validateIcon({ value, size }: MoxelFile): void {
 const PLACEHOLDER = /\{\{ ?([\w.-]{1,100}) ?\}\}/g;
 const keysIn = (text: string) => [...text.matchAll(PLACEHOLDER)].map(([, key]) => key!);
 
-/** The manifest with its texts in a language: that one, its main language, English, or the first that there is. */
+/**
+ * The manifest with translated texts: in the requested language, its main language, English, or the first one
+ * available.
+ */
 export function getLocalizedMoxelManifest(
   manifest: MoxelManifest,
   locale: string,

@@ -19,7 +19,7 @@ function startRegistry() {
   publish({});
   const fetchFunction = vi.fn(async (url: string, init?: RequestInit) => {
     if (served.isDown) throw new Error('no network');
-    // A phone gives what it has kept, unless this header asks for better.
+    // The simulated phone returns a cached response unless this header is set.
     if (new Headers(init?.headers).get('cache-control') !== 'no-cache') return new Response('{}');
     if (url === 'registry') return new Response(served.text);
     const signature = secp256k1.sign(sha256(utf8ToBytes(served.text)), served.signer).toCompactHex();
@@ -63,7 +63,7 @@ it('judges by id, version, checksum and client', async () => {
   expect(await controller.resolveVersion('npm:none', '*')).toBe('*');
 });
 
-it('takes no forged list, and keeps the last one while there is no other', async () => {
+it('refuses a forged list, and keeps the last valid one', async () => {
   const { served, publish, judge, controller } = startRegistry();
   publish({ blockedMoxels: [{ id: 'npm:lamp', versionRange: '*' }] });
   expect(await judge()).toBe(1);

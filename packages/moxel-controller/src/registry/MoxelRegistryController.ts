@@ -27,7 +27,7 @@ import { type RegistryDatabase, RegistryDatabaseSchema } from './schemas';
 
 export type MoxelRegistryControllerState = {
   database: RegistryDatabase | null;
-  /** Of that database. */
+  /** The signature of the database. */
   signature: string | null;
   lastUpdated: number | null;
   databaseUnavailable: boolean;
@@ -43,12 +43,12 @@ export type MoxelRegistryControllerMessenger = Messenger<
 export type MoxelRegistryControllerOptions = {
   messenger: MoxelRegistryControllerMessenger;
   state?: Partial<MoxelRegistryControllerState>;
-  /** Of the database and of its signature. */
+  /** The URLs of the database and of its signature. */
   url: { registry: string; signature: string };
-  /** Compressed, as hexadecimal digits. */
+  /** A compressed public key in hex. */
   publicKey: string;
   clientConfig: { type: 'mobile'; version: string };
-  /** Looks once more whether a Moxel has been verified meanwhile. */
+  /** Updates the registry when a Moxel is not on the list, since it may have been verified meanwhile. */
   refetchOnAllowlistMiss: boolean;
   fetchFunction?: FetchFunction;
 };
@@ -64,7 +64,7 @@ const metadata = {
   databaseUnavailable: kept,
 };
 
-/** Keeps the signed list of verified and blocked Moxels, and says what it thinks of one. */
+/** Keeps the signed list of verified and blocked Moxels, and checks Moxels against it. */
 export class MoxelRegistryController
   extends BaseController<'MoxelRegistryController', MoxelRegistryControllerState, MoxelRegistryControllerMessenger>
   implements MoxelRegistryControllerMethods
@@ -108,7 +108,7 @@ export class MoxelRegistryController
       ([version, { checksum, clientVersions }]) =>
         this.#isCompatible(clientVersions) && !this.#findBlock(moxelId, { version, checksum }),
     );
-    // Asked for after every login, mostly for nothing: the library can stay asleep.
+    // This runs after every login and mostly finds nothing, so the version library is loaded only when needed.
     if (versions.length === 0) return versionRange;
     return (
       maxSatisfying(
@@ -161,7 +161,7 @@ export class MoxelRegistryController
   }
 
   #fetchText(url: string): Promise<string> {
-    // A phone keeps answers too, and does not know the option `cache`.
+    // Phones cache responses too, and ignore the `cache` option.
     const options = { fetchFunction: this.#options.fetchFunction, headers: { 'Cache-Control': 'no-cache' } };
     return fetchAndRead(url, options, (response) => {
       if (!response.ok) throw new HttpError(response.status, `The registry answered with status ${response.status}.`);

@@ -4,9 +4,9 @@ import * as v from 'valibot';
 const TextSchema = v.pipe(v.string(), v.maxLength(2_000));
 const ReasonSchema = v.object({ explanation: v.optional(TextSchema), infoUrl: v.optional(TextSchema) });
 
-/** Signed as a whole: one bad entry makes all of it invalid, so that no block is lost. */
+/** One invalid entry makes the whole database invalid, so that no block gets lost. */
 export const RegistryDatabaseSchema = v.object({
-  /** When the list was made. An older one, whose signature is as good, must not lift a block. */
+  /** When the list was created. An older list also has a valid signature, and must not lift a block. */
   createdAt: v.optional(TimeMsSchema),
   verifiedMoxels: v.record(
     v.string(),

@@ -4,7 +4,7 @@ import { validateParams } from '../validateParams';
 import type { MethodMessenger, MoxelMethodActions, MoxelMethodHandler, MoxelMethodHooks } from './types';
 
 type Call<Params> = {
-  /** The Moxel that asks. */
+  /** The calling Moxel. */
   origin: string;
   params: Params;
   hooks: MoxelMethodHooks;
@@ -13,22 +13,22 @@ type Call<Params> = {
 };
 
 type HandlerOptions<Schema extends v.GenericSchema> = {
-  /** The caller needs one of these. */
+  /** The caller needs at least one of these. */
   permissions?: readonly string[];
-  /** What it hears without; a standard text when absent. */
+  /** The error message for a caller without permission; there is a default. */
   refusal?: string;
-  /** Fails for a caller that may not know the method. */
+  /** Throws when the caller may not use the method. */
   checkCaller?(call: { origin: string; messenger: MethodMessenger }): void;
-  /** Read when the method is first called: a schema costs more than the whole handler. */
+  /** Called with the first request: building a schema takes longer than the whole handler. */
   getSchema?(): Schema;
-  /** Stands before the fault of a parameter. */
+  /** The prefix of the error message for an invalid parameter. */
   complaint?: string;
   hookNames?: readonly (keyof MoxelMethodHooks)[];
   actionNames: readonly MoxelMethodActions['type'][];
   run(call: Call<v.InferOutput<Schema>>): unknown;
 };
 
-/** A method that checks who calls, then the parameters, and answers with what `run` gives. */
+/** Creates a method that checks the caller and then the parameters, and returns the result of `run`. */
 export function createHandler<Schema extends v.GenericSchema>({
   permissions,
   refusal,

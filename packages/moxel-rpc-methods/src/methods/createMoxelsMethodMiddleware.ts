@@ -39,7 +39,7 @@ const moxelHandlers = new Map<string, MoxelMethodHandler>([
   ['moxel_getWebSockets', getWebSocketsHandler],
 ]);
 
-/** Answers what Moxels ask of the wallet, and lets everybody else call the Moxels that they are connected to. */
+/** Handles the requests of Moxels to the wallet, and lets other callers use the Moxels that they are connected to. */
 export function createMoxelsMethodMiddleware(isMoxel: boolean, hooks: MoxelMethodHooks): Middleware {
   return async (request, response, next, end) => {
     const { method } = request;
@@ -51,7 +51,7 @@ export function createMoxelsMethodMiddleware(isMoxel: boolean, hooks: MoxelMetho
       await handler.implementation(request, response, next, end, own as MoxelMethodHooks, messenger);
       return;
     }
-    // The caller's name stands for a Moxel's id there. What is not known must not go on to a node.
+    // Unknown methods of this namespace must not be passed on to a node.
     if (method.startsWith('moxel_')) throw rpcErrors.methodNotFound();
     next();
   };

@@ -5,7 +5,7 @@ import { createHandler } from './createHandler';
 import { methodSchemas, type TrackableError } from './schemas';
 import type { MethodMessenger, MoxelMethodHandler } from './types';
 
-/** The permissions that let a Moxel show something of its own. */
+/** The permissions that allow a Moxel to show its own content. */
 export const UI_PERMISSIONS: readonly string[] = Object.freeze([
   'moxel_dialog',
   'moxel_notify',
@@ -21,7 +21,7 @@ const showing = {
 const scheduling = { permissions: [MoxelEndowments.Cronjob] };
 const connecting = { permissions: [MoxelEndowments.NetworkAccess] };
 
-/** Calls a Moxel for anybody who is connected to it. */
+/** Calls a Moxel for any origin that is connected to it. */
 export const invokeMoxelSugarHandler: MoxelMethodHandler = {
   actionNames: ['PermissionController:executeRestrictedMethod'],
   async implementation({ origin = '', params }, response, _next, end, _hooks, messenger) {
@@ -66,7 +66,7 @@ export const getFileHandler = createHandler({
     messenger.call('MoxelController:getMoxelFile', origin, params.path, params.encoding),
 });
 
-/** Where the services of the wallet's own Moxels are. Others bring their addresses along. */
+/** The URLs of services, for preinstalled Moxels. Other Moxels contain their own URLs. */
 export const getServicesHandler = createHandler({
   hookNames: ['getServices'],
   actionNames: ['MoxelController:getMoxel'],

@@ -30,7 +30,7 @@ export const methodSchemas = {
   }),
   createInterface: v.strictObject({ ui: ComponentOrElementStruct, context }),
   updateInterface: v.strictObject({ id: v.string(), ui: ComponentOrElementStruct, context }),
-  /** One with a date is read as such. */
+  /** Parameters with a `date` are read by its schema, all others as a duration. */
   scheduleBackgroundEvent: v.lazy(
     (params): v.GenericSchema<unknown, ScheduledEvent> => (Object.hasOwn(Object(params), 'date') ? byDate : byDuration),
   ),

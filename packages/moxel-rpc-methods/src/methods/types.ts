@@ -13,29 +13,29 @@ export type MoxelMethodActions =
   | PermissionControllerActions
   | WebSocketServiceActions;
 
-/** Reaches what its handler names, and nothing else. */
+/** Can call only the actions that the handler names. */
 export type MethodMessenger = Pick<Messenger<string, MoxelMethodActions>, 'call'>;
 
-/** What the app tells a Moxel of its own. */
+/** The app's settings for its preinstalled Moxels. */
 export type MoxelServices = {
   nodeUrl: string;
   pricesUrl: string;
   tokensUrl: string;
   currency: string;
-  /** Grows whenever the wallet is locked. */
+  /** Increases whenever the wallet is locked. */
   lockCount: number;
 };
 
-/** What the app knows and the controllers do not. */
+/** Functions of the app that the controllers do not provide. */
 export type MoxelMethodHooks = {
-  /** Settles when the wallet is open; the signal ends the wait. */
+  /** Resolves when the wallet is unlocked; the signal ends the wait. */
   getUnlockPromise(shouldShowUnlockRequest: boolean, signal?: AbortSignal): Promise<void>;
-  /** Reports an error, and gives the report's id. */
+  /** Reports an error, and returns the report's id. */
   trackError(error: Error): string | undefined;
-  /** The wallet is open and before the user. */
+  /** Whether the wallet is unlocked and in the foreground. */
   getIsActive(): boolean;
   getVersion(): string;
-  /** Nothing for a Moxel that is not the wallet's own. */
+  /** Undefined for a Moxel that is not preinstalled. */
   getServices(): MoxelServices | undefined;
   getMessenger(capabilities: { actions?: readonly MoxelMethodActions['type'][] }): MethodMessenger;
 };

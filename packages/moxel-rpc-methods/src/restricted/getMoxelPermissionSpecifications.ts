@@ -4,7 +4,7 @@ import { type CaveatRule, createGenericPermissionValidator, endowmentBuilders } 
 import { restrictedMethods } from './implementations';
 import type { MoxelPermissionsMessenger, RestrictedMethodName } from './types';
 
-/** The restricted methods, each with the caveat without which it is not granted. */
+/** The restricted methods, each with its required caveats. */
 const CAVEATS: Readonly<Record<RestrictedMethodName, readonly CaveatRule[]>> = {
   moxel_getBip32Entropy: [{ type: MoxelCaveatType.PermittedDerivationPaths }],
   moxel_getBip32PublicKey: [{ type: MoxelCaveatType.PermittedDerivationPaths }],
@@ -20,7 +20,7 @@ const CAVEATS: Readonly<Record<RestrictedMethodName, readonly CaveatRule[]>> = {
 
 export const restrictedMethodNames = Object.keys(CAVEATS) as RestrictedMethodName[];
 
-/** What Moxels may hold, and the permission with which others call them. */
+/** The permissions for Moxels, and the permission that others need to call them. */
 export function getMoxelPermissionSpecifications(
   messenger: MoxelPermissionsMessenger,
   { getLocale }: { getLocale(): string },

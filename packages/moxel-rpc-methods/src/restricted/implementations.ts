@@ -21,14 +21,17 @@ import { restrictedMethodSchemas as schemas } from './schemas';
 import type { MoxelPermissionsMessenger, RestrictedMethodName } from './types';
 
 export type RestrictedCall = {
-  /** Who calls: the Moxel, or of "wallet_moxel" whoever is connected to one. */
+  /** The calling Moxel; for "wallet_moxel" the origin that is connected to a Moxel. */
   origin: string;
   params: unknown;
   messenger: MoxelPermissionsMessenger;
   getLocale(): string;
 };
 
-/** One Moxel may have so many dialogs in a minute: whoever closes one must get to the settings before the next. */
+/**
+ * The number of dialogs that a Moxel may show in a minute. The user needs time to reach the settings between two
+ * dialogs.
+ */
 const MOST_CALLS = 10;
 const SPAN_MS = 60_000;
 const dialogTimes = new Map<string, number[]>();
@@ -71,7 +74,8 @@ export const restrictedMethods: Readonly<Record<RestrictedMethodName, (call: Res
   async moxel_dialog({ origin, params, messenger }) {
     const dialog = validateParams(schemas.moxel_dialog, params);
     await waitForUnlock(messenger);
-    // The wallet's own ask when their user pays, and hold back sites themselves.
+    // Preinstalled Moxels are not limited: they ask the user to confirm payments, and limit the requests of sites
+    // themselves.
     const isOwn = messenger.call('MoxelController:getMoxel', origin)?.preinstalled;
     if (!isOwn) countCall(dialogTimes, origin, 'shown too many dialogs');
     return showDialog(origin, dialog, messenger);
@@ -166,13 +170,13 @@ async function showDialog(moxelId: string, dialog: Dialog, messenger: MoxelPermi
     if (type === 'confirmation') return answer !== false;
     return type === 'alert' ? null : (answer ?? null);
   } catch (error) {
-    // To close a dialog is an answer. One that was taken away has none.
+    // Closing a dialog counts as an answer. A dialog that was removed has none.
     if (!isUserRejection(error) || isClearedRequest(error)) throw error;
     return type === 'confirmation' ? false : null;
   }
 }
 
-/** Nothing is derived while the wallet is locked, and nothing that was leaves once it is. */
+/** Derives nothing while the wallet is locked, and returns no derived key if it is locked meanwhile. */
 async function withSeed<Result>(
   messenger: MoxelPermissionsMessenger,
   source: string | undefined,

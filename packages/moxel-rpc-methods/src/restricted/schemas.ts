@@ -3,14 +3,14 @@ import * as v from 'valibot';
 import { type DerivationPath, isCoinTypeAllowed, isDerivationPathAllowed } from '../derivationPaths';
 import { JsonSchema, TextSchema } from '../values';
 
-/** The id of the keyring that holds the recovery phrase; absent for the primary one. */
+/** The id of the recovery phrase's keyring; absent for the primary phrase. */
 const source = v.exactOptional(TextSchema);
 const derivation = { path: v.array(v.string()), curve: v.string(), source };
 const REFUSAL = 'a path that no Moxel may have';
 const dialogType = v.exactOptional(v.picklist(['alert', 'confirmation']));
 const encrypted = v.exactOptional(v.boolean(), true);
 
-/** What each restricted method takes. */
+/** The parameters of each restricted method. */
 export const restrictedMethodSchemas = {
   moxel_getBip32Entropy: v.pipe(
     v.strictObject(derivation),
@@ -33,7 +33,7 @@ export const restrictedMethodSchemas = {
     source,
   }),
   moxel_manageAccounts: v.strictObject({ method: TextSchema, params: v.exactOptional(JsonSchema) }),
-  /** Without a type the content brings its own buttons. */
+  /** Without a type, the content contains its own buttons. */
   moxel_dialog: v.union([
     v.strictObject({ type: dialogType, id: TextSchema }),
     v.strictObject({
@@ -44,7 +44,7 @@ export const restrictedMethodSchemas = {
   ]),
   moxel_notify: v.strictObject({
     message: TextSchema,
-    /** What the notification leads to. */
+    /** The content that the notification opens. */
     detailedView: v.exactOptional(v.strictObject({ title: TextSchema, content: ComponentOrElementStruct })),
   }),
   moxel_manageState: v.variant('operation', [
@@ -53,7 +53,7 @@ export const restrictedMethodSchemas = {
       operation: v.literal('update'),
       newState: v.record(v.string(), JsonSchema),
       encrypted,
-      /** Is answered once the state is on the disk. */
+      /** Resolve only after the state is on disk. */
       isUrgent: v.exactOptional(v.boolean(), false),
     }),
   ]),

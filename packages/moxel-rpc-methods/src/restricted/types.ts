@@ -23,7 +23,7 @@ export type RestrictedMethodName =
   | 'moxel_getLocale'
   | 'wallet_moxel';
 
-/** That with which the permission controller is set up. */
+/** The messenger that sets up the permission controller. */
 export type MoxelPermissionsMessenger = Messenger<
   'PermissionControllerInit',
   | AccountsControllerActions

@@ -2,13 +2,13 @@ import type { AccountId } from '@nembra/accounts-controller';
 import type { Bip44Account, InternalAccount } from '@nembra/primitives';
 import type { AccountProvider, CreateAccountsRequest } from '../types';
 
-/** A provider that the user can switch off. Then it adds nothing, and what it holds stays hidden. */
+/** A provider that the user can switch off. It then adds no accounts, and its existing ones are hidden. */
 export class AccountProviderWrapper implements AccountProvider {
   readonly #provider: AccountProvider;
   readonly #isOffered: () => boolean;
   #isEnabled = true;
 
-  /** `isOffered`: whether the app has that chain at all just now. */
+  /** `isOffered`: whether the app supports the chain at the moment. */
   constructor(provider: AccountProvider, isOffered: () => boolean = () => true) {
     this.#provider = provider;
     this.#isOffered = isOffered;
@@ -59,7 +59,7 @@ export class AccountProviderWrapper implements AccountProvider {
     return this.isEnabled ? this.#provider.getAccounts() : [];
   }
 
-  /** Works while switched off too: a removed wallet leaves nothing behind. */
+  /** Also works while the provider is switched off, so that a removed wallet leaves no accounts behind. */
   async deleteAccount(accountId: AccountId): Promise<void> {
     await this.#provider.deleteAccount(accountId);
   }

@@ -2,7 +2,7 @@ import type { AccountId } from '@nembra/accounts-controller';
 import { type Bip44Account, type InternalAccount, isBip44Account } from '@nembra/primitives';
 import type { AccountProvider, CreateAccountsRequest, MultichainAccountServiceMessenger } from '../types';
 
-/** Keeps which accounts are a provider's own. */
+/** Keeps the ids of a provider's accounts. */
 export abstract class BaseAccountProvider implements AccountProvider {
   readonly #accountIds = new Set<AccountId>();
 
@@ -22,7 +22,7 @@ export abstract class BaseAccountProvider implements AccountProvider {
 
   async createAccounts(request: CreateAccountsRequest): Promise<Bip44Account[]> {
     const addresses = await this.createAddresses(request);
-    // The keyrings' change has reached the accounts by now.
+    // The accounts controller has already received the new accounts of the keyrings.
     const accounts = addresses.map((address) => {
       const account = this.messenger.call('AccountsController:getAccountByAddress', address);
       if (!account || !isBip44Account(account)) throw new Error('The new account is not among the accounts');

@@ -8,14 +8,14 @@ import { BaseAccountProvider } from './BaseAccountProvider';
 export const EVM_ACCOUNT_PROVIDER_NAME = 'EVM';
 
 const ETHEREUM: Hex = '0x1';
-/** So many unused addresses in a row end a search, as BIP-44 has it. */
+/** The number of consecutive unused addresses that ends a search, as BIP-44 recommends. */
 const GAP_LIMIT = 20;
-/** Asked for together, so that a search is quick without flooding the node. */
+/** The number of parallel requests: the search is fast, but does not overload the node. */
 const ADDRESSES_AT_A_TIME = 5;
-/** Nobody has used more. A node that says so would keep a search going for ever. */
+/** A limit for the search, since a faulty node could report every address as used. */
 const MAX_SEARCHED = 1_000;
 
-/** The accounts of HD keyrings. */
+/** Manages the accounts of HD keyrings. */
 export class EvmAccountProvider extends BaseAccountProvider {
   readonly #findActive: FindActiveAddresses;
 
@@ -85,7 +85,7 @@ export class EvmAccountProvider extends BaseAccountProvider {
     return addresses as string[];
   }
 
-  /** An address counts as used once it has sent or holds something. */
+  /** Whether the address has sent a transaction or has a balance. */
   async #isUsedOnEthereum(address: string): Promise<boolean> {
     const networkClientId = this.messenger.call('NetworkController:findNetworkClientIdByChainId', ETHEREUM);
     const { provider } = this.messenger.call('NetworkController:getNetworkClientById', networkClientId);

@@ -15,22 +15,22 @@ import { BaseAccountProvider } from './BaseAccountProvider';
 
 type MoxelKeyring = KeyringV2 & {
   moxelId: string;
-  /** As the Moxel itself tells them. */
+  /** The accounts that the Moxel itself reports. */
   listMoxelAccountIds(): Promise<string[]>;
-  /** Tells the Moxel of removals that it has missed. */
+  /** Reports removed accounts to the Moxel that it has missed. */
   tellRemovals(): Promise<void>;
-  /** Gives up what it still waits for. */
+  /** Cancels the open requests to the Moxel. */
   interrupt(): void;
 };
 
-/** So many unused accounts in a row end a search. */
+/** The number of consecutive unused accounts that ends a search. */
 const GAP_LIMIT = 5;
-/** Nobody has used more. */
+/** A limit for the search, since a faulty Moxel could report every account as used. */
 const MAX_SEARCHED = 1_000;
 
-/** The accounts that a chain's Moxel derives. Until the Moxel platform runs, such a provider is not ready. */
+/** Manages the accounts that a chain's Moxel derives. The provider is not ready until the Moxel platform runs. */
 export abstract class MoxelAccountProvider extends BaseAccountProvider {
-  /** The chains on which the Moxel looks for used accounts. */
+  /** The chains on which the Moxel searches for used accounts. */
   protected abstract readonly v1DiscoveryScopes: CaipChainId[];
   readonly #moxelId: string;
   readonly #config: AccountProviderConfig;
@@ -55,7 +55,10 @@ export abstract class MoxelAccountProvider extends BaseAccountProvider {
     await this.messenger.call('MoxelAccountService:ensureReady', this.#moxelId);
   }
 
-  /** Goes along the phrase, creating what has been used, past a few that have not: most accounts use only some chains. */
+  /**
+   * Searches along the phrase and creates the used accounts. A few unused ones in a row are skipped, since most
+   * accounts use only some chains.
+   */
   async findLastUsedGroupIndex(entropySource: string): Promise<number | undefined> {
     if (this.#config.discovery.enabled === false) return undefined;
     let lastUsed: number | undefined;
@@ -66,7 +69,10 @@ export abstract class MoxelAccountProvider extends BaseAccountProvider {
     return lastUsed;
   }
 
-  /** Makes the accounts again that the Moxel has lost, and removes those that only it knows if it is set up to. */
+  /**
+   * Creates accounts again that the Moxel has lost. Accounts that only the Moxel knows are removed if the
+   * configuration allows it.
+   */
   override async resyncAccounts(accounts: Bip44Account[]): Promise<void> {
     await super.resyncAccounts(accounts);
     await this.ensureReady();
@@ -93,7 +99,8 @@ export abstract class MoxelAccountProvider extends BaseAccountProvider {
   }
 
   protected async createAddresses(request: CreateAccountsRequest): Promise<string[]> {
-    // The wallet stands still meanwhile, and the platform may wait for the user.
+    // The wallet is locked for other operations meanwhile, and the platform may be waiting for the user, so the time
+    // is limited.
     await withTimeout(() => this.ensureReady(), this.#config.createAccounts.timeoutMs);
     const accounts = await this.#trace({ name: `Create ${this.getName()} Accounts`, data: request.range }, () =>
       this.#withMoxelKeyring((keyring) =>
@@ -134,7 +141,7 @@ export abstract class MoxelAccountProvider extends BaseAccountProvider {
           try {
             return await operation(keyring as MoxelKeyring);
           } catch (error) {
-            // An answer that came after this would change accounts behind the vault's back.
+            // A late answer would change accounts while the vault is not expecting it.
             (keyring as MoxelKeyring).interrupt();
             throw error;
           }

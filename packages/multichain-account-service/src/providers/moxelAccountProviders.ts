@@ -71,7 +71,7 @@ export class BtcAccountProvider extends MoxelAccountProvider {
     return BtcAccountProvider.NAME;
   }
 
-  /** Native SegWit alone, whichever keyring holds the account. */
+  /** Only native SegWit accounts, of any keyring. */
   isAccountCompatible({ type }: InternalAccount): boolean {
     return type === BtcAccountType.P2wpkh;
   }

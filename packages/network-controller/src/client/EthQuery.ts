@@ -2,7 +2,7 @@ import type { NodeRequest, Provider } from '../types';
 
 export type JsonRpcCallback = (error: unknown, result?: unknown) => void;
 
-/** Sends requests through a provider, also for code that wants to be called back. */
+/** Sends requests through a provider, with a promise or a callback. */
 export class EthQuery implements Provider {
   readonly #provider: Provider;
 
@@ -22,7 +22,10 @@ export class EthQuery implements Provider {
   }
 }
 
-/** Sends one request by its method's full or short name: "getTransactionReceipt" is "eth_getTransactionReceipt". */
+/**
+ * Sends one request. The method may be given without its prefix: "getTransactionReceipt" is
+ * "eth_getTransactionReceipt".
+ */
 export function query<Result = unknown>(ethQuery: Provider, method: string, params: unknown[] = []): Promise<Result> {
   return ethQuery.request<Result>({ method: method.includes('_') ? method : `eth_${method}`, params });
 }

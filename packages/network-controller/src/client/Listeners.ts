@@ -1,6 +1,6 @@
 export type Listener = (value: never) => void;
 
-/** Who listens to which event. A listener that fails does not keep the others from hearing. */
+/** Event listeners by event. A listener that throws does not stop the others. */
 export class Listeners {
   readonly #byEvent = new Map<string, Set<Listener>>();
 
@@ -25,7 +25,7 @@ export class Listeners {
       try {
         (listener as (value: unknown) => void)(value);
       } catch (error) {
-        // It still has to surface, but not here.
+        // The error is thrown outside of this loop, so that it is still reported.
         setTimeout(() => {
           throw error;
         });

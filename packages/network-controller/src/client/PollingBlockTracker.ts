@@ -4,12 +4,15 @@ import type { BlockTracker, Provider } from '../types';
 import { Listeners } from './Listeners';
 
 export type BlockTrackerOptions = {
-  /** In milliseconds, as the next one. */
+  /** In milliseconds, like `retryTimeout`. */
   pollingInterval?: number;
   retryTimeout?: number;
 };
 
-/** Follows the newest block. It polls only while somebody listens, and asks at need for everybody else. */
+/**
+ * Follows the newest block. It polls only while there are listeners; otherwise it asks the node when a block is
+ * needed.
+ */
 export class PollingBlockTracker implements BlockTracker {
   readonly #provider: Provider;
   readonly #pollingInterval: number;
@@ -39,7 +42,7 @@ export class PollingBlockTracker implements BlockTracker {
     return this.#current && isFresh ? this.#current.number : this.checkForLatestBlock();
   }
 
-  /** Asks the node; callers at one time share the question. */
+  /** Asks the node for the newest block. Concurrent callers share one request. */
   checkForLatestBlock(): Promise<Hex> {
     this.#check ??= this.#askNode().finally(() => {
       this.#check = undefined;
@@ -47,12 +50,14 @@ export class PollingBlockTracker implements BlockTracker {
     return this.#check;
   }
 
-  /** Takes over a newer block number that some other answer has mentioned. */
+  /** Uses a newer block number from another response. */
   noteBlock(blockNumber: Hex): void {
     if (!this.#current || BigInt(blockNumber) > BigInt(this.#current.number)) this.#accept(blockNumber);
   }
 
-  /** The same, but it is asked again as early as before. Does nothing while no read has needed a block. */
+  /**
+   * Like `noteBlock`, but the next request to the node is not delayed. Does nothing before the first block is known.
+   */
   raiseBlock(blockNumber: Hex): void {
     if (!this.#current || BigInt(blockNumber) <= BigInt(this.#current.number)) return;
     const { seenAt } = this.#current;
@@ -89,7 +94,7 @@ export class PollingBlockTracker implements BlockTracker {
     const { number, newSince } = this.#current ?? {};
     if (number !== undefined && newSince !== undefined) {
       const isBehind = BigInt(blockNumber) < BigInt(number);
-      // One of the provider's nodes may lag behind the others; a chain that was reset stays behind.
+      // One of the provider's nodes may lag behind the others. If the number stays lower, the chain was reset.
       const isReset = !isYoungerThan(2 * this.#pollingInterval, newSince);
       if (blockNumber === number || (isBehind && !isReset)) {
         this.#current = { number, newSince, seenAt: now };

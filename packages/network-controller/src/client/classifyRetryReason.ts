@@ -8,7 +8,7 @@ export type RetryReason =
   | 'connection_reset'
   | 'unknown';
 
-/** Why a request has to be tried again. The first test that holds decides. */
+/** Why a request is retried. The first matching check decides. */
 export function classifyRetryReason(error: unknown): RetryReason {
   if (!(error instanceof Error)) return 'unknown';
   if (error instanceof ConnectionLostError && systemCodeOf(error) !== 'ECONNRESET') return 'connection_failed';
@@ -19,7 +19,7 @@ export function classifyRetryReason(error: unknown): RetryReason {
   return 'unknown';
 }
 
-/** The innermost cause tells it, where the platform has codes at all. */
+/** The code is in the innermost cause, on platforms that have such codes. */
 function systemCodeOf(error: Error): string | undefined {
   if (error.cause instanceof Error) return systemCodeOf(error.cause);
   const { code } = error as { code?: unknown };

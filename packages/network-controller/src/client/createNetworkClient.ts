@@ -21,13 +21,16 @@ export type NetworkClientOptions = {
   getBlockTrackerOptions?(primaryEndpointUrl: string): BlockTrackerOptions;
 } & Pick<RpcServiceChainOptions, 'getRpcServiceOptions' | 'onAvailabilityChange' | 'onEndpointUnavailable'>;
 
-/** A page may have heard of a block elsewhere, and must not read the state before it. A burst of reads shares one question. */
+/**
+ * A dapp may know a new block from elsewhere, and must not read the state before it. Reads within this time share one
+ * block request.
+ */
 const PAGE_BLOCK_AGE_MS = 1_000;
 
 /** A client whose endpoints can be changed while it is in use. */
 export type ManagedNetworkClient = NetworkClient & { setRpcFailoverMode(mode: RpcFailoverMode): void };
 
-/** Makes what the wallet talks to one node through. Nothing is sent until somebody asks. */
+/** Creates a client for one network. It sends nothing before the first request. */
 export function createNetworkClient({
   configuration,
   getBlockTrackerOptions,
@@ -41,7 +44,7 @@ export function createNetworkClient({
   });
   const sendOut: Middleware = (request) => chain.request(request);
 
-  // The tracker asks the node itself: behind the caches, which wait for the tracker, both would wait for ever.
+  // The tracker asks the node directly: the caches wait for the tracker, so going through them would be a deadlock.
   const bareProvider = createProvider([sendOut]);
   const blockTracker = new PollingBlockTracker({
     ...getBlockTrackerOptions?.(primaryEndpointUrl),
@@ -51,7 +54,7 @@ export function createNetworkClient({
   const blockCache = createBlockCacheMiddleware(blockTracker);
   const inflightCache = createInflightCacheMiddleware();
   const inspector = createBlockTrackerInspectorMiddleware(blockTracker);
-  // A read is tied to its block before any cache sees it: "latest" means another block from one moment to the next.
+  // "latest" is replaced with a block number before the caches, since it changes with every block.
   const isNodara = configuration.type === NetworkClientType.Nodara;
   const answerChainId = isNodara ? createNetworkAndChainIdMiddleware : createChainIdMiddleware;
   const beforeReference = [answerChainId(configuration.chainId)];

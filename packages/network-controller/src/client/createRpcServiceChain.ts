@@ -15,12 +15,12 @@ import { RpcEndpointError, sendRpcRequest } from './sendRpcRequest';
 
 export type RpcServiceOptions = {
   fetchFunction?: FetchFunction;
-  /** Covers one attempt. */
+  /** The time limit of one attempt. */
   timeoutMs?: number;
-  /** The waits before a request is sent again to the same endpoint. */
+  /** The delays before a request is sent again to the same endpoint. */
   retryDelaysMs?: number[];
   policyOptions?: Pick<ServicePolicyOptions, 'maxConsecutiveFailures' | 'circuitBreakDurationMs'>;
-  /** While the phone has no network, no endpoint is to blame. */
+  /** While the phone is offline, failures do not count against an endpoint. */
   isOffline?: () => boolean;
 };
 
@@ -35,9 +35,9 @@ export type RpcServiceChainOptions = {
   rpcFailoverMode: RpcFailoverMode;
   nodeUrlForm: NodeUrlForm;
   getRpcServiceOptions(endpointUrl: string): RpcServiceOptions;
-  /** No endpoint answers any more, or one does again. */
+  /** Called when all endpoints have failed, and when one answers again. */
   onAvailabilityChange?(isAvailable: boolean): void;
-  /** An endpoint failed so often that it is left alone for a while. */
+  /** Called when an endpoint has failed so often that it is skipped for a while. */
   onEndpointUnavailable?(endpointUrl: string, error: unknown): void;
 };
 
@@ -48,8 +48,8 @@ type RpcService = Required<Pick<RpcServiceOptions, 'timeoutMs' | 'retryDelaysMs'
 };
 
 /**
- * Sends requests to the first endpoint that answers. A quick failure is tried again at the same endpoint; one that used
- * up its time is not, because the user has waited long enough.
+ * Sends requests to the first endpoint that answers. A quick failure is retried at the same endpoint. A timeout is
+ * not, since the user has already waited.
  */
 export function createRpcServiceChain(options: RpcServiceChainOptions): RpcServiceChain {
   const services = new Map<string, RpcService>();
@@ -131,8 +131,8 @@ function send({ url, policy, ...options }: RpcService, request: NodeRequest): Pr
 }
 
 /**
- * A transaction whose first sending got no answer may be on its way. The node then refuses the second one, and taking
- * that for a failure would make the user pay twice.
+ * A transaction whose first request got no answer may already be published. The node then refuses the retry, and
+ * reporting that as a failure would make the user pay twice.
  */
 async function findSentTransaction(service: RpcService, { method, params }: NodeRequest): Promise<unknown> {
   const [rawTransaction] = Array.isArray(params) ? params : [];

@@ -3,7 +3,7 @@ import type { RpcFailoverMode } from '../types';
 
 export type AvailableEndpoint = { url: string; isFailover: boolean };
 
-/** The endpoints that may serve a client, in the order in which they are tried. */
+/** The endpoints that a client may use, in the order of the attempts. */
 export function getAvailableEndpoints({
   primaryEndpointUrl,
   failoverRpcUrls = [],

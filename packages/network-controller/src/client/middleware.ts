@@ -6,10 +6,10 @@ import type { PollingBlockTracker } from './PollingBlockTracker';
 
 type Send = (request: NodeRequest) => Promise<unknown>;
 
-/** Answers a request itself, or passes it on, changed or not. */
+/** Answers a request itself, or passes it on, possibly changed. */
 export type Middleware = (request: NodeRequest, next: Send) => Promise<unknown>;
 
-/** The last middleware answers every request that reaches it. */
+/** The last middleware must answer every request. */
 export function createProvider(middlewares: readonly Middleware[]): Provider {
   const send = middlewares.reduceRight<Send>(
     (next, middleware) => (request) => middleware(request, next),
@@ -20,7 +20,7 @@ export function createProvider(middlewares: readonly Middleware[]): Provider {
   return { request: <Result>(request: NodeRequest) => send(request) as Promise<Result> };
 }
 
-/** Which parameter of a method names the block that is read. */
+/** The index of each method's block parameter. */
 const BLOCK_PARAMETER: Readonly<Record<string, number>> = {
   eth_call: 1,
   eth_getBalance: 1,
@@ -29,11 +29,12 @@ const BLOCK_PARAMETER: Readonly<Record<string, number>> = {
   eth_getStorageAt: 2,
 };
 
-// Whoever reads the newest block wants its fees, or to know whether the node lives: never a block seen earlier.
+// `eth_getBlockByNumber` always asks the node: its callers want the fees of the newest block, or to know whether the
+// node works.
 const isTiedToSeenBlock = ({ method }: NodeRequest) =>
   Object.hasOwn(BLOCK_PARAMETER, method) && method !== 'eth_getBlockByNumber';
 
-/** Answers from the configured chain. */
+/** Answers `eth_chainId` with the configured chain. */
 export function createChainIdMiddleware(chainId: Hex): Middleware {
   return async (request, next) => (request.method === 'eth_chainId' ? chainId : next(request));
 }
@@ -44,7 +45,7 @@ export function createNetworkAndChainIdMiddleware(chainId: Hex): Middleware {
     request.method === 'net_version' ? BigInt(chainId).toString() : answerChainId(request, next);
 }
 
-/** Keeps answers for as long as the block is the newest that was seen. */
+/** Caches responses until the tracker sees a newer block. */
 export function createBlockCacheMiddleware(blockTracker: PollingBlockTracker): Middleware {
   let cachedBlock: Hex | undefined;
   const answers = new Map<string, unknown>();
@@ -61,7 +62,8 @@ export function createBlockCacheMiddleware(blockTracker: PollingBlockTracker): M
     if (answers.has(key)) return answers.get(key);
 
     const answer = freeze(await next(request), true);
-    // A block that came meanwhile has begun a new cache, to which this answer does not belong.
+    // If a newer block has arrived meanwhile, the cache was cleared, and this answer does not belong into the new
+    // one.
     if (cachedBlock === latestBlock && !isEmpty(answer)) answers.set(key, answer);
     return answer;
   };
@@ -70,7 +72,7 @@ export function createBlockCacheMiddleware(blockTracker: PollingBlockTracker): M
 const READING_METHOD =
   /^(eth_(get(?!Filter)\w+|call|estimateGas|blockNumber|gasPrice|feeHistory|maxPriorityFeePerGas)|net_version)$/;
 
-/** Lets callers of one question at one time share one request. */
+/** Lets concurrent equal requests share one. */
 export function createInflightCacheMiddleware(): Middleware {
   const underWay = new Map<string, Promise<unknown>>();
   return (request, next) => {
@@ -87,8 +89,8 @@ export function createInflightCacheMiddleware(): Middleware {
 }
 
 /**
- * Reads "latest" at the block that the tracker has seen, so that answers taken together fit together. A node that does
- * not have that block answers for its own newest one.
+ * Replaces "latest" with the tracker's newest block, so that several reads fit together. If a node does not have that
+ * block yet, it answers for its own newest one.
  */
 export function createBlockReferenceMiddleware(
   blockTracker: PollingBlockTracker,
@@ -112,7 +114,7 @@ const BLOCK_IS_MISSING: readonly number[] = [
   errorCodes.rpc.invalidParams,
 ];
 
-/** Asks again when a node has not yet got a block that the tracker has reached. */
+/** Retries when a node does not have a block yet that the tracker has seen. */
 export function createRetryOnEmptyMiddleware(
   blockTracker: PollingBlockTracker,
   provider: Provider,
@@ -132,8 +134,8 @@ export function createRetryOnEmptyMiddleware(
 }
 
 /**
- * Tells the tracker of newer blocks that answers mention, so that balances are read after the payment just confirmed, and
- * whoever has heard of a block reads nothing older.
+ * Reports newer blocks in responses to the tracker. Balances are then read after a payment that was just confirmed,
+ * and a dapp that knows a block never reads an older state.
  */
 export function createBlockTrackerInspectorMiddleware(blockTracker: PollingBlockTracker): Middleware {
   return async (request, next) => {
@@ -153,7 +155,7 @@ function findMentionedBlock(request: NodeRequest, answer: unknown): unknown {
   if (/^eth_get(Logs|FilterChanges|FilterLogs)$/.test(method)) {
     return Array.isArray(answer) ? blockNumberOf(answer.at(-1)) : undefined;
   }
-  // One that is still being made has a number too.
+  // The pending block has a number too.
   if (method !== 'eth_getBlockByNumber' || blockOf(request) === 'pending') return undefined;
   return (answer as { number?: unknown } | null | undefined)?.number;
 }

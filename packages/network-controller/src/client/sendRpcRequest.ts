@@ -5,12 +5,12 @@ import { parseUrl } from '../nodeProvider';
 import type { NodeRequest } from '../types';
 import { classifyRetryReason, type RetryReason } from './classifyRetryReason';
 
-/** What the node provider's answer says where it refuses service to the user's region. */
+/** The error in the node provider's response when it blocks the user's region. */
 export const NODARA_BLOCKED_KEY = 'countryBlocked';
-/** The message of the failure with which a request ends there. */
+/** The message of the error that the request then throws. */
 export const NODARA_BLOCKED_MESSAGE = JSON.stringify({ error: NODARA_BLOCKED_KEY });
 
-/** The endpoint gave no answer to the request: another try, or another endpoint, may. */
+/** The endpoint gave no valid answer: a retry or another endpoint may succeed. */
 export class RpcEndpointError extends Error {
   override readonly name = 'RpcEndpointError';
 
@@ -30,8 +30,8 @@ const ResultAnswerSchema = v.object({ result: v.unknown() });
 const BlockedAnswerSchema = v.object({ error: v.literal(NODARA_BLOCKED_KEY) });
 
 /**
- * Sends one request to one endpoint. Fails with a `JsonRpcError` when the node answers with an error, and with an
- * `RpcEndpointError` when there is no answer that can be used.
+ * Sends one request to one endpoint. Throws a `JsonRpcError` when the node answers with an error, and an
+ * `RpcEndpointError` when there is no usable answer.
  */
 export async function sendRpcRequest(
   url: string,
@@ -53,7 +53,7 @@ export async function sendRpcRequest(
     });
   } catch (error) {
     if (error instanceof JsonRpcError) throw error;
-    // The original may name the whole address, and with it the key.
+    // The original error may contain the full URL with its key.
     throw new RpcEndpointError(
       host,
       classifyRetryReason(error),
@@ -71,7 +71,7 @@ function readAnswer(host: string, status: number, body: string): unknown {
   return answer.result;
 }
 
-// The endpoint works but will not serve this request: asking again gives the same.
+// The endpoint works but refuses this request, so a retry would fail too.
 function refusal(host: string, status: number, body: string): JsonRpcError {
   const answer = tryParseJson(body);
   if (v.is(BlockedAnswerSchema, answer)) {

@@ -14,7 +14,7 @@ type Sent = {
 };
 
 let isOnline: boolean;
-/** The request arrives, its answer does not. */
+/** The request arrives, but its response gets lost. */
 let isDeaf: boolean;
 let sent: Sent[];
 let changeToken: (token: string) => void;
@@ -63,7 +63,7 @@ beforeEach(() => {
   });
 });
 
-it('is off at once without a network, shows no push meanwhile, and repeats the removal until it has held', async () => {
+it('is off at once without a network, shows no push meanwhile, and repeats the removal until it succeeds', async () => {
   await controller.enablePushNotifications(['0xa']);
   expect(push({})).toBe(true);
   isOnline = false;
@@ -94,7 +94,7 @@ it('moves its links to a new token', async () => {
   expect(sent.at(-1)?.body).toMatchObject({ registration_token: { token: 'second-token' }, replaces: 'first-token' });
 });
 
-it('takes back a registration of which it never heard whether it held, once the user switches off', async () => {
+it('removes a registration with an unknown result once the user switches off', async () => {
   isDeaf = true;
   await expect(controller.enablePushNotifications(['0xa'])).rejects.toThrow();
   isDeaf = false;

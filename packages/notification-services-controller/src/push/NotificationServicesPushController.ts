@@ -9,7 +9,7 @@ import type {
 
 const log = createProjectLogger('notification-services-push-controller');
 
-/** A phone that never answers must not keep the next change waiting. */
+/** The limit for calls to the phone, so that one without an answer does not block the next change. */
 const PHONE_PATIENCE_MS = 30_000;
 const FIRST_RETRY_MS = 30_000;
 const LONGEST_RETRY_MS = 30 * 60_000;
@@ -21,7 +21,7 @@ export const getDefaultPushControllerState = (): NotificationServicesPushControl
   tokenToRemove: '',
 });
 
-// Whoever has a token could claim the phone's registration, so none goes into a log.
+// A token allows anyone to take over the phone's registration, so it must not enter a log.
 const metadata = {
   isPushEnabled: { persist: true, includeInStateLogs: true, includeInDebugSnapshot: true, usedInUi: true },
   fcmToken: { persist: true, includeInStateLogs: false, includeInDebugSnapshot: false, usedInUi: false },
@@ -31,7 +31,7 @@ const metadata = {
 
 type PushAction = { type: 'enable' | 'update'; fcmToken: string } | { type: 'disable' };
 
-/** Registers the phone for pushes, and tells when one has come. */
+/** Registers the phone for pushes, and reports received pushes. */
 export class NotificationServicesPushController
   extends BaseController<
     'NotificationServicesPushController',
@@ -42,7 +42,7 @@ export class NotificationServicesPushController
 {
   readonly #configuration: PushConfiguration;
   readonly #turns = new Mutex();
-  /** The newest wish. A registration that ends after the user has switched off must not switch on again. */
+  /** The user's latest choice. A registration that ends after the user has switched off must not switch on again. */
   #isWanted: boolean;
   #stopListening: (() => void) | undefined;
   #retry: ReturnType<typeof setTimeout> | undefined;
@@ -81,7 +81,7 @@ export class NotificationServicesPushController
       try {
         const token = await withinPatience(this.#configuration.line.getToken());
         const { tokenToRemove } = this.state;
-        // An old registration whose removal has not held is worthless, and goes now.
+        // An old registration that could not be removed is replaced now.
         const replaces = tokenToRemove && tokenToRemove !== token ? tokenToRemove : undefined;
         this.#rememberRemoval(token);
         await this.#send('POST', { registration_token: this.#describe(token), replaces, addresses });
@@ -108,7 +108,7 @@ export class NotificationServicesPushController
   async addPushNotificationLinks(addresses: string[]): Promise<void> {
     await this.#turns.run(async () => {
       const { isPushEnabled, fcmToken } = this.state;
-      // Without a registration there is nothing to link to; the next one brings all addresses.
+      // Without a registration there is nothing to link; the next one includes all addresses.
       if (isPushEnabled) await this.#send('POST', { registration_token: this.#describe(fcmToken), addresses });
     });
   }
@@ -133,7 +133,7 @@ export class NotificationServicesPushController
       state.isUpdatingFCMToken = false;
       if (action.type === 'disable') return;
       state.fcmToken = action.fcmToken;
-      // One and the same phone: registering it anew has settled what was to be removed.
+      // The new registration has replaced the one that was to be removed.
       state.tokenToRemove = '';
     });
   }
@@ -144,14 +144,17 @@ export class NotificationServicesPushController
     });
   }
 
-  /** Also before each registration: it may hold though its answer is lost, or the app ends meanwhile. */
+  /** Also stored before each registration: it may succeed although its response is lost or the app ends. */
   #rememberRemoval(token: string): void {
     this.update((state) => {
       state.tokenToRemove = token;
     });
   }
 
-  /** Both ends let go: the back end may be out of reach, or the wallet signed out for good. */
+  /**
+   * Removes the registration at the back end and the token on the phone, since the back end may be unreachable or the
+   * user signed out.
+   */
   async #removeRegistration(): Promise<void> {
     const token = this.state.tokenToRemove;
     if (!token || this.#isWanted) return;
@@ -200,7 +203,7 @@ export class NotificationServicesPushController
       this.#setUpdating(true);
       try {
         this.#rememberRemoval(token);
-        // The links of the old token move to the new one.
+        // Moves the old token's links to the new token.
         await this.#send('POST', { registration_token: this.#describe(token), replaces: fcmToken, addresses: [] });
         if (this.#isWanted) this.updatePushState({ type: 'update', fcmToken: token });
       } finally {

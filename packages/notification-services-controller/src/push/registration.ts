@@ -2,7 +2,7 @@ import { type FetchFunction, sendRequest } from '@nembra/controller-host';
 import { isObject } from '@nembra/primitives';
 import type { PushConfiguration } from './types';
 
-/** Where a phone's token is registered, linked to addresses (POST), and taken back (DELETE). */
+/** The endpoint where a phone's token is registered and linked to addresses (POST), and removed (DELETE). */
 export const REGISTRATION_TOKENS_ENDPOINT = (pushApi: string): string => `${pushApi}/api/v2/token`;
 
 export type RegistrationMetadata = { platform: string; locale: string; os?: string; appVersion?: string };
@@ -45,7 +45,7 @@ export type PushAnalyticsPayload = {
   deeplink?: string;
 };
 
-/** What is reported of a push; null for one that does not say what it is. */
+/** The data of a push for the analytics; null when the push does not name its type. */
 export function toPushAnalyticsPayload(data: unknown): PushAnalyticsPayload | null {
   if (!isObject(data)) return null;
   const read = (name: string) => {

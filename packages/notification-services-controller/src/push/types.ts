@@ -9,22 +9,22 @@ import type {
 import type { AuthenticationControllerActions } from '@nembra/profile-sync-controller';
 
 export type NotificationServicesPushControllerState = {
-  /** Push is registered for this phone. */
+  /** Whether this phone is registered for pushes. */
   isPushEnabled: boolean;
   fcmToken: string;
   isUpdatingFCMToken: boolean;
-  /** A registration that the back end has not taken back yet. */
+  /** The token of a registration that still has to be removed at the back end. */
   tokenToRemove: string;
 };
 
-/** The phone's way to the push service. */
+/** The phone's connection to the push service. */
 export type PushLine = {
-  /** Fails where the phone has no push service, or cannot reach it. */
+  /** Throws when the phone has no push service or cannot reach it. */
   getToken(): Promise<string>;
-  /** Makes the token worthless, so that nothing reaches the phone by it. */
+  /** Invalidates the token, so that no more pushes arrive with it. */
   deleteToken(): Promise<void>;
   onTokenChange(listener: (token: string) => void): () => void;
-  /** The listener says whether the push may be shown. */
+  /** The listener returns whether the push may be shown. */
   onPush(listener: (data: unknown) => boolean): () => void;
 };
 
@@ -36,16 +36,16 @@ export type PushConfiguration = {
   line: PushLine;
   url: string;
   fetchFunction?: FetchFunction;
-  /** Whether outside services may be used now; without them no push is shown. */
+  /** Whether external services may be used now; without them no push is shown. */
   isAllowed?(): boolean;
 };
 
 export type NotificationServicesPushControllerMethods = {
   /** Registers the phone and links it to the addresses. */
   enablePushNotifications(addresses: string[]): Promise<void>;
-  /** The state changes at once. A removal that fails is tried again until it has held. */
+  /** Changes the state at once. A failed removal is repeated until it succeeds. */
   disablePushNotifications(): Promise<void>;
-  /** Hears pushes without registering anything, as while the wallet is locked. */
+  /** Receives pushes without a new registration, for example while the wallet is locked. */
   subscribeToPushNotifications(): Promise<void>;
   addPushNotificationLinks(addresses: string[]): Promise<void>;
   deletePushNotificationLinks(addresses: string[]): Promise<void>;

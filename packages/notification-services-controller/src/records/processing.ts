@@ -15,12 +15,12 @@ import {
 
 const LOCAL_TYPES: readonly TriggerType[] = [TRIGGER_TYPES.FEATURES_ANNOUNCEMENT, TRIGGER_TYPES.MOXEL];
 
-/** What the notification service tells of: wallet activity, and what the product itself has to say. */
+/** The types that the notification service sends: wallet activity and product notifications. */
 export const NOTIFICATION_API_TRIGGER_TYPES_SET: ReadonlySet<string> = new Set(
   Object.values(TRIGGER_TYPES).filter((type) => !LOCAL_TYPES.includes(type)),
 );
 
-/** Throws for a kind that this version does not know. `readIds` are those that were read on this phone. */
+/** Throws for a type that this version does not know. `readIds` are the notifications that were read on this phone. */
 export function processNotification(raw: RawNotification, readIds: readonly string[] = []): ProcessedNotification {
   if (raw.type === TRIGGER_TYPES.FEATURES_ANNOUNCEMENT) {
     const processed = processFeatureAnnouncement(raw);
@@ -31,7 +31,7 @@ export function processNotification(raw: RawNotification, readIds: readonly stri
   throw new Error(`No processor found for notification kind ${(raw as { type: unknown }).type}`);
 }
 
-/** Gives nothing for a record that cannot be processed. */
+/** Returns undefined for a record that cannot be processed. */
 export function safeProcessNotification(
   raw: RawNotification,
   readIds: readonly string[] = [],
@@ -43,7 +43,7 @@ export function safeProcessNotification(
   }
 }
 
-/** One odd record costs only itself. */
+/** Skips records that cannot be processed. */
 export function processAndFilterNotifications(
   raws: readonly RawNotification[],
   readIds: readonly string[] = [],
@@ -51,7 +51,7 @@ export function processAndFilterNotifications(
   return raws.flatMap((raw) => safeProcessNotification(raw, readIds) ?? []);
 }
 
-/** A new record each time, with an id of its own. */
+/** Creates a new record with its own id on each call. */
 export function processMoxelNotification(raw: RawMoxelNotification): MoxelNotification {
   return {
     id: crypto.randomUUID(),
@@ -81,26 +81,26 @@ export function processAPINotifications(
     | PlatformNotification;
 }
 
-/** For reports. Those of the notification service bring theirs; of the others the kind says it all. */
+/** The subtype for analytics. Records of the notification service have one; for the others it is the type. */
 export function getNotificationSubtype(notification: RawNotification | ProcessedNotification): string {
   const { type } = notification;
   if (type === TRIGGER_TYPES.MOXEL || !('notification_subtype' in notification)) return type;
   return notification.notification_subtype;
 }
 
-/** What happened on a chain, to an account of the user. */
+/** Whether it is about an on-chain event of the user's account. */
 export function isOnChainNotification(
   notification: RawNotification | ProcessedNotification,
 ): notification is RawWalletActivityNotification | WalletActivityNotification {
   return notification.type !== TRIGGER_TYPES.PLATFORM && NOTIFICATION_API_TRIGGER_TYPES_SET.has(notification.type);
 }
 
-/** The newest first. */
+/** Newest first. */
 export function sortNotifications<Listed extends { createdAt: string }>(notifications: readonly Listed[]): Listed[] {
   return [...notifications].sort((one, other) => Date.parse(other.createdAt) - Date.parse(one.createdAt));
 }
 
-/** Throws for a text that is no date. */
+/** Throws for an invalid date. */
 function toIsoDate(text: string): string {
   return new Date(text).toISOString();
 }

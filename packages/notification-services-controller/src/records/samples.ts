@@ -9,7 +9,7 @@ import {
   type WalletActivityKind,
 } from './types';
 
-// One record of each kind, for tests and for the local notification service.
+// One record of each type, for tests and for the local notification service.
 
 const OWN = '0x70997970c51812dc3a010c7d01b50e0d17dc79c8';
 const OTHER = '0x3c44cdddb6a900fa2b585dd299e03d12fa4293bc';
@@ -179,7 +179,7 @@ export const createMockMoxelNotification = (): RawMoxelNotification => ({
   },
 });
 
-/** The raw records of the notification service: one of every kind. */
+/** One raw record of every type that the notification service sends. */
 export const createMockApiNotifications = () => [
   createMockNotificationEthSent(),
   createMockNotificationEthReceived(),

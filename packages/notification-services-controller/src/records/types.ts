@@ -1,4 +1,7 @@
-/** What a notification tells of. The values are those of the notification service, and are stored: add, never change. */
+/**
+ * The types of notifications. The values come from the notification service and are stored: add new ones, but never
+ * change one.
+ */
 export const TRIGGER_TYPES = {
   ETH_SENT: 'eth_sent',
   ETH_RECEIVED: 'eth_received',
@@ -40,11 +43,11 @@ export type NotificationNft = {
 };
 
 type Parties = { from: string; to: string };
-/** `eth` is in whole units of the network's own coin, `usd` what they are worth together. */
+/** `eth` is the amount in the network's own coin, `usd` its total value. */
 type CoinTransfer = Parties & { amount: { usd?: string; eth: string } };
 type TokenTransfer = Parties & { token: NotificationToken };
 type NftTransfer = Parties & { nft: NotificationNft };
-/** What the account gave, and what it got for it. */
+/** The tokens that the account has given and received. */
 type Stake = { stake_in: NotificationToken; stake_out: NotificationToken };
 
 export type WalletActivityData = {
@@ -56,7 +59,7 @@ export type WalletActivityData = {
   erc721_received: NftTransfer;
   erc1155_sent: NftTransfer;
   erc1155_received: NftTransfer;
-  /** `rate`: units of `token_out` for one of `token_in`. */
+  /** `rate`: the amount of `token_out` for one `token_in`. */
   nembra_swap_completed: { rate: string; token_in: NotificationToken; token_out: NotificationToken };
   rocketpool_stake_completed: Stake;
   rocketpool_unstake_completed: Stake;
@@ -71,15 +74,15 @@ export type WalletActivityPayload<Kind extends WalletActivityKind = WalletActivi
   [One in Kind]: {
     chain_id: number;
     block_number: number;
-    /** Seconds since the epoch, or an ISO date. */
+    /** Seconds since 1970, or an ISO date. */
     block_timestamp: string;
     tx_hash: string;
-    /** The user's account that it concerns. */
+    /** The user's account. */
     address: string;
     network: { name: string; native_symbol: string; block_explorer?: { url: string; name: string } };
     data: {
       kind: One;
-      /** In wei, and the price of one whole coin. */
+      /** The gas price in wei, and the price of one coin. */
       network_fee?: { gas_price: string; native_token_price_in_usd: string };
     } & WalletActivityData[One];
   };
@@ -102,7 +105,7 @@ type Announcement = {
     title: string;
     shortDescription: string;
     longDescription: string;
-    /** Without its scheme. */
+    /** The URL without its scheme. */
     image?: { url: string };
     mobileLink?: { text: string; url: string };
     externalLink?: { text: string; url: string };
@@ -125,7 +128,7 @@ export type RawWalletActivityNotification<Kind extends WalletActivityKind = Wall
 export type RawPlatformNotification = RawApiFields & Platform;
 export type RawFeatureAnnouncement = Announcement & { id: string; createdAt: string };
 export type RawMoxelNotification = MoxelNotice & { id?: string };
-/** As its source delivers it. */
+/** A record as its source sends it. */
 export type RawNotification =
   RawWalletActivityNotification | RawPlatformNotification | RawFeatureAnnouncement | RawMoxelNotification;
 
@@ -135,6 +138,6 @@ export type WalletActivityNotification<Kind extends WalletActivityKind = WalletA
 export type PlatformNotification = ProcessedFields & ApiFields & Platform;
 export type FeatureAnnouncement = ProcessedFields & Announcement;
 export type MoxelNotification = ProcessedFields & MoxelNotice & { notification_subtype: string };
-/** As the wallet keeps it and the screens show it. */
+/** A record as the wallet stores and shows it. */
 export type ProcessedNotification =
   WalletActivityNotification | PlatformNotification | FeatureAnnouncement | MoxelNotification;

@@ -2,12 +2,12 @@ import { createServicePolicy, type FetchFunction, fetchAndRead, HttpError } from
 import type { RawFeatureAnnouncement, RawNotification } from '../records/types';
 import { readAnnouncements, readApiNotifications, readSwitches } from './schemas';
 
-/** Where a service is, and the way to it. */
+/** The URL of a service and the function for requests. */
 export type ServiceEnvironment = { url: string; fetchFunction?: FetchFunction };
 export type ApiAnswer = { ok: boolean; status: number; json(): Promise<unknown> };
 export type AddressSwitch = { address: string; enabled: boolean };
 
-/** Gives whatever the service answers, also a refusal. Only a broken line fails. */
+/** Returns any response, including errors. Throws only when the connection fails. */
 export function makeApiCall(
   bearerToken: string,
   endpoint: string,
@@ -24,7 +24,7 @@ export function makeApiCall(
       ...(body !== undefined && { body: JSON.stringify(body) }),
     },
     async (response) => {
-      // Read while the time-out still runs.
+      // Read here, while the time limit still applies.
       const text = await response.text();
       return { ok: response.ok, status: response.status, json: async () => JSON.parse(text) };
     },
@@ -41,7 +41,10 @@ async function ask(
   return answer.status === 204 ? undefined : answer.json();
 }
 
-/** Of which of the addresses the service tells the user. Asked once while the wallet is being set up, so nothing is kept. */
+/**
+ * Returns for each address whether the service sends notifications. It is used only during the set-up, so nothing is
+ * cached.
+ */
 export async function getNotificationsApiConfigCached(
   bearerToken: string,
   addresses: string[],
@@ -86,7 +89,7 @@ export async function fetchFeatureAnnouncements(
 
 export const PERPS_API_CREATE_ORDERS = (perpsApi: string): string => `${perpsApi}/api/v1/orders`;
 
-/** Lets the service tell of an order. It never fails: the order does not depend on it. */
+/** Asks the service to notify about an order. It never throws, since the order does not depend on it. */
 export async function createPerpOrderNotification(
   bearerToken: string,
   order: unknown,
@@ -98,6 +101,6 @@ export async function createPerpOrderNotification(
       if (!ok) throw new HttpError(status, `The notification service answered with status ${status}`);
     });
   } catch {
-    // Nobody waits for it.
+    // A failure is ignored.
   }
 }

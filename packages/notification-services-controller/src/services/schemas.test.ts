@@ -7,14 +7,14 @@ import {
 } from '../records/samples';
 import { readApiNotifications } from './schemas';
 
-it('reads a record of every kind, and keeps what the screens show', () => {
+it('parses a record of every type, and keeps the shown fields', () => {
   const samples = createMockApiNotifications();
   const processed = processAndFilterNotifications(readApiNotifications(samples));
   expect(processed.map(({ type }) => type)).toEqual(samples.map(({ type }) => type));
   expect(processed).toMatchObject(samples.map(({ created_at, unread, ...fields }) => fields));
 });
 
-it('drops an odd record alone, and cuts what is too long', () => {
+it('skips only an invalid record, and shortens long texts', () => {
   const good = createMockNotificationEthReceived();
   const { payload } = good;
   const odd = [
@@ -30,7 +30,7 @@ it('drops an odd record alone, and cuts what is too long', () => {
   expect(JSON.stringify(read).length).toBeLessThan(2000);
 });
 
-it('leaves out transfers of nothing, which strangers make to get their addresses copied', () => {
+it('leaves out transfers of zero, which attackers send so that users copy their address', () => {
   const [coin, token] = [createMockNotificationEthReceived(), createMockNotificationERC20Sent()];
   coin.payload.data.amount.eth = '0.00';
   token.payload.data.token.amount = '0';

@@ -37,12 +37,12 @@ const textUpTo = (longest: number) =>
     v.transform((text) => cleanLabel(text, longest)),
     v.nonEmpty(),
   );
-/** Paragraphs stay. */
+/** Keeps the paragraphs. */
 const StorySchema = v.pipe(
   v.string(),
   v.transform((text) => text.slice(0, LONGEST_STORY)),
 );
-/** Pictures and links of a stranger lead to the web and nowhere else. */
+/** Links and pictures from outside may only have web addresses. */
 const WebUrlSchema = v.pipe(v.string(), v.maxLength(2000), v.regex(/^https?:\/\/[^\s/?#]/i));
 const LinkSchema = v.pipe(v.string(), v.nonEmpty(), v.maxLength(2000));
 
@@ -161,7 +161,7 @@ const AnnouncementSchema: v.GenericSchema<unknown, RawFeatureAnnouncement> = v.o
 
 const SwitchSchema = v.object({ address: AddressSchema, enabled: v.boolean() });
 
-/** Reads the usable entries of a list. One that is odd, or of a kind that this version does not know, costs only itself. */
+/** Parses the valid entries of a list. Invalid ones and unknown types are skipped. */
 function readEntries<Entry>(schema: v.GenericSchema<unknown, Entry>, answer: unknown): Entry[] {
   const entries = v.parse(v.array(v.unknown()), answer).slice(0, MOST_RECORDS);
   return entries.flatMap((entry) => {
@@ -176,8 +176,8 @@ export const readAnnouncements = (answer: unknown): RawFeatureAnnouncement[] => 
 export const readSwitches = (answer: unknown) => readEntries(SwitchSchema, answer);
 
 /**
- * Anybody can send nothing, and have a token's contract tell that the user has. They do it from and to addresses that look
- * like a friend's, for people to copy.
+ * Anyone can send zero tokens, and can let a token contract report such a transfer by the user. Attackers do this
+ * with addresses that look like a known one, so that users copy them.
  */
 function isEmptyTransfer(record: RawWalletActivityNotification | RawPlatformNotification): boolean {
   const isNothing = (amount: string) => !/[1-9]/.test(amount);

@@ -3,7 +3,7 @@ import type { HttpRequest } from '../http';
 export type Value = string | number | boolean;
 type List = readonly Value[];
 
-/** Parameters in their order. One that must be given ends in "*"; those that the path does not hold go into the query. */
+/** Parameters in order. A required one ends in "*"; those that are not in the path become the query. */
 export type Operation<Parameters extends readonly string[] = readonly string[]> = {
   method: 'GET' | 'POST';
   path: string;
@@ -27,12 +27,12 @@ export type CallOptions = Omit<Partial<HttpRequest>, 'url'>;
 
 export type Configuration = { basePath?: string; baseOptions?: CallOptions; apiKey?: string };
 
-/** The address below the service's base, and how it is asked. */
+/** The path below the service's base URL, and the request's options. */
 export type RequestArgs = { url: string; options: CallOptions };
 
 const SENT_AS_HEADER = ['context'];
 
-/** Fails before anything is sent when a value is missing that the operation needs. */
+/** Throws before the request when a required value is missing. */
 export function buildRequest(
   name: string,
   { method, path, parameters, sendsApiKey }: Operation,

@@ -16,7 +16,7 @@ export type ApiGroup<Group extends Operations> = {
   [Name in keyof Group]: (...given: Arguments<Group[Name]['parameters']>) => Promise<HttpResponse>;
 };
 
-/** What every group keeps. Its own base path holds over that of the configuration. */
+/** The base class of every group. Its own base path overrides that of the configuration. */
 export class BaseAPI {
   readonly basePath: string;
 
@@ -29,7 +29,7 @@ export class BaseAPI {
   }
 }
 
-/** The four ways to call the operations of one controller of the back end. */
+/** Creates the four ways to call the operations of one back-end controller. */
 export function createApiGroup<const Group extends Operations>(operations: Group) {
   const forEach = <Made>(make: (name: string) => unknown) =>
     Object.fromEntries(Object.keys(operations).map((name) => [name, make(name)])) as Made;

@@ -1,3 +1,4 @@
+import { passOn } from '@nembra/controller-host';
 import { WebSocketConnectionState } from '../constants/connection';
 import { aggregateAccountStates } from '../hyperliquid/accountBalances';
 import type { PerpsPlatformDependencies } from '../types/platform';
@@ -182,9 +183,9 @@ export class AggregatedPerpsProvider implements PerpsProvider {
     return failed ? { ...failed, isTestnet } : { success: true, isTestnet };
   };
 
-  ping: PerpsProvider['ping'] = (timeoutMs) => this.#default.ping(timeoutMs);
-  isReadyToTrade: PerpsProvider['isReadyToTrade'] = () => this.#default.isReadyToTrade();
-  getCurrentAccountId: PerpsProvider['getCurrentAccountId'] = () => this.#default.getCurrentAccountId();
+  readonly ping = passOn(() => this.#default, 'ping');
+  readonly isReadyToTrade = passOn(() => this.#default, 'isReadyToTrade');
+  readonly getCurrentAccountId = passOn(() => this.#default, 'getCurrentAccountId');
   getWebSocketConnectionState = (): WebSocketConnectionState =>
     this.#default.getWebSocketConnectionState?.() ?? WebSocketConnectionState.Disconnected;
   subscribeToConnectionState: NonNullable<PerpsProvider['subscribeToConnectionState']> = (listener) => {
@@ -211,15 +212,13 @@ export class AggregatedPerpsProvider implements PerpsProvider {
     if (!candles) throw new Error('Historical candles not supported by provider');
     return candles;
   };
-  getDepositRoutes: PerpsProvider['getDepositRoutes'] = (params) => this.#default.getDepositRoutes(params);
-  getWithdrawalRoutes: PerpsProvider['getWithdrawalRoutes'] = (params) => this.#default.getWithdrawalRoutes(params);
+  readonly getDepositRoutes = passOn(() => this.#default, 'getDepositRoutes');
+  readonly getWithdrawalRoutes = passOn(() => this.#default, 'getWithdrawalRoutes');
 
-  calculateLiquidationPrice: PerpsProvider['calculateLiquidationPrice'] = (params) =>
-    this.#default.calculateLiquidationPrice(params);
-  calculateMaintenanceMargin: PerpsProvider['calculateMaintenanceMargin'] = (params) =>
-    this.#default.calculateMaintenanceMargin(params);
-  getMaxLeverage: PerpsProvider['getMaxLeverage'] = (asset) => this.#default.getMaxLeverage(asset);
-  calculateFees: PerpsProvider['calculateFees'] = (params) => this.#default.calculateFees(params);
+  readonly calculateLiquidationPrice = passOn(() => this.#default, 'calculateLiquidationPrice');
+  readonly calculateMaintenanceMargin = passOn(() => this.#default, 'calculateMaintenanceMargin');
+  readonly getMaxLeverage = passOn(() => this.#default, 'getMaxLeverage');
+  readonly calculateFees = passOn(() => this.#default, 'calculateFees');
   validateOrder: PerpsProvider['validateOrder'] = (params) =>
     this.#router.route(params.providerId).provider.validateOrder(params);
   validateClosePosition: PerpsProvider['validateClosePosition'] = (params) =>
@@ -254,9 +253,9 @@ export class AggregatedPerpsProvider implements PerpsProvider {
       providers: this.#active,
       callback: (accounts) => callback(joinAccounts(accounts)),
     });
-  subscribeToOrderBook: PerpsProvider['subscribeToOrderBook'] = (params) => this.#default.subscribeToOrderBook(params);
-  subscribeToCandles: PerpsProvider['subscribeToCandles'] = (params) => this.#default.subscribeToCandles(params);
-  subscribeToOICaps: PerpsProvider['subscribeToOICaps'] = (params) => this.#default.subscribeToOICaps(params);
+  readonly subscribeToOrderBook = passOn(() => this.#default, 'subscribeToOrderBook');
+  readonly subscribeToCandles = passOn(() => this.#default, 'subscribeToCandles');
+  readonly subscribeToOICaps = passOn(() => this.#default, 'subscribeToOICaps');
 }
 
 /** Returns a single account unchanged; for several, the breakdown lists each provider's part. */

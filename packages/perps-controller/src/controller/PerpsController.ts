@@ -8,7 +8,7 @@ import { PerpsSigningCache } from '../hyperliquid/PerpsSigningCache';
 import { AccountService } from '../services/AccountService';
 import { DataLakeService, type PerpsPositionReport } from '../services/DataLakeService';
 import { clearDiskCache } from '../services/diskCache';
-import { MarketDataService } from '../services/MarketDataService';
+import { type AnswerOf, MarketDataService, type ParamsOf, type PassedOn } from '../services/MarketDataService';
 import { type PerpsControllerDependencies, TradingService } from '../services/TradingService';
 import type { PerpsConfigSource, PerpsServiceContext } from '../types/context';
 import type { PerpsClientConfig, PerpsPlatformDependencies, PerpsProviderClass } from '../types/platform';
@@ -640,30 +640,21 @@ export class PerpsController extends BaseController<'PerpsController', PerpsCont
     return this.#get('marketData').fetchHistoricalCandles({ ...read, ...request, limit: request.limit ?? 100 });
   }
 
-  async calculateLiquidationPrice(params: Parameters<PerpsProvider['calculateLiquidationPrice']>[0]) {
-    const read = await this.#read('calculateLiquidationPrice');
-    return this.#get('marketData').calculateLiquidationPrice({ ...read, params });
-  }
-
-  async calculateMaintenanceMargin(params: Parameters<PerpsProvider['calculateMaintenanceMargin']>[0]) {
-    const read = await this.#read('calculateMaintenanceMargin');
-    return this.#get('marketData').calculateMaintenanceMargin({ ...read, params });
-  }
-
   async getMaxLeverage(asset: string) {
-    return this.#get('marketData').getMaxLeverage({ ...(await this.#read('getMaxLeverage')), asset });
+    return this.#get('marketData').getMaxLeverage({ provider: this.getActiveProvider(), asset });
   }
 
-  async calculateFees(params: Parameters<PerpsProvider['calculateFees']>[0]) {
-    return this.#get('marketData').calculateFees({ ...(await this.#read('calculateFees')), params });
-  }
+  readonly calculateLiquidationPrice = this.#passOn('calculateLiquidationPrice');
+  readonly calculateMaintenanceMargin = this.#passOn('calculateMaintenanceMargin');
+  readonly calculateFees = this.#passOn('calculateFees');
+  readonly validateOrder = this.#passOn('validateOrder');
+  readonly validateClosePosition = this.#passOn('validateClosePosition');
 
-  async validateOrder(params: PerpsOrderParams) {
-    return this.#get('marketData').validateOrder({ ...(await this.#read('validateOrder')), params });
-  }
-
-  async validateClosePosition(params: PerpsClosePositionParams) {
-    return this.#get('marketData').validateClosePosition({ ...(await this.#read('validateClosePosition')), params });
+  /** A method that asks the active provider through the market data service. */
+  #passOn<Name extends PassedOn>(name: Name) {
+    type Ask = (request: { provider: PerpsProvider; params: ParamsOf<Name> }) => Promise<AnswerOf<Name>>;
+    return async (params: ParamsOf<Name>): Promise<AnswerOf<Name>> =>
+      (this.#get('marketData')[name] as Ask)({ provider: this.getActiveProvider(), params });
   }
 
   async validateWithdrawal(params: PerpsWithdrawParams) {

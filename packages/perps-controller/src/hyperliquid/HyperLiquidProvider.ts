@@ -1,4 +1,4 @@
-import { wait } from '@nembra/controller-host';
+import { passOn, wait } from '@nembra/controller-host';
 import { type CaipChainId, type Hex, isPositiveDecimal } from '@nembra/primitives';
 import type { WebSocketConnectionState } from '../constants/connection';
 import { PERPS_ERROR_CODES } from '../constants/errorCodes';
@@ -264,32 +264,28 @@ export class HyperLiquidProvider implements PerpsProvider {
     return this.#clients.getConnectionState();
   }
 
-  subscribeToConnectionState: NonNullable<PerpsProvider['subscribeToConnectionState']> = (listener) =>
-    this.#clients.subscribeToConnectionState(listener);
+  readonly subscribeToConnectionState = passOn(() => this.#clients, 'subscribeToConnectionState');
 
   async reconnect(): Promise<void> {
     await this.#session.ensureClientsInitialized();
     await this.#clients.reconnect();
   }
 
-  setLiveDataConfig: PerpsProvider['setLiveDataConfig'] = (config) => this.#feeds.setLiveDataConfig(config);
+  readonly setLiveDataConfig = passOn(() => this.#feeds, 'setLiveDataConfig');
 
-  getPositions: PerpsProvider['getPositions'] = (params) => this.#accounts.getPositions(params);
-  getAccountState: PerpsProvider['getAccountState'] = (params) => this.#accounts.getAccountState(params);
-  getMarkets: PerpsProvider['getMarkets'] = (params) => this.#markets.getMarkets(params);
-  getMarketDataWithPrices: PerpsProvider['getMarketDataWithPrices'] = (params) =>
-    this.#markets.getMarketDataWithPrices(params);
-  getOrderFills: PerpsProvider['getOrderFills'] = (params) => this.#accounts.getOrderFills(params);
-  getOrFetchFills: PerpsProvider['getOrFetchFills'] = (params) => this.#accounts.getOrFetchFills(params);
+  readonly getPositions = passOn(() => this.#accounts, 'getPositions');
+  readonly getAccountState = passOn(() => this.#accounts, 'getAccountState');
+  readonly getMarkets = passOn(() => this.#markets, 'getMarkets');
+  readonly getMarketDataWithPrices = passOn(() => this.#markets, 'getMarketDataWithPrices');
+  readonly getOrderFills = passOn(() => this.#accounts, 'getOrderFills');
+  readonly getOrFetchFills = passOn(() => this.#accounts, 'getOrFetchFills');
   getOrders: PerpsProvider['getOrders'] = (params, options) => this.#accounts.getOrders(params, options);
-  getOpenOrders: PerpsProvider['getOpenOrders'] = (params) => this.#accounts.getOpenOrders(params);
-  getFunding: PerpsProvider['getFunding'] = (params) => this.#accounts.getFunding(params);
-  getUserHistory: PerpsProvider['getUserHistory'] = (params) => this.#accounts.getUserHistory(params);
-  getHistoricalPortfolio: NonNullable<PerpsProvider['getHistoricalPortfolio']> = (params) =>
-    this.#accounts.getHistoricalPortfolio(params);
-  getUserNonFundingLedgerUpdates: NonNullable<PerpsProvider['getUserNonFundingLedgerUpdates']> = (params) =>
-    this.#accounts.getUserNonFundingLedgerUpdates(params);
-  getAvailableDexs: NonNullable<PerpsProvider['getAvailableDexs']> = () => this.#markets.getAvailableDexs();
+  readonly getOpenOrders = passOn(() => this.#accounts, 'getOpenOrders');
+  readonly getFunding = passOn(() => this.#accounts, 'getFunding');
+  readonly getUserHistory = passOn(() => this.#accounts, 'getUserHistory');
+  readonly getHistoricalPortfolio = passOn(() => this.#accounts, 'getHistoricalPortfolio');
+  readonly getUserNonFundingLedgerUpdates = passOn(() => this.#accounts, 'getUserNonFundingLedgerUpdates');
+  readonly getAvailableDexs = passOn(() => this.#markets, 'getAvailableDexs');
   fetchHistoricalCandles: NonNullable<PerpsProvider['fetchHistoricalCandles']> = async (request) => {
     await this.#session.ensureClientsInitialized();
     return this.#clients.fetchHistoricalCandles(request);
@@ -314,17 +310,13 @@ export class HyperLiquidProvider implements PerpsProvider {
     return assetIds.map((assetId) => ({ assetId, ...bridge, constraints }));
   }
 
-  calculateLiquidationPrice: PerpsProvider['calculateLiquidationPrice'] = (params) =>
-    this.#fees.calculateLiquidationPrice(params);
-  calculateMaintenanceMargin: PerpsProvider['calculateMaintenanceMargin'] = (params) =>
-    this.#fees.calculateMaintenanceMargin(params);
-  getMaxLeverage: PerpsProvider['getMaxLeverage'] = (asset) => this.#fees.getMaxLeverage(asset);
-  calculateFees: PerpsProvider['calculateFees'] = (params) => this.#fees.calculateFees(params);
-  setUserFeeDiscount: NonNullable<PerpsProvider['setUserFeeDiscount']> = (discountBips) =>
-    this.#fees.setUserFeeDiscount(discountBips);
-  setUserFeeResolution: NonNullable<PerpsProvider['setUserFeeResolution']> = (resolution) =>
-    this.#fees.setUserFeeResolution(resolution);
-  clearFeeCache: NonNullable<PerpsProvider['clearFeeCache']> = (userAddress) => this.#fees.clearFeeCache(userAddress);
+  readonly calculateLiquidationPrice = passOn(() => this.#fees, 'calculateLiquidationPrice');
+  readonly calculateMaintenanceMargin = passOn(() => this.#fees, 'calculateMaintenanceMargin');
+  readonly getMaxLeverage = passOn(() => this.#fees, 'getMaxLeverage');
+  readonly calculateFees = passOn(() => this.#fees, 'calculateFees');
+  readonly setUserFeeDiscount = passOn(() => this.#fees, 'setUserFeeDiscount');
+  readonly setUserFeeResolution = passOn(() => this.#fees, 'setUserFeeResolution');
+  readonly clearFeeCache = passOn(() => this.#fees, 'clearFeeCache');
 
   async validateOrder(params: PerpsOrderParams): Promise<PerpsValidationResult> {
     return validateOrder(params, this.#network);
@@ -381,7 +373,7 @@ export class HyperLiquidProvider implements PerpsProvider {
   closePositions: PerpsProvider['closePositions'] = (params) => this.#positions.closeMany(params);
   flipPosition: PerpsProvider['flipPosition'] = (params) => this.#positions.flip(params);
   updatePositionTPSL: PerpsProvider['updatePositionTPSL'] = (params) => this.#positions.updateTPSL(params);
-  updateMargin: PerpsProvider['updateMargin'] = (params) => this.#positions.updateMargin(params);
+  readonly updateMargin = passOn(() => this.#positions, 'updateMargin');
 
   async withdraw(params: PerpsWithdrawParams): Promise<PerpsWithdrawResult> {
     try {
@@ -408,13 +400,13 @@ export class HyperLiquidProvider implements PerpsProvider {
     }
   };
 
-  subscribeToPrices: PerpsProvider['subscribeToPrices'] = (params) => this.#feeds.subscribeToPrices(params);
-  subscribeToPositions: PerpsProvider['subscribeToPositions'] = (params) => this.#feeds.subscribeToPositions(params);
-  subscribeToOrderFills: PerpsProvider['subscribeToOrderFills'] = (params) => this.#feeds.subscribeToOrderFills(params);
-  subscribeToOrders: PerpsProvider['subscribeToOrders'] = (params) => this.#feeds.subscribeToOrders(params);
-  subscribeToAccount: PerpsProvider['subscribeToAccount'] = (params) => this.#feeds.subscribeToAccount(params);
-  subscribeToOICaps: PerpsProvider['subscribeToOICaps'] = (params) => this.#feeds.subscribeToOICaps(params);
-  subscribeToCandles: PerpsProvider['subscribeToCandles'] = (params) => this.#feeds.subscribeToCandles(params);
+  readonly subscribeToPrices = passOn(() => this.#feeds, 'subscribeToPrices');
+  readonly subscribeToPositions = passOn(() => this.#feeds, 'subscribeToPositions');
+  readonly subscribeToOrderFills = passOn(() => this.#feeds, 'subscribeToOrderFills');
+  readonly subscribeToOrders = passOn(() => this.#feeds, 'subscribeToOrders');
+  readonly subscribeToAccount = passOn(() => this.#feeds, 'subscribeToAccount');
+  readonly subscribeToOICaps = passOn(() => this.#feeds, 'subscribeToOICaps');
+  readonly subscribeToCandles = passOn(() => this.#feeds, 'subscribeToCandles');
   subscribeToOrderBook: PerpsProvider['subscribeToOrderBook'] = (params) => this.#books.subscribe(params);
 
   get #network(): PerpsNetwork {

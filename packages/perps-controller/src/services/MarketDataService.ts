@@ -36,8 +36,14 @@ type Infrastructure = Pick<
 >;
 type Request<Params> = { provider: PerpsProvider; params?: Params; context: PerpsServiceContext };
 type HistoryRequest<Params> = Request<Params> & PerpsReadOptions;
-type PassedOn = 'calculateLiquidationPrice' | 'calculateMaintenanceMargin' | 'calculateFees' | 'validateOrder';
-type ParamsOf<Method extends PassedOn | 'validateClosePosition'> = Parameters<PerpsProvider[Method]>[0];
+export type PassedOn =
+  | 'calculateLiquidationPrice'
+  | 'calculateMaintenanceMargin'
+  | 'calculateFees'
+  | 'validateOrder'
+  | 'validateClosePosition';
+export type ParamsOf<Name extends PassedOn> = Parameters<PerpsProvider[Name]>[0];
+export type AnswerOf<Name extends PassedOn> = Awaited<ReturnType<PerpsProvider[Name]>>;
 
 /** Reads from the active provider. Failures are reported, stored in the state and thrown again. */
 export class MarketDataService {
@@ -225,41 +231,15 @@ export class MarketDataService {
     });
   }
 
-  calculateLiquidationPrice({
-    provider,
-    params,
-  }: {
-    provider: PerpsProvider;
-    params: ParamsOf<'calculateLiquidationPrice'>;
-  }) {
-    return this.#passOn('calculateLiquidationPrice', { params }, () => provider.calculateLiquidationPrice(params));
-  }
-
-  calculateMaintenanceMargin({
-    provider,
-    params,
-  }: {
-    provider: PerpsProvider;
-    params: ParamsOf<'calculateMaintenanceMargin'>;
-  }) {
-    return this.#passOn('calculateMaintenanceMargin', { params }, () => provider.calculateMaintenanceMargin(params));
-  }
-
   getMaxLeverage({ provider, asset }: { provider: PerpsProvider; asset: string }) {
     return this.#passOn('getMaxLeverage', { asset }, () => provider.getMaxLeverage(asset));
   }
 
-  calculateFees({ provider, params }: { provider: PerpsProvider; params: ParamsOf<'calculateFees'> }) {
-    return this.#passOn('calculateFees', { params }, () => provider.calculateFees(params));
-  }
-
-  validateOrder({ provider, params }: { provider: PerpsProvider; params: ParamsOf<'validateOrder'> }) {
-    return this.#passOn('validateOrder', { params }, () => provider.validateOrder(params));
-  }
-
-  validateClosePosition({ provider, params }: { provider: PerpsProvider; params: ParamsOf<'validateClosePosition'> }) {
-    return this.#passOn('validateClosePosition', { params }, () => provider.validateClosePosition(params));
-  }
+  readonly calculateLiquidationPrice = this.#passTo('calculateLiquidationPrice');
+  readonly calculateMaintenanceMargin = this.#passTo('calculateMaintenanceMargin');
+  readonly calculateFees = this.#passTo('calculateFees');
+  readonly validateOrder = this.#passTo('validateOrder');
+  readonly validateClosePosition = this.#passTo('validateClosePosition');
 
   getWithdrawalRoutes({ provider }: { provider: PerpsProvider }): PerpsAssetRoute[] {
     return provider.getWithdrawalRoutes();
@@ -331,6 +311,14 @@ export class MarketDataService {
       debugLogger.log('MarketDataService: No market metadata', { error: ensureError(error).message });
       return rows;
     }
+  }
+
+  /** A method that calls the provider's method of this name and reports its failures. */
+  #passTo<Name extends PassedOn>(name: Name) {
+    return ({ provider, params }: { provider: PerpsProvider; params: ParamsOf<Name> }): Promise<AnswerOf<Name>> =>
+      this.#passOn(name, { params }, () =>
+        (provider[name] as (params: ParamsOf<Name>) => Promise<AnswerOf<Name>>)(params),
+      );
   }
 
   async #passOn<Answer>(method: string, data: Record<string, unknown>, call: () => Promise<Answer>): Promise<Answer> {

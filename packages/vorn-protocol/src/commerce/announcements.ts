@@ -6,7 +6,7 @@ const MOST_ANNOUNCEMENTS = 50;
 const LONGEST_LINE = 1000;
 const MOST_LINES = 60;
 
-/** The newest first. One that cannot be read costs only itself. */
+/** Newest first. An invalid announcement is skipped. */
 export function parseVornAnnouncements(answer: unknown): VornAnnouncement[] {
   const list = requireVornList(answer, 'announcements').slice(0, MOST_ANNOUNCEMENTS);
   const readable = list.flatMap((entry, index) => {

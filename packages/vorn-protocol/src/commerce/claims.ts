@@ -18,8 +18,8 @@ import type { VornClaimOrder, VornClaimQuote } from './types';
 type ClaimRequest = { wallet: string; pointsAmount: string; vornRecipient: string; requestId: string };
 
 /**
- * Reads the quote of a claim that was asked for. Of the form to be signed only the domain and the types are the back
- * end's: the message is made from the quote's own terms, so that nothing else can be signed than what is shown.
+ * Parses the quote of a requested claim. From the back end's typed data only the domain and the types are used: the
+ * message is built from the quote's terms, so that the user signs exactly what is shown.
  */
 export function parseClaimQuote(answer: unknown, config: VornPublicConfig, request: ClaimRequest): VornClaimQuote {
   const label = 'claim quote';

@@ -79,7 +79,7 @@ const quoteOf = (changes: object = {}) => parseOrderQuote({ ...answer, ...change
 const changeSecond = (changes: object) => ({ paymentLegs: [legs[0], { ...legs[1], ...changes }] });
 
 describe('an order quote', () => {
-  it('sums its legs, and pays to where the first one goes', () => {
+  it('sums its legs, and is paid to the address of the first one', () => {
     expect(quoteOf()).toMatchObject({
       amountUsdt: '100000000',
       usdtToken: address('3'),
@@ -87,7 +87,7 @@ describe('an order quote', () => {
     });
   });
 
-  it('without legs is one payment in USDT', () => {
+  it('without legs it is one payment in USDT', () => {
     const quote = parseOrderQuote(alone, config, WALLET);
     expect(quote.paymentLegs).toMatchObject([{ assetId: 'USDT', symbol: 'USDT', decimals: 6, amountRaw: '7' }]);
     const { paymentRoutes, paymentMode, paymentAssets, paymentSplitBps, paymentQuoteVersion, ...usdtAlone } = config;
@@ -104,9 +104,9 @@ describe('an order quote', () => {
     [{ chainId: 1 }, 'VORN order quote chain is invalid'],
     [{ wallet: address('b') }, 'VORN order quote wallet does not match'],
     [{ splitBps: 10_001 }, 'Invalid VORN order quote splitBps'],
-  ])('is refused, case %#', (changes, message) => expect(() => quoteOf(changes)).toThrow(message));
+  ])('is refused when it is wrong, case %#', (changes, message) => expect(() => quoteOf(changes)).toThrow(message));
 
-  it('pays exactly what follows from the configuration', () => {
+  it('matches the payment that follows from the configuration', () => {
     expect(() => assertOrderQuoteMatchesPaymentConfig(quoteOf({ splitBps: 6000 }), config)).not.toThrow();
     for (const changes of [
       changeSecond({ collectionAddress: address('d') }),
@@ -130,7 +130,7 @@ describe('an order', () => {
       WALLET,
     );
 
-  it('keeps the terms of its quote, whatever the case of an address', () => {
+  it('has the terms of its quote, regardless of the case of addresses', () => {
     const spelt = changeSecond({ collectionAddress: `0x${'C'.repeat(40)}` });
     expect(() => assertOrderMatchesQuote(orderOf(spelt), quoteOf(), 6)).not.toThrow();
     for (const changes of [
@@ -142,14 +142,14 @@ describe('an order', () => {
     }
   });
 
-  it('that was paid in USDT has its payment as its leg', () => {
+  it('that was paid in USDT has its payment as its only leg', () => {
     const paymentTxHash = `0x${'7'.repeat(64)}` as const;
     const order = { ...orderOf({ ...alone, paymentTxHash, paymentLogIndex: 2 }), paymentLegs: [] };
     expect(getVornPaymentLegs(order)).toMatchObject([{ assetId: 'USDT', txHash: paymentTxHash, logIndex: 2 }]);
   });
 });
 
-it('a position has what is neither released nor reserved', () => {
+it('an available position amount is neither released nor reserved', () => {
   const amounts = { initialPrincipalUsdt: '9', activePrincipalUsdt: '9', reservedPrincipalUsdt: '0' };
   const vorn = { releasedPrincipalUsdt: '0', initialVorn: '10', releasedVorn: '3', reservedVorn: '2' };
   const times = { fundedAt: TIME, createdAt: TIME };
@@ -162,10 +162,10 @@ it('a position has what is neither released nor reserved', () => {
   expect(() => parse({ kind: 'power' })).toThrow('Invalid VORN position 0 kind');
 });
 
-describe('what is to be signed', () => {
+describe('typed data', () => {
   const domain = { name: 'VORN Platform', version: '1', chainId: 10, salt: `0x${'0'.repeat(64)}` };
 
-  it("for a claim has the quote's own terms, whatever message came with it", () => {
+  it('for a claim contain the quote’s terms, whatever message the back end sends', () => {
     const terms = { quoteId: 'q', requestId: 'claim-1', nonce: 'n', deadline: 7, vornRecipient: WALLET };
     const amounts = { pointsAmount: '4', vornAmount: '2', rateVersion: 'r' };
     const message = { ...terms, ...amounts, vornAmount: '1', vornRecipient: address('e'), owner: address('e') };
@@ -178,7 +178,7 @@ describe('what is to be signed', () => {
     expect(() => parse({ typedData: { ...typedData, primaryType: 'Permit' } })).toThrow('context is invalid');
   });
 
-  it('for a release needs a nonce for releases', () => {
+  it('for a release need a nonce for releases', () => {
     const primaryType = 'PositionRelease';
     const types = { PositionRelease: VORN_TYPED_DATA_SCHEMAS.PositionRelease };
     const nonce = { nonce: 'n', deadline: 7, expiresAt: TIME, expiresIn: 60, primaryType, domain, types };
@@ -190,7 +190,7 @@ describe('what is to be signed', () => {
   });
 });
 
-it("a session belongs to one of the configuration's networks", () => {
+it('a session must belong to one of the configured networks', () => {
   const session = { wallet: WALLET, chainId: 10, network: ' Production ', tokenType: 'Bearer', accessToken: 'a' };
   const check = (changes: object) => () =>
     assertSessionContext(config, { ...session, ...changes } as unknown as VornWalletSession);
@@ -200,7 +200,7 @@ it("a session belongs to one of the configuration's networks", () => {
   }
 });
 
-it('an announcement that cannot be read costs only itself', () => {
+it('skips only the invalid announcement', () => {
   const one = { version: '1', title: 'Old\u202e', body: 'a\nb', publishedAt: TIME };
   const later = { ...one, version: '2', publishedAt: '2026-12-27T12:00:00Z' };
   const read = parseVornAnnouncements([one, { ...one, title: '\u200b' }, null, later]);
@@ -210,6 +210,6 @@ it('an announcement that cannot be read costs only itself', () => {
   ]);
 });
 
-it('a paid redemption has not ended yet', () => {
+it('a paid redemption is not final yet', () => {
   expect(['U_CONFIRMED', 'COMPLETED', 'REFUNDED'].map(isFinalVornStatus)).toEqual([false, true, true]);
 });

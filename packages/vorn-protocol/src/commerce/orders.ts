@@ -23,7 +23,7 @@ import { getVornSettlementSymbol } from './settlementSymbol';
 import type { VornOrder, VornOrderQuote, VornPaymentLeg } from './types';
 
 export const VORN_USDT_ASSET_ID = 'USDT';
-/** The code of a quote that no longer fits the configuration: reading that anew may help. */
+/** The error code for a quote that no longer fits the configuration: reload the configuration and try again. */
 export const VORN_PAYMENT_TERMS_CHANGED = 'PAYMENT_TERMS_CHANGED';
 
 export function parseOrder(answer: unknown, config: VornPublicConfig, wallet: string): VornOrder {
@@ -39,7 +39,7 @@ export function parseOrder(answer: unknown, config: VornPublicConfig, wallet: st
     createdAt: required('createdAt', requireVornDateTime),
     updatedAt: required('updatedAt', requireVornDateTime),
   });
-  // Without a list of legs, the order's own payment is that of its one leg.
+  // Without a list of legs, the order's own payment is its only leg.
   if (!isAbsent(data.paymentLegs)) return order;
   return { ...order, paymentLegs: getVornPaymentLegs({ ...order, paymentLegs: [] }, config.usdtDecimals) };
 }
@@ -75,7 +75,7 @@ export function parseOrderQuote(answer: unknown, config: VornPublicConfig, given
   });
 }
 
-/** The legs of an order or a quote. One without legs is paid whole in USDT, by the record's own fields. */
+/** The legs of an order or a quote. A record without legs is paid completely in USDT, according to its own fields. */
 export function getVornPaymentLegs(record: VornOrder | VornOrderQuote, usdtDecimals = 6): VornPaymentLeg[] {
   if (record.paymentLegs?.length) return record.paymentLegs;
   const { chainId, usdtToken, amountUsdt, receivingAddress } = record;
@@ -93,8 +93,8 @@ export function isVornPaymentLegPaid({ status }: VornPaymentLeg): boolean {
 }
 
 /**
- * Fails unless each leg pays the amount, in the token and to the address, that follow from the configuration. That has
- * the fields of the quote's route; without a route the order is paid in USDT alone.
+ * Throws unless each leg has the amount, token and address that follow from the configuration. The configuration must
+ * contain the fields of the quote's route; without a route the order is paid in USDT only.
  */
 export function assertOrderQuoteMatchesPaymentConfig(quote: VornOrderQuote, config: VornPublicConfig): void {
   const expected = getVornExpectedPaymentLegs(BigInt(quote.amountUsdt), config);
@@ -109,7 +109,7 @@ export function assertOrderQuoteMatchesPaymentConfig(quote: VornOrderQuote, conf
   }
 }
 
-/** What an order of this value is paid with: the WLD leg carries its share, the other leg the exact rest. */
+/** The payments for an order of this value: the WLD leg pays its share, the other leg the exact remainder. */
 export function getVornExpectedPaymentLegs(
   amountUsdtRaw: bigint,
   config: Pick<
@@ -131,7 +131,7 @@ export function getVornExpectedPaymentLegs(
   });
 }
 
-/** Fails unless the order has the terms of the quote that it was created from. */
+/** Throws unless the order has the terms of its quote. */
 export function assertOrderMatchesQuote(order: VornOrder, quote: VornOrderQuote, usdtDecimals: number): void {
   const [legs, quotedLegs] = [getVornPaymentLegs(order, usdtDecimals), getVornPaymentLegs(quote, usdtDecimals)];
   const isEqual =

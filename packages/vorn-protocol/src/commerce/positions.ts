@@ -42,7 +42,7 @@ export function parsePosition(answer: unknown, wallet: string, index: number): V
   });
 }
 
-/** The raw VORN that can still be released from the position. */
+/** The VORN that can still be released from the position, in smallest units. */
 export function getVornPositionAvailable({ status, initialVorn, releasedVorn, reservedVorn }: VornPosition): bigint {
   const available = BigInt(initialVorn) - BigInt(releasedVorn) - BigInt(reservedVorn);
   return status === VornPositionStatus.Active && available > 0n ? available : 0n;

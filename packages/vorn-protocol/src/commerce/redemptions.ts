@@ -21,7 +21,7 @@ import type {
   VornRedemptionQuote,
 } from './types';
 
-/** The terms that were shown, with what makes them one request. */
+/** Adds to the shown terms the fields that identify the request. */
 export function buildVornRedemptionAuthorization(
   quote: VornRedemptionQuote,
   { nonce, deadline }: Pick<VornRedemptionNonce, 'nonce' | 'deadline'>,
@@ -32,7 +32,7 @@ export function buildVornRedemptionAuthorization(
   return { ...terms, usdtRecipient: quote.wallet, requestId, nonce, deadline };
 }
 
-/** What the wallet signs to redeem VORN. */
+/** The typed data that the wallet signs to redeem VORN. */
 export function buildVornRedemptionTypedData(
   { chainId }: VornPublicConfig,
   owner: string,

@@ -15,7 +15,7 @@ import { assertAddressMatches, assertChainMatches } from '../matches';
 import type { VornTypedData } from '../typedData';
 import type { VornPositionRelease, VornPositionReleaseNonce } from './types';
 
-/** What the wallet signs to release VORN from its position. */
+/** The typed data that the wallet signs to release VORN from a position. */
 export function buildVornPositionReleaseTypedData(
   { chainId, vornToken }: VornPublicConfig,
   owner: string,

@@ -1,7 +1,7 @@
 import type { Hex } from '@nembra/primitives';
 import type { VornTypedData } from '../typedData';
 
-// Raw amounts are whole numbers in a token's smallest unit, as decimal digits; times are ISO 8601 texts.
+// Raw amounts are integers in a token's smallest unit, as decimal strings; times are ISO 8601 strings.
 
 /** One token's part of an order's payment. */
 export type VornPaymentLeg = {
@@ -33,7 +33,7 @@ export type VornOrderQuote = {
   expiresAt: string;
   paymentLegs: VornPaymentLeg[];
   powerUsdtRaw?: string;
-  /** The share that is paid in WLD, of 10000. */
+  /** The share that is paid in WLD, in basis points. */
   splitBps?: number;
   quoteVersion?: string;
 };
@@ -49,7 +49,7 @@ export type VornOrder = VornOrderQuote & {
   updatedAt: string;
 };
 
-/** What a funded order has opened: the right to VORN that can be released bit by bit. */
+/** The VORN that a paid order gives the right to, which can be released in parts. */
 export type VornPosition = {
   id: string;
   owner: Hex;
@@ -70,7 +70,7 @@ export type VornPosition = {
 
 export type VornPointsBalance = { wallet: Hex; available: string; reserved: string; lifetimeEarned: string };
 
-/** Serves for one signature of its form, until its deadline in seconds since the epoch. */
+/** Valid for one signature of its typed data, until its deadline in seconds since 1970. */
 export type VornSigningNonce = Pick<VornTypedData, 'primaryType' | 'domain' | 'types'> & {
   purpose: string;
   nonce: string;
@@ -107,7 +107,7 @@ export type VornClaimQuote = {
   vornAmount: string;
   rateVersion: string;
   expiresAt: string;
-  /** Its message is made here from the terms above, with the wallet as owner: it may be signed as it is. */
+  /** The message is built from the quote's terms with the wallet as owner, so it may be signed unchanged. */
   typedData: VornTypedData;
 };
 
@@ -135,9 +135,9 @@ export type VornRedemptionQuote = {
   chainId: number;
   vornToken: Hex;
   usdtToken: Hex;
-  /** Where the wallet sends its VORN. */
+  /** The address to which the wallet sends its VORN. */
   vornReceivingAddress: Hex;
-  /** Where the USDT comes from. */
+  /** The address that pays out the USDT. */
   uPayoutAddress: Hex;
   vornAmount: string;
   grossUsdt: string;
@@ -147,7 +147,7 @@ export type VornRedemptionQuote = {
   expiresAt: string;
 };
 
-/** What a redemption is created from, and what its signature covers. */
+/** The fields that create a redemption and that its signature covers. */
 export type VornRedemptionAuthorization = Pick<
   VornRedemptionQuote,
   | 'quoteId'
@@ -178,7 +178,7 @@ export type VornRedemptionOrder = VornRedemptionQuote & {
   createdAt: string;
 };
 
-/** A purchase that is paid with a plain transfer of USDT, where the programme has no exchange contract. */
+/** A purchase paid with a plain USDT transfer, for a programme without an exchange contract. */
 export type VornWalletPurchase = {
   id: string;
   requestId: string;
@@ -197,12 +197,12 @@ export type VornWalletPurchase = {
 };
 
 export type VornAnnouncement = {
-  /** Tells one text from the next; what was seen is remembered by it. */
+  /** Identifies this text; the app stores it to remember which announcements were seen. */
   version: string;
   title: string;
   body: string;
   publishedAt: string;
-  /** "COPY_URL", or any other text to open the address. */
+  /** "COPY_URL" copies the URL; any other value opens it. */
   actionType?: string;
   actionLabel?: string;
   actionUrl?: string;

@@ -64,11 +64,11 @@ describe('the public configuration', () => {
     [tiers({ level: 'V1', threshold: 0 }), 'teamRules.teamTiers V1 threshold'],
     [tiers({ level: 'V1', threshold: 1.5 }), 'teamRules.teamTiers V1 threshold'],
     [{ accountingMode: 'PRIVATE_POINTS', pointsEpoch: '1', pointDecimals: 6 }, 'private points configuration'],
-  ])('is refused whole, case %#', (changes, message) => {
+  ])('is refused completely, case %#', (changes, message) => {
     expect(() => parse(changes)).toThrow(message);
   });
 
-  it('is brought into one form, without what it does not give', () => {
+  it('is normalised, without absent fields', () => {
     const config = parse({
       paymentModes: ['wld_vorn', 'WLD_VORN', 'WLD_ZELK'],
       marketPrices: { OTHER: 'free', ' vorn': 0.5 },
@@ -90,7 +90,7 @@ describe('the public configuration', () => {
   });
 });
 
-describe('an amount to pay', () => {
+describe('the amount to pay', () => {
   const amount = (assetId: string, priceUsdtRaw: string, value: bigint) =>
     calculateVornPaymentAssetAmountRaw(value, { assetId, decimals: 18, priceUsdtRaw }, 6);
 
@@ -115,7 +115,7 @@ describe('an amount to pay', () => {
   });
 });
 
-it("prices the programme's tokens on its own chain only", () => {
+it('prices the programme’s tokens only on its own chain', () => {
   const config = parse({
     vornPriceUsdt: '0.4',
     marketPrices: { VORN: '0.5', USDT: '0.9' },

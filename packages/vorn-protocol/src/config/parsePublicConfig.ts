@@ -25,7 +25,7 @@ import type { VornPublicConfig } from './types';
 const LABEL = 'public configuration';
 const PRICED_SYMBOLS = ['VORN', 'USDT', 'WLD', 'ZELK'];
 
-/** One part that breaks a rule makes the whole answer unusable. */
+/** Throws when any part of the response is invalid. */
 export function parsePublicConfig(answer: unknown): VornPublicConfig {
   const { data, required, optional } = fieldsOf(answer, LABEL);
   const chainId = required('chainId', requireVornChainId);
@@ -64,7 +64,7 @@ export function parsePublicConfig(answer: unknown): VornPublicConfig {
   });
 }
 
-/** Symbols that the app does not price are passed over. */
+/** Skips symbols that the app does not price. */
 export function parseVornMarketPrices(record: unknown): Record<string, string> | undefined {
   const given = readOptional(requireVornObject, record, `${LABEL} marketPrices`);
   if (!given) return undefined;
@@ -99,7 +99,7 @@ function readAccountingMode(value: unknown, label: string): VornPublicConfig['ac
   return value;
 }
 
-// Transactions are built with the hex form and sessions with the number: they must be one chain.
+// Transactions use the hex chain id and sessions the number, so both must name the same chain.
 function hexOf(chainId: number): VornFieldReader<Hex> {
   return (value, label) => {
     if (requireVornString(value, label).toLowerCase() !== toHex(chainId)) throw invalidVornField(label);

@@ -3,7 +3,7 @@ import { BigNumber } from 'bignumber.js';
 import { invalidVornField, VornApiError } from '../VornApiError';
 import type { VornPaymentAsset, VornPaymentRoute, VornPublicConfig, VornUsdtSettlementConfig } from './types';
 
-/** Nothing for a mode that is not available. */
+/** Undefined for an unavailable mode. */
 export function getVornPaymentRoute(config: VornPublicConfig, mode = config.paymentMode): VornPaymentRoute | undefined {
   const listed = config.paymentRoutes?.find(({ paymentMode }) => paymentMode === mode);
   if (listed) return listed;
@@ -13,7 +13,10 @@ export function getVornPaymentRoute(config: VornPublicConfig, mode = config.paym
   return { paymentMode, paymentAssets, paymentSplitBps, paymentQuoteVersion };
 }
 
-/** The raw amount of an asset that is worth the value, rounded up: a payment one unit short is not booked. */
+/**
+ * The amount of an asset that is worth the given value, in smallest units. It is rounded up, since a payment that is
+ * one unit short is not accepted.
+ */
 export function calculateVornPaymentAssetAmountRaw(
   valueUsdtRaw: bigint,
   { assetId, decimals, priceUsdtRaw }: Pick<VornPaymentAsset, 'assetId' | 'decimals' | 'priceUsdtRaw'>,
@@ -28,7 +31,7 @@ export function calculateVornPaymentAssetAmountRaw(
   const scaledValue = valueUsdtRaw * tenTo(decimals);
   if (fraction === '') return divideUp(scaledValue, BigInt(whole));
 
-  // The point changes the unit: "2" is two raw units of USDT, "2.0" two whole ones.
+  // A decimal point changes the unit: "2" is two smallest units of USDT, "2.0" is two whole USDT.
   if (assetId.trim().toUpperCase() !== 'VORN') throw invalidVornField(`payment asset ${assetId} raw price`);
   return divideUp(scaledValue * tenTo(fraction.length), BigInt(whole + fraction) * tenTo(usdtDecimals));
 }
@@ -43,7 +46,7 @@ export function requireVornUsdtSettlementConfig(config: VornPublicConfig): VornU
   return settlement;
 }
 
-/** Nothing for a token that the programme does not price. */
+/** Undefined for a token that the programme does not price. */
 export function getVornWalletTokenPriceUsd(
   config: VornPublicConfig | undefined,
   chainHex: string | undefined,

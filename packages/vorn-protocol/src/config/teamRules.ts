@@ -5,7 +5,7 @@ import type { VornTeamRules, VornTeamTier } from './types';
 
 const TEAM_LEVELS = ['V1', 'V2', 'V3', 'V4', 'V5', 'V6', 'V7', 'V8', 'V9'];
 
-/** The levels alone: a threshold or a rate that the back end has not given would be a promise that nobody made. */
+/** Only the levels: without data from the back end, a threshold or a rate would be a false promise. */
 export const DEFAULT_VORN_TEAM_RULES: VornTeamRules = { teamTiers: TEAM_LEVELS.map((level) => ({ level })) };
 
 export function parseVornTeamTierList(list: unknown, name: string): VornTeamTier[] {
@@ -27,7 +27,7 @@ export function parseVornTeamTierList(list: unknown, name: string): VornTeamTier
   });
 }
 
-/** Digits without leading zeros, or nothing for a blank. */
+/** A positive integer without leading zeros, or undefined for an empty value. */
 export function parseOptionalPositiveInteger(value: unknown, label: string): string | undefined {
   if (isAbsent(value)) return undefined;
   if (typeof value !== 'string' && !Number.isSafeInteger(value)) throw invalidVornField(label);

@@ -7,10 +7,13 @@ export type VornPaymentAsset = {
   symbol: string;
   tokenAddress: Hex;
   decimals: number;
-  /** Raw USDT for one whole token. Only VORN's may have a point, and is then in whole USDT. */
+  /**
+   * The price of one whole token in smallest units of USDT. Only VORN's price may have a decimal point, and is then
+   * in whole USDT.
+   */
   priceUsdtRaw: string;
   priceSource?: string;
-  /** Where this asset's part of a payment is sent. */
+  /** The address that receives this asset's part of a payment. */
   collectionAddress: Hex;
   codeHash?: Hex;
   enabled?: boolean;
@@ -20,7 +23,7 @@ export type VornPaymentAsset = {
 export type VornPaymentRoute = {
   paymentMode: string;
   paymentAssets: VornPaymentAsset[];
-  /** The share of an order that is paid in WLD, of 10000. */
+  /** The share of an order that is paid in WLD, in basis points. */
   paymentSplitBps: number;
   paymentQuoteVersion: string;
 };
@@ -30,12 +33,12 @@ export type VornTeamRules = { teamTiers: VornTeamTier[] };
 
 export type VornUsdtSettlementConfig = { tokenAddress: Hex; codeHash: Hex };
 
-/** The fields of a route among these are the default route; a programme that takes USDT alone has none. */
+/** If the route's fields are set, they are the default route. A programme that accepts only USDT has none. */
 export type VornPublicConfig = Partial<VornPaymentRoute> & {
   chainId: number;
   chainHex: Hex;
   network: string;
-  /** What sign-in and profile reads name. */
+  /** Sent with sign-in and profile requests. */
   networkProfile: string;
   environment: string;
   vornToken: Hex;
@@ -45,7 +48,7 @@ export type VornPublicConfig = Partial<VornPaymentRoute> & {
   usdtToken: Hex;
   usdtDecimals: number;
   usdtCodeHash?: Hex;
-  /** Where payments in USDT alone are sent. */
+  /** The address that receives payments in USDT only. */
   usdtCollectionAddress?: Hex;
   stakingAddress?: Hex;
   legacyStakingDisabled?: boolean;
@@ -58,7 +61,7 @@ export type VornPublicConfig = Partial<VornPaymentRoute> & {
     claimsEnabled: boolean;
     redemptionsEnabled: boolean;
     invitationRequired: boolean;
-    /** In raw USDT. */
+    /** In smallest units of USDT. */
     limits?: { minOrderUsdt: string };
   };
   teamRules: VornTeamRules;

@@ -13,7 +13,7 @@ export type VornDailyPoolErrorCode =
   | 'NO_CURSOR_ADVANCE'
   | 'TRANSACTION_FAILED';
 
-/** Callers read the code. */
+/** Callers use `code` to tell the reasons apart. */
 export class VornDailyPoolError extends Error {
   override readonly name = 'VornDailyPoolError';
 

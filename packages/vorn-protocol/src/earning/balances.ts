@@ -1,7 +1,7 @@
 import { fieldsOf, requireVornDecimals, requireVornObject, requireVornRawAmount, requireVornString } from '../fields';
 import { invalidVornField } from '../VornApiError';
 
-/** What the back end knows the wallet to hold, for when the chain cannot be asked. */
+/** The wallet's balances according to the back end, for when the chain is not reachable. */
 export type VornBalancesAnswer = {
   items: { assetId: string; symbol: string; status: string; balanceRaw: string | null; decimals: number | null }[];
 };

@@ -26,7 +26,7 @@ export type VornDailyPoolConfig = {
   businessEpoch?: string;
 };
 
-/** What the programme lets the wallet use of what the contract holds for it. Amounts in dollars have 18 decimals. */
+/** The part of the wallet's balance in the contract that the programme lets it use. Dollar amounts have 18 decimals. */
 export type VornDailyPoolAccount = {
   newBusinessOnly: true;
   businessEpoch: string;
@@ -43,11 +43,11 @@ export const VornPoolRecordKind = { Credit: 'CREDIT', Redemption: 'REDEMPTION', 
 
 export type VornDailyPoolRecord = {
   id: string;
-  /** One of `VornPoolRecordKind`, or what a newer back end calls it. */
+  /** A `VornPoolRecordKind`, or an unknown kind of a newer back end. */
   kind: string;
-  /** In dollars; a withdrawal to the wallet has none. */
+  /** The amount in dollars; absent for a withdrawal to the wallet. */
   amountUWad?: string;
-  /** What a redemption has given, or a withdrawal taken out. */
+  /** The VORN that was redeemed or withdrawn. */
   vornRaw?: string;
   txHash?: Hex;
   occurredAt: string;
@@ -68,7 +68,7 @@ const FIRST_SCOPED_VERSION = 4;
 const FIRST_VERSION_WITH_WALLET_WITHDRAWAL = 5;
 const LONGEST_REASON = 200;
 
-/** Also checks a configuration that was read before, against the programme's own. */
+/** Also checks the address and the business against the programme's public configuration. */
 export function parseVornDailyPoolConfig(data: unknown, publicConfig: VornPublicConfig): VornDailyPoolConfig {
   const { required, optional } = fieldsOf(data, 'daily pool');
   const config: VornDailyPoolConfig = {
@@ -79,19 +79,19 @@ export function parseVornDailyPoolConfig(data: unknown, publicConfig: VornPublic
     businessEpoch: optional('businessEpoch', requireVornBusinessEpoch),
   };
   if (config.chainId !== publicConfig.chainId) throw new VornApiError('VORN daily pool chain is invalid');
-  // Money is sent to this contract: the two answers that name it must agree.
+  // Money is sent to this contract, so both responses must name the same address.
   if (publicConfig.dailyPoolAddress) {
     assertAddressMatches(config.contractAddress, publicConfig.dailyPoolAddress, 'daily pool contract');
   }
   return config;
 }
 
-/** Equal for configurations of the same business. */
+/** A key that is equal for configurations of the same business. */
 export function getVornDailyPoolScope({ chainId, contractAddress, businessEpoch = '' }: VornDailyPoolScope): string {
   return [chainId, contractAddress.toLowerCase(), businessEpoch].join(':');
 }
 
-/** Whether redeemed VORN first stays in the pool, and is taken out by a step of its own. */
+/** Whether redeemed VORN stays in the pool until it is withdrawn in a separate step. */
 export const supportsVornDailyPoolWalletWithdrawal = (version: number): boolean =>
   version >= FIRST_VERSION_WITH_WALLET_WITHDRAWAL;
 
@@ -101,7 +101,7 @@ type BusinessScope = Pick<VornDailyPoolConfig, 'version' | 'chainId' | 'contract
   businessEpoch: string;
 };
 
-/** Fails unless an answer is about the expected business. */
+/** Throws unless a response belongs to the expected business. */
 export function assertVornV5BusinessScope(answer: Record<string, unknown>, expected: BusinessScope): void {
   const isExpected =
     answer.version === expected.version &&
@@ -124,7 +124,7 @@ export function parseVornDailyPoolAccount(
     assertVornV5BusinessScope(data, { version, chainId, contractAddress, businessEpoch, newBusinessOnly: true });
   }
   const businessEpoch = requireVornBusinessEpoch(data.businessEpoch, `${label} businessEpoch`);
-  // Whether VORN can be taken out is for the contract to say.
+  // Whether VORN can be withdrawn is read from the contract, not from this response.
   const { available, redemptionEnabled, withdrawalEnabled, availabilityReason } = data;
   const isValid =
     pool.newBusinessOnly &&
@@ -152,7 +152,7 @@ export function parseVornDailyPoolAccount(
   };
 }
 
-/** The page of another business would mix two ledgers. */
+/** Refuses the page of another business, which would mix two ledgers. */
 export function parseVornDailyPoolRecordsPage(answer: unknown, scope: VornDailyPoolScope): VornDailyPoolRecordsPage {
   const label = 'daily pool records';
   const { items, nextCursor, ledgerRefreshing, businessEpoch } = requireVornObject(answer, label);

@@ -119,7 +119,7 @@ it.each<[string, Read, object, string]>([
   ['ledger of points', pointsLedger, { pointsEpoch: 'two' }, 'Private points scope changed'],
   ['referrals', referrals, { effective: undefined }, 'team[0].effective'],
   ['referrals', referrals, { principalUsdtRaw: 12.5 }, 'team[0].principalUsdtRaw'],
-])('reads %s whole, and refuses them for one wrong field', (_name, { read, answer }, change, message) => {
+])('parses %s, and refuses it when one field is wrong', (_name, { read, answer }, change, message) => {
   expect(() => read(answer)).not.toThrow();
   expect(() => read({ ...answer, ...change })).toThrow(message);
 });

@@ -111,7 +111,7 @@ export function parseVornEarningsSummary(
   });
 }
 
-/** The period whose books the answer is about, where it names one. It has to be the current one. */
+/** The accounting period of a response, if it names one. It must be the current period. */
 export function readVornV5EarningsScope(
   { businessEpoch }: Record<string, unknown>,
   config: VornPublicConfig,

@@ -32,7 +32,7 @@ export type VornPrivatePointsAccount = {
   lastSettledDay: number;
   status: 'PREPARED' | 'ACTIVE';
   claimsEnabled: boolean;
-  /** What each kind of reward has brought so far. */
+  /** The total of each kind of reward. */
   categories: VornPrivatePointsCategory[];
 };
 export type VornPrivatePointsCategory = { category: string; amountUWad: string };
@@ -70,7 +70,7 @@ export type VornPrivateClaim = {
 
 type Scope = Pick<VornPublicConfig, 'accountingMode' | 'chainId' | 'pointsEpoch' | 'pointDecimals' | 'networkProfile'>;
 
-/** There is one exactly where the programme keeps private points. */
+/** Undefined for a programme without private points. */
 export const getVornPrivatePointsScopeKey = ({ accountingMode, chainId, pointsEpoch }: Scope): string | undefined =>
   accountingMode === 'PRIVATE_POINTS' ? `${chainId}:${pointsEpoch}` : undefined;
 
@@ -174,7 +174,7 @@ function requireIdentity(data: Record<string, unknown>, { pointsEpoch }: Scope, 
   return { epoch, wallet: owner };
 }
 
-/** Reads the claim that was asked for. In quote mode it also has to pay to the wallet itself. */
+/** Parses the requested claim. In quote mode the recipient must be the wallet itself. */
 export function parsePrivateClaim(
   answer: unknown,
   config: VornPublicConfig,
@@ -241,11 +241,11 @@ const PRIVATE_CLAIM_TYPES = {
   ],
 };
 
-/** Bound to the programme and its epoch, so that no answer can choose what a signature counts for. */
+/** Depends only on the programme and its epoch, so that no response can change what a signature is valid for. */
 export const getVornPrivateClaimSalt = ({ networkProfile, pointsEpoch }: Scope): Hex =>
   keccak256(toHex(`VORN private points:${networkProfile}:${pointsEpoch}`));
 
-/** What the wallet signs: the terms of the claim as they were shown. */
+/** The typed data that the wallet signs: the terms of the claim as they were shown. */
 export function buildVornPrivateClaimTypedData(claim: Omit<VornPrivateClaim, 'digest'>, salt: Hex) {
   const { pricing, expiresAt } = claim;
   return {
@@ -274,7 +274,7 @@ export function buildVornPrivateClaimTypedData(claim: Omit<VornPrivateClaim, 'di
 export const hashVornPrivateClaim = (claim: Omit<VornPrivateClaim, 'digest'>, salt: Hex): Hex =>
   hashTypedData(buildVornPrivateClaimTypedData(claim, salt) as never);
 
-/** Fails unless the back end has committed itself to exactly the terms that are shown. */
+/** Throws unless the back end's digest matches the shown terms exactly. */
 export function verifyPrivateClaimDigest(claim: VornPrivateClaim, salt: string): void {
   if (!isHash(salt)) throw new VornApiError('Invalid VORN private claim salt');
   if (!isSameHex(hashVornPrivateClaim(claim, salt), claim.digest)) {

@@ -1,12 +1,12 @@
 import { isAbsent, requireVornBusinessEpoch } from '../fields';
 import { VornApiError } from '../VornApiError';
 
-/** Points are valued in dollars with 18 decimals. */
+/** Points are counted in dollars with 18 decimals. */
 export const PRIVATE_POINT_DECIMALS = 18;
 
 type PrivatePointsScope = { accountingMode: 'PRIVATE_POINTS'; pointsEpoch: string; pointDecimals: 18 };
 
-/** Empty for a programme that keeps no private points. */
+/** Empty for a programme without private points. */
 export function parseVornPrivatePointsScope(config: Record<string, unknown>): PrivatePointsScope | object {
   const { accountingMode, pointsEpoch, pointDecimals } = config;
   if (isAbsent(accountingMode) || accountingMode === 'V5') return {};

@@ -2,7 +2,7 @@ import type { VornPublicConfig } from '../config/types';
 import { fieldsOf, requireVornChainId, requireVornDateTime, requireVornWholeNumber } from '../fields';
 import { VornApiError } from '../VornApiError';
 
-/** The block of which an answer tells. */
+/** The block at which a response was computed. */
 export type VornSnapshot = { chainId: number; blockNumber: number; asOf: string };
 
 export function parseSnapshot(value: unknown, label: string, config: VornPublicConfig): VornSnapshot {

@@ -38,7 +38,7 @@ export type VornStakingPool = {
   rewardModel: string;
   autoCompounding: boolean;
   automationMode: string;
-  /** Of the keeper that adds rewards to the stakes. */
+  /** The status of the service that adds rewards to the stakes. */
   autoCompoundServiceStatus: (typeof SERVICE_STATUSES)[number];
   status: string;
   riskDisclosure: string;
@@ -46,7 +46,7 @@ export type VornStakingPool = {
 
 export type VornStakingRecordStatus = 'ACTIVE' | 'EXITED';
 
-/** From the first stake to the last withdrawal. */
+/** One event of the staking history, from the first stake to the last withdrawal. */
 export type VornStakingRecord = {
   recordId: string;
   poolId: string;
@@ -66,12 +66,12 @@ export type VornStakingRecordsPage = { items: VornStakingRecord[]; nextCursor: s
 
 export type VornStakingSummary = {
   snapshot: VornSnapshot;
-  /** What the last blocks would give in a year. Nobody promises it. */
+  /** An estimate from the latest blocks, which is not guaranteed. */
   annualizedRate: { kind: 'INDICATIVE_APR'; basisPoints: string; asOfBlock: number; isGuaranteed: false } | null;
   claimableRaw: string;
 };
 
-/** One pool that is not this programme's fails the whole list. */
+/** Throws for the whole list when one pool belongs to another programme. */
 export function parseVornStakingPools(answer: unknown, config: VornPublicConfig): { items: VornStakingPool[] } {
   const { items } = requireVornObject(answer, 'staking pools');
   if (!Array.isArray(items)) throw invalidVornField('staking pools items');

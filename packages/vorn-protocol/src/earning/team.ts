@@ -12,10 +12,10 @@ import { invalidVornField, VornApiError } from '../VornApiError';
 
 export type VornDirectReferral = {
   wallet: Hex;
-  /** The referral's own purchases. */
+  /** The purchases of the referred wallet itself. */
   principalUsdtRaw?: string;
   teamPerformanceUsdtRaw?: string;
-  /** The referral's and all that it has invited. */
+  /** The purchases of the referred wallet and of everyone below it. */
   branchPerformanceUsdtRaw?: string;
   effective: boolean;
 };
@@ -44,7 +44,7 @@ export function parseVornTeam(answer: unknown, wallet: string): VornTeam {
   });
 }
 
-/** Also takes a whole number that is still exact. */
+/** Also accepts a number, as long as it is a safe integer. */
 export function requireRawAmount(value: unknown, label: string): string {
   const text = Number.isSafeInteger(value) ? String(value) : typeof value === 'string' ? value.trim() : '';
   if (!/^\d+$/.test(text) || readAmount(text) === undefined) throw invalidVornField(label);

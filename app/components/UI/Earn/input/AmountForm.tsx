@@ -73,6 +73,7 @@ export function AmountForm({
   const { decimals, symbol } = token;
   const { isFiat, amountTokenMinimalUnit: units, onKeypadChange } = input;
   const typed = isFiat ? input.amountFiat : input.amountToken;
+  const isToldByRuler = Boolean(balance) && held === balance;
   const isTooMuch = balance !== undefined && units > balance;
   const write = (amount: bigint) =>
     isHidden ? maskOf(SensitiveTextLength.Short) : formatTokenQuantity(fromTokenMinimalUnit(amount, decimals), locale);
@@ -114,7 +115,8 @@ export function AmountForm({
         <EarnTokenSelector
           token={token}
           action={action}
-          balance={held === undefined ? '—' : `${write(held)} ${symbol}`}
+          // The ruler below tells it as well, unless more is held than can be taken.
+          balance={isToldByRuler ? undefined : held === undefined ? '—' : `${write(held)} ${symbol}`}
         />
         {children}
         {notices.map((notice) =>

@@ -8,6 +8,7 @@ import {
   TextColor,
   TextVariant,
   useIsTextEnlarged,
+  useIsWindowShort,
   useTailwind,
 } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
@@ -24,14 +25,15 @@ import { EarnInputSelectorsIDs } from './testIds';
 type EarnTokenSelectorProps = {
   token: EarnToken;
   action: EarnInputViewAction;
-  /** What the account has of it, as it is shown. */
-  balance: string;
+  /** What the account has of it, as it is shown; absent where something else on the screen tells it. */
+  balance?: string;
 };
 
 /** The token that the amount is of. A press opens the choice of another one. */
 export function EarnTokenSelector({ token, action, balance }: EarnTokenSelectorProps) {
   const tw = useTailwind();
   const isEnlarged = useIsTextEnlarged();
+  const isWindowShort = useIsWindowShort();
   const { navigate } = useNavigation<NavigationReference>();
   const { address, chainId, experience, image, name, symbol } = token;
   const isDeposit = action === EARN_INPUT_VIEW_ACTIONS.DEPOSIT;
@@ -63,7 +65,7 @@ export function EarnTokenSelector({ token, action, balance }: EarnTokenSelectorP
     >
       <View style={tw('grow shrink pl-2', !isEnlarged && 'flex-row items-center justify-between gap-4')}>
         <View style={tw('shrink')}>
-          <Text fontWeight={FontWeight.Medium} numberOfLines={1}>
+          <Text fontWeight={FontWeight.Medium} numberOfLines={isWindowShort ? 1 : 2}>
             {name}
           </Text>
           <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
@@ -76,13 +78,15 @@ export function EarnTokenSelector({ token, action, balance }: EarnTokenSelectorP
               {strings('earn_amount.apr', { rate: formatPercent(experience.apr) })}
             </Text>
           ) : null}
-          <Text
-            variant={TextVariant.BodySm}
-            color={TextColor.TextAlternative}
-            twClassName={isEnlarged ? '' : 'text-right'}
-          >
-            {balance}
-          </Text>
+          {balance ? (
+            <Text
+              variant={TextVariant.BodySm}
+              color={TextColor.TextAlternative}
+              twClassName={isEnlarged ? '' : 'text-right'}
+            >
+              {balance}
+            </Text>
+          ) : null}
         </View>
       </View>
     </SelectButton>

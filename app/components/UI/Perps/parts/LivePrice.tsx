@@ -1,5 +1,6 @@
-import { FontWeight, Text, TextColor, TextVariant } from '@nembra/design-system';
+import { FontWeight, Text, TextColor, TextVariant, useTailwind, useTextScale } from '@nembra/design-system';
 import type { PerpsMarketData } from '@nembra/perps-controller';
+import { View } from 'react-native';
 import { formatPercentage, formatPerpsPrice, readMarketTexts } from '~/util/perps';
 import { usePerpsLineState } from '../hooks/usePerpsConnectionState';
 import { usePerpsLivePrices } from '../hooks/usePerpsPrices';
@@ -36,6 +37,7 @@ export type LivePriceHeaderProps = {
 
 /** Limited, as the text stands between buttons in a header. */
 const SMALL = { variant: TextVariant.BodySm, maxFontSizeMultiplier: 1.3 } as const;
+const LINE_HEIGHT = 20;
 
 /** A market's price and its change today, in one small line. */
 export function LivePriceHeader({
@@ -45,8 +47,11 @@ export function LivePriceHeader({
   testIDPrice,
   testIDChange,
 }: LivePriceHeaderProps) {
+  const tw = useTailwind();
+  const height = LINE_HEIGHT * Math.min(useTextScale(), SMALL.maxFontSizeMultiplier);
   return (
-    <Text {...SMALL} numberOfLines={1}>
+    // Where both don't fit, the change falls onto a second line, which is not drawn: a half of a figure would mislead.
+    <View style={[tw('flex-row flex-wrap gap-x-1 overflow-hidden'), { height }]}>
       <Text
         {...SMALL}
         fontWeight={FontWeight.Medium}
@@ -54,7 +59,7 @@ export function LivePriceHeader({
         testID={testIDPrice}
       >
         {currentPrice}
-      </Text>{' '}
+      </Text>
       <Text
         {...SMALL}
         color={isOld ? TextColor.TextAlternative : colorOfChange(percentChange24h)}
@@ -62,6 +67,6 @@ export function LivePriceHeader({
       >
         {percentChange24h}
       </Text>
-    </Text>
+    </View>
   );
 }

@@ -29,7 +29,10 @@ export function ProSelect({
       onPress={onPress}
       isDisabled={!onPress}
       accessibilityLabel={accessibilityLabel}
-      style={tw('min-h-12 flex-1 flex-row items-center gap-1 rounded-xl bg-section px-3', !onPress && 'opacity-50')}
+      style={tw(
+        'min-h-12 shrink grow flex-row items-center gap-1 rounded-xl bg-section px-3',
+        !onPress && 'opacity-50',
+      )}
       pressedStyle={tw('bg-muted-pressed')}
       testID={testID}
     >
@@ -37,7 +40,7 @@ export function ProSelect({
         variant={TextVariant.BodySm}
         fontWeight={FontWeight.Medium}
         numberOfLines={numberOfLines}
-        style={{ flex: 1 }}
+        style={{ flexGrow: 1, flexShrink: 1 }}
       >
         {label}
       </Text>

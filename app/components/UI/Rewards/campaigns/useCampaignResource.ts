@@ -1,6 +1,6 @@
 import { useFocusEffect } from '@react-navigation/native';
-import { useCallback, useMemo, useRef } from 'react';
-import { useDispatch, useSelector, useStore } from 'react-redux';
+import { useCallback, useMemo } from 'react';
+import { useDispatch, useSelector } from 'react-redux';
 import { EngineHolder } from '~/core/Engine/holder';
 import {
   type CampaignResourceName,
@@ -11,9 +11,8 @@ import {
   setOndoCampaignLeaderboard,
 } from '~/reducers/rewards';
 import { selectCampaignResource, selectRewardsSubscriptionId } from '~/selectors/rewards';
-import type { RootState } from '~/store/types';
-import { startReading } from '../hooks/startReading';
 import { type RewardsEventName, useInvalidateByRewardEvents } from '../hooks/useInvalidateByRewardEvents';
+import { useLatestRequest } from '../hooks/useLatestRequest';
 
 const EVENTS: readonly RewardsEventName[] = [
   'RewardsController:leaderboardPositionInvalidated',
@@ -60,35 +59,29 @@ export function useCampaignResource<Name extends CampaignResourceName>(
   campaignId: string,
 ): LoadedCampaignResource<CampaignResources[Name]> {
   const dispatch = useDispatch();
-  const store = useStore<RootState>();
   const owner = useSelector(selectRewardsSubscriptionId);
   const select = useMemo(() => selectCampaignResource(name, campaignId), [name, campaignId]);
   const entry = useSelector(select);
-  const newestRun = useRef(0);
+  const beginRequest = useLatestRequest();
 
   const refetch = useCallback(async () => {
     if (!owner) return;
-    newestRun.current += 1;
-    const run = newestRun.current;
-    const reading = startReading(`${name} ${campaignId}`);
-    const isWanted = () => !reading.isOvertaken() && selectRewardsSubscriptionId(store.getState()) === owner;
-    // While a later question is under way, an answer to an earlier one still counts. Its failure does not.
-    const isNewest = () => run === newestRun.current && isWanted();
+    const request = beginRequest(owner, `${name} ${campaignId}`);
     dispatch(setCampaignResourceLoading({ name, campaignId, loading: true }));
     try {
       const data = await READS[name](campaignId, owner);
-      if (!isWanted()) return;
-      reading.noteAnswer();
+      if (!request.isWanted()) return;
+      request.noteAnswer();
       if (name === 'ondoCampaignLeaderboards') {
         const leaderboard = data as CampaignResources['ondoCampaignLeaderboards'] | null;
         dispatch(setOndoCampaignLeaderboard({ campaignId, leaderboard }));
       } else dispatch(setCampaignResourceData({ name, campaignId, data }));
     } catch {
-      if (isNewest()) dispatch(setCampaignResourceFailed({ name, campaignId, failed: true }));
+      if (request.isNewest()) dispatch(setCampaignResourceFailed({ name, campaignId, failed: true }));
     } finally {
-      if (isNewest()) dispatch(setCampaignResourceLoading({ name, campaignId, loading: false }));
+      if (request.isNewest()) dispatch(setCampaignResourceLoading({ name, campaignId, loading: false }));
     }
-  }, [dispatch, store, owner, name, campaignId]);
+  }, [dispatch, beginRequest, owner, name, campaignId]);
 
   const refetchSoon = useCallback(() => void refetch(), [refetch]);
   useFocusEffect(refetchSoon);

@@ -1,9 +1,9 @@
 import { useFocusEffect } from '@react-navigation/native';
-import { useCallback, useRef, useState } from 'react';
-import { useSelector, useStore } from 'react-redux';
+import { useCallback, useState } from 'react';
+import { useSelector } from 'react-redux';
 import { selectRewardsSubscriptionId } from '~/selectors/rewards';
-import type { RootState } from '~/store/types';
 import { type RewardsEventName, useInvalidateByRewardEvents } from './useInvalidateByRewardEvents';
+import { useLatestRequest } from './useLatestRequest';
 
 type Page<Item> = { results: Item[]; has_more: boolean; cursor: string | null };
 type Pages<Item> = {
@@ -24,18 +24,16 @@ export function usePagedRewards<Item extends { id: string }>(
   fetchPage: (subscriptionId: string, cursor: string | null) => Promise<Page<Item>>,
   events: readonly RewardsEventName[] = NONE,
 ) {
-  const store = useStore<RootState>();
   const owner = useSelector(selectRewardsSubscriptionId);
   const [pages, setPages] = useState<Pages<Item>>();
-  const newestRun = useRef(0);
+  const beginRequest = useLatestRequest();
 
   const load = useCallback(
     async (cursor: string | null) => {
       if (!owner) return;
-      newestRun.current += 1;
-      const run = newestRun.current;
+      const request = beginRequest(owner);
       const settle = (change: (own: Pages<Item>) => Partial<Pages<Item>>) => {
-        if (run !== newestRun.current || selectRewardsSubscriptionId(store.getState()) !== owner) return;
+        if (!request.isNewest()) return;
         setPages((before) => {
           const fresh: Pages<Item> = { owner, items: [], cursor: null, isLoading: false, hasError: false };
           const own = before?.owner === owner ? { ...before, isLoading: false, hasError: false } : fresh;
@@ -55,7 +53,7 @@ export function usePagedRewards<Item extends { id: string }>(
         () => settle(() => ({ hasError: true })),
       );
     },
-    [owner, fetchPage, store],
+    [owner, fetchPage, beginRequest],
   );
 
   const refetch = useCallback(() => load(null), [load]);

@@ -1,9 +1,9 @@
 import { useFocusEffect } from '@react-navigation/native';
-import { useCallback, useRef, useState } from 'react';
-import { useSelector, useStore } from 'react-redux';
+import { useCallback, useState } from 'react';
+import { useSelector } from 'react-redux';
 import { selectRewardsSubscriptionId } from '~/selectors/rewards';
-import type { RootState } from '~/store/types';
 import { type RewardsEventName, useInvalidateByRewardEvents } from './useInvalidateByRewardEvents';
+import { useLatestRequest } from './useLatestRequest';
 
 export type RewardsResource<Data> = {
   /** What was last heard for the subscription that is shown. A failed refresh keeps it. */
@@ -25,17 +25,15 @@ export function useRewardsResource<Data>(
   load: (subscriptionId: string) => Promise<Data>,
   events: readonly RewardsEventName[] = NO_EVENTS,
 ): RewardsResource<Data> {
-  const store = useStore<RootState>();
   const owner = useSelector(selectRewardsSubscriptionId);
   const [loaded, setLoaded] = useState<Loaded<Data>>();
-  const newestRun = useRef(0);
+  const beginRequest = useLatestRequest();
 
   const refetch = useCallback(async () => {
     if (!owner) return;
-    newestRun.current += 1;
-    const run = newestRun.current;
+    const request = beginRequest(owner);
     const settle = (change: Partial<Loaded<Data>>) => {
-      if (run !== newestRun.current || selectRewardsSubscriptionId(store.getState()) !== owner) return;
+      if (!request.isNewest()) return;
       setLoaded((before) => ({
         owner,
         isLoading: false,
@@ -49,7 +47,7 @@ export function useRewardsResource<Data>(
       (data) => settle({ data }),
       () => settle({ hasError: true }),
     );
-  }, [owner, load, store]);
+  }, [owner, load, beginRequest]);
 
   useFocusEffect(useCallback(() => void refetch(), [refetch]));
   useInvalidateByRewardEvents(

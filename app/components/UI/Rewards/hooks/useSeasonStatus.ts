@@ -1,14 +1,14 @@
 import { NoSeasonError } from '@nembra/rewards-controller';
 import { useFocusEffect } from '@react-navigation/native';
-import { useCallback, useRef, useState } from 'react';
+import { useCallback, useState } from 'react';
 import { useDispatch, useSelector, useStore } from 'react-redux';
 import { EngineHolder } from '~/core/Engine/holder';
 import { setSeasonStatus, setSeasonStatusError, setSeasonStatusLoading } from '~/reducers/rewards';
 import { selectRewardsSubscriptionId } from '~/selectors/rewards';
 import type { RootState } from '~/store/types';
 import { handleRewardsErrorMessage } from '../utils/handleRewardsErrorMessage';
-import { startReading } from './startReading';
 import { type RewardsEventName, useInvalidateByRewardEvents } from './useInvalidateByRewardEvents';
+import { useLatestRequest } from './useLatestRequest';
 
 const EVENTS: readonly RewardsEventName[] = [
   'RewardsController:accountLinked',
@@ -22,16 +22,11 @@ export function useSeasonStatus(): { hasNoSeason: boolean; refetch: () => Promis
   const store = useStore<RootState>();
   const subscriptionId = useSelector(selectRewardsSubscriptionId);
   const [hasNoSeason, setHasNoSeason] = useState(false);
-  const newestRun = useRef(0);
+  const beginRequest = useLatestRequest();
 
   const refetch = useCallback(async () => {
     if (!subscriptionId) return;
-    newestRun.current += 1;
-    const run = newestRun.current;
-    const reading = startReading(`season ${subscriptionId}`);
-    const isWanted = () => !reading.isOvertaken() && selectRewardsSubscriptionId(store.getState()) === subscriptionId;
-    // While a later question is under way, an answer to an earlier one still counts. Its failure does not.
-    const isNewest = () => run === newestRun.current && isWanted();
+    const request = beginRequest(subscriptionId, `season ${subscriptionId}`);
     const { seasons, seasonStatuses } = EngineHolder.context.RewardsController.state;
     const known = seasons.current && seasonStatuses[`${subscriptionId}:${seasons.current.id}`];
     // What was last heard, also before the last start of the app.
@@ -41,22 +36,22 @@ export function useSeasonStatus(): { hasNoSeason: boolean; refetch: () => Promis
       const messenger = EngineHolder.controllerMessenger;
       const season = await messenger.call('RewardsController:getSeasonMetadata', 'current');
       const status = season && (await messenger.call('RewardsController:getSeasonStatus', subscriptionId, season.id));
-      if (!isWanted()) return;
-      reading.noteAnswer();
+      if (!request.isWanted()) return;
+      request.noteAnswer();
       dispatch(setSeasonStatus(status ?? undefined));
       setHasNoSeason(!status);
     } catch (error) {
-      if (!isNewest()) return;
+      if (!request.isNewest()) return;
       // Between two seasons nothing is wrong.
       const isBetween = error instanceof NoSeasonError;
-      if (isBetween) reading.noteAnswer();
+      if (isBetween) request.noteAnswer();
       if (isBetween) dispatch(setSeasonStatus());
       else dispatch(setSeasonStatusError(handleRewardsErrorMessage(error)));
       setHasNoSeason(isBetween);
     } finally {
-      if (isNewest()) dispatch(setSeasonStatusLoading(false));
+      if (request.isNewest()) dispatch(setSeasonStatusLoading(false));
     }
-  }, [dispatch, store, subscriptionId]);
+  }, [dispatch, store, beginRequest, subscriptionId]);
 
   const refetchSoon = useCallback(() => void refetch(), [refetch]);
   useFocusEffect(refetchSoon);
