@@ -743,7 +743,7 @@ it('shows every step of a batch, and an account upgrade that comes with it', asy
   const withCoins = [...batch.transactions, { params: { to, value: coins('0.25') } }];
   const oneByOne = addTransactionBatch({ ...batch, transactions: withCoins, disable7702: true });
   await seeSteps();
-  await see(Rows.SIMULATION_DETAILS, /You send- 0.25 ETH.*You send- 2 LTICKET/);
+  await see(Rows.SIMULATION_DETAILS, /You send-0.25 ETH.*You send-2 LTICKET/);
   await byId(IDs.CONFIRM_BUTTON).click();
   await gone(IDs.CONTAINER);
   await oneByOne;

@@ -18,7 +18,7 @@ export function formatAmount(locale: string, amount: BigNumber): string {
   return formatAmountMaxPrecision(locale, roundAmount(amount));
 }
 
-/** The number that `formatAmount` writes. */
+/** Rounds an amount as `formatAmount` does. */
 export function roundAmount(amount: BigNumber): BigNumber {
   const size = amount.abs();
   if (size.isLessThan(1)) return amount.decimalPlaces(DEFAULT_PRECISION).precision(SIGNIFICANT_DIGITS);
@@ -26,7 +26,7 @@ export function roundAmount(amount: BigNumber): BigNumber {
   return amount.decimalPlaces(Math.max(0, SIGNIFICANT_DIGITS - wholeDigits + 1));
 }
 
-/** The amount with every one of its digits. */
+/** Writes an amount of a token with all its digits. */
 export function formatAmountMaxPrecision(locale: string, amount: BigNumber | string): string {
   const value = new BigNumber(amount);
   const [whole = '0', fraction] = value.abs().toFixed().split('.');

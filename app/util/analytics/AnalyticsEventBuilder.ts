@@ -19,7 +19,7 @@ export class AnalyticsEventBuilder {
     return this;
   }
 
-  /** For what must not travel with the user's identity. */
+  /** Adds properties that must not be sent together with the user's identity. */
   addSensitiveProperties(properties: AnalyticsProperties): this {
     this.#sensitiveProperties = { ...this.#sensitiveProperties, ...properties };
     return this;

@@ -1,7 +1,7 @@
 import type { Json } from '@nembra/primitives';
 import type { TokenI } from './types';
 
-/** What a token's page is opened with. */
+/** The token that a token's page is opened with. */
 export type TokenRecord = Partial<TokenI> & {
   address: string;
   chainId: string;
@@ -12,7 +12,7 @@ export type TokenRecord = Partial<TokenI> & {
   transactionActiveAbTests?: Json[];
 };
 
-/** Where a token's page was opened from. */
+/** The screens and links that open a token's page. */
 export const TokenDetailsSource = {
   Unknown: 'unknown',
   MobileTokenList: 'mobile-token-list',

@@ -1,7 +1,7 @@
 import { appInfo } from '~/platform/app-info';
 import { getAnalyticsAppVersion } from './appVersion';
 
-/** The phone and the app, as traits of their user. */
+/** Details of the phone and the app, as user traits. */
 export function generateDeviceAnalyticsMetaData() {
   return {
     platform: 'android',

@@ -95,7 +95,7 @@ describe.each(Object.keys(ways))('over %s', (way) => {
     expect(await recoverTransactionAddress({ serializedTransaction })).toBe(address);
   });
 
-  it.runIf(way === 'the plain connection')(
+  it.runIf(way === 'the plain line')(
     'cuts no legacy transaction where the device would take it for a whole one',
     async () => {
       const { keyring } = await connect();

@@ -61,7 +61,7 @@ it('has payments judged and reports their steps, without a hash before the priva
   }
 }, 40_000);
 
-it('pays while the judge is silent', async () => {
+it('pays while the checking service is silent', async () => {
   await control.setScenario('corvel', 'silent');
   await pay();
   await control.setScenario('corvel', 'normal');
@@ -94,7 +94,7 @@ it('claims with a signature of the account that has lost something', async () =>
   await expect(ClaimsController.generateClaimSignature(1, from)).rejects.toThrow('not about a claim');
 }, 30_000);
 
-it('keeps the catalogue of networks, and asks nobody while basic functionality is off', async () => {
+it('keeps the catalogue of networks, and makes no requests while basic functionality is off', async () => {
   const { ConfigRegistryController } = wallet.Engine.context;
   await vi.waitFor(
     () => expect(Object.keys(ConfigRegistryController.state.configs.networks)).toContain('eip155:1'),
@@ -104,6 +104,6 @@ it('keeps the catalogue of networks, and asks nobody while basic functionality i
   ReduxService.store.dispatch(toggleBasicFunctionality(false));
   for (const service of await control.readAskedServices()) await control.forgetRequests(service);
   await pay();
-  // The first test has agreed to analytics, which is a choice of its own.
+  // "analytics" is listed because the first test gave that separate consent.
   expect((await control.readAskedServices()).sort()).toEqual(['analytics', 'chains']);
 }, 30_000);
