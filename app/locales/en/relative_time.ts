@@ -18,7 +18,7 @@ export const relativeTimeTexts = {
     hour: '1 hour',
     hours: '{{count}} hours',
   },
-  /** How much is left, as in "3d 4h". */
+  /** The remaining time, such as "3d 4h". */
   left: {
     years: '{{count}}y',
     months: '{{count}}mo',
