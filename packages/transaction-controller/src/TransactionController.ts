@@ -289,7 +289,7 @@ export class TransactionController extends TransactionGas {
 
   async addTransactionBatch(request: TransactionBatchRequest): Promise<{ batchId: Hex }> {
     const { canPublishBatch = async () => true, publishBatch } = this.hooks;
-    // The other calls go out together with a signed one, and so must not wait for its node.
+    // The other calls are published together with the signed one, so they must not wait for the node's answer to it.
     for (const { existingTransaction } of request.transactions) {
       if (existingTransaction) this.#noteAnswer(existingTransaction.id);
     }
