@@ -45,7 +45,7 @@ const see = (state: object) => vi.waitFor(() => expect(shown()).toMatchObject(st
 const seeCount = (chain: ReturnType<typeof connectToChain>, count: number) =>
   vi.waitFor(async () => expect(await chain.getTransactionCount({ address: from })).toBe(count), 30_000);
 
-it('sends only what the device signed for this very account, and every failure leaves the next payment unblocked', async () => {
+it('sends only what the device signed for this very account, and no failure blocks the next payment', async () => {
   const { hardwareWalletSession: session } = hardware;
   const control = controlWorld(world.url);
   const chain = connectToChain({ worldUrl: world.url, chainId: 1 });

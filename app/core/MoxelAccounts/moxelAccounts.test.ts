@@ -84,7 +84,7 @@ it('locks while a payment waits for the user, and nothing is paid afterwards', a
   expect(await (await askToRead('getBalance', solana)).result.value).toBe(20_000_000_000);
 });
 
-it('opens while its Moxels cannot run, shows their last answers as outdated, and has the same accounts when they have lost theirs', async () => {
+it('opens while its Moxels cannot run, with old data, and has the same accounts when they have lost theirs', async () => {
   const { AccountsController, AssetsController, KeyringController, MoxelController } = wallet.Engine.context;
   const before = AccountsController.listMultichainAccounts().map(({ id }) => id);
   await controlWorld(world.url).setScenario('solana', 'down');
@@ -121,7 +121,7 @@ it('finds a third account that was used on Solana alone', async () => {
   await soon(() => AccountsController.getAccountByAddress(THIRD)?.options.entropy?.groupIndex).toBe(2);
 }, 60_000);
 
-it('removes a phrase while no Moxel answers, and restores its accounts with the phrase, which sign on all chains', async () => {
+it('removes a phrase while no Moxel answers, and later restores it with accounts that sign on all chains', async () => {
   const { AccountsController, KeyringController, MoxelController } = wallet.Engine.context;
   const { importNewSecretRecoveryPhrase, removeRecoveryPhrase } = await import('~/core/Wallets');
   const { bringMoxelAccountsUpToDate } = await import('./index');

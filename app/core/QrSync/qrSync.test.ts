@@ -130,7 +130,7 @@ it.each([
   await KeyringController.submitPassword(testWallets.funded.password);
 });
 
-it('completes as much as it can of an accepted import, once, even if the other device disconnects or cancels', async () => {
+it('completes an accepted import as far as possible, once, even if the other device disconnects or cancels', async () => {
   const { KeyringController } = wallet.Engine.context;
   const first = mnemonicToAccount(testWallets.manyAccounts.recoveryPhrase);
   await KeyringController.importAccountWithStrategy('privateKey', [toHex(first.getHdKey().privateKey!).slice(2)]);
