@@ -1,4 +1,4 @@
-/** The same items in an order that chance decides. */
+/** Returns the items in random order. */
 export function shuffle<Item>(items: readonly Item[]): Item[] {
   return items
     .map((item) => ({ item, rank: Math.random() }))

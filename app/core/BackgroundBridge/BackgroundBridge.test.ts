@@ -58,7 +58,7 @@ const asksFor = (account: Hex) => [
   { method: 'wallet_getCapabilities', params: [account] },
 ];
 
-it('reveals and asks nothing for a site that is not connected, nor for an account that the site may not see', async () => {
+it('reveals and asks nothing for a site without a connection, nor for an account that it may not see', async () => {
   const { address, open, user } = dapps;
   const { provider, page } = open(SITE);
   const { multichain } = page.window.lumarin;

@@ -131,7 +131,7 @@ it('lets the card spend what was approved, to the smallest unit, and nothing whi
   );
 });
 
-it('completes an approval that the issuer does not know, and proves the address again when that took too long', async () => {
+it('reports an unreported approval to the issuer, and proves the address again when that took too long', async () => {
   await signIn(await addCardholder());
   await control.setScenario('baanx', 'failing', { only: '/post-approval' });
   await expect(fund('3')).rejects.toThrow();

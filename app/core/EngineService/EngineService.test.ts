@@ -141,7 +141,7 @@ describe('a file that cannot be read', () => {
     expect(Engine.context.KeyringController.state.vault).toBe('all the money');
   });
 
-  it('is kept beside a new one when it is damaged, but a damaged vault is only replaced if there is a backup', async () => {
+  it('is kept beside a new one when it is damaged; a damaged vault is only replaced from a backup', async () => {
     await fileStorage.write('persist-AddressBookController', '{"addressBook":{"0x1');
     expect(await EngineService.start()).toBe(true);
     Engine.context.AddressBookController.set('0xB2', 'Grace', '0x1');

@@ -34,7 +34,7 @@ import { PopularList } from './popularNetworks';
 
 export type BlockExplorerLink = { url: string | null; title: string | null };
 
-/** What the user configured does not count for these. */
+/** These chains always use this explorer, whatever the user has configured. */
 const FIXED_EXPLORERS: Readonly<Record<Hex, string>> = {
   [CHAIN_IDS.MAINNET]: MAINNET_BLOCK_EXPLORER,
   [CHAIN_IDS.TIVRA_MAINNET]: TIVRA_MAINNET_BLOCK_EXPLORER,
@@ -143,7 +143,7 @@ export function getTransactionUrl(txId: string, chainId: CaipChainId): string | 
   return formats && formatBlockExplorerTransactionUrl(formats, txId);
 }
 
-/** What people call an explorer: "Basescan" for basescan.org. */
+/** The display name of an explorer: "Basescan" for basescan.org. */
 export function getBlockExplorerName(url: string): string | undefined {
   const name = hostnameOf(url)?.split('.').at(-2);
   return name && /^[a-z]/i.test(name) ? `${name[0]?.toUpperCase()}${name.slice(1)}` : undefined;

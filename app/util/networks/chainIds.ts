@@ -37,7 +37,7 @@ const MULTI_LAYER_FEE_CHAIN_IDS: readonly string[] = [
   CHAIN_IDS.SCROLL_SEPOLIA,
 ];
 
-/** Tells whether a chain charges for its data on the layer below, on top of its own gas. */
+/** Tells whether a chain charges a layer 1 data fee in addition to its own gas. */
 export function isMultiLayerFeeNetwork(chainId: string): boolean {
   return MULTI_LAYER_FEE_CHAIN_IDS.includes(chainId);
 }

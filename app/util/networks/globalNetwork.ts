@@ -32,7 +32,7 @@ export function convertNetworkId(value: unknown): string {
   throw new Error(`Cannot parse as a valid network ID: '${String(value)}'`);
 }
 
-/** The id by which the selected network's nodes know each other. Use the chain id for everything else. */
+/** The selected network's `net_version`. Use the chain id for everything else. */
 export async function deprecatedGetNetworkId(): Promise<string> {
   const ethQuery = EngineHolder.controllerMessenger.call('NetworkController:getEthQuery');
   if (!ethQuery) throw new Error('Provider has not been initialized');

@@ -26,7 +26,7 @@ export type PopularNetwork = {
   chainId: Hex;
   nickname: string;
   ticker: string;
-  /** As it is stored: with a placeholder where the project's key belongs. */
+  /** Contains a placeholder instead of the project's key. */
   rpcUrl: string;
   rpcPrefs: { blockExplorerUrl: string; imageSource?: ImageSourcePropType };
 };
@@ -54,7 +54,7 @@ type RecognisedNetwork = {
 
 const withPicture = KNOWN_NETWORKS.filter(({ picture }) => picture);
 
-/** Networks that the wallet does not offer but recognises when somebody adds them. */
+/** Networks that the wallet does not offer, but recognises when the user adds them. */
 export const UnpopularNetworkList: readonly RecognisedNetwork[] = withPicture
   .filter((network) => !network.builtIn && !isTestNetwork(network))
   .map((network) => ({
@@ -103,5 +103,5 @@ export const POPULAR_NETWORK_CHAIN_IDS: ReadonlySet<Hex | CaipChainId> = new Set
   XlmScope.Pubnet,
 ]);
 
-/** Despite its name, this set holds the same ids: EVM networks stand under their hex ids, not their CAIP-2 ids. */
+/** Despite its name, this set equals `POPULAR_NETWORK_CHAIN_IDS`: it holds hex ids for EVM networks. */
 export const POPULAR_NETWORK_CHAIN_IDS_CAIP: ReadonlySet<Hex | CaipChainId> = new Set(POPULAR_NETWORK_CHAIN_IDS);

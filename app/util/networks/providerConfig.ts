@@ -17,7 +17,7 @@ export type ProviderConfig = {
   rpcPrefs: { blockExplorerUrl?: string };
   /** A built-in network type, or `rpc`. */
   type: string;
-  // Only a custom endpoint has these.
+  // Set for custom endpoints only.
   id?: string;
   nickname?: string;
   rpcUrl?: string;

@@ -1,6 +1,6 @@
 import { strings } from '~/locales/i18n';
 
-/** The words in which the time that a payment method takes is described. */
+/** The words that describe how long a payment method takes. */
 export const DelayToken = {
   instant: 'instant',
   less_than: 'less_than',

@@ -1,4 +1,4 @@
-/** A build's own value for a flag, "true" or "false", wins over the remote one. */
+/** A value in the build's settings, "true" or "false", overrides the remote flag. */
 export function getFeatureFlagValue<Value>(buildValue: string | undefined, remoteValue: Value): boolean | Value {
   if (buildValue === 'true') return true;
   return buildValue === 'false' ? false : remoteValue;

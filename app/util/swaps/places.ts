@@ -1,4 +1,4 @@
-/** Where a swap began. Reports are built on these: never change one. */
+/** The sources of a swap, for analytics. Never change a value: reports depend on it. */
 export const KestlyticsSwapsEventSource = {
   MainView: 'Main View',
   TokenView: 'Token View',
@@ -19,7 +19,7 @@ export const SwapBridgeNavigationLocation = {
 export type SwapBridgeNavigationLocation =
   (typeof SwapBridgeNavigationLocation)[keyof typeof SwapBridgeNavigationLocation];
 
-/** What can be wrong with the times of a recurring order. */
+/** Errors in the schedule of a recurring order. */
 export const RecurringScheduleErrorCode = {
   EveryInvalid: 'EveryInvalid',
   EveryExceedsUnitMax: 'EveryExceedsUnitMax',
@@ -28,7 +28,7 @@ export const RecurringScheduleErrorCode = {
 } as const;
 export type RecurringScheduleErrorCode = (typeof RecurringScheduleErrorCode)[keyof typeof RecurringScheduleErrorCode];
 
-/** A sheet that only tells, or one that asks before a trade leaves. */
+/** A sheet that only informs, or one that must be confirmed before a trade is submitted. */
 export const PriceImpactModalType = { Info: 'info', Execution: 'execution' } as const;
 export type PriceImpactModalType = (typeof PriceImpactModalType)[keyof typeof PriceImpactModalType];
 

@@ -1,6 +1,6 @@
 import { TraceName } from './names';
 
-/** The steps of an onboarding in which the user waits for the app, and not the app for the user. */
+/** The steps of onboarding in which the user waits for the app. */
 const MACHINE_STEPS: readonly string[] = [
   TraceName.OnboardingOAuthBYOAServerGetAuthTokens,
   TraceName.OnboardingOAuthSeedlessAuthenticate,

@@ -4,7 +4,7 @@ import { ACCOUNT_LIST_CELL_TEST_IDS } from '../testIds';
 import { AccountCell, type AccountCellProps } from './AccountCell';
 
 export type AccountListCellProps = Omit<AccountCellProps, 'startAccessory'> & {
-  /** For lists in which several accounts can be chosen. */
+  /** For lists that allow several accounts to be selected. */
   showCheckbox?: boolean;
 };
 

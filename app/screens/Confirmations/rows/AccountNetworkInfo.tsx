@@ -34,7 +34,7 @@ const MASK = maskOf(SensitiveTextLength.Short);
 
 type Account = { address: string; chainId: Hex };
 
-/** Which account acts, on which network. */
+/** The account and the network of the request. */
 export function AccountNetworkInfo() {
   const { from, chainId } = useConfirmationRequest();
   if (!from || !chainId) return null;

@@ -1,6 +1,6 @@
 import type { DecodingData } from '@nembra/signature-controller';
 
-/** What the statistics learn of a signature's decoding. */
+/** The analytics properties for the decoding of a signature. */
 export function getSignatureDecodingEventProps(
   data: DecodingData | undefined,
   isLoading: boolean | undefined,
