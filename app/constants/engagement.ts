@@ -1,3 +1,3 @@
-/** The events of what the home offers by itself. */
+/** Analytics events of the home screen's banners. */
 export const BANNER_EVENT_DISMISSED = 'Banner Dismissed';
 export const BANNER_EVENT_PRESSED = 'Banner Pressed';

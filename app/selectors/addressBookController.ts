@@ -3,7 +3,7 @@ import { createSelector } from 'reselect';
 import type { RootState } from '~/store/types';
 import { createDeepEqualSelector } from './createDeepEqualSelector';
 
-/** The key of the entries that stand for the wallet's own accounts. */
+/** The key under which the wallet's own accounts are stored. */
 const OWN_ACCOUNTS = '*';
 
 const NO_CONTACTS: AddressBook = Object.freeze({});
@@ -27,7 +27,7 @@ export const selectContacts = createSelector([selectAddressBook], (addressBook):
   ),
 );
 
-/** By chain id, the addresses that go by another name on another chain: they may be somebody else's there. */
+/** By chain id, addresses that have a different name on another chain, where they may belong to someone else. */
 export const selectAmbiguousAddresses = createSelector([selectContacts], (contacts) => {
   const names = new Map<string, Set<string>>();
   for (const { address, name } of contacts) names.set(address, (names.get(address) ?? new Set<string>()).add(name));

@@ -18,7 +18,7 @@ const createTooltipModalNavDetails = createNavigationDetails(
   RouteNames.SHEET.TOOLTIP_MODAL,
 );
 
-/** Opens the sheet that explains something, from any screen. */
+/** Opens a sheet with an explanation, from any screen. */
 export function useTooltipModal() {
   const navigation = useNavigation();
   return useMemo(

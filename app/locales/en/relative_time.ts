@@ -7,7 +7,7 @@ export const relativeTimeTexts = {
   hours: '{{count}} hours ago',
   day: 'Yesterday',
   days: '{{count}} days ago',
-  /** How much is left, as in "3d 4h". */
+  /** The remaining time, such as "3d 4h". */
   left: {
     years: '{{count}}y',
     months: '{{count}}mo',

@@ -3,6 +3,6 @@ export type AppPhase = 'active' | 'inactive' | 'background';
 
 export type AppState = {
   current(): AppPhase;
-  /** Called at each change. Returns the way to stop. */
+  /** Called at each change. Returns a function that unsubscribes the listener. */
   subscribe(listener: (phase: AppPhase) => void): () => void;
 };

@@ -1,6 +1,6 @@
 export type ScreenOrientation = {
-  /** Holds the screen upright. */
+  /** Keeps the screen in portrait orientation. */
   lockToPortrait(): Promise<void>;
-  /** Lets it follow the device. */
+  /** Lets the screen rotate with the device. */
   unlock(): Promise<void>;
 };

@@ -14,7 +14,7 @@ export type SearchTextFieldProps = InputProps & {
   placeholder: string;
 };
 
-/** A field to search with; a press empties it. */
+/** A search field with a clear button. */
 export function SearchTextField({ value, onChangeText, placeholder, ...props }: SearchTextFieldProps) {
   const words = useControlWords();
   return (

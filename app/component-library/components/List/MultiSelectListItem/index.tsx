@@ -4,7 +4,7 @@ import { View } from 'react-native';
 import { CheckboxMark } from '../../Form/Checkbox';
 import { DEFAULT_LISTITEM_GAP, type ListItemSelectProps, VerticalAlignment } from '../ListItemSelect';
 
-/** One of several rows of which any number may be chosen. */
+/** A row in a list with multiple selection. */
 export const MultiSelectListItem = memo(function MultiSelectListItem({
   children,
   isSelected = false,

@@ -7,7 +7,7 @@ export type PageTitleProps = {
   descriptionTestID?: string;
 };
 
-/** The one question of a screen, and the sentence that explains it. */
+/** The title of a screen with its description. */
 export function PageTitle({ title, description, titleTestID, descriptionTestID }: PageTitleProps) {
   return (
     <Box twClassName="mb-8 gap-2">
