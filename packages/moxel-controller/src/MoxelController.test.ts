@@ -402,7 +402,6 @@ it('accepts only one id for a Moxel', async () => {
   }
 });
 
-/** Builds a preinstalled Moxel. */
 async function shipMoxel(source?: Source) {
   const location = packMoxel(source);
   const manifest = (await location.manifest()).result;
