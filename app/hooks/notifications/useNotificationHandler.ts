@@ -90,8 +90,7 @@ function useStartupNotificationsEffect(): void {
 
 function useNotificationOsPermissionEffect(): void {
   const isPushEnabled = useSelector(selectIsNembraPushNotificationsEnabled);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a change of the wallet's own switch is held against the
-  // phone's.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a change of the wallet's own switch is held against the phone's.
   useEffect(() => {
     void syncPushNotificationOsPermission();
   }, [isPushEnabled]);
