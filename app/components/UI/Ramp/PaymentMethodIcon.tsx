@@ -10,11 +10,11 @@ const ICONS: Readonly<Record<string, IconName>> = {
 };
 
 type PaymentMethodIconProps = Omit<IconProps, 'name'> & {
-  /** Such as "debit-credit-card", as the services write it. */
+  /** As named by the services, for example "debit-credit-card". */
   paymentMethodType: string | undefined;
 };
 
-/** What kind of payment it is, at a glance. */
+/** An icon for the type of payment. */
 export const PaymentMethodIcon = ({ paymentMethodType = '', ...props }: PaymentMethodIconProps) => (
   <Icon name={ICONS[paymentMethodType] ?? 'Banknote'} {...props} />
 );

@@ -1,7 +1,7 @@
 import { Box, Text, TextColor } from '@nembra/design-system';
 import { ActivityDetailsNetworkValue, useActivityNetworkName } from '../details/cells';
 
-/** Where a trade has begun and where it ends. */
+/** The source and the destination network of a trade. */
 export function BridgeNetworkValue({
   sourceChainId,
   destinationChainId = sourceChainId,

@@ -14,7 +14,7 @@ import {
 
 const KEY = 'amounts';
 
-/** The amounts that one press enters. Those of one currency mean nothing in another. */
+/** The amounts that can be entered with one press. They are stored separately for each currency. */
 export function useQuickAmounts(): {
   amounts: QuickBuyAmounts;
   context: CurrencyContext;

@@ -1,6 +1,6 @@
 import { Box, Skeleton } from '@nembra/design-system';
 
-/** Stands where quotes will stand. */
+/** Placeholders for quotes. */
 export function LoadingQuotes({ count = 3 }: { count?: number }) {
   return (
     <Box>

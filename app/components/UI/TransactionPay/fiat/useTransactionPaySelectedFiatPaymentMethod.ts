@@ -2,7 +2,7 @@ import { useSelector } from 'react-redux';
 import { selectPaymentMethods } from '~/selectors/rampsController';
 import { useTransactionPayFiatPayment } from '../state/payData';
 
-/** The card or bank that pays, if money does. */
+/** The selected card or bank payment, if any. */
 export function useTransactionPaySelectedFiatPaymentMethod() {
   const selectedId = useTransactionPayFiatPayment()?.selectedPaymentMethodId;
   const { data: paymentMethods } = useSelector(selectPaymentMethods);

@@ -4,7 +4,7 @@ import type { PaymentMethodRowProps } from './PaymentMethodRow';
 export type PayWithSectionConfig = {
   id: string;
   title?: string;
-  /** "pay-with-section-" and the id unless given. */
+  /** By default, "pay-with-section-" and the id. */
   testID?: string;
   rows: PaymentMethodRowProps[];
 };
