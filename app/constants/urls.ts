@@ -16,10 +16,10 @@ export const HelpLinks = {
   REPORT_VERDICT: `${buildSettings.supportUrl}/report-verdict`,
 } as const;
 
-/** About speeding up and cancelling transactions. */
+/** The help page about speeding up and cancelling transactions. */
 export const SPEEDUP_CANCEL_TRANSACTION_URL = HelpLinks.PENDING_TRANSACTIONS;
 
-/** Questions about earning, and their answers. */
+/** FAQ pages about earning. */
 export const POOLED_STAKING_FAQ_URL = `${buildSettings.supportUrl}/pooled-staking`;
 export const LENDING_FAQ_URL = `${buildSettings.supportUrl}/lending`;
 

@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { endTrace, type TraceName } from '~/util/trace';
 
-/** Ends the measurement of how long the calling screen took to show. */
+/** Ends a trace when the calling screen is mounted. */
 export function useEndTraceOnMount(name: TraceName): void {
   useEffect(() => {
     endTrace({ name });

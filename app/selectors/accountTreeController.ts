@@ -102,11 +102,11 @@ export const selectSelectedAccountGroupEvmInternalAccount = createSelector(
 export const selectIsAccountTreeSyncingInProgress = (state: RootState) =>
   selectAccountTreeControllerState(state).isAccountTreeSyncingInProgress;
 
-/** The recovery phrase of a wallet, for wallets that have one. */
+/** The id of a wallet's recovery phrase; undefined for wallets without one. */
 export const selectEntropySourceOfWallet = (walletId: string) => (state: RootState) =>
   selectWalletsById(state)[walletId]?.metadata.entropy?.id;
 
-/** Every group of every wallet with its accounts. */
+/** The account groups of all wallets, with their accounts. */
 export const selectAccountGroupWithInternalAccounts = createSelector(
   [selectAccountWallets, selectInternalAccountsById],
   (wallets, accounts): AccountGroupWithInternalAccounts[] =>

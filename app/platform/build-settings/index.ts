@@ -38,7 +38,7 @@ export { announcementsSettings, pushServicesFile } from './areas/notifications';
 export { passkeySettings } from './areas/passkeys';
 export { SEEDLESS_ONBOARDING_ENABLED, socialLoginSettings, socialProviders } from './areas/socialLogin';
 export { updatesSettings } from './areas/updates';
-/** The URL of simulated devices for a browser. A phone uses real ones. */
+/** `playedDevicesUrl` is the URL of the simulated devices for a browser. A phone uses real ones. */
 export {
   commandQueuePort,
   type EnvironmentKind,

@@ -311,7 +311,7 @@ const slice = createSlice({
       state.campaignParticipantStatuses[buildSubscriptionCampaignCompositeKey(subscriptionId, campaignId)] = status;
     },
 
-    // The loaded data of campaigns, by the name of its map
+    // The following actions set the loaded data of campaigns. `name` is the name of its map in the state.
     setCampaignResourceData: {
       prepare: <Name extends CampaignResourceName>(payload: {
         name: Name;

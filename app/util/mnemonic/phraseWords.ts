@@ -23,7 +23,7 @@ export function isSRPLengthValid(words: readonly string[]): boolean {
   return SRP_LENGTHS.includes(getTrimmedSeedPhraseLength(words));
 }
 
-/** Until its first word is finished, a phrase is typed or pasted into one large field. */
+/** Whether to show a single large field: the user is typing the first word, or can still paste the whole phrase. */
 export function isFirstInput(words: readonly string[]): boolean {
   return words.length <= 1;
 }

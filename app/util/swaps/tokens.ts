@@ -41,7 +41,7 @@ const dollar = (
   name = symbol === 'USDC' ? 'USD Coin' : 'Tether USD',
 ): BridgeToken => ({ chainId, address, symbol, name, decimals });
 
-/** The dollar token that most of a chain's trades go through. */
+/** The most traded US dollar token of each chain. */
 const CHAIN_DOLLARS: Readonly<Record<Hex, BridgeToken>> = Object.fromEntries(
   [
     dollar(CHAIN_IDS.MAINNET, 'USDC', '0xA0b86991c6218b36c1d19D4a2e9Eb0cE3606eB48'),

@@ -8,7 +8,7 @@ import { Text, TextColor, TextVariant } from '../../Texts/Text';
 export const APPROVAL_TAG_URL_ORIGIN_PILL = 'approval-tag-url-origin-pill';
 
 type TagUrlProps = {
-  /** The site's picture. */
+  /** The site's favicon. */
   imageSource?: ImageSourcePropType;
   iconName?: IconName;
   /** The site's URL or origin. */
