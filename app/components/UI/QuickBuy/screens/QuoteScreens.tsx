@@ -31,7 +31,6 @@ import { FeeRows } from './AmountScreen';
 import { QuickBuyQuoteCountdown, QuickBuySubScreenHeader } from './pieces';
 import { QUOTES_PLACEHOLDER_DATA, QuoteList } from './QuoteList';
 
-/** All details of a quote. */
 export function QuoteDetailsScreen() {
   const tw = useTailwind();
   const { activeQuote, features, goBack, onClose, openScreen, openSlippage, quoting, slippage, tradeMode } =
